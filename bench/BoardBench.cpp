@@ -23,11 +23,13 @@
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/calendar/TimedEvent.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemReawrdInfo.h"
-#include "game/calendar/TimedEvent.h"
+#include "game/core/rows/BookRows.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/FarmModel.h"
@@ -116,7 +118,7 @@ static void FillMap() {
     Frames(60);
     s_newMap = Screens(DrawnCalls());
     auto& grid = *Scene::Find("Grid")->Get<GridManager>();
-    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+    for (const auto& area : LandRows::mainUnLockList())
         grid.OpenMapByType(area->mapType);
     auto& board = *ItemCreateManager::Instance();
     static const char* const kChains[] = {"320", "420", "520", "620", "710", "801", "811"};
@@ -336,7 +338,7 @@ BENCHMARK_CAPTURE(OpenADialog, AHundredRewards, OpenAHundredRewards)->Iterations
 static Object* OpenThePictureBook() {
     auto& records = GameData::Instance().tujianRewardList;
     records.clear();
-    for (const auto& entry : GameModelManager::Instance().listTuJian())
+    for (const auto& entry : BookRows::listTuJian())
         records.push_back(std::make_shared<TuJianRewardInfo>(TuJianRewardInfo{entry->itemId, 2}));
     records.back()->state = 1;
     return DialogManager::Call("OpenTuJian");
@@ -396,7 +398,7 @@ static void Update200Fields(benchmark::State& state) {
     auto& fields = FarmModel::Instance();
     std::vector<std::string> cells;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId); info && !info->composeId.empty())
+        if (Rec<ItemInfo> info = ItemRows::GetItemInfoById(tile->itemId); info && !info->composeId.empty())
             cells.push_back(cell);
     cells.resize(200 - std::min<size_t>(200, fields.farmStateList.size()));  // there may be some already
     for (const std::string& cell : cells) {

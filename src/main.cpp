@@ -9,7 +9,7 @@
 #include "game/Settings.h"
 #include "game/Words.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -74,7 +74,7 @@ int main(int count, char** arguments) {
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
-    Label::SetSpriteNames([](const std::string& id) { return GameModelManager::Instance().IconOf(id); });
+    Label::SetSpriteNames([](const std::string& id) { return ItemRows::IconOf(id); });
     NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
     NetManager::SetPriceKeys(settings.priceKey, settings.priceSecret);
     Platfrom::Instance().webHost = settings.webHost;

@@ -16,11 +16,11 @@ for ((i = $#; i > 0; i--)); do
 done
 ((broken)) && echo "These rooms use one that comes after them: see 'rooms' in CMakeLists.txt." >&2
 
-# Nothing in these folders knows a sister. In all others the arrows run one way, too.
+# Nothing in these folders knows a sister; what they share lies in the room itself. In all others the arrows run one way, too.
 for room in game/events game/maps game/games; do
     for sister in src/$room/*/; do
         [[ -d $sister ]] || continue
-        grep -rnE "#include \"$room/" "$sister" | grep -v "#include \"${sister#src/}" && sisters=1
+        grep -rnE "#include \"$room/[a-z]+/" "$sister" | grep -v "#include \"${sister#src/}" && sisters=1
     done
 done
 [[ ${sisters-} ]] && broken=1 && echo "These use a sister: let the one that is used declare a hook, or move what both need down." >&2

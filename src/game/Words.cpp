@@ -14,12 +14,12 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemReawrdInfo.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
-#include "game/board/ItemCreateFactory.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
@@ -210,7 +210,7 @@ void AddGameWords(ApiServer& server) {
     Script::AddWord("land", [](const Words& words) {
         int land = ToInt(words.at(0));
         Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
-        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, LandRows::GetMainUnLock(land));
         return true;
     });
     Script::AddWord("look", [](const Words& words) {

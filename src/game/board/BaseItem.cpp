@@ -7,15 +7,15 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
           ShowSeaboardPreviewEvent, SelectRedWorkEvent, OnClickLongItem);
 
 void BaseItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     m_tileInfo = tileInfo;
-    m_itemInfo = GameModelManager::Instance().GetItemInfoById(tileInfo->itemId);
+    m_itemInfo = ItemRows::GetItemInfoById(tileInfo->itemId);
     ShowLook();
     ShowMarks();
     updateCompose();

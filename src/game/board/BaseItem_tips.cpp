@@ -11,10 +11,10 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
 constexpr int kCoinBuff = 12027, kStaminaBuff = 12029, kExperienceBuff = 12031;
@@ -25,7 +25,7 @@ static Object* RewardNumber(const Object& item, const std::string& itemId, int n
     if (!number || !PartOf<Image>(number->Find("body/icon")) || !PartOf<Label>(number->Find("body/Text")))
         return nullptr;
     number->SetPosition(item.Position() + Vec3(0, above, -2));
-    number->Find("body/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    number->Find("body/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
     number->Find("body/Text")->Get<Label>()->SetText("+" + ToText(num));
     return number;
 }

@@ -14,11 +14,11 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
@@ -41,7 +41,7 @@ void BaseMoveCtl::OnHide() {
 
 void BaseMoveCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
     m_tileInfo = tileInfo;
-    m_itemInfo = GameModelManager::Instance().GetItemInfoById(tileInfo->itemId);
+    m_itemInfo = ItemRows::GetItemInfoById(tileInfo->itemId);
     if (auto* item = Owner().Get<BaseItem>())
         item->updateItemSprite(tileInfo);
     UpdateSortOrder(0);
@@ -214,7 +214,7 @@ void BaseMoveCtl::StopLongClick() {
         ItemTipsObjt->Destroy();
     EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 2));
     if (m_itemInfo->kindType == ItemInfo::Seasonal && ToInt(m_itemInfo->itemType) != PlayerView::Now().seasonStage() + 40)
-        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kOtherSeason), 2.5f);
+        UITipsManager::ShowTextTips(Texts::Of(kOtherSeason), 2.5f);
 }
 
 // A second finger means the map: what was only touched is let go, what is carried waits.

@@ -10,7 +10,7 @@
 #include "game/board/MergeRule.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/DescDialogTwo.h"
 
 constexpr float kMeeting = 0.12f;  // seconds in which they fly together
@@ -145,7 +145,7 @@ void BaseMoveCtl::ComeOutOf(Vec3 place, bool isNew) {
 BaseMoveCtl::Merge BaseMoveCtl::Outcome() const {
     int count = int(isCheck.size()) + 1;
     return {count, MergeRule::MadeOf(count), MergeRule::LeftOf(count),
-            GameModelManager::Instance().GetItemInfoById(isCheck.front()->m_itemInfo->composeId)};
+            ItemRows::GetItemInfoById(isCheck.front()->m_itemInfo->composeId)};
 }
 
 void BaseMoveCtl::ActionEnd(const Merge& merge) {
@@ -210,7 +210,7 @@ static int HalfTones(size_t place) {
 }
 
 static size_t PlaceInChain(const ItemInfo& info) {
-    auto chain = GameModelManager::Instance().GetItemInfoListByType(info.itemType);
+    auto chain = ItemRows::GetItemInfoListByType(info.itemType);
     auto place = std::find_if(chain.begin(), chain.end(), [&](const auto& item) { return item->itemId == info.itemId; });
     return size_t(place - chain.begin());
 }

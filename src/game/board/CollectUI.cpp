@@ -3,14 +3,14 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(CollectUI, Component, ClickCollectEvent, ClickHelp);
 
 void CollectUI::UpdateCost(const std::string& itemId, const std::string& costStr) {
     Object* row = Owner().Find("view/content");
     Object* entry = row->ChildAt(0)->Copy(row);
-    entry->Find("goldIcon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    entry->Find("goldIcon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
     entry->Find("costTf")->Get<Label>()->SetText(costStr);
     entry->SetActive(true);
 }

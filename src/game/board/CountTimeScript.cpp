@@ -10,8 +10,8 @@
 #include "game/board/BaseItem.h"
 #include "game/board/VideoPause.h"
 #include "game/board/Workers.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/TimeUtil.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(CountTimeScript, Component, ClickForFree);

@@ -15,8 +15,10 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/Workers.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(FellingItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
 
@@ -94,7 +96,7 @@ int FellingItem::TapHint() const {
 std::vector<std::string> FellingItem::MayGive(const Step& step) const {
     if (step.dropId == 0)
         return {step.leaves};
-    return GameModelManager::Instance().DropAllItemType(step.dropId);
+    return DropRows::DropAllItemType(step.dropId);
 }
 
 void FellingItem::ShowCaiJITips() {
@@ -111,9 +113,9 @@ void FellingItem::ShowCaiJITips() {
     for (const std::string& id : ids) {
         Object* icon = model->Copy(model->Parent());
         icon->SetActive(true);
-        icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        icon->Get<Image>()->SetPicture(ItemRows::IconOf(id));
     }
-    write("view/time", CommonUtils::SetLanguageText(980) + "  " + TimeUtil::FormatTime(StepTime(Next())));
+    write("view/time", Texts::Of(980) + "  " + TimeUtil::FormatTime(StepTime(Next())));
     tips->Find("view/help")->SetActive(Help() != nullptr);
     tips->Find("view/help")->Get<Button>()->clicked.Listen(this, [this] {
         DestroyPanel();
@@ -122,7 +124,7 @@ void FellingItem::ShowCaiJITips() {
     if (Next().stamina > 0)
         write("view/btn/row/text", ToText(Next().stamina));
     else {
-        write("view/btn/row/text", CommonUtils::SetLanguageText(430));
+        write("view/btn/row/text", Texts::Of(430));
         tips->Find("view/btn/row/icon")->SetActive(false);
     }
 }
@@ -203,7 +205,7 @@ void FellingItem::EndStep() {
     *m_work.seconds = 0;
     *m_work.state = Progress::Done;
     FreeWorker();
-    *m_work.drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(step.dropId));
+    *m_work.drops = CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(step.dropId));
     Rolled(*m_work.drops);
     m_work.save();
     if (m_countTime)

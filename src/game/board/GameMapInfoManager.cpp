@@ -9,15 +9,16 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 
 constexpr Cell kEdges[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
 static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
-    return GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    return ItemRows::GetItemInfoById(tile->itemId);
 }
 
 GameMapInfoManager::GameMapInfoManager(std::string mapName, DocumentMember::Place place)
@@ -268,7 +269,7 @@ static bool IsGone(const std::string& itemId) {
     const auto& board = GlobalManager::mainMapCtl().m_openDic;
     if (std::ranges::any_of(board, [&](const auto& entry) { return entry.second->itemId == itemId; }))
         return false;
-    for (const auto& [area, tiles] : GameModelManager::Instance().MainMapTypeTileDic())
+    for (const auto& [area, tiles] : LandRows::MainMapTypeTileDic())
         for (const auto& tile : tiles)
             if (tile->itemId == itemId && !board.Has(tile->localPos))
                 return false;

@@ -18,15 +18,15 @@
 #include "game/core/BuildModel.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 
 constexpr int kBatch = 100;
 
-static Rec<ItemInfo> RowOf(const std::string& itemId) { return GameModelManager::Instance().GetItemInfoById(itemId); }
+static Rec<ItemInfo> RowOf(const std::string& itemId) { return ItemRows::GetItemInfoById(itemId); }
 
 namespace {
 // Whatever is put there is gone at once, and nothing is written for it.

@@ -13,7 +13,7 @@ ItemFamily ItemFamily::Of(const std::string& itemId) {
         family.isOpen = true;
         return family;
     }
-    GameModelManager::List<TuJianInfo> chain;
+    Lookups::List<TuJianInfo> chain;
     for (const auto& run : tables.GetTuJianTypeList(tables.GetTuJianBuyBigType(page->bigType)))
         if (run.front()->type == page->type)
             chain = run;

@@ -7,6 +7,7 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/TimeUtil.h"
 
 COMPONENT(ItemPanel, Component);
 

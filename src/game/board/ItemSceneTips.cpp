@@ -5,7 +5,7 @@
 #include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(ItemSceneTips, Component);
 
@@ -24,7 +24,7 @@ void ItemSceneTips::OnHide() {
 }
 
 void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
-    iconSp->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    iconSp->SetPicture(ItemRows::IconOf(itemId));
     iconSp->Owner().SetSize({40, 40});
     iconSp->Fit();
     SetType(type);

@@ -16,6 +16,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
 
 COMPONENT(ItemShowTips, Component, ShowInDialog);
 
@@ -127,7 +128,7 @@ void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
         {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}};
     Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(id);
     Rec<ItemInfo> item = Tables().GetItemInfoById(id);
-    std::string amount = page ? CommonUtils::SetLanguageText(ToInt(page->name)) : "";
+    std::string amount = page ? Texts::Of(ToInt(page->name)) : "";
     auto currency = item ? kCurrencies.find(item->itemType) : kCurrencies.end();
     bool gives = currency != kCurrencies.end() && CommonUtils::IsNumeric(amount);
     row->Find("nengliang")->SetActive(gives);

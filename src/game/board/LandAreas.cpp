@@ -11,11 +11,11 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(LandAreas, Component);
 
-static Rec<ItemInfo> RowOf(const std::string& itemId) { return GameModelManager::Instance().GetItemInfoById(itemId); }
+static Rec<ItemInfo> RowOf(const std::string& itemId) { return ItemRows::GetItemInfoById(itemId); }
 
 ItemCreateFactory& LandAreas::Board() { return *ItemCreateFactory::Shown(); }
 

@@ -2,7 +2,8 @@
 
 #include <set>
 
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
+
 
 bool MergeRule::AsksForWildcard(int count) {
     int counted = count > 7 ? count + 1 : count;
@@ -11,7 +12,7 @@ bool MergeRule::AsksForWildcard(int count) {
 
 bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
     constexpr int kNeverWild = 6;
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(onCell);
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(onCell);
     if (!item || item->composeId.empty())
         return false;
     return onCell == inHand || (inHand == wildcard && item->kindType != kNeverWild);

@@ -3,7 +3,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/DropRows.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
 // The record goes where the chest goes.
@@ -34,7 +34,7 @@ void OrdinaryItem::ClickBoxEvent() {
 }
 
 void OrdinaryItem::ClickOpenBox() {
-    OpenWith(CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(m_itemInfo->dropId)));
+    OpenWith(CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(m_itemInfo->dropId)));
 }
 
 void OrdinaryItem::OpenColorBoxCallBack(int itemId, int itemnum) {

@@ -9,7 +9,6 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/Workers.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 

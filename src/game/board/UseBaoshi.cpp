@@ -2,17 +2,17 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(UseBaoshi, BaseDialog, ClickYesBtn, ClickNoBtn);
 
 void UseBaoshi::InitUI() {
     constexpr int kQuestion = 264;
-    TextAt("view/desc")->SetText(Replace(CommonUtils::SetLanguageText(kQuestion), "|item|", CommonUtils::Sprite(itemId)));
+    TextAt("view/desc")->SetText(Replace(Texts::Of(kQuestion), "|item|", Texts::Sprite(itemId)));
     Image* made = Owner().Find("view/made")->Get<Image>();
-    made->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    made->SetPicture(ItemRows::IconOf(itemId));
     made->Fit();
 }
 

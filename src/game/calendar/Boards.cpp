@@ -2,7 +2,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
-#include "game/core/CommonUtils.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(PrizeDlg, BaseDialog, ClickClose);

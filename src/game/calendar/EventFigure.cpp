@@ -15,7 +15,8 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/FlyingReward.h"
 
@@ -72,9 +73,9 @@ EventFigure* EventFigure::Of(const TimedEvent& event) {
 
 void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
     Object* tips = Owner().Find("tips");
-    tips->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    tips->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
     if (Object* name = tips->Find("name"))
-        name->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(GameModelManager::Instance().GetItemInfoById(itemId)->itemName)));
+        name->Get<Label>()->SetText(Texts::Of(ToInt(ItemRows::GetItemInfoById(itemId)->itemName)));
     if (Object* num = tips->Find("num"))
         num->Get<Label>()->SetText(ToText(held) + "/" + ToText(needed));
     tips->Find("gou")->SetActive(held >= needed);

@@ -12,10 +12,10 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -26,7 +26,7 @@
 static const char* const kUnseen = "unseen";  // below a stand to which nobody has been led yet
 
 static TimedEvent* OwnerOf(const std::string& itemId) {
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
     return info ? TimedEvent::Owning(info->itemType) : nullptr;
 }
 
@@ -132,7 +132,7 @@ bool EventItems::Wither(const std::string& itemId) {
 void EventItems::Deliver(std::vector<std::string>& waiting) {
     std::vector<ItemReawrdInfo> rewards;
     for (const std::string& item : std::exchange(waiting, {})) {
-        Rec<ItemChangeInfo> change = GameModelManager::Instance().GetChangeInfo(item);
+        Rec<ItemChangeInfo> change = ItemRows::GetChangeInfo(item);
         rewards.push_back({ToInt(change ? change->nItemId : item), 1});
     }
     Rewards::Grant(rewards);

@@ -7,6 +7,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/PassTrack.h"
+#include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
 
 COMPONENT(EventState, Component);
@@ -43,7 +44,7 @@ void EventState::Refresh() {
     auto* levels = dynamic_cast<PassTrack*>(shown);  // its button may show something else than its points
     auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
     Owner().Find("points/num")->Get<Text>()->SetText(needed ? ToText(points) + "/" + ToText(needed)
-                                                            : CommonUtils::SetLanguageText(kComplete));
+                                                            : Texts::Of(kComplete));
     if (Object* bar = Owner().Find("points/bar"))
         bar->Get<Slider>()->SetValue(needed ? std::min(1.f, float(points) / float(needed)) : 1);
     if (Object* gift = Owner().Find("next")) {

@@ -4,8 +4,8 @@
 
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 
@@ -22,7 +22,7 @@ Guests::Guests(const TimedEvent& event, Rules rules) : m_event(event), m_rules(s
 bool Guests::IsAnyHere() const {
     auto& board = *ItemCreateManager::Instance();
     return board.GetItemByItemType(m_rules.family) || std::ranges::any_of(board.Map().m_openDic, [this](const auto& cell) {
-        Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(cell.second->itemId);
+        Rec<ItemInfo> info = ItemRows::GetItemInfoById(cell.second->itemId);
         return info && info->itemType == m_rules.family;
     });
 }

@@ -6,8 +6,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/calendar/GiftTrack.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 
 COMPONENT(Host, Component, React, ClickHost);
 SETTINGS(Host, event, says);
@@ -65,7 +65,7 @@ void Host::React(int mood) {
         PunchScale(picture, mood == Joy ? 0.1f : 0.04f, 0.5f);
     }
     if (std::string text = EntryAt(Split(says, ' '), mood); ToInt(text))
-        Say(CommonUtils::SetLanguageText(ToInt(text)));
+        Say(Texts::Of(ToInt(text)));
 }
 
 void Host::Say(const std::string& text) {

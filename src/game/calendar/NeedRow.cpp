@@ -2,6 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/RewardCell.h"
 
@@ -13,7 +14,7 @@ static void Fill(Object& place, const ItemReawrdInfo& need) {
     if (auto* cell = place.Get<RewardCell>())
         cell->Show(need);
     else
-        place.Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(need.itemId)));
+        place.Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(need.itemId)));
     place.Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
     place.Find("check")->SetActive(held >= need.itemNum);
 }

@@ -7,14 +7,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
-#include "game/core/Models.h"
 #include "game/ui/Rewards.h"
-
-static const bool s_frames = Models::Register(12, [] {
-    for (const auto& frame : GameModelManager::Instance().headKuangInfoList())
-        Rewards::AddCurrency(PassTrack::kFrames + frame->id, [id = frame->id](int) { HeadModel::Instance().AddHeadKuangToList(id); });
-});
 
 static int Now(const std::string& list) { return ToInt(GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ','))); }
 

@@ -8,8 +8,8 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemPanel.h"
 #include "game/calendar/GiftTrack.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/core/Weighted.h"
 
 namespace {
@@ -62,8 +62,8 @@ class SetOffUI : public Component {
 public:
     void Show(const SetOff& what) {
         m_what = what;
-        Owner().Find("view/title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(what.title));
-        Owner().Find("view/collbtn")->GetDown<Label>()->SetText(CommonUtils::SetLanguageText(what.act));
+        Owner().Find("view/title")->Get<Label>()->SetText(Texts::Of(what.title));
+        Owner().Find("view/collbtn")->GetDown<Label>()->SetText(Texts::Of(what.act));
         Owner().Find("view/help")->SetActive(what.help != nullptr);
     }
     void ClickSetOff() {

@@ -15,13 +15,13 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/RestDlg.h"
 #include "game/core/Calendar.h"
+#include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
-#include "game/core/ShopModel.h"
-#include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/LimitTime.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
@@ -332,14 +332,14 @@ void TimedEvent::ClearMap() const {
 
 void TimedEvent::ClearParcels() const {
     constexpr const char* kKeepsake = "1959";
-    auto& shop = ShopModel::Instance().shopStateInfo;
+    Deliveries& deliveries = Deliveries::Main();
     bool changed = false;
-    for (const Rec<FeiJiInfo>& parcel : shop->feiJiList)
+    for (const Rec<FeiJiInfo>& parcel : deliveries.List())
         for (std::string& item : parcel->itemList)
             if (Holds(m_plan.undelivered, item)) {
                 item = kKeepsake;
                 changed = true;
             }
     if (changed)
-        shop.Save();
+        deliveries.Save();
 }

@@ -6,8 +6,8 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/BookRows.h"
 
 void Trail::AddTickets(int num) {
     Walk().tickets = std::max(0, Walk().tickets + num);
@@ -48,7 +48,7 @@ static int ForFriend(const std::string& code) {
     constexpr int kAllFriends = 14, kPresents = 2440, kMost = 3;
     int size = std::clamp(ToInt(code.substr(1)), 1, kMost), friends = GameData::Instance().playInfo->roleLevel, found = 0;
     if (friends < kAllFriends)
-        for (const auto& row : GameModelManager::Instance().GetTuJianBuyBigType(1))
+        for (const auto& row : BookRows::GetTuJianBuyBigType(1))
             if (row->type == friends + 1 && ++found == size)
                 return ToInt(row->itemId);
     return kPresents + size;

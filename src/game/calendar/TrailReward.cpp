@@ -13,9 +13,9 @@
 #include "engine/sound/Sounds.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/calendar/Trail.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -69,8 +69,8 @@ void TrailReward::InitUI() {
     const TrailStep next = *m_trail->Steps()[m_trail->NextStep()];
     bool fixed = next.type == TrailStep::Fixed, can = m_trail->CanStep();
     auto rewards = Trail::RewardsOf(next);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(fixed ? 984 : kBalls));
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(fixed ? kYours : can ? kPick : kBestHides));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(fixed ? 984 : kBalls));
+    TextAt("view/desc")->SetText(Texts::Of(fixed ? kYours : can ? kPick : kBestHides));
     if (!fixed && !can)
         rewards.resize(1);
     At<Object>("view/kuang").SetActive(fixed || !can);
@@ -86,7 +86,7 @@ void TrailReward::InitUI() {
     At<Object>("view/btns/gobtn").SetActive(!can);
     At<Object>("view/need").SetActive(!can);
     for (const char* icon : {"view/need/icon", "view/btns/linqubtn/ticket"})
-        At<Image>(icon).SetPicture(GameModelManager::Instance().IconOf(m_trail->Ticket()));
+        At<Image>(icon).SetPicture(ItemRows::IconOf(m_trail->Ticket()));
     TextAt("view/need/num")->SetText(ToText(m_trail->Tickets()) + "/" + price);
 }
 
@@ -123,7 +123,7 @@ void TrailReward::ClickQiu(int ball) {
     for (int i = 0; i < int(deal.size()); ++i)
         Start(Reveal(i, rewards[size_t(deal[size_t(i)])], i == ball));
     if (best)
-        TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(kFound));
+        TextAt("view/desc")->SetText(Texts::Of(kFound));
     At<Object>("view/btns/linqubtn").SetActive(true);
     At<Object>("view/btns/againbtn").SetActive(!best);
 }
@@ -169,7 +169,7 @@ void TrailReward::ClickAgainBtn() {
             return;
         self->m_bestIsSure = true;
         self->m_picked = -1;
-        self->TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(kPick));
+        self->TextAt("view/desc")->SetText(Texts::Of(kPick));
         self->At<Object>("view/btns/linqubtn").SetActive(false);
         self->At<Object>("view/btns/againbtn").SetActive(false);
         self->ShowBalls();

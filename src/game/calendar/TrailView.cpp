@@ -7,8 +7,8 @@
 #include "engine/draw/Label.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/TrailReward.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
+#include "game/core/PlayerView.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/RewardCell.h"
 
 COMPONENT(TrailView, Component);
@@ -41,10 +41,10 @@ void TrailView::Fill(int index, Object& cell) const {
                  taken ? RewardCell::Taken : next && m_trail->CanStep() ? RewardCell::Ready : RewardCell::Waiting);
     cell.Find("ball")->SetActive(!taken && step->type != TrailStep::Fixed);
     cell.Find("price")->SetActive(!taken);
-    cell.Find("price/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(m_trail->Ticket()));
+    cell.Find("price/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(m_trail->Ticket()));
     cell.Find("price/num")->Get<Label>()->SetText("x" + ToText(Trail::PriceOf(*step)));
     cell.Find("me")->SetActive(next);
-    cell.Find("me/head")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
+    cell.Find("me/head")->Get<Image>()->SetPicture("UIIcon/" + PlayerView::Now().avatar());
 }
 
 namespace {
@@ -63,7 +63,7 @@ void TrailNpc::Refresh() {
     Owner().Find("tips")->SetActive(!trail->IsTrailDone());
     if (trail->IsTrailDone())
         return;
-    Owner().Find("tips/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(trail->Ticket()));
+    Owner().Find("tips/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(trail->Ticket()));
     Owner().Find("tips/num")->Get<Label>()->SetText(
         ToText(trail->Tickets()) + "/" + ToText(Trail::PriceOf(*trail->Steps()[trail->NextStep()])));
     Owner().Find("tips/check")->SetActive(trail->CanStep());

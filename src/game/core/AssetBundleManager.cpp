@@ -10,7 +10,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 // The name by which the engine knows what lies at an address; "" when nothing does.
 static std::string Find(const std::string& address) {
@@ -140,7 +140,7 @@ void AssetBundleManager::FitPicture(Image* image, const std::string& address, Ve
 }
 
 static std::string AddressOf(const std::string& itemid, int loadType) {
-    return AssetBundleManager::GetImgPaths(GameModelManager::Instance().GetPicByItemId(itemid), loadType);
+    return AssetBundleManager::GetImgPaths(ItemRows::GetPicByItemId(itemid), loadType);
 }
 
 void AssetBundleManager::LoadImage(Image* image, const std::string& itemid, Vec2 size, int loadType) {

@@ -9,49 +9,6 @@
 #include "engine/widgets/InputField.h"
 #include "game/core/PlayerView.h"
 
-namespace {
-struct Language {
-    const char* code;
-    std::string LanguageInfo::*column;
-    const char* country;
-};
-}
-static constexpr std::array<Language, 10> kLanguages{{{"cn", &LanguageInfo::zhongwen, "CN"},
-                                                      {"en", &LanguageInfo::yingwen, "GB"},
-                                                      {"dy", &LanguageInfo::deyu, "DE"},
-                                                      {"ry", &LanguageInfo::riyu, "JP"},
-                                                      {"ft", &LanguageInfo::fanti, "TW"},
-                                                      {"fy", &LanguageInfo::fayu, "FR"},
-                                                      {"hy", &LanguageInfo::hanyu, "KR"},
-                                                      {"yy", &LanguageInfo::Italian, "IT"},
-                                                      {"pty", &LanguageInfo::putaoya, "PT"},
-                                                      {"xby", &LanguageInfo::xibanya, "ES"}}};
-
-// English for every other code.
-static const Language& Current() {
-    std::string code = PlayerView::Now().language();
-    for (const Language& language : kLanguages)
-        if (code == language.code)
-            return language;
-    return kLanguages[1];
-}
-
-std::string CommonUtils::SetLanguageText(int id) {
-    Rec<LanguageInfo> text = GameModelManager::Instance().GetLanguageInfoById(id);
-    return text ? (*text).*Current().column : "1";
-}
-
-std::string CommonUtils::WithSprites(int id, const std::string& param1) {
-    std::string text;
-    for (std::string piece : Split(SetLanguageText(id), '|')) {
-        bool given = piece == "param1" && !param1.empty();
-        if (given)
-            piece = param1;
-        text += given || IsNumeric(piece) ? Sprite(piece) : piece;
-    }
-    return text;
-}
-
 void CommonUtils::SetTextString(const std::string& str, Label* widget) {
     if (widget)
         widget->SetText(str);
@@ -61,8 +18,6 @@ void CommonUtils::SetTextString(const std::string& str, InputField* widget) {
     if (widget)
         widget->SetText(str);
 }
-
-std::string CommonUtils::GetSysLanguage() { return Current().country; }
 
 std::string CommonUtils::GetPriceText(const std::string& price) {
     std::string shop = GetShopPriceText(price);

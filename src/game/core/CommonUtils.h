@@ -6,30 +6,24 @@
 #include <vector>
 
 #include "engine/core/Math.h"
-#include "engine/core/Random.h"
 #include "engine/draw/Label.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 
 class Image;
 class InputField;
 class ScrollView;
 class Sequence;
 
-// Small operations that the whole game shares: texts in the player's language, the clock and its days, prices, curves,
-// and a few rules about items, roles and islands.
-class CommonUtils {
+// Small operations that the whole game shares: the clock and its days, prices, curves, and a few rules about items, roles
+// and islands.
+class CommonUtils : public Texts {
 public:
-    // The text behind a number; "1" when there is none.
-    static std::string SetLanguageText(int id);
-    // An item's picture inside a text.
-    static std::string Sprite(const std::string& itemId) { return "<sprite name=\"" + itemId + "\">"; }
-    // A text with |id| as that item's picture, and |param1| as that of the item given.
-    static std::string WithSprites(int id, const std::string& param1 = "");
+    static std::string SetLanguageText(int id) { return Of(id); }
     // Letters of every language come from the widgets' own fonts.
     static void SetTextString(const std::string& str, Label* widget);
     static void SetTextString(const std::string& str, InputField* widget);
-    // The country that stands for the player's language: "GB", "DE" …
-    static std::string GetSysLanguage();
 
     // Unix seconds of the device
     static int64_t GetNowTime();
@@ -94,39 +88,4 @@ public:
 
     // The local market's prices; nothing switches it on.
     static inline bool IsChinese = false;
-};
-
-// Countdowns and dates as texts.
-class TimeUtil {
-public:
-    static std::string FormatTime(int seconds);             // 01:02:05
-    static std::string FormatTimeToDay(int seconds);        // 1h 2m
-    static std::string FormaTimeToEntrance(int seconds) { return FormatTimeToDay(seconds); }
-    static std::string FormaTimeToDlg(int seconds);         // 1h 2m 5s
-    static std::string FormaTimeToZhenShu(int seconds);     // 1h
-    static std::string FormaTimeToKuang(int seconds);       // 1h, 02:05
-    static std::string TimeToStr(int64_t time);             // 2026-12-22
-    // To the next Monday.
-    static int GetFreshTime();
-    static bool IsSameWeek(int64_t time1, int64_t time2);
-};
-
-// Shuffling in which every entry leaves its place.
-class ListExtend {
-public:
-    template <class T>
-    static std::vector<T>& SortRandom(std::vector<T>& list) {
-        for (int i = int(list.size()) - 1; i > 0; --i)
-            Swap(list, i, Random::Range(0, i));
-        return list;
-    }
-    template <class T>
-    static void Swap(std::vector<T>& list, int index1, int index2) {
-        std::swap(list.at(size_t(index1)), list.at(size_t(index2)));
-    }
-    template <class T>
-    static std::vector<T> GetRandomChilds(std::vector<T> list, int count) {
-        SortRandom(list).resize(std::min(list.size(), size_t(std::max(0, count))));
-        return list;
-    }
 };

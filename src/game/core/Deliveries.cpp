@@ -1,21 +1,24 @@
 #include "game/core/Deliveries.h"
 
 #include "engine/core/Lists.h"
-#include "game/core/ShopModel.h"
 
 namespace {
-class ToTheMainMap : public Deliveries {
+// Until somebody keeps them: only for this run.
+class Unkept : public Deliveries {
 public:
-    std::vector<Rec<FeiJiInfo>>& List() override { return ShopModel::Instance().shopStateInfo->feiJiList; }
-    void Save() override { ShopModel::Instance().shopStateInfo.Save(); }
+    std::vector<Rec<FeiJiInfo>>& List() override { return m_list; }
+    void Save() override {}
+
+private:
+    std::vector<Rec<FeiJiInfo>> m_list;
 };
 }
 
 Deliveries& Deliveries::Here() { return s_here ? *s_here : Main(); }
 
 Deliveries& Deliveries::Main() {
-    static ToTheMainMap main;
-    return main;
+    static Unkept unkept;
+    return s_main ? *s_main : unkept;
 }
 
 void Deliveries::Add(const Rec<FeiJiInfo>& info) {

@@ -10,6 +10,7 @@ public:
     // Those of the map that is shown; the main map's where no plane can land.
     static Deliveries& Here();
     static Deliveries& Main();
+    static void KeepMain(Deliveries* main) { s_main = main; }
     static void Show(Deliveries* ofTheMap) { s_here = ofTheMap; }
 
     virtual ~Deliveries() = default;
@@ -22,5 +23,5 @@ public:
     virtual bool IsTheZoos() const { return false; }
 
 private:
-    static inline Deliveries* s_here = nullptr;
+    static inline Deliveries *s_here = nullptr, *s_main = nullptr;
 };

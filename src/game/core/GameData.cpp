@@ -9,10 +9,10 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/DressListInfo.h"
+#include "game/core/rows/PlayerRows.h"
 
 template class Saved<Rec<PlayInfo>>;
 template class Saved<std::vector<Rec<OrderInfo>>>;
@@ -192,7 +192,7 @@ void GameData::updateTuJianReward(const std::string& itemId, int state, Vec3 pos
 // Roles
 
 bool GameData::HasDress(int roleId) const {
-    return std::ranges::any_of(GameModelManager::Instance().GetDressListInfoByRoleId(roleId),
+    return std::ranges::any_of(PlayerRows::GetDressListInfoByRoleId(roleId),
                                [this](const auto& row) { return playInfo->HasDressId(row->dressId); });
 }
 

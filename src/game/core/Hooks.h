@@ -50,6 +50,8 @@ struct Hooks {
     static inline Hook<void()> eachSecondAnywhere;
     // The main screen may offer a stamina pack.
     static inline Hook<void()> offerTiLiBag;
+    // One more of the storybook's friends has come to the land.
+    static inline Hook<void()> friendCame;
     // New avatars wait behind the head button.
     static inline Hook<void()> headRedPoint;
     // The player looks at the avatars: those of the costumes that events gave are granted by now.

@@ -6,8 +6,8 @@
 #include "engine/core/Lists.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/PlayerRows.h"
 
 constexpr int kMostGems = 1000000;
 constexpr int kMostOfAnything = 1000000000;
@@ -85,7 +85,7 @@ bool PlayInfo::CoinIsEngough(int money, std::function<void()> callBack) const {
 // Beyond the last row of the table the last one holds.
 static int LevelMaxTiLi(int level) {
     for (; level > 0; --level)
-        if (auto info = GameModelManager::Instance().GetLevelUpInfo(level))
+        if (auto info = PlayerRows::GetLevelUpInfo(level))
             return info->maxTiLi;
     return 0;
 }

@@ -9,8 +9,8 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/LandRows.h"
 
 constexpr int kLowTiLi = 20;       // shown stamina at which its shop opens up
 constexpr int kOfferBelow = 100;   // saved stamina below which a stamina pack may be offered
@@ -199,7 +199,7 @@ void PlayInfoCtl::AddPlayInfoDiamond(int diamond) {
         Hooks::monthlyPassTask(1, -diamond);
     }
     Save();
-    EventManager::dispatchEvent(EventType::USEZUANSHI, GameModelManager::Instance().GetCurOpenZsDikuai());
+    EventManager::dispatchEvent(EventType::USEZUANSHI, LandRows::GetCurOpenZsDikuai());
 }
 
 void PlayInfoCtl::SumMagic(int value) {

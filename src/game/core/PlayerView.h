@@ -27,6 +27,8 @@ struct PlayerView {
     std::function<int()> sunEnergyStep = [] { return 0; };
     // The head picture of the costume that a role's item wears, if it wears one.
     std::function<std::string(const std::string& itemId)> dressHead = [](const std::string&) { return std::string(); };
+    // The picture that stands for the player.
+    std::function<std::string()> avatar = [] { return std::string("touxiang_baby"); };
     std::function<bool(int dressId)> townDressEarned = [](int) { return false; };
     std::function<std::vector<int>()> zooAnimals = [] { return std::vector<int>(); };
     std::function<int()> islandActivity = [] { return 0; };

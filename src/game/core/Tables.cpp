@@ -19,7 +19,11 @@ std::string AnyTable::File() const { return ContentFolder() + "/tables/" + m_nam
 
 const std::vector<AnyTable*>& AnyTable::All() { return Known(); }
 
+static int s_times = 0;
+int AnyTable::Times() { return s_times; }
+
 void AnyTable::ForgetAll() {
+    ++s_times;
     for (AnyTable* table : Known())
         table->Forget();
 }

@@ -24,6 +24,8 @@ public:
 
     static const std::vector<AnyTable*>& All();
     static void ForgetAll();
+    // How often all have been forgotten
+    static int Times();
 
 private:
     std::string m_name;
@@ -136,6 +138,36 @@ private:
     Key Row::*m_key;
     bool m_indexed = false;
     Dict<Key, Rec<Row>> m_index;
+};
+
+// What is worked out from tables or other content, once until all of it is forgotten.
+template <class T>
+class FromTables {
+public:
+    constexpr explicit FromTables(T (*make)()) : m_make(make) {}
+
+    const T& operator()() {
+        if (m_made != AnyTable::Times()) {
+            m_made = AnyTable::Times();
+            m_value = m_make();
+        }
+        return m_value;
+    }
+    void Forget() { m_made = -1; }
+
+private:
+    T (*m_make)();
+    int m_made = -1;
+    T m_value{};
+};
+
+// What lookups over the design tables answer. Lists come in table order and are the tables' own; rows are never changed. A
+// lookup that finds no row answers none, 0, false or an empty list, unless its comment says more.
+struct Lookups {
+    template <class Row>
+    using List = std::vector<Rec<Row>>;
+    template <class Row>
+    using Groups = std::vector<List<Row>>;
 };
 
 // The ids of a list as some rows write it: "[10,20]"; "10,20" is the same.

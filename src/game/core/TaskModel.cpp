@@ -8,12 +8,14 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/KanFaModel.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
-#include "game/core/Stories.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/KanFaInfo.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/core/rows/TaskRows.h"
 
 static const bool s_model = Models::Add<TaskModel>(1);
 
@@ -32,7 +34,7 @@ TaskModel& TaskModel::Instance() {
     return model;
 }
 
-Rec<TaskInfo> TaskModel::RowOf(int taskId) { return GameModelManager::Instance().taskDic().Get(taskId); }
+Rec<TaskInfo> TaskModel::RowOf(int taskId) { return TaskRows::taskDic().Get(taskId); }
 
 std::vector<ItemReawrdInfo> TaskModel::RewardsOf(int taskId) {
     std::vector<ItemReawrdInfo> rewards;
@@ -50,13 +52,13 @@ static bool IsPast(const std::string& itemId) {
     for (int number = 1; number <= friends; ++number)
         if (CommonUtils::GetRoleItemIdByRoleLv(number) == itemId)
             return true;
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
     int family = item ? ToInt(item->itemType) : 0, number = family > kSecondTen ? family - kSecondTen : family;
     return number >= 1 && number <= friends && (number > 10) == (family > kSecondTen);
 }
 
 static bool AllLandIsOpen() {
-    return std::ranges::all_of(GameModelManager::Instance().mainUnLockList(), [](const auto& area) {
+    return std::ranges::all_of(LandRows::mainUnLockList(), [](const auto& area) {
         bool isForSale = area->needRole < 0;
         return isForSale || GameData::Instance().playInfoCtl.LandIsOpen(area->mapType);
     });
@@ -98,13 +100,13 @@ bool TaskModel::MainTaskComplete(int taskId) {
         Hooks::newbieTask(kStoryGoesOn, 1);
     RemoveTask(taskId);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    return Stories::TaskDone(taskId);
+    return storyFollows(taskId);
 }
 
 // Some trees and rocks belong to a storybook friend.
 static std::string FriendOf(const std::string& itemId) {
-    Rec<KanFaInfo> row = KanFaModel::Instance().GetConfigKanFa(itemId);
-    return row ? ToText(row->roleType) : "";
+    auto steps = ProducerRows::GetKanFaInfoByItemId(itemId);
+    return steps.empty() ? "" : ToText(steps[0]->roleType);
 }
 
 static bool Matches(const TaskInfo& row, const std::string& itemId) {

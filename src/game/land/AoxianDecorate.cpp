@@ -12,10 +12,10 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/land/DecorateDlg.h"
 #include "game/land/MapVeil.h"
 
@@ -133,7 +133,7 @@ void AoxianDecorate::OpenPanel() {
         return;
     bar->SetLocalPosition({0, 1.2f});
     if (Rec<AoxianInfo> look = GetAoxianInfoByImg(Player().GetAoxianImg(ToText(type))))
-        bar->Find("view/Text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(look->name)));
+        bar->Find("view/Text")->Get<Label>()->SetText(Texts::Of(ToInt(look->name)));
 }
 
 void AoxianDecorate::ClickChangeBtn() {

@@ -6,12 +6,12 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/LandInfo.h"
+#include "game/core/rows/LandRows.h"
 #include "game/net/Purchases.h"
 #include "game/ui/PaidTwice.h"
 #include "game/ui/RewardCell.h"
@@ -45,8 +45,8 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
     m_info = info;
     int type = info->mapType, name = NameOf(type), description = name + 10;
     bool forGems = info->needGem > 0;
-    TextAt("view/nameTf")->SetText(CommonUtils::SetLanguageText(name));
-    TextAt("view/descTf")->SetText(CommonUtils::SetLanguageText(description));
+    TextAt("view/nameTf")->SetText(Texts::Of(name));
+    TextAt("view/descTf")->SetText(Texts::Of(description));
     Owner().Find("view/icon")->Get<Image>()->SetPicture("isle/" + ToText(type));
     Owner().Find("view/gemBtn")->SetActive(forGems);
     Owner().Find("view/moneyBtn")->SetActive(!forGems);
@@ -69,12 +69,12 @@ void BuyLandDiaLog::OpenDescDlg() {
 }
 
 void LandDescDlg::UpdateDescItem(int mapType) {
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(BuyLandDiaLog::NameOf(mapType)));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
     Object* model = Owner().Find("view/sections/section");
-    Rec<LandInfo> land = First(GameModelManager::Instance().landInfoList(), [=](const auto& row) { return row->mapType == mapType; });
+    Rec<LandInfo> land = First(LandRows::landInfoList(), [=](const auto& row) { return row->mapType == mapType; });
     for (size_t i = 0; land && i < std::min(land->nameList.size(), land->itemList.size()); ++i) {
         Object* section = model->Copy(model->Parent());
-        section->Find("desc")->Get<Text>()->SetText(CommonUtils::SetLanguageText(ToInt(land->nameList[i])));
+        section->Find("desc")->Get<Text>()->SetText(Texts::Of(ToInt(land->nameList[i])));
         Object* cell = section->Find("items")->ChildAt(0);
         for (const std::string& entry : Split(land->itemList[i], ';'))
             if (auto pair = Split(entry, ','); pair.size() == 2)

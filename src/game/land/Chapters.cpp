@@ -6,12 +6,12 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/Stories.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
-#include "game/ui/BaseStoryDialog.h"
+#include "game/story/BaseStoryDialog.h"
+#include "game/story/Stories.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(Chapters, Component);

@@ -2,7 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "game/core/EventManager.h"
-#include "game/core/Stories.h"
+#include "game/story/Stories.h"
 
 // What the main map tells and teaches as it opens: a new land's lesson when its story is over, the two who wait on the
 // beach for work, and after a start the stories that the last one was too short for.

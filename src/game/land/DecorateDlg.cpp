@@ -2,9 +2,10 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/land/AoxianDecorate.h"
 
 COMPONENT(DecorateDlg, BaseDialog);
@@ -44,5 +45,5 @@ void DecorateDlg::Choose(const Rec<AoxianDecorateInfo>& look) {
 
 void DecorateDlg::SetTitle(const std::string& path) {
     if (Rec<AoxianInfo> look = AoxianDecorate::GetAoxianInfoByImg(path))
-        TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(look->name)));
+        TextAt("view/name")->SetText(Texts::Of(ToInt(look->name)));
 }

@@ -7,15 +7,14 @@
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/BuildModel.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/GuideDlg.h"
 #include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
@@ -152,7 +151,7 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
         return merge;
     bool wildcardStays = merge.left == 1 && IsWildcard();
     if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !wildcardStays)
-        merge.newInfo = GameModelManager::Instance().GetItemInfoById("1980");
+        merge.newInfo = ItemRows::GetItemInfoById("1980");
     // Each friend wakes once, and in their order.
     int next = GameData::Instance().playInfo->roleLevel + 1;
     if (merge.newInfo->IsFriend() && merge.newInfo->itemId != CommonUtils::GetRoleItemIdByRoleLv(next))
@@ -179,7 +178,7 @@ void DragCtl::ComposeNewInfo(const Merge& merge) {
         return;
     ++game.playInfo->roleLevel;
     game.playInfo.Save();
-    HeadModel::Instance().UpdateInfoState();
+    Hooks::friendCame();
     Hooks::rankingChanged(kRoleRanking);
 }
 

@@ -13,7 +13,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land, ShowSeaboardPreviewEvent);
 
@@ -49,7 +49,7 @@ void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
         Object* slot = m_trans->Find(place);
         slot->SetActive(next < kinds.size());
         if (next < kinds.size())
-            slot->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(kinds[next++].first));
+            slot->Get<Image>()->SetPicture(ItemRows::IconOf(kinds[next++].first));
     }
 }
 
@@ -185,7 +185,7 @@ void FeiJIItem::SendAnimals() {
     if (Deliveries::Here().IsTheZoos())
         return;
     size_t animals = std::erase_if(m_feijiInfo->itemList, [](const std::string& id) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
         if (!item || !item->isZoo)
             return false;
         Hooks::toZoo(id, 1);
@@ -223,7 +223,7 @@ bool FeiJIItem::Rested() {
     kinds.resize(std::min(kinds.size(), kMostTold));
     for (const auto& [id, count] : kinds) {
         Object* cell = model->Copy(m_tips);
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
         cell->Find("num")->Get<Label>()->SetText("x" + ToText(count));
     }
     model->Destroy();

@@ -8,14 +8,14 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/GridManager.h"
 #include "game/land/MapLockItem.h"
 #include "game/net/AdManager.h"
+#include "game/story/Stories.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(FuFeiDaoYu, Component, OnMouseClickEvent);
@@ -34,7 +34,7 @@ void FuFeiDaoYu::Hear(bool on) {
 }
 
 void FuFeiDaoYu::OnFirstFrame() {
-    m_lockInfo = GameModelManager::Instance().GetMainUnLock(mapType);
+    m_lockInfo = LandRows::GetMainUnLock(mapType);
     if (!m_lockInfo || GridManager::IsOpen(mapType))
         return Owner().Destroy();
     Owner().SetPosition(GridManager::MiddleOf(mapType));
@@ -52,7 +52,7 @@ void FuFeiDaoYu::OnFirstFrame() {
 }
 
 void FuFeiDaoYu::ShowSign() {
-    m_panel->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(BuyLandDiaLog::NameOf(mapType)));
+    m_panel->Find("name")->Get<Label>()->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
     bool forGems = m_lockInfo->needGem > 0;
     m_panel->Find("price/icon")->SetActive(forGems);
     m_panel->Find("price/text")->Get<Label>()->SetText(
@@ -94,7 +94,7 @@ void FuFeiDaoYu::LevelNotEngouh() {
     Sequence pulse = Sequence::On(m_panel);
     for (int i = 0; i < 3; ++i)
         pulse.Append(ScaleTo(m_panel, 1.08f, 0.5f)).Append(ScaleTo(m_panel, 1, 0.4f));
-    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|Num|", ToText(m_lockInfo->needLevel)));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|Num|", ToText(m_lockInfo->needLevel)));
 }
 
 void FuFeiDaoYu::OpenMap() {

@@ -10,9 +10,10 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
 
 COMPONENT(GridManager, LandAreas);
@@ -22,9 +23,9 @@ constexpr const char* kFirstSite = "-2,6,0";  // what stands here is still to be
 
 bool GridManager::IsOpen(int mapType) { return Holds(GameData::Instance().playInfo->openMapTypeList, mapType); }
 
-Vec3 GridManager::MiddleOf(int type) { return Middle(In(GameModelManager::Instance().MainMapTypeTileDic(), type)); }
+Vec3 GridManager::MiddleOf(int type) { return Middle(In(LandRows::MainMapTypeTileDic(), type)); }
 
-const LandAreas::Areas& GridManager::Land() const { return GameModelManager::Instance().MainMapTypeTileDic(); }
+const LandAreas::Areas& GridManager::Land() const { return LandRows::MainMapTypeTileDic(); }
 
 void GridManager::Remember(int type) { GameData::Instance().AddMapOpenType(type); }
 
@@ -95,12 +96,12 @@ void GridManager::LoadMainBg() {
 
 // What leads to a friend who is awake is of no more use.
 std::string GridManager::ItemOn(const MapTileInfo& row) const {
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(row.itemId);
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(row.itemId);
     return info ? ItemCreateManager::ChangeItemInfo(*info) : row.itemId;
 }
 
 void GridManager::Entered(const MapTileInfo& tile) {
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile.itemId);
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(tile.itemId);
     if (tile.localPos == kFirstSite && info && info->needTime > 0)
         BuildModel::Instance().CreateBuildInfo(*info, tile.localPos);
 }

@@ -7,12 +7,13 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 
 // Buildings stay for good, and there is one of each.
 static bool IsBuilding(const std::string& itemId) {
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId);
     return info && (info->kindType == ItemInfo::Statue || info->kindType == ItemInfo::Workshop || info->kindType == ItemInfo::Field);
 }
 

@@ -3,7 +3,8 @@
 #include "engine/core/Object.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
@@ -13,14 +14,14 @@ static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 void GridManager::OpenHaidaoDikuai() {
     for (const auto& row : CellsOf(gemPlots))
         m_ground->Set(Cell::Of(row->localPos), row->openIcon);
-    for (const auto& plot : GameModelManager::Instance().zsDikuaiList())
+    for (const auto& plot : LandRows::zsDikuaiList())
         if (!Map().m_openDic.Has(plot->post))
             HaidaoCloudItem::Create(plot, &Owner());
     BoundCamera();
 }
 
 void GridManager::OpenPlot(int type, const std::string& cell) {
-    Rec<MapTileInfo> row = GameModelManager::Instance().GetMapTileInfoByTypePos(type, cell);
+    Rec<MapTileInfo> row = LandRows::GetMapTileInfoByTypePos(type, cell);
     if (!row || Map().m_openDic.Has(cell))
         return;
     m_ground->Set(Cell::Of(cell), row->openIcon);
@@ -36,7 +37,7 @@ void GridManager::OnOpenZsDikuaiTile(const EventData& event) {
     if (!plot || !*plot)
         return;
     OpenPlot(gemPlots, (*plot)->post);
-    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, GameModelManager::Instance().GetCurOpenZsDikuai());
+    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, LandRows::GetCurOpenZsDikuai());
 }
 
 void GridManager::OnOpenSeasonTile(const EventData& event) {
@@ -44,5 +45,5 @@ void GridManager::OnOpenSeasonTile(const EventData& event) {
     if (!plot || !*plot)
         return;
     OpenPlot(seasonPlots, (*plot)->positionStr);
-    EventManager::dispatchEvent(EventType::UPDATEOPENSEASONTILE, GameModelManager::Instance().GetCurOpenSeason());
+    EventManager::dispatchEvent(EventType::UPDATEOPENSEASONTILE, SeasonRows::GetCurOpenSeason());
 }

@@ -19,12 +19,12 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/BuildModel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
+#include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
@@ -201,7 +201,7 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
         return false;
     ShowHole(places);
     bool carries = start != end;
-    showIcon->Find("item")->Get<Image>()->SetPicture(carries ? GameModelManager::Instance().IconOf(step.itemId) : "");
+    showIcon->Find("item")->Get<Image>()->SetPicture(carries ? ItemRows::IconOf(step.itemId) : "");
     m_IenumerHander = Start(ShowHandGuide());
     return true;
 }
@@ -228,12 +228,12 @@ void GuideDlg::ShowHole(const std::vector<Vec3>& places) {
 }
 
 void GuideDlg::ShowBox(const GuideStep& step) {
-    Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::WithSprites(step.textId));
+    Owner().Find("box/text")->Get<Label>()->SetText(Texts::WithSprites(step.textId));
     Object* next = Owner().Find("box/next");
     next->SetActive(step.IsTalk());
     if (step.IsTalk()) {
         next->Get<Button>()->click = step.click;
-        next->Find("row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(step.buttonId));
+        next->Find("row/text")->Get<Label>()->SetText(Texts::Of(step.buttonId));
     }
     Owner().Find("resumeBtn")->SetActive(step.guidId == FirstMerges);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);

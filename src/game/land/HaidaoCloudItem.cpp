@@ -11,7 +11,7 @@
 #include "engine/world/Grid.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 #include "game/ui/DialogManager.h"
 
@@ -38,7 +38,7 @@ void HaidaoCloudItem::OnHide() {
 }
 
 void HaidaoCloudItem::Update() {
-    if (!m_unlockInfo || m_unlockInfo != GameModelManager::Instance().GetCurOpenZsDikuai())
+    if (!m_unlockInfo || m_unlockInfo != LandRows::GetCurOpenZsDikuai())
         return;
     ShowProgress();
     OpenZsDikuaiTile();
@@ -82,6 +82,6 @@ void HaidaoCloudItem::ClickOpenBtn() {
 }
 
 void HaidaoCloudItem::ClickEvent() {
-    if (m_unlockInfo == GameModelManager::Instance().GetCurOpenZsDikuai())
+    if (m_unlockInfo == LandRows::GetCurOpenZsDikuai())
         DialogManager::Open("ZsDikuaiShowPanel");
 }

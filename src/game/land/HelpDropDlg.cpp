@@ -9,7 +9,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(HelpDropDlg, BaseDialog, ClickImgEvent, ClickBtnEvent, HideItemTips, ClickHelpBtn);
 
@@ -17,7 +17,7 @@ constexpr const char* kGuide = "helpdropguide";  // 1 as long as the hand is sti
 constexpr int kAllPlaces = HelpDropSaveInfo::kIslands * HelpDropSaveInfo::kPlaces;
 
 static void ShowIcon(Object* image, int itemId) {
-    image->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
+    image->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(itemId)));
 }
 
 static bool Owns(int island) { return GameData::Instance().playInfoCtl.LandIsOpen(HelpDropSaveInfo::kFirstIsland + island); }

@@ -2,9 +2,9 @@
 
 #include "engine/core/Lists.h"
 #include "engine/data/Store.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
 
 constexpr const char* kKey = "HelpDropSaveInfo";
@@ -13,7 +13,7 @@ static Table<HelpDropInfo> s_groups("helpDropInfoList", "acitivtyExcel");
 
 static const bool s_helps = [] {
     PlayerView::Now().inEventArea = [](int island, const std::string& cell) {
-        return bool(GameModelManager::Instance().GetMapTileInfoByTypePos(island, cell));
+        return bool(LandRows::GetMapTileInfoByTypePos(island, cell));
     };
     ItemCreateManager::preferredArea.Add(0, [](const std::string& itemId) {
         return Store::Has(kKey) ? HelpDropSaveInfo::Load().ItemInMapType(itemId) : 0;

@@ -1,7 +1,7 @@
 #include "game/land/HourLimitItem.h"
 
 #include "engine/core/Strings.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LandHourRewardPanel.h"
 
@@ -14,7 +14,7 @@ constexpr const char* kFairylandGate = "2454";
 static const bool s_gate = ItemCreateManager::items.OfIds({kFairylandGate}, Use<HourLimitItem>);
 
 void HourLimitItem::Remember() {
-    _hourlimitInfo = GameModelManager::Instance().GetHourLimiInfo(ToInt(m_tileInfo->itemId));
+    _hourlimitInfo = ProducerRows::GetHourLimiInfo(ToInt(m_tileInfo->itemId));
     if (!_hourlimitInfo)
         return;
     if (!_limitItemInfo)

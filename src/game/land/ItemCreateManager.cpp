@@ -9,15 +9,15 @@
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
-#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/DragCtl.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
+#include "game/story/Stories.h"
 
 COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
 
@@ -82,7 +82,7 @@ static bool GrowsInPlace(const ItemInfo& info) {
 }
 
 int ItemCreateManager::GetItemNumById(const std::string& id) const {
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(id);
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(id);
     if (!info || !GrowsInPlace(*info))
         return ItemCreateFactory::GetItemNumById(id);
     return PlayerView::Now().bookState(id) != 0 ? int(GetItemListById(id).size()) : 0;

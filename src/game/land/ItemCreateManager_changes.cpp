@@ -5,8 +5,8 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -33,7 +33,7 @@ std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
     auto rule = ofUse.find(info.itemType);
     bool isOver = rule != ofUse.end() ? !rule->second()
                                       : FriendIsHere(info.itemType) || IsEventFamily(info.itemType) || FarmIsBuilt(info.kindType);
-    Rec<ItemChangeInfo> change = isOver ? GameModelManager::Instance().GetChangeInfo(info.itemId) : nullptr;
+    Rec<ItemChangeInfo> change = isOver ? ItemRows::GetChangeInfo(info.itemId) : nullptr;
     return change && !change->nItemId.empty() ? change->nItemId : info.itemId;
 }
 
@@ -53,7 +53,7 @@ void ItemCreateManager::ChangeItemByType(const std::string& itemType) {
 
 void ItemCreateManager::ChangeItemByKindType(int kindType) {
     for (Object* item : GetItemListByKindType(kindType))
-        if (auto change = GameModelManager::Instance().GetChangeInfo(item->Get<BaseMoveCtl>()->Tile()->itemId))
+        if (auto change = ItemRows::GetChangeInfo(item->Get<BaseMoveCtl>()->Tile()->itemId))
             ChangeItem(item, change->nItemId);
 }
 

@@ -8,8 +8,8 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -44,15 +44,15 @@ static std::pair<int, int> PlaceInFamily(const ItemInfo& item) {
 
 static std::string Hint(const BaseItem& item, int tap) {
     const ItemInfo& info = *item.Info();
-    std::string hint = tap ? CommonUtils::WithSprites(tap) : "";
+    std::string hint = tap ? Texts::WithSprites(tap) : "";
     if (item.CanMerge())
-        return hint + (tap ? "  ·  " : "") + CommonUtils::WithSprites(kThreeMake, info.composeId);
+        return hint + (tap ? "  ·  " : "") + Texts::WithSprites(kThreeMake, info.composeId);
     if (tap)
         return hint;
     if (info.IsFriend())
-        return CommonUtils::SetLanguageText(kFriend);
+        return Texts::Of(kFriend);
     auto [place, count] = PlaceInFamily(info);
-    return count > 1 && place == count ? CommonUtils::SetLanguageText(kLastOfFamily) : "";
+    return count > 1 && place == count ? Texts::Of(kLastOfFamily) : "";
 }
 
 void ItemInfoBar::Show(const BaseItem& item) {
@@ -63,7 +63,7 @@ void ItemInfoBar::Show(const BaseItem& item) {
     const ItemInfo& info = *item.Info();
     Object* icon = m_bar->Find("icon");
     icon->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
-    m_bar->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(info.itemName)));
+    m_bar->Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(info.itemName)));
     auto [place, count] = PlaceInFamily(info);
     m_bar->Find("place")->Get<Label>()->SetText(count > 1 ? ToText(place) + "/" + ToText(count) : "");
     ShowHint();

@@ -7,7 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Parachute.h"
 #include "game/ui/Rewards.h"
@@ -29,11 +29,11 @@ void ItemPrefaScript::ShowLook() {
     OrdinaryItem::ShowLook();
     if (m_roleIcon)
         m_roleIcon->Destroy();
-    Rec<ItemInfo> next = m_itemInfo ? GameModelManager::Instance().GetItemInfoById(m_itemInfo->composeId) : nullptr;
+    Rec<ItemInfo> next = m_itemInfo ? ItemRows::GetItemInfoById(m_itemInfo->composeId) : nullptr;
     if (!next || !next->IsFriend() || Rests())
         return;
     m_roleIcon = Layouts::Create("RoleIcon", &Owner());
-    m_roleIcon->Find("head")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(next->itemId));
+    m_roleIcon->Find("head")->Get<Image>()->SetPicture(ItemRows::IconOf(next->itemId));
 }
 
 // Chests
@@ -41,7 +41,7 @@ void ItemPrefaScript::ShowLook() {
 // What has no place on this map goes where it belongs.
 void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
     constexpr int kExperienceBundle = 2076, kExperience = 2077, kBundled = 1000;
-    Rec<ItemInfo> prize = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
+    Rec<ItemInfo> prize = ItemRows::GetItemInfoById(ToText(itemId));
     ItemReawrdInfo reward{itemId, itemnum};
     if (itemId == kExperienceBundle)
         reward = {kExperience, kBundled};

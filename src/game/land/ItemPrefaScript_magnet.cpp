@@ -4,9 +4,9 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 
@@ -25,7 +25,7 @@ void ItemPrefaScript::ShowUseMagnet() {
     Object* panel = others > 0 ? ItemPanel::Toggle("MagnetUI", &Owner()) : nullptr;
     if (panel)
         panel->Find("view/text")->Get<Label>()->SetText(
-            Replace(CommonUtils::SetLanguageText(kGatherAll), "|param1|", ToText(int(others) + 1)));
+            Replace(Texts::Of(kGatherAll), "|param1|", ToText(int(others) + 1)));
 }
 
 // What stands there changes places with them. The cells are known before anything moves.

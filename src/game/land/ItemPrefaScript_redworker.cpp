@@ -10,7 +10,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/RedWorkerItem.h"
-#include "game/ui/UseRedWorkerNotenough.h"
+#include "game/land/UseRedWorkerNotenough.h"
 
 // What an event's players build themselves takes no help from outside.
 bool ItemPrefaScript::WantsRedWorker() const {

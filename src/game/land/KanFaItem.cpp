@@ -14,11 +14,12 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
-#include "game/core/Stories.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
+#include "game/story/Stories.h"
 
 COMPONENT(KanFaItem, FellingItem);
 
@@ -32,7 +33,7 @@ static KanFaModel& Model() { return KanFaModel::Instance(); }
 // Rows and record
 
 std::vector<Rec<KanFaInfo>> KanFaItem::Rows() const {
-    auto rows = GameModelManager::Instance().GetKanFaInfoByItemId(m_itemInfo->itemId);
+    auto rows = ProducerRows::GetKanFaInfoByItemId(m_itemInfo->itemId);
     std::stable_sort(rows.begin(), rows.end(), [](const auto& a, const auto& b) { return a->step < b->step; });
     return rows;
 }
@@ -98,7 +99,7 @@ std::function<void()> KanFaItem::Help() const {
 // Something for the next friend or a statue comes first.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;
-    if (Rec<DropInfo> drops = GameModelManager::Instance().GetDropInfo(step.dropId)) {
+    if (Rec<DropInfo> drops = DropRows::GetDropInfo(step.dropId)) {
         size_t friends = size_t(GameData::Instance().playInfo->roleLevel);
         if (friends < drops->roleCaiLiaos.size())
             ids.push_back(Split(drops->roleCaiLiaos[friends], ',')[0]);

@@ -3,7 +3,7 @@
 #include "engine/anim/Figure.h"
 #include "game/board/FellingItem.h"
 #include "game/core/Hooks.h"
-#include "game/core/KanFaModel.h"
+#include "game/land/KanFaModel.h"
 
 // A tree or a rock of the main map. One sees the worker at it, who finishes his stroke when the time is over. Events add
 // to what it costs and brings.

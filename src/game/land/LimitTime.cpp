@@ -2,8 +2,10 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/data/Dict.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 
 COMPONENT(LimitTime, Component);
 
@@ -20,7 +22,7 @@ Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
     Text* text = Owner().Find("view/text")->Get<Label>();
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
-        text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : CommonUtils::SetLanguageText(kTimeIsUp));
+        text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : Texts::Of(kTimeIsUp));
         co_await Seconds(1);
     }
     co_await NextFrame();  // its item may just be coming into being

@@ -15,6 +15,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/land/GridManager.h"
 #include "game/ui/DialogManager.h"
 
@@ -74,7 +75,7 @@ void MapLockItem::ShowNeeds() {
         Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture("itemIcon/" + head);
     }
     Show("need/row/level", Player().playerLevel < level);
-    Write("need/row/level/level", Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(level)));
+    Write("need/row/level/level", Replace(Texts::Of(90203), "{0}", ToText(level)));
     for (const char* later : {"energy", "open", "pay"})
         Show(later, false);
 }
@@ -92,7 +93,7 @@ void MapLockItem::ShowEnergy() {
         ShowJianTou(1e9f);
         EventManager::dispatchEvent(EventType::MOVECAMERA, m_home);
     }
-    Write("pay/row/text", CommonUtils::SetLanguageText(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
+    Write("pay/row/text", Texts::Of(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
     if (!appears)
         return;
     ScaleTo(Owner().Find("open"), 1.08f, 0.6f).Sway();

@@ -14,13 +14,15 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
 
@@ -28,7 +30,7 @@ COMPONENT(MapOpen, Component, ClickOpenEvent);
 
 // Areas open in the order of their levels: everything of the level before must be open first.
 static bool ComesNext(const MapUnLockInfo& area) {
-    return area.needLevel <= 2 || std::ranges::none_of(GameModelManager::Instance().mainUnLockList(), [&](const auto& other) {
+    return area.needLevel <= 2 || std::ranges::none_of(LandRows::mainUnLockList(), [&](const auto& other) {
         return other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType);
     });
 }
@@ -39,7 +41,7 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     if (GridManager::IsOpen(area.mapType))
         return OPEN;
     if (area.needLevel > player.playerLevel) {
-        Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(player.playerLevel);
+        Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(player.playerLevel);
         bool next = level && std::count(level->mapTypeList.begin(), level->mapTypeList.end(), ToText(area.mapType));
         return next ? LOCKE : CLOSE;
     }
@@ -65,7 +67,7 @@ void MapOpen::OnHide() {
 static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
 
 void MapOpen::ShowMarkers() {
-    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+    for (const auto& area : LandRows::mainUnLockList())
         if (!IsSold(*area))
             ShowMarker(area);
 }
@@ -92,8 +94,8 @@ void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {
 
 static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
     std::string cell = Grid::At(world).Key();
-    for (const auto& area : GameModelManager::Instance().mainUnLockList())
-        if (!GridManager::IsOpen(area->mapType) && GameModelManager::Instance().GetMapTileInfoByTypePos(area->mapType, cell))
+    for (const auto& area : LandRows::mainUnLockList())
+        if (!GridManager::IsOpen(area->mapType) && LandRows::GetMapTileInfoByTypePos(area->mapType, cell))
             return area;
     return nullptr;
 }
@@ -109,7 +111,7 @@ void MapOpen::OnUpdate() {
 }
 
 void MapOpen::LeadTo(const std::string& itemId) {
-    for (const auto& [type, cells] : GameModelManager::Instance().MainMapTypeTileDic())
+    for (const auto& [type, cells] : LandRows::MainMapTypeTileDic())
         if (std::ranges::any_of(cells, [&](const auto& cell) { return cell->itemId == itemId; })) {
             EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(type));
             if (Object* marker = Scene::Find("Grid/level" + ToText(type)))
@@ -123,8 +125,8 @@ static void ShowFriend(int role) {
     constexpr int kKnowsTheWay = 90260;
     if (DialogManager::Call("MergeRole", role))
         return;
-    std::string picture = CommonUtils::Sprite(CommonUtils::GetRoleItemIdByRoleLv(role));
-    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kKnowsTheWay), "|role|", picture));
+    std::string picture = Texts::Sprite(CommonUtils::GetRoleItemIdByRoleLv(role));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kKnowsTheWay), "|role|", picture));
 }
 
 // Experienced players get most of it from a button of the display, when it has one.
@@ -144,7 +146,7 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     if (player.roleLevel < area.needRole)
         ShowFriend(area.needRole);
     else if (player.playerLevel < area.needLevel)
-        UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.needLevel)));
+        UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.needLevel)));
     else if (StateOf(area) == MapLockItem::LOCKE)
         Hooks::showTip(kNeighbourFirst);
     else if (player.nengLiang < area.needMagic)
@@ -199,7 +201,7 @@ void MapOpen::Report(int mapType) {
 Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
     co_await Seconds(1.5f);
     Stories::LandOpened(area->mapType);
-    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+    for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)
             Stories::ItemMade(tile->itemId);
 }

@@ -8,9 +8,9 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/widgets/ProgressBar.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -95,7 +95,7 @@ void MaxMineraItem::ShowGoods(const std::vector<std::string>& itemIds) {
     size_t shown = 0;
     for (Object* part : m_ready->Children())
         if (part->Name() == "good" && !itemIds.empty())
-            part->Get<Sprite>()->SetPicture(GameModelManager::Instance().IconOf(itemIds[shown++ % itemIds.size()]));
+            part->Get<Sprite>()->SetPicture(ItemRows::IconOf(itemIds[shown++ % itemIds.size()]));
 }
 
 // Nobody can use the magic event's things when it is over.
@@ -103,7 +103,7 @@ static void WithoutMagic(std::vector<std::string>& itemIds) {
     static const std::set<std::string> kMagic{"264", "266"};
     if (MaxMineraItem::magicLeft() <= 0)
         std::erase_if(itemIds, [](const std::string& id) {
-            Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(id);
+            Rec<ItemInfo> info = ItemRows::GetItemInfoById(id);
             return info && kMagic.contains(info->itemType);
         });
 }

@@ -14,7 +14,8 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/core/BuildModel.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ParachutePanel.h"
 
@@ -42,7 +43,7 @@ void Parachute::Begin() {
     auto cells = Split(Store::Text(kSites), '&');
     s_sites = {cells.begin(), cells.end()};
     s_last.clear();
-    for (const auto& row : GameModelManager::Instance().jumpSackList())
+    for (const auto& row : ProducerRows::jumpSackList())
         if (row->landtype == 1)
             s_last[row->itemID] = Clock::Now() - kPause + kFirstPause;
 }
@@ -68,7 +69,7 @@ void Parachute::Built(const std::string& itemId, const std::string& cell, Vec3 p
 
 void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built, bool atOnce) {
     int id = ToInt(itemId);
-    for (const auto& row : GameModelManager::Instance().jumpSackList()) {
+    for (const auto& row : ProducerRows::jumpSackList()) {
         if (row->itemID != id || Random::Range(0.f, 1.01f) > row->appearProbability || (row->isCd == 1 && !built) ||
             !MayCome(id, atOnce))
             continue;
@@ -78,7 +79,7 @@ void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built, 
 
 void Parachute::Launch(const std::string& itemId, int price, Vec3 place) {
     if (Object* parcel = Layouts::Create("parachute", Scene::Find("ParachuteParent")))
-        parcel->Get<Parachute>()->init(GameModelManager::Instance().GetItemInfoById(itemId), price, place);
+        parcel->Get<Parachute>()->init(ItemRows::GetItemInfoById(itemId), price, place);
 }
 
 void Parachute::init(const Rec<ItemInfo>& info, int price, Vec3 position) {
@@ -90,7 +91,7 @@ void Parachute::init(const Rec<ItemInfo>& info, int price, Vec3 position) {
     Discount = Random::Range(0.f, 1.f) <= 0.33f;
     Owner().SetPosition(position);
     Object* parcel = Owner().Find("bg");
-    parcel->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(info->itemId));
+    parcel->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(info->itemId));
     parcel->SetLocalPosition({0, 2.2f / View::unit});
     parcel->SetLocalScale(0);
     ScaleTo(parcel, 1, 1);

@@ -5,9 +5,9 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Wallet.h"
 
@@ -21,7 +21,7 @@ void ParachutePanel::init(const std::string& itemId, int price, bool isDiscount,
     TextAt("view/photo/before")->SetText(ToText(price));
     TextAt("view/btn/row/text")->SetText(ToText(m_price));
     Owner().Find("view/photo")->SetActive(isDiscount);
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
 }
 
 void ParachutePanel::onClickedBuyBtn() {

@@ -1,5 +1,6 @@
 // Energy, coins, gems and drinks: what a tap takes up at once.
 
+#include "game/core/rows/DropRows.h"
 #include "game/land/Pickups.h"
 
 #include "engine/core/Object.h"
@@ -11,14 +12,13 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/OpenWuxianTili.h"
 #include "game/net/AdManager.h"
-#include "game/ui/OpenWuxianTili.h"
 
-using Drops = GameModelManager::Drops;
+using Drops = DropRows::Drops;
 
 constexpr int kAsksAbove = 5;  // the player's level
 
@@ -73,7 +73,7 @@ static void Ask(BaseItem& item, const Drops& drops) {
 
 bool PickUp(BaseItem& item) {
     const PlayInfo& player = *GameData::Instance().playInfo;
-    Drops drops = GameModelManager::Instance().GetDropItemList(item.Info()->dropId);
+    Drops drops = DropRows::GetDropItemList(item.Info()->dropId);
     CountFirst(item.Info()->itemId);
     if (player.isOpenCollectTips == 1 && player.playerLevel > kAsksAbove)
         Ask(item, drops);

@@ -3,14 +3,15 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/land/RedWorkerItem.h"
 
 COMPONENT(RedworkerTip, BaseDialog, ClickClose);
 
 constexpr float kSeconds = 300;  // of the work in the picture
 
-void RedworkerTip::InitUI() { TextAt("view/titleTf")->SetText(CommonUtils::WithSprites(RedWorkerItem::kWhatHeDoes)); }
+void RedworkerTip::InitUI() { TextAt("view/titleTf")->SetText(Texts::WithSprites(RedWorkerItem::kWhatHeDoes)); }
 
 // Not before the player has seen something.
 void RedworkerTip::PanelInit() {

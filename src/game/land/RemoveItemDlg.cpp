@@ -2,7 +2,7 @@
 
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(RemoveItemDlg, BaseDialog, ClickYes, ClickNode);
 
@@ -10,7 +10,7 @@ void RemoveItemDlg::UpdateView(const std::string& itemId, std::function<void()> 
     m_yesCallBack = std::move(yes);
     m_CloseCallBack = std::move(no);
     Image* icon = Owner().Find("view/icon")->Get<Image>();
-    icon->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    icon->SetPicture(ItemRows::IconOf(itemId));
     icon->Fit();
 }
 

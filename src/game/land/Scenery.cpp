@@ -11,8 +11,8 @@
 #include "engine/world/Grid.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/GridManager.h"
 
 COMPONENT(Scenery, Component);
@@ -60,7 +60,7 @@ static bool HasSomethingToMerge(const std::string& cell) {
     auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell);
     if (!tile || tile->limit || tile->Empty())
         return false;
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(tile->itemId);
     return info && !info->composeId.empty() && !info->IsObstacle();
 }
 

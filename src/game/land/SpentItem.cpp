@@ -6,7 +6,6 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/GameModelManager.h"
 
 COMPONENT(BalloonChange, BaseDialog, ClickOkBtn);
 

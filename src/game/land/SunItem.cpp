@@ -8,11 +8,11 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/Weighted.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
@@ -49,7 +49,7 @@ void SunItem::OnUpdate() {
 
 Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except) const {
     const auto* sky = Owner().GetUp<SunManager>();
-    const auto& rows = GameModelManager::Instance().sunShineList();
+    const auto& rows = ProducerRows::sunShineList();
     std::vector<std::string> candidates;
     for (size_t i = 0; i < rows.size(); ++i) {
         const SunShineInfo& row = *rows[i];

@@ -10,8 +10,8 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Weighted.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/SunEnergyInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/Platfrom.h"
@@ -101,7 +101,7 @@ void SunManager::PointAtFirst() const {
 
 // Suns with stamina, as long as the boost runs that the player has bought.
 void SunManager::CreateActItem() {
-    Rec<SunEnergyInfo> step = GameModelManager::Instance().GetSunEnergyActTili();
+    Rec<SunEnergyInfo> step = ProducerRows::GetSunEnergyActTili();
     bool first = Store::Int("enchantedPixiesBuyType") == 1;
     if (!step || Random::Range(0, 100) >= int((first ? step->gailv1 : step->gailv2) * 100))
         return;

@@ -5,9 +5,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 
 COMPONENT(SunShineDialog, BaseDialog, ClickWatchTV);
 
@@ -29,7 +29,7 @@ void SunShineDialog::UpdateList(const std::vector<Rec<SunShineInfo>>& rows, SunI
         gift->Find("icon")->Get<Image>()->SetPicture(tables.IconOf(itemId));
         gift->Find("num")->Get<Text>()->SetText("x " + ToText(num));
         if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
-            gift->Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+            gift->Find("name")->Get<Text>()->SetText(Texts::Of(ToInt(item->itemName)));
         gift->Find("finish")->Get<Button>()->argument = ToText(int(m_gifts.size()) - 1);
     }
     model->Destroy();

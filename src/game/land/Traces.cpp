@@ -9,8 +9,9 @@
 #include "engine/draw/Image.h"
 #include "engine/world/Grid.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 
 namespace {
 // What was cleared leaves something behind: a ring of flowers where a fir stood, a bench, a lamp, a signpost. Nothing of it
@@ -63,9 +64,9 @@ const Traces::Look* Traces::LookOf(const MapTileInfo& row) const {
 }
 
 void Traces::OnFirstFrame() {
-    for (const auto& [type, cells] : GameModelManager::Instance().MainMapTypeTileDic())
+    for (const auto& [type, cells] : LandRows::MainMapTypeTileDic())
         for (const auto& row : cells)
-            if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(row->itemId); type > 0 && info && info->IsObstacle())
+            if (Rec<ItemInfo> info = ItemRows::GetItemInfoById(row->itemId); type > 0 && info && info->IsObstacle())
                 m_traces.push_back({Cell::Of(row->localPos), row->localPos, LookOf(*row), {}});
     Hooks::eachSecond.Add(0, this, [this] { Update(); });
     Update();
@@ -75,7 +76,7 @@ bool Traces::Shows(const Trace& trace) {
     auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(trace.key);
     if (!tile || !tile->IsOpen() || tile->limit || !(tile->Empty() || trace.look->lies))
         return false;
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    Rec<ItemInfo> info = ItemRows::GetItemInfoById(tile->itemId);
     return !info || !info->IsObstacle();
 }
 

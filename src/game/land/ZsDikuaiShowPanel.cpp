@@ -3,17 +3,18 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 
 COMPONENT(ZsDikuaiShowPanel, BaseDialog);
 
 void ZsDikuaiShowPanel::InitUI() {
     constexpr int kSpent = 293, kForFree = 295;
-    Rec<ZuanshiDikuaiInfo> plot = GameModelManager::Instance().GetCurOpenZsDikuai();
+    Rec<ZuanshiDikuaiInfo> plot = LandRows::GetCurOpenZsDikuai();
     if (!plot)
         return;
     std::string count = ToText(GameData::Instance().playInfo->useZuanshi) + "/" + ToText(plot->needZs);
     Owner().Find("view/desc2")->Get<Label>()->SetText(
-        plot->IsFree() ? CommonUtils::SetLanguageText(kForFree) : CommonUtils::SetLanguageText(kSpent) + count);
+        plot->IsFree() ? Texts::Of(kForFree) : Texts::Of(kSpent) + count);
 }

@@ -10,9 +10,9 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ProductInfo.h"
+#include "game/core/rows/ShopRows.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
@@ -186,7 +186,7 @@ static void TakeApple(const std::string& text) {
 // The store
 
 bool AdManager::OpenStore(const std::string& money) {
-    Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", money);
+    Rec<ProductInfo> product = ShopRows::GetProduct("android", money);
     const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
     if (!product || !user || !Device::Current())
         return false;

@@ -7,7 +7,6 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/ShopModel.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
@@ -135,11 +134,6 @@ NoticeDataInfo NetManager::GetNoticeData() {
     const PlayInfo& player = *game.playInfo;
     if (int missing = player.GetLimitMaxTiLi() - player.tiLi; missing > 0 && player.infiniteTiliTime == 0)
         remind(notice.first_status, notice.first_time, now + (missing - 1) * GameData::kTiLiSeconds + player.leftTime);
-    const ShopModel& shop = ShopModel::Instance();
-    if (auto card = shop.GetTiliInfoByType(BuyTiLiInfo::ScratchCard); card && card->isOpen && card->getState != BuyTiLiInfo::Ready)
-        remind(notice.second_status, notice.second_time, card->GetNextFreshTime());
-    if (player.FunIsOpen(PlayInfo::Shop))
-        remind(notice.fifth_status, notice.fifth_time, shop.shopStateInfo->curTime + shop.shopStateInfo->freshTime);
     if (auto worker = game.playInfoCtl.GetWorkWorkerById(0); worker && worker->leftTime > 0)
         remind(notice.third_status, notice.third_time, now + worker->leftTime);
     if (auto worker = game.playInfoCtl.GetWorkWorkerById(1); worker && worker->leftTime > 0)

@@ -5,8 +5,8 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 
 constexpr const char* kClassKey = "is_vip_user";
 
@@ -16,7 +16,7 @@ Platfrom& Platfrom::Instance() {
 }
 
 std::string Platfrom::PageAt(const std::string& path) const {
-    return webHost + path + "?language=" + CommonUtils::GetSysLanguage();
+    return webHost + path + "?language=" + Texts::GetSysLanguage();
 }
 
 int Platfrom::VipUser() const { return Store::Int(kClassKey); }

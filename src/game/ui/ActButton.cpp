@@ -1,16 +1,17 @@
 #include "game/ui/ActButton.h"
 
 #include "engine/core/Strings.h"
+#include "engine/data/Dict.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 COMPONENT(ActButton, Component);
 
 void ActButton::Show(int text, const std::string& icon, int count) {
     constexpr int kMost = 99;
     Owner().Get<Image>()->SetPicture(count > 0 ? "skin/act_green" : "skin/act_blue");
-    Owner().Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(text));
+    Owner().Find("text")->Get<Label>()->SetText(Texts::Of(text));
     Owner().Find("icon")->Get<Image>()->SetPicture(icon);
     Owner().Find("count")->SetActive(count > 0);
     Owner().Find("count/num")->Get<Label>()->SetText("x" + (count > kMost ? ToText(kMost) + "+" : ToText(count)));

@@ -5,12 +5,13 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ZooRows.h"
 #include "game/core/rows/ZooZooInfo.h"
 
 std::string AnimalCell::Back(int animalId) {
     static const char* const kBacks[] = {"skin/cell_locked", "skin/cell_free", "skin/cell_blue", "skin/cell_red"};
-    Rec<ZooZooInfo> animal = GameModelManager::Instance().ZooZooInfo().Get(animalId);
+    Rec<ZooZooInfo> animal = ZooRows::ZooZooInfo().Get(animalId);
     return kBacks[animal ? std::clamp(animal->quality, 0, 3) : 0];
 }
 
@@ -18,7 +19,7 @@ void AnimalCell::Show(Object& cell, int animalId, int count) {
     const bool comes = count > 0;
     cell.Get<Image>()->SetPicture(Back(comes ? animalId : 0));
     auto* icon = cell.Find("icon")->Get<Image>();
-    icon->SetPicture(animalId ? GameModelManager::Instance().IconOf(ToText(animalId)) : "");
+    icon->SetPicture(animalId ? ItemRows::IconOf(ToText(animalId)) : "");
     icon->SetLook(comes ? Look::Normal : Look::Grey);
     cell.Find("num")->Get<Label>()->SetText(comes ? "×" + ToText(count) : "");
     if (Object* lock = cell.Find("lock"))

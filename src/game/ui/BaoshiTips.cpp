@@ -2,7 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 COMPONENT(BaoshiTips, BaseDialog, ClickClose);
 static const bool s_opener =
@@ -11,7 +11,7 @@ static const bool s_opener =
 constexpr int kStandsIn = 833;
 
 void BaoshiTips::InitUI() {
-    TextAt("view/titleTf")->SetText(CommonUtils::WithSprites(kStandsIn, "2110"));
+    TextAt("view/titleTf")->SetText(Texts::WithSprites(kStandsIn, "2110"));
 }
 
 void BaoshiTips::PanelInit() {

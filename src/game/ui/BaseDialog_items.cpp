@@ -3,9 +3,11 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/DescDialog.h"
@@ -45,7 +47,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
         return;
     for (const ShortText& line : kShortTexts)
         if (In(id, line.first, line.last))
-            return void(UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(line.text), line.seconds));
+            return void(UITipsManager::ShowTextTips(Texts::Of(line.text), line.seconds));
     bool isBox = In(id, 2141, 2149) || id == 2139;
     auto describe = [](const char* text) {
         if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
@@ -53,7 +55,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     };
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);
-    } else if (GameModelManager::Instance().GetHourLimiInfo(id)) {
+    } else if (ProducerRows::GetHourLimiInfo(id)) {
         DialogManager::Call("OpenLandHourRewardPanel", id);
     } else if (info->kindType == ItemInfo::Chest) {
         if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
@@ -79,7 +81,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
 }
 
 void BaseDialog::ShowItemTips(const std::string& itemId, Object* item) {
-    if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId); !info || !HasFamily(*info))
+    if (Rec<ItemInfo> info = ItemRows::GetItemInfoById(itemId); !info || !HasFamily(*info))
         return;
     if (ItemTipsObj)
         ItemTipsObj->Destroy();

@@ -6,13 +6,15 @@
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/BoxInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/BoxContents.h"
 
 COMPONENT(BoxDescDialog, BaseDialog, UpdateDescItem);
 
 static void ShowItem(Object* image, const std::string& itemId) {
-    image->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    image->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
 }
 
 void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
@@ -20,7 +22,7 @@ void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
     Rec<BoxInfo> box = tables.boxDic().Get(boxId);
     ShowItem(Owner().Find("view/icon"), boxId);
     if (Rec<ItemInfo> item = tables.GetItemInfoById(boxId))
-        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+        TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
     if (box) {
         CreateItem(box->bujian1, tables.ChangeItemList(boxId, box->list1));
         CreateItem(box->bujian2, box->list2);
@@ -35,7 +37,7 @@ void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
 static std::string NameOf(const std::string& namestr) {
     std::string name;
     for (const std::string& piece : Split(namestr, '|'))
-        name += CommonUtils::IsNumeric(piece) ? CommonUtils::SetLanguageText(ToInt(piece)) : piece;
+        name += CommonUtils::IsNumeric(piece) ? Texts::Of(ToInt(piece)) : piece;
     return name;
 }
 

@@ -1,7 +1,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 namespace {
 // Says what one waits for. Its dots come and go, so that one sees that the game still does.
@@ -9,7 +9,7 @@ class BuyMaskPanel : public Component {
 public:
     void Say(int text) {
         StopTasks();
-        Start(Run(CommonUtils::SetLanguageText(text)));
+        Start(Run(Texts::Of(text)));
     }
 
 private:

@@ -5,8 +5,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/net/AdManager.h"
 #include "game/ui/WaitPrice.h"
 
@@ -30,12 +31,12 @@ void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && showWathTv && leftTime >= kLeastForVideo;
     Owner().Find("view/ways/finishnowBtn")->SetActive(pack);
     Owner().Find("view/ways/videoBtn")->SetActive(video);
-    TextAt("view/ways/videoBtn/row/text")->SetText(leftTime < kVideoTakes ? CommonUtils::SetLanguageText(kFinishNow) : "-20m");
+    TextAt("view/ways/videoBtn/row/text")->SetText(leftTime < kVideoTakes ? Texts::Of(kFinishNow) : "-20m");
     Owner().Find("view/desc2")->SetActive(pack || video);
-    TextAt("view/desc2")->SetText(CommonUtils::SetLanguageText(pack ? kBuyPack : kWatchVideo));
+    TextAt("view/desc2")->SetText(Texts::Of(pack ? kBuyPack : kWatchVideo));
     int cost = WaitPrice::Of(leftTime);
     Owner().Find("view/ways/payBtn/row/icon")->SetActive(cost > 0);
-    TextAt("view/ways/payBtn/row/text")->SetText(cost > 0 ? ToText(cost) : CommonUtils::SetLanguageText(kFree));
+    TextAt("view/ways/payBtn/row/text")->SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
     if (leftTime < 1 && !Closing())
         CloseAction();
 }

@@ -1,6 +1,7 @@
 #include "game/ui/CollectGoldTips.h"
 
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+
 
 COMPONENT(CollectGoldTips, BaseDialog);
 static const bool s_opener =
@@ -9,5 +10,5 @@ static const bool s_opener =
 constexpr int kKeepOrCollect = 19550;
 
 void CollectGoldTips::InitUI() {
-    TextAt("view/tf")->SetText(CommonUtils::WithSprites(kKeepOrCollect, "1960"));
+    TextAt("view/tf")->SetText(Texts::WithSprites(kKeepOrCollect, "1960"));
 }

@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Label.h"
+#include "game/core/Texts.h"
 
 COMPONENT(Countdown, Component);
 SETTINGS(Countdown, lead, over);
@@ -22,8 +24,8 @@ void Countdown::Until(int64_t end, std::function<void()> then) {
 int Countdown::Left() const { return int(std::max<int64_t>(0, m_end - Clock::Now())); }
 
 void Countdown::Show() const {
-    std::string time = (lead ? CommonUtils::SetLanguageText(lead) : "") + format(Left());
-    Owner().GetDown<Text>(true)->SetText(Left() == 0 && over ? CommonUtils::SetLanguageText(over) : time);
+    std::string time = (lead ? Texts::Of(lead) : "") + format(Left());
+    Owner().GetDown<Text>(true)->SetText(Left() == 0 && over ? Texts::Of(over) : time);
 }
 
 Task Countdown::Run() {

@@ -2,7 +2,10 @@
 
 #include <functional>
 
-#include "game/core/CommonUtils.h"
+#include "engine/core/Component.h"
+#include "engine/core/Task.h"
+#include "game/core/TimeUtil.h"
+
 
 // A text that counts down to a moment by the device's clock, for as long as it is shown:
 //     m_time->Until(event.openTime + kLength, [this] { CloseAction(); });

@@ -1,7 +1,7 @@
 #include "game/ui/DescDialog.h"
 
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 COMPONENT(DescDialog, BaseDialog, ClickOkBtn);
 
@@ -10,11 +10,11 @@ constexpr int kGo = 1628, kGotIt = 1290;
 
 void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title) {
     Text* text = TextAt("view/desc");
-    text->SetText(CommonUtils::WithSprites(ToInt(desc)));
+    text->SetText(Texts::WithSprites(ToInt(desc)));
     if (isleft)
         text->SetAlign(Text::Across::Left, Text::Along::Middle);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
-    TextAt("view/okBtn/row/text")->SetText(CommonUtils::SetLanguageText(title == kGoodToKnow ? kGo : kGotIt));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(title));
+    TextAt("view/okBtn/row/text")->SetText(Texts::Of(title == kGoodToKnow ? kGo : kGotIt));
 }
 
 void DescDialog::ClickOkBtn() {

@@ -1,16 +1,17 @@
 #include "game/ui/DescDialogTwo.h"
 
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+
 
 COMPONENT(DescDialogTwo, BaseDialog, OnClickOkBtn, OnClickCancelBtn, ClickClose);
 
 void DescDialogTwo::UpdateDesc(int title, int desc) {
     type = title == 1911 ? MergeAnyway : title == 3995 ? PointsLeft : Plain;
     // With points left the question is whether to leave: "Cancel" stays, and that is the OK here.
-    TextAt("view/cancelBtn/row/text")->SetText(CommonUtils::SetLanguageText(type == PointsLeft ? 580 : 1913));
-    TextAt("view/okBtn/row/text")->SetText(CommonUtils::SetLanguageText(type == PointsLeft ? 1350 : 1914));
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(desc));
+    TextAt("view/cancelBtn/row/text")->SetText(Texts::Of(type == PointsLeft ? 580 : 1913));
+    TextAt("view/okBtn/row/text")->SetText(Texts::Of(type == PointsLeft ? 1350 : 1914));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(title));
+    TextAt("view/desc")->SetText(Texts::Of(desc));
 }
 
 void DescDialogTwo::Answer(const std::function<void()>& callBack) {

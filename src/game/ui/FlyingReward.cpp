@@ -12,9 +12,9 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(FlyingReward, Component);
@@ -135,7 +135,7 @@ Object* FlyingReward::Create(const std::string& itemId, int share, Object* paren
     icon->SetSize({54, 54});
     Image& image = icon->Add<Image>();
     image.touch = false;
-    image.SetPicture(GameModelManager::Instance().IconOf(itemId));
+    image.SetPicture(ItemRows::IconOf(itemId));
     FlyingReward& reward = icon->Add<FlyingReward>();
     reward.m_itemId = itemId;
     reward.m_share = share;

@@ -2,7 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 COMPONENT(FreshConfigDlg, BaseDialog, ClickFreshBtn);
 
@@ -10,8 +10,8 @@ constexpr int kCoins = 1;
 
 void FreshConfigDlg::InitConfigUI(int money, int moneytype, int titleid, int descid, std::function<void()> callback) {
     m_callback = std::move(callback);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(titleid));
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(descid));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(titleid));
+    TextAt("view/desc")->SetText(Texts::Of(descid));
     TextAt("view/price/num")->SetText(ToText(money));
     if (moneytype == kCoins)
         Owner().Find("view/price/icon")->Get<Image>()->SetPicture("itemIcon/2015");

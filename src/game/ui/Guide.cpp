@@ -9,7 +9,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 
@@ -57,7 +57,7 @@ void GuideMask::ShowText(const Guide::Step& step, const Object& thing) {
     constexpr float kHigh = 120, kMiddle = -20;
     Object* said = Owner().Find("said");
     said->SetActive(step.text != 0);
-    said->Find("text")->Get<Label>()->SetText(step.text ? CommonUtils::SetLanguageText(step.text) : "");
+    said->Find("text")->Get<Label>()->SetText(step.text ? Texts::Of(step.text) : "");
     if (Owner().ToLocal(thing.Position()).y > kHigh)
         said->SetLocalPosition({0, kMiddle});
 }

@@ -9,6 +9,7 @@
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/ui/BoxContents.h"
 
 COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickSelectEvent);
@@ -45,7 +46,7 @@ void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeI
 void OpenBoxDlgNew::InitUI() {
     if (isShow)
         if (Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId))
-            Owner().Find("view/caitiao/title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+            Owner().Find("view/caitiao/title")->Get<Label>()->SetText(Texts::Of(ToInt(item->itemName)));
     bool choose = type == ChainToChoose || type == AloneToChoose;
     Owner().Find("view/typelist0")->SetActive(!choose);
     Owner().Find("view/openBtn")->SetActive(!choose && !isShow);
@@ -121,7 +122,7 @@ void OpenBoxDlgNew::InitOffers() {
                                    : Tables().GetDropTypeList(ToInt(boxitemId));
     if (statues)
         std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
-    Owner().Find("view/descTf")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kChooseATreasure));
+    Owner().Find("view/descTf")->Get<Label>()->SetText(Texts::Of(kChooseATreasure));
     Object* list = Owner().Find("view/typelist1/content");
     Object* model = list->ChildAt(0);
     for (const DropTypeInfo& offer : offers) {

@@ -4,24 +4,23 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
-#include "game/core/ShopModel.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/core/rows/ShopRows.h"
 #include "game/ui/Rewards.h"
 
 // The dearest pack that the money would buy sets the rate.
 static int GemsFor(double dollars) {
     double rate = 0;
-    for (const auto& row : ShopModel::GetShowListByType(ShopModel::Gems))
-        if (rate == 0 || row->dollar <= dollars + 0.001)
+    for (const auto& row : ShopRows::shopInfoList())
+        if (row->type == ShopInfo::Gems && (rate == 0 || row->dollar <= dollars + 0.001))
             rate = ToInt(row->forSell.at(1)) / double(row->dollar);
     return int(std::lround(rate * dollars));
 }
 
 void GiveGemsFor(const std::string& priceKey) {
-    Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", priceKey);
+    Rec<ProductInfo> product = ShopRows::GetProduct("android", priceKey);
     std::vector<ItemReawrdInfo> gems{{ToInt(ItemIds::gems), GemsFor(ToDouble(product ? product->money : priceKey))}};
     Rewards::Grant(gems);
     Rewards::Fly(gems, View::ShownNow().Centre());

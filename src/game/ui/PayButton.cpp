@@ -5,7 +5,10 @@
 #include "engine/widgets/Button.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProductInfo.h"
+#include "game/core/rows/ShopRows.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Wallet.h"
 
@@ -13,7 +16,7 @@ COMPONENT(PayButton, Component, ClickPay);
 SETTINGS(PayButton, lead);
 
 static std::string DollarsOf(const std::string& priceKey) {
-    Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", priceKey);
+    Rec<ProductInfo> product = ShopRows::GetProduct("android", priceKey);
     return product ? product->money : priceKey;
 }
 
@@ -36,17 +39,17 @@ void PayButton::Sell(const std::string& priceKey, const std::string& goods, std:
 void PayButton::SellFor(const ItemReawrdInfo& price, std::function<void()> bought) {
     m_price = price;
     m_bought = std::move(bought);
-    Owner().Find("row/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(price.itemId)));
+    Owner().Find("row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(price.itemId)));
     SetPrice(ToText(price.itemNum));
 }
 
 void PayButton::SetPrice(const std::string& text) {
-    m_text->SetText((lead ? CommonUtils::SetLanguageText(lead) + " " : "") + text);
+    m_text->SetText((lead ? Texts::Of(lead) + " " : "") + text);
     Owner().Get<Button>()->SetInteractive(true);
 }
 
 void PayButton::SetSold(int text) {
-    m_text->SetText(CommonUtils::SetLanguageText(text));
+    m_text->SetText(Texts::Of(text));
     Owner().Get<Button>()->SetInteractive(false);
 }
 

@@ -9,7 +9,6 @@
 #include "engine/input/Touch.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/BaseStoryDialog.h"
 #include "game/ui/GuideBase.h"
 
 COMPONENT(PopupQueue, Component);
@@ -93,9 +92,9 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
-// By a dialog, a story, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
+// By a dialog, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
 static bool Covers(const Object* part) {
-    return part->Shown() && (part->Get<BaseDialog>() || part->Get<BaseStoryDialog>() || part->Get<GuideBase>() ||
+    return part->Shown() && (part->Get<BaseDialog>() || PopupQueue::covers(*part) || part->Get<GuideBase>() ||
                              part->Name() == "guideDlg" || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
                              part->Name() == "prefab_loading");
 }

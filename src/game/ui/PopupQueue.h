@@ -7,6 +7,7 @@
 #include "engine/core/CodePlace.h"
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "game/core/Hook.h"
 #include "game/ui/DlgInfo.h"
 
 // What wants to show itself over a map comes one after another when nothing else covers the map and no finger is on it:
@@ -41,6 +42,8 @@ public:
     // Nothing is on the screen, or will be within the next minutes.
     bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
     static bool MapCovered();
+    // What covers it besides dialogs, lessons and guides
+    static inline Hook<bool(const Object& part)> covers;
     // A new visit: two more may come.
     static void GreetAgain();
 

@@ -4,8 +4,8 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 
 COMPONENT(PreviewDlg, BaseDialog);
 static const bool s_opener =
@@ -32,13 +32,13 @@ bool PreviewDlg::HasFor(int level) {
 
 void PreviewDlg::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;
-    std::string hint = CommonUtils::SetLanguageText(kWaitingAtLevel);
+    std::string hint = Texts::Of(kWaitingAtLevel);
     for (const Preview& preview : kPreviews) {
         Owner().Find(preview.picture)->SetActive(preview.level == level);
         if (preview.level != level)
             continue;
-        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(preview.title));
-        TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(preview.desc));
+        TextAt("view/caitiao/title")->SetText(Texts::Of(preview.title));
+        TextAt("view/desc")->SetText(Texts::Of(preview.desc));
         hint = Replace(hint, "|param1|", ToText(level + 1));
     }
     TextAt("view/hint")->SetText(hint);

@@ -3,12 +3,14 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(RewardCell, Component, ClickCell);
 
-static std::string IconOf(const ItemReawrdInfo& reward) { return GameModelManager::Instance().IconOf(ToText(reward.itemId)); }
+static std::string IconOf(const ItemReawrdInfo& reward) { return ItemRows::IconOf(ToText(reward.itemId)); }
 
 void RewardCell::Show(const ItemReawrdInfo& reward, State state) { ShowGift({reward}, state); }
 
@@ -55,8 +57,8 @@ void RewardCell::ClickCell() {
 }
 
 static std::string NameOf(const ItemReawrdInfo& reward) {
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(reward.itemId));
-    return item ? CommonUtils::SetLanguageText(ToInt(item->itemName)) + " x" + ToText(reward.itemNum) : "";
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(reward.itemId));
+    return item ? Texts::Of(ToInt(item->itemName)) + " x" + ToText(reward.itemNum) : "";
 }
 
 void RewardCell::Explain() const {
@@ -66,6 +68,6 @@ void RewardCell::Explain() const {
             names += ", " + NameOf(reward);
         UITipsManager::ShowTextTips(names, 3);
     } else if (auto* dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId) {
-        dialog->ClickDescPage(GameModelManager::Instance().GetItemInfoById(ToText(m_reward.itemId)), &Owner());
+        dialog->ClickDescPage(ItemRows::GetItemInfoById(ToText(m_reward.itemId)), &Owner());
     }
 }

@@ -8,10 +8,10 @@
 #include "engine/draw/Label.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/ui/RewardCell.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/RewardCell.h"
 
 std::vector<ItemReawrdInfo> Rewards::Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
     std::vector<ItemReawrdInfo> rewards;
@@ -56,7 +56,7 @@ bool Rewards::AddCurrency(int itemId, std::function<void(int)> pay, CodePlace co
 bool Rewards::IsCounted(int itemId) { return CounterOf(itemId) || Currencies().Find(itemId); }
 
 static bool IsZoo(int itemId) {
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(itemId));
     return item && item->isZoo;
 }
 

@@ -1,9 +1,10 @@
 #include "game/ui/Token.h"
 
 #include "engine/core/Strings.h"
+#include "engine/data/Dict.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 COMPONENT(Token, Component);
 SETTINGS(Token, to);
@@ -42,5 +43,5 @@ void Token::Show(const std::string& icon, State state, const std::string& worth,
     Object* pill = Owner().Find("act");
     pill->SetActive(act != 0);
     pill->Get<Image>()->SetPicture(state == Ready ? "skin/pill_green" : "skin/pill_blue");
-    pill->Find("text")->Get<Label>()->SetText(act ? CommonUtils::SetLanguageText(act) : "");
+    pill->Find("text")->Get<Label>()->SetText(act ? Texts::Of(act) : "");
 }

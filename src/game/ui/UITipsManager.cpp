@@ -6,16 +6,15 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 
 static const bool s_tips = [] {
-    Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(textId)); });
+    Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(Texts::Of(textId)); });
     return true;
 }();
 
@@ -37,8 +36,8 @@ void UITipsManager::Rise(Object* tips) {
 
 void UITipsManager::ShowUiTips(const std::string& desc) {
     Rise(Create(desc));
-    bool busy = desc == CommonUtils::SetLanguageText(Texts::workersAreBusy);
-    bool full = desc == CommonUtils::SetLanguageText(Texts::boardIsFull);
+    bool busy = desc == Texts::Of(Texts::workersAreBusy);
+    bool full = desc == Texts::Of(Texts::boardIsFull);
     if (busy || full)
         Sounds::Play("gold_shortage");
     if (busy)
@@ -61,7 +60,7 @@ void UITipsManager::OfferLand() {
     if (CommondInfo::NameScene != "MainScene" || game.playInfo->fufeidaoGuid != 0)
         return;
     for (int mapType : {25, 26, 27}) {
-        Rec<MapUnLockInfo> land = GameModelManager::Instance().GetMainUnLock(mapType);
+        Rec<MapUnLockInfo> land = LandRows::GetMainUnLock(mapType);
         if (!land || land->needLevel > game.playInfo->playerLevel || game.playInfoCtl.LandIsOpen(mapType))
             continue;
         game.playInfo->fufeidaoGuid = 1;
@@ -76,7 +75,7 @@ static int TextOf(int type) {
 }
 
 void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
-    Rise(Create(CommonUtils::WithSprites(TextOf(type), imgPath)));
+    Rise(Create(Texts::WithSprites(TextOf(type), imgPath)));
 }
 
 Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {

@@ -8,6 +8,7 @@
 #include "engine/core/Random.h"
 #include "engine/data/Json.h"
 #include "engine/widgets/Button.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetManager.h"
@@ -25,7 +26,7 @@ protected:
         for (int function = 1; function < 20; ++function)
             GameData::Instance().playInfoCtl.AddOpenFun(function);
         Enter();
-        for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        for (const auto& area : LandRows::mainUnLockList())
             Scene::Find<GridManager>()->OpenMapByType(area->mapType);
         Frames(30);
         GameData::Instance().initGameData();

@@ -5,7 +5,7 @@
 #include "EventTest.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/DocumentMember.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/play/Readable.h"
@@ -35,7 +35,7 @@ protected:
     }
     static void Exist(const std::vector<ItemReawrdInfo>& gift) {
         for (const auto& [id, count] : gift)
-            EXPECT_TRUE(count > 0 && (Rewards::IsCounted(id) || GameModelManager::Instance().GetItemInfoById(ToText(id))))
+            EXPECT_TRUE(count > 0 && (Rewards::IsCounted(id) || ItemRows::GetItemInfoById(ToText(id))))
                 << count << " of " << id;
     }
 };

@@ -3,9 +3,9 @@
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/StaminaPieces.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Guide.h"
 #include "tests/game/calendar/EventTest.h"
@@ -110,7 +110,7 @@ TEST_F(PiecesTest, FreePiecesComeOnceADay) {
 }
 
 TEST_F(PiecesTest, WhatDropsIsRememberedAndWhatIsMergedPays) {
-    auto info = [](const char* id) { return *GameModelManager::Instance().GetItemInfoById(id); };
+    auto info = [](const char* id) { return *ItemRows::GetItemInfoById(id); };
     Object* fruit = ItemCreateManager::Instance()->CreateItemByPosition("350", {});
     Frames(2);
     EXPECT_TRUE(picnic.fruit.IsMade("350"));

@@ -1,8 +1,8 @@
 #include "game/calendar/Season.h"
 
 #include "EventTest.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/ItemRows.h"
 
 namespace {
 class SeasonTest : public EventTest {
@@ -15,7 +15,7 @@ protected:
         Announce(Season::kId, daysAgo * 86400, stages);
         Play(2);
     }
-    void Make(const char* itemId) { season.AddSeasonReward(*GameModelManager::Instance().GetItemInfoById(itemId)); }
+    void Make(const char* itemId) { season.AddSeasonReward(*ItemRows::GetItemInfoById(itemId)); }
 
     Season& season = Season::Instance();
 };

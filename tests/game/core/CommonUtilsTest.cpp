@@ -2,6 +2,7 @@
 
 #include "LookupFixture.h"
 #include "game/core/BezierUtils.h"
+#include "game/core/ListExtend.h"
 #include "game/core/SharedRecords.h"
 
 namespace {

@@ -74,8 +74,8 @@ protected:
 
 TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
     EXPECT_EQ(Join(MemberNames(data.SetGameServerData()), " "),
-              "boxStateList buildInfoList headStateInfo kanFaStateList orderInfoList playInfo shopStateInfo tuJianList bagDicKeyList bagDicValueList "
-              "openMapKeyList openMapValueList openZooMapKeyList openZooMapValueList taskDicKeyList taskDicValueList playerPrefsInfo loadTipsData magnetInfo followData");
+              "boxStateList buildInfoList orderInfoList playInfo tuJianList bagDicKeyList bagDicValueList "
+              "openMapKeyList openMapValueList openZooMapKeyList openZooMapValueList taskDicKeyList taskDicValueList playerPrefsInfo magnetInfo followData");
 }
 
 TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {

@@ -7,7 +7,6 @@
 #include "engine/data/Store.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Hooks.h"
-#include "game/core/KanFaModel.h"
 #include "game/core/SaveSlot.h"
 #include "tests/TempFolder.h"
 
@@ -74,18 +73,12 @@ TEST_F(SaveSlotTest, WorkEndsInItsTimeAlsoWhenTheClockIsPutBack) {
     BuildInfo site;
     site.currentTime = Clock::Now();
     site.leftTime = 600;
-    KanFaStateInfo tree;
-    tree.curTime = Clock::Now();
-    tree.leftTime = 600;
     Clock::Shift(100);
     EXPECT_EQ(site.Left(), 500);
-    EXPECT_EQ(tree.StepLeft(), 500);
     Clock::Shift(-365 * 86400);
     EXPECT_EQ(site.Left(), 600);
-    EXPECT_EQ(tree.StepLeft(), 600);
     Clock::Shift(600);
     EXPECT_EQ(site.Left(), 0);
-    EXPECT_EQ(tree.StepLeft(), 0);
     Clock::Reset();
 }
 

@@ -22,8 +22,8 @@ static std::string Ids(const std::vector<Rec<TuJianInfo>>& pages) {
 
 TEST_F(TableTest, MistakesInTablesAreToldOnce) {
     int warnings = WarningCount();
-    EXPECT_TRUE(tables().headInfoList().empty());
-    EXPECT_TRUE(tables().headInfoList().empty());
+    EXPECT_TRUE(tables().listTuJian().empty());
+    EXPECT_TRUE(tables().listTuJian().empty());
     EXPECT_EQ(WarningCount(), warnings + 1) << "a missing list";
     List("itemList", "itemId,pic\n7,first\n7,second\n");
     EXPECT_EQ(tables().GetPicByItemId("7"), "first");

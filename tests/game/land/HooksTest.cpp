@@ -1,5 +1,6 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
@@ -82,7 +83,7 @@ TEST_F(HooksTest, WhatIsUnfinishedStaysSoWhenItBecomesSomethingElse) {
     ItemCreateManager::arrived.Add(0, event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
     auto site = [&] { return Board().Sites().GetBuildinfoByLocalPos(cell); };
-    Board().Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1027"), cell);
+    Board().Sites().CreateBuildInfo(*ItemRows::GetItemInfoById("1027"), cell);
     Object* changed = Board().ChangeItem(Board().CreateItemByIdLocal("1027", cell), "1037");
     ASSERT_TRUE(site());
     EXPECT_EQ(site()->itemId, "1037");
@@ -116,7 +117,7 @@ TEST_F(HooksTest, AnEventShortensBuilding) {
     ItemCreateManager::arrived.Add(0, event.get(), Came::Built, [this](const ItemInfo& info, Object*) { Note("built " + info.itemId); });
     player().tiLi = 500;
     const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
-    auto site = BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), cell);
+    auto site = BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("859"), cell);
     Board().CreateItemByIdLocal("859", cell)->Send("StartJianZao");
     EXPECT_EQ(site->leftTime, 180);
     EXPECT_EQ(Heard(), "");

@@ -2,13 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "FakeDevice.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "FakeDevice.h"
+#include "game/core/rows/ShopRows.h"
 
 namespace {
 class AdManagerTest : public testing::Test, public Living {
@@ -16,7 +17,7 @@ protected:
     void SetUp() override {
         SetFolders("content", ASSETS);
         GameModelManager::Reset();
-        GameModelManager::Instance().InitExcleRead();
+        ShopRows::InitExcleRead();
         Store::Open("");
         Store::DeleteAll();
         GameData::Instance().ReadLocalData();

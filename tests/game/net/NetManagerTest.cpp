@@ -10,7 +10,6 @@
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/ShopModel.h"
 #include "game/net/Platfrom.h"
 #include "server/ApiServer.h"
 
@@ -292,13 +291,6 @@ TEST_F(NetManagerTest, RemindsOfWhatIsUnderWay) {
     notice = NetManager::GetNoticeData();
     EXPECT_EQ(notice.first_time, 1000 + 180 + 50);
     EXPECT_EQ(notice.sixth_time, 1900);
-    EXPECT_EQ(notice.second_status + notice.fifth_status, 0) << "neither cards nor the shop are known yet";
-    game.playInfo->openFunList = {PlayInfo::Shop};
-    ShopModel::Instance().ResetFreshTime();
-    ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard)->isOpen = true;
-    notice = NetManager::GetNoticeData();
-    EXPECT_EQ(notice.fifth_time, 1000 + 6 * 3600);
-    EXPECT_GT(notice.second_time, 1000);
     Clock::Reset();
 }
 

@@ -10,6 +10,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/ShopRows.h"
 
 namespace {
 class PurchasesTest : public testing::Test, public Living {
@@ -17,7 +18,7 @@ protected:
     void SetUp() override {
         SetFolders("content", ASSETS);
         GameModelManager::Reset();
-        GameModelManager::Instance().InitExcleRead();
+        ShopRows::InitExcleRead();
         Store::Open("");
         Begin();
         Purchases::AddGoods("lamp", [](const std::string& data) { s_notes += data; });

@@ -10,8 +10,8 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemLookInfo.h"
 
 namespace {
@@ -58,7 +58,7 @@ TEST_F(ContentTest, TextsAreWrittenInEveryLanguage) {
         }
     }
     EXPECT_GT(count, 2000);
-    EXPECT_NE(CommonUtils::SetLanguageText(90001), "1") << "and read as one table";
+    EXPECT_NE(Texts::Of(90001), "1") << "and read as one table";
 }
 
 TEST_F(ContentTest, ItemsHaveNamesPicturesAndAWayOn) {
@@ -139,6 +139,4 @@ TEST_F(ContentTest, TheMainMapHasNoHolesInItsTables) {
         Rec<LevelInfo> before = tables().GetLevelUpInfo(level - 1);
         EXPECT_GT(row->needExp, before ? before->needExp : 0);
     }
-    for (const auto& tip : tables().loadTipsList())
-        EXPECT_TRUE(tables().GetLanguageInfoById(ToInt(tip->value))) << tip->id;
 }

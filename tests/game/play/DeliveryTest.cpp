@@ -6,14 +6,17 @@
 #include "game/board/BaseItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/KanFaModel.h"
-#include "game/core/ShopModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/core/rows/ZooRows.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/ParachutePanel.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/ui/NewGetRewardDlg.h"
 
 namespace {
@@ -181,7 +184,7 @@ TEST_F(ParcelTest, ItDriftsOnWhenNobodyWantsItAndGoesWhenItsFriendHasCome) {
     offer->CickBtnCloseEvent();
     Frames(90);
     EXPECT_GT(parcel->Owner().Position().x, x);
-    auto friendOf = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
+    auto friendOf = [](const char* id) { return ItemRows::GetItemInfoById(id); };
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, friendOf("40"));
     Frames(1);
     EXPECT_NE(Scene::Find<Parachute>(), nullptr);
@@ -205,7 +208,7 @@ TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
     wood = std::make_shared<WhackMoleData>();
     wood->openTime = int(Clock::Now());
     wood.Save();
-    std::string animal = ToText(GameModelManager::Instance().GetZooZooInfoByQuality(1, 1, 1)->itemId);
+    std::string animal = ToText(ZooRows::GetZooZooInfoByQuality(1, 1, 1)->itemId);
     auto cargo = std::make_shared<FeiJiInfo>();
     cargo->itemList = {animal, "12401", "12402", "12401"};
     ShopModel::Instance().AddFeiJiList(cargo);
@@ -223,7 +226,7 @@ TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
         ASSERT_NE(frame, nullptr);
         Rec<KanFaStateInfo> info = KanFaModel::Instance().GetKanFaStateInfo(frame->Get<BaseItem>()->Tile()->localPos);
         EXPECT_EQ(frame->Get<BaseItem>()->Info()->itemId, shown);
-        info->step = int(GameModelManager::Instance().GetKanFaInfoByItemId(shown).size());
+        info->step = int(ProducerRows::GetKanFaInfoByItemId(shown).size());
         info->state = KanFaStateInfo::Done;
         frame->Send("ClickPrefaItem");
         Frames(2);

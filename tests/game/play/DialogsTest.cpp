@@ -13,14 +13,20 @@
 #include "game/calendar/TrailReward.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/events/cave/PotholingEvent.h"
-#include "game/events/festival/StreetEvent.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/core/rows/StarRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/events/balloons/BalloonEvent.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/buffdrop/BuffDropEvent.h"
+#include "game/events/cave/PotholingEvent.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
+#include "game/events/festival/StreetEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/events/fishing/FishEvent.h"
 #include "game/events/forge/ForgeEvent.h"
@@ -38,6 +44,7 @@
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/land/SunShineDialog.h"
+#include "game/land/UseRedWorkerNotenough.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/MagicFrogDlg.h"
 #include "game/life/pets/PetNews.h"
@@ -51,7 +58,6 @@
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandEnergy.h"
 #include "game/maps/island/LandMainTaskComplete.h"
 #include "game/maps/island/LandTaskDialog.h"
@@ -60,6 +66,7 @@
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/gallery/EndPanel.h"
 #include "game/player/gallery/FindFaultSetPanel.h"
 #include "game/player/gallery/LevelScreen.h"
@@ -75,20 +82,18 @@
 #include "game/shop/offers/DxCompPay.h"
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/shop/offers/OneAddOnePay.h"
+#include "game/story/StoryDialog.h"
+#include "game/story/StoryDialogNew.h"
+#include "game/story/StroyDialogNoRole.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
-#include "game/ui/GetHeadPanel.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
-#include "game/ui/StoryDialog.h"
-#include "game/ui/StoryDialogNew.h"
-#include "game/ui/StroyDialogNoRole.h"
 #include "game/ui/UITipsManager.h"
-#include "game/ui/UseRedWorkerNotenough.h"
 #include "tests/game/GameTest.h"
 #include "tests/game/shop/offers/PetCards.h"
 
@@ -180,10 +185,10 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
     {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
     {"RoleAwakePay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "54"; })},
-    {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
+    {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(LandRows::GetMainUnLock(25)); })},
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
          auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
-         dialog.SetLimitInfo(GameModelManager::Instance().GetHourLimiInfo(2481), info);
+         dialog.SetLimitInfo(ProducerRows::GetHourLimiInfo(2481), info);
      })},
     {"MagicFrog", With<MagicFrogDlg>([](auto& dialog) {
          dialog.m_lastFrogInfo = std::make_shared<LastFrogInfo>(LastFrogInfo{"1041", "0,0,0", Clock::Now() - 9000, 2, ""});
@@ -194,7 +199,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          GameData::Instance().playInfoCtl.AddAoxianItem(look);
      })},
     {"SunDiaLog", With<SunShineDialog>([](auto& dialog) {
-         const auto& rows = GameModelManager::Instance().sunShineList();
+         const auto& rows = ProducerRows::sunShineList();
          dialog.UpdateList({rows[6], rows[8], rows[11]}, nullptr);
      })},
     {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
@@ -210,7 +215,7 @@ static void WishForMeals() {
     constexpr OrderInfo::StateType kStates[] = {OrderInfo::complete, OrderInfo::materialEnough, OrderInfo::materialNotEnough,
                                                 OrderInfo::inproduction};
     for (int i = 0; i < 4; ++i) {
-        Rec<OrderInfo> order = GameModelManager::Instance().GetOrderListByLevel(8)[size_t(i == 1 ? 0 : i + 3)];
+        Rec<OrderInfo> order = TaskRows::GetOrderListByLevel(8)[size_t(i == 1 ? 0 : i + 3)];
         order->roleId = CommonUtils::GetRoleItemIdByRoleLv(i + 1);
         order->state = kStates[i];
         order->leftTime = 160;
@@ -222,7 +227,7 @@ static void WishForMeals() {
 static void RunStars() {
     auto& run = StarEvent::Of(StarEvent::Build).run;
     run = std::make_shared<BuildActStateInfo>();
-    for (const auto& level : GameModelManager::Instance().buildActList())
+    for (const auto& level : StarRows::buildActList())
         run->m_buildActList.push_back(std::make_shared<BuildActInfo>(*level));
     run->startTime = Clock::Now() - 3600;
     run->actState = BuildActStateInfo::Running;
@@ -498,7 +503,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"HowtoUpgrade", [] { HowtoUngradeDlg::Explain("865", HowtoUngradeDlg::InItsDialog); }},
     {"DxUpgrade", [] { DxUpgrade::Show("490", 3); }},
-    {"StatueDialog", [] { StatueDlg::Explain(*GameModelManager::Instance().GetItemInfoById("390")); }},
+    {"StatueDialog", [] { StatueDlg::Explain(*ItemRows::GetItemInfoById("390")); }},
     {"StatueLevelUpGift", [] {
          auto track = StatueGifts::Instance().Tracks()[0];
          track->openState = StatueGiftStateInfo::Open;
@@ -660,7 +665,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          WithPets("")();
          DialogManager::Open<PetAddStarSuccess>("PetAddStarSuccess", "")->petId = 12021;
      }},
-    {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
+    {"QuestionDlg", [] { QuestionDlg::Ask(1924, Texts::Of(1925), 1927, 1926, {}); }},
 };
 
 // What an island's people say and want

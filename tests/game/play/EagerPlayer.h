@@ -5,8 +5,10 @@
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/BuildModel.h"
-#include "game/core/KanFaModel.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/LivesFarmsModel.h"
@@ -55,7 +57,7 @@ protected:
     static bool LiftFog() {
         if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
             panel->Owner().Destroy();
-        for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        for (const auto& area : LandRows::mainUnLockList())
             if (Ref<Object> open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
                 LookAt(open->Position());
                 Frames(2);  // it keeps its size on the screen
@@ -70,7 +72,7 @@ protected:
     }
     static bool CollectKind(int kind) {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(tile->itemId);
             if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
@@ -262,7 +264,7 @@ protected:
             if (!tile->limit)
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
-            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
             if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) && m_resting[id] <= Clock::Now() &&
                 std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
                 return true;
@@ -280,7 +282,7 @@ protected:
                 auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(next.Key());
                 if (!tile || tile->limit || !tile->flagItemId.empty())
                     continue;
-                Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+                Rec<ItemInfo> other = ItemRows::GetItemInfoById(tile->itemId);
                 if (std::erase(apart, next))
                     group.push_back(next);
                 else if (tile->itemId != id && (!other || other->kindType != 22))

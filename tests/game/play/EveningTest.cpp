@@ -10,8 +10,10 @@
 #include "game/board/Workers.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"
@@ -53,7 +55,7 @@ protected:
             if (!tree || info->state == KanFaStateInfo::Working || m_later[info->localplace] > Clock::Now())
                 continue;
             const std::string& id = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(info->localplace)->itemId;
-            Rec<KanFaInfo> step = First(GameModelManager::Instance().listKanfa(), [&](const auto& row) {
+            Rec<KanFaInfo> step = First(ProducerRows::listKanfa(), [&](const auto& row) {
                 return row->itemId == id && row->step == info->step + 1;
             });
             if (info->state == KanFaStateInfo::Idle && (!step || !Someone() || !Has(step->needTiLi)))
@@ -248,7 +250,7 @@ protected:
     // The islands that are sold for gems
     static bool Settle() {
         for (int land : {25, 26}) {
-            Rec<MapUnLockInfo> row = GameModelManager::Instance().GetMainUnLock(land);
+            Rec<MapUnLockInfo> row = LandRows::GetMainUnLock(land);
             Object* keeper = Scene::Find("isle" + ToText(land));
             if (!keeper || player().playerLevel < row->needLevel || player().zuanShi < row->needGem)
                 continue;

@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/ItemSprite.h"
+#include "game/core/rows/ItemRows.h"
 
 namespace {
 class FamiliesTest : public MapTest {
@@ -29,7 +30,7 @@ protected:
         Object* item = Object::Create(id);
         item->SetPosition(place);
         auto& picture = item->Add<ItemSprite>();
-        picture.Show(*GameModelManager::Instance().GetItemInfoById(id), false);
+        picture.Show(*ItemRows::GetItemInfoById(id), false);
         picture.PlaceAt(Layer::feiji, 0);
     }
     static void TakePictureOf(const std::vector<std::vector<std::string>>& rows) {
@@ -59,7 +60,7 @@ TEST_F(FamiliesTest, EveryStepLooksDifferent) {
     std::map<std::string, std::string> shown;
     for (const auto& row : rows)
         for (const std::string& id : row) {
-            auto [first, isNew] = shown.emplace(GameModelManager::Instance().GetItemInfoById(id)->pic, id);
+            auto [first, isNew] = shown.emplace(ItemRows::GetItemInfoById(id)->pic, id);
             EXPECT_TRUE(isNew || first->second == id) << id << " looks like " << first->second;
         }
     if (LookFolder())

@@ -4,10 +4,11 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
-#include "game/core/KanFaModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/LimitItemModel.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/land/RemoveItemDlg.h"
@@ -141,7 +142,7 @@ protected:
         AdManager::Listen();
         AdManager::noAdsPass();  // the pass has been offered: now videos play
         auto& map = GlobalManager::mainMapCtl();
-        auto row = GameModelManager::Instance().GetItemInfoById("859");
+        auto row = ItemRows::GetItemInfoById("859");
         cell = map.idleList[0]->localPos;
         info = BuildModel::Instance().CreateBuildInfo(*row, cell);
         site = ItemCreateManager::Instance()->CreateItemByIdLocal("859", cell);
@@ -251,7 +252,7 @@ TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
     auto swapWith = [this](const char* itemId, bool isSite) {
         std::string free = GlobalManager::mainMapCtl().idleList[0]->localPos;
         if (isSite)
-            BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById(itemId), free);
+            BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(itemId), free);
         Object* other = ItemCreateManager::Instance()->CreateItemByIdLocal(itemId, free);
         auto& carried = *site->Get<BaseMoveCtl>();
         carried.SwitchItem(carried, *other->Get<BaseMoveCtl>());
@@ -372,7 +373,7 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     Object* dialog = DialogManager::Open("SettingDlg");
     Frames(60);
     Object* row = dialog->Find("view")->ChildAt(0);
-    dialog->Get<BaseDialog>()->ClickDescPage(GameModelManager::Instance().GetItemInfoById("60"), row);
+    dialog->Get<BaseDialog>()->ClickDescPage(ItemRows::GetItemInfoById("60"), row);
     Frames(30);
     EXPECT_NE(Scene::Find("ItemTips"), nullptr);
     row->SetPosition(row->Position() + Vec3(0, 0.5f));
@@ -471,7 +472,7 @@ TEST_F(ItemsTest, SmallFrogsRestWhenTheFinestIsThere) {
 TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
     Scene::Find("SunManager")->SetActive(false);
     std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
-    BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1029"), cell);
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("1029"), cell);
     Object* frog = ItemCreateManager::Instance()->CreateItemByIdLocal("1029", cell);
     auto& records = LastFrogModel::Instance().lastFrogList;
     EXPECT_TRUE(records.empty()) << "his pond is still being built";

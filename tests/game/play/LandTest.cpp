@@ -4,6 +4,9 @@
 #include "engine/draw/Window.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/GridManager.h"
 #include "game/land/HelpDropSaveInfo.h"
@@ -19,11 +22,11 @@ class LandTest : public MapTest {
 protected:
     void SetUp() override {
         MapTest::SetUp();
-        area = GameModelManager::Instance().GetMainUnLock(7);
+        area = LandRows::GetMainUnLock(7);
         ASSERT_TRUE(area && area->needRole > 0 && area->needMagic > 0);
         player().playerLevel = area->needLevel;
         player().roleLevel = area->needRole;
-        for (const auto& other : GameModelManager::Instance().mainUnLockList())
+        for (const auto& other : LandRows::mainUnLockList())
             if (other->needLevel < area->needLevel)
                 player().openMapTypeList.push_back(other->mapType);
     }
@@ -31,7 +34,7 @@ protected:
     std::string TapClouds() {
         EventManager::dispatchEvent(EventType::UPDATELEVELUP);
         Vec3 place = GridManager::MiddleOf(area->mapType);
-        for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+        for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
             if (Vec3 cell = Grid::Centre(Cell::Of(row->localPos)); (cell - GridManager::MiddleOf(area->mapType)).Length() > 3)
                 place = cell;
         View::Main()->Owner().SetPosition(Vec3(place.XY()));
@@ -69,7 +72,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     int neighbour = player().openMapTypeList.back();
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
-    EXPECT_EQ(TapClouds(), CommonUtils::SetLanguageText(299)) << "the land before";
+    EXPECT_EQ(TapClouds(), Texts::Of(299)) << "the land before";
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr) << "only what can come next has a sign";
     player().openMapTypeList.push_back(neighbour);
 
@@ -85,7 +88,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
 TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {
     auto* fog = Scene::Find("Grid/fog")->Get<TileMap>();
     std::vector<Cell> sights;
-    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(0))
+    for (const auto& row : LandRows::MainMapTypeTileDic().at(0))
         if (row->tileSubType == area->mapType)
             sights.push_back(Cell::Of(row->localPos));
     ASSERT_FALSE(sights.empty());
@@ -114,7 +117,7 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
     EXPECT_EQ(player().nengLiang, area->needMagic + 5);
     EXPECT_TRUE(GridManager::IsOpen(7));
     int story = 0;
-    for (const auto& line : GameModelManager::Instance().listStory())
+    for (const auto& line : StoryRows::listStory())
         if (line->apperaType == "3" && line->apperaCanshu == "7")
             story = line->id;
     ASSERT_NE(story, 0);
@@ -140,7 +143,7 @@ TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
     EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
     player().nengLiang = area->needMagic;
     std::string chest;
-    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+    for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (row->isMove != 1 && row->itemId.empty() && chest.empty()) {
             row->itemId = "1720";
             chest = row->localPos;
@@ -204,7 +207,7 @@ TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
         Object* coins = ItemCreateManager::Instance()->CreateItemByPosition("1970", Grid::Centre({0, 0}));
         std::string cell = coins->Get<BaseMoveCtl>()->Tile()->localPos;
         coins->Send("DestroyItem");
-        return GameModelManager::Instance().GetMapTileInfoByTypePos(kClover, cell) ? kClover : 0;
+        return LandRows::GetMapTileInfoByTypePos(kClover, cell) ? kClover : 0;
     };
     EXPECT_EQ(whereCoinsLand(), 0);
     Object* dialog = DialogManager::Open("HelpDropDlg");

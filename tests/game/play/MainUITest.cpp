@@ -11,19 +11,20 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
-#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/maps/ZooJumpPanel.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/letters/Letterbox.h"
+#include "game/story/Stories.h"
+#include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
-#include "game/ui/StoryDialogNew.h"
-#include "game/ui/ZooJumpPanel.h"
 
 namespace {
 // The main map's display before a player whose lessons are over.
@@ -232,7 +233,7 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
         TaskModel::Instance().CreateTaskInfo(task);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
     auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks/" + ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
-    EXPECT_EQ(says(kCoral), CommonUtils::SetLanguageText(99800));
+    EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
 }
 

@@ -9,7 +9,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
+#include "game/shop/goods/ShopModel.h"
 #include "tests/game/GameTest.h"
 
 // A player on the main map whose lessons are over, and who is no longer surprised by magic, chests, building sites, islands and

@@ -1,7 +1,8 @@
 #include "MapTest.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/KanFaModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/MaxMineraItem.h"
 
 namespace {
@@ -28,7 +29,7 @@ protected:
 
 TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
     player().tiLi = 100;
-    int items = ItemCreateManager::Instance()->Count(), steps = int(GameModelManager::Instance().GetKanFaInfoByItemId("12101").size());
+    int items = ItemCreateManager::Instance()->Count(), steps = int(ProducerRows::GetKanFaInfoByItemId("12101").size());
     for (int step = 1; step <= steps; ++step) {
         WorkAStep();
         ASSERT_EQ(Record()->state, KanFaStateInfo::Done) << step;
@@ -64,7 +65,7 @@ TEST_F(MineTest, GivesMagicThingsOnlyWhileSomebodyNeedsThem) {
     auto magic = [] {
         int count = 0;
         for (const std::string& id : Record()->dropList) {
-            std::string family = GameModelManager::Instance().GetItemInfoById(id)->itemType;
+            std::string family = ItemRows::GetItemInfoById(id)->itemType;
             count += family == "264" || family == "266";
         }
         return count;

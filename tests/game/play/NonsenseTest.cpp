@@ -3,6 +3,7 @@
 #include "MapTest.h"
 #include "engine/data/Json.h"
 #include "game/core/GameServerData.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 
 namespace {
@@ -58,7 +59,7 @@ protected:
 TEST_F(NonsenseTest, AnyDocumentIsRefusedOrCanBePlayed) {
     GameData& game = GameData::Instance();
     const auto& cells = GlobalManager::mainMapCtl().m_openDic;
-    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+    for (const auto& area : LandRows::mainUnLockList())
         Scene::Find<GridManager>()->OpenMapByType(area->mapType);
     Frames(30);
     const std::string good = game.SetGameServerData();

@@ -6,7 +6,11 @@
 #include "game/core/BoxModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/land/HaidaoCloudItem.h"
 
 TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
@@ -48,7 +52,7 @@ TEST_F(PlayTest, WhoWaitsSeesWhatToDoNext) {
     Frames(2);
     auto tree = hopping();
     ASSERT_EQ(tree.size(), 1u);
-    EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(tree.begin()->first)->kindType, 22);
+    EXPECT_EQ(ItemRows::GetItemInfoById(tree.begin()->first)->kindType, 22);
 
     Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
     EXPECT_TRUE(hopping().empty()) << "a finger is at work";
@@ -89,7 +93,7 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         for (const auto& [id, count] : before)
             if (after[id] < count)
                 old = id;
-        made = GameModelManager::Instance().GetItemInfoById(old)->composeId;
+        made = ItemRows::GetItemInfoById(old)->composeId;
         bool wild = after[MergeRule::wildcard] < before[MergeRule::wildcard];
         if (wild)
             continue;
@@ -107,7 +111,7 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     auto& game = GameData::Instance();
     game.playInfo->curExp = 25;
     game.playInfo->roleLevel = 1;
-    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, GameModelManager::Instance().GetItemInfoById("10"));
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("10"));
     game.playInfoCtl.AddExp(25);
     Frames(30);
     ASSERT_NE(Scene::Find("LevelDialog"), nullptr);
@@ -324,7 +328,7 @@ TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
     Enter();
     auto* queue = Scene::Find<PopupQueue>();
     std::set<int> told;
-    for (const auto& line : GameModelManager::Instance().listStory())
+    for (const auto& line : StoryRows::listStory())
         if (queue->IsInDlg(MainUI::kStory, line->id))
             told.insert(line->id);
     EXPECT_EQ(told, (std::set<int>{30, 50, 70}));
@@ -337,7 +341,7 @@ protected:
         Frames(120);
         Celebrate();
         Scene::Find<GridManager>()->OpenMapByType(mapType);
-        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(mapType));
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, LandRows::GetMainUnLock(mapType));
         Frames(420);
     }
 };
@@ -571,7 +575,7 @@ TEST_F(EagerPlayer, EndlessStaminaRunsOnWhileTheGameIsClosed) {
 TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     auto& board = *ItemCreateManager::Instance();
     auto changed = [](const char* id) {
-        return ItemCreateManager::ChangeItemInfo(*GameModelManager::Instance().GetItemInfoById(id));
+        return ItemCreateManager::ChangeItemInfo(*ItemRows::GetItemInfoById(id));
     };
     EXPECT_EQ(changed("90"), "90");
     Object* card = board.GetItemByItemId("90");
@@ -657,7 +661,7 @@ TEST_F(PlayTest, SpentGemsOpenThePiratesIslandCellByCell) {
     auto& game = GameData::Instance();
     Scene::Find<GridManager>()->OpenMapByType(GridManager::pirateBay);
     Frames(2);
-    const auto& plots = GameModelManager::Instance().GetZsDikuaiList();
+    const auto& plots = LandRows::GetZsDikuaiList();
     auto open = [&](int i) { return GlobalManager::mainMapCtl().m_openDic.Has(plots[size_t(i)]->post); };
     game.playInfo->zuanShi = 100;
     game.playInfoCtl.AddPlayInfoDiamond(1 - plots[0]->needZs);
@@ -673,10 +677,10 @@ TEST_F(PlayTest, SpentGemsOpenThePiratesIslandCellByCell) {
 }
 
 TEST_F(PlayTest, SeasonLandRisesOutOfTheSeaCellByCell) {
-    auto cloud = GameModelManager::Instance().GetCurOpenSeason();
+    auto cloud = SeasonRows::GetCurOpenSeason();
     ASSERT_TRUE(cloud);
     EventManager::dispatchEvent(EventType::OPENSEASONTILE, cloud);
-    auto next = GameModelManager::Instance().GetCurOpenSeason();
+    auto next = SeasonRows::GetCurOpenSeason();
     ASSERT_TRUE(next);
     EXPECT_EQ(next->index, cloud->index + 1);
     for (int visit : {1, 2}) {

@@ -1,9 +1,9 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
-#include "game/core/ShopModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
+#include "game/shop/goods/ShopModel.h"
 
 namespace {
 // Little suns over the main map, before a player who may have them.

@@ -4,10 +4,11 @@
 #include "MapTest.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/events/signin/SignInEvent.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -18,8 +19,8 @@
 #include "game/life/tasks/TaskItem.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/story/BaseStoryDialog.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/BaseStoryDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
 
@@ -52,7 +53,7 @@ protected:
         all["1955"] = player().nengLiang;
         all["2077"] = player().curExp;
         for (int level = 8; level < player().playerLevel; ++level)
-            all["2077"] += GameModelManager::Instance().GetLevelUpInfo(level)->needExp;
+            all["2077"] += PlayerRows::GetLevelUpInfo(level)->needExp;
         for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->itemId.empty())
                 ++all[tile->itemId];
@@ -93,7 +94,7 @@ protected:
             else if (task)
                 Claim(*task);
             else if (level) {
-                const LevelInfo& row = *GameModelManager::Instance().GetLevelUpInfo(player().playerLevel);
+                const LevelInfo& row = *PlayerRows::GetLevelUpInfo(player().playerLevel);
                 for (size_t i = 0; i < row.rewardList.size(); ++i)
                     Note(row.rewardList[i], ToInt(row.rewardNumList[i]));
                 level->Send("ClickBtnEvent");
@@ -179,7 +180,7 @@ protected:
         for (Object* item : ItemCreateManager::Instance()->GetItemListByKindType(ItemInfo::Pickup)) {
             Rec<ItemInfo> info = item->Get<BaseItem>()->Info();
             Note(info->itemId, -1);
-            for (const auto& [id, count] : GameModelManager::Instance().GetDropItemList(info->dropId))
+            for (const auto& [id, count] : DropRows::GetDropItemList(info->dropId))
                 Note(id, count);
             item->Send("ClickPrefaItem");
         }

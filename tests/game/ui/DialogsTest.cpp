@@ -3,16 +3,13 @@
 #include "PlayerTest.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
-#include "game/ui/GetHeadPanel.h"
-#include "game/ui/HeadBtnUI.h"
-#include "game/ui/HeadSculptureUI.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/PreviewDlg.h"
 #include "game/ui/SmallgameDlgResize.h"
@@ -49,9 +46,9 @@ TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
     auto text = [&](const char* path) { return dialog->Owner().Find(path)->Get<Text>()->GetText(); };
     dialog->UpdateDesc("240", false, 3995);
     EXPECT_EQ(text("view/desc"), "Merge up to <sprite name=\"1960\">, then tap it for coins!");
-    EXPECT_EQ(text("view/okBtn/row/text"), CommonUtils::SetLanguageText(1628));
+    EXPECT_EQ(text("view/okBtn/row/text"), Texts::Of(1628));
     dialog->UpdateDesc("240", false, 1280);
-    EXPECT_EQ(text("view/okBtn/row/text"), CommonUtils::SetLanguageText(1290));
+    EXPECT_EQ(text("view/okBtn/row/text"), Texts::Of(1290));
 
     // A tip rises, fades and goes, and none replaces another.
     UITipsManager::ShowYuanliaoTips("320");
@@ -78,13 +75,13 @@ TEST_F(DialogsTest, APriceIsTakenOnce) {
 
 TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     struct Case { const char* itemId; const char* opens; };
-    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
-    Object* icon = dialog->Owner().Find("view/icon");
+    auto* dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
+    Object* icon = dialog->Owner().Find("view/price/icon");
     for (const Case& wanted : {Case{"2015", ""}, {"2101", "PrefabUITips"}, {"2095", "PrefabUITips"},
                                {"1955", "DialogDec"},
                                {"1720", "DialogBoxDesc"},
                                {"2143", "OpenBoxDlgNew"}, {"12013", ""}}) {
-        auto info = GameModelManager::Instance().GetItemInfoById(wanted.itemId);
+        auto info = ItemRows::GetItemInfoById(wanted.itemId);
         ASSERT_TRUE(info) << wanted.itemId;
         int before = canvas->ChildCount();
         dialog->ClickDescPage(info, icon);
@@ -93,76 +90,6 @@ TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
         if (opened)
             opened->Destroy();
     }
-}
-
-TEST_F(DialogsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
-    GameData::Instance().playInfo->roleLevel = 1;
-    Object* face = Object::Create("headBtn", canvas);
-    for (const char* part : {"Image", "kuang1", "redPoint"})
-        Object::Create(part, face)->Add<Image>();
-    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
-    face->Add<HeadBtnUI>();
-    auto& state = *HeadModel::Instance().stateInfo;
-    EXPECT_EQ(state.usedId, 10);
-    EXPECT_TRUE(face->Find("redPoint")->Active()) << "Little Red is new";
-    dialog->choseHeadImg(1);
-    EXPECT_EQ(state.usedId, 20);
-    EXPECT_EQ(face->Find("Image")->Get<Image>()->PictureName(), "UIIcon/touxiang6");
-    EXPECT_FALSE(face->Find("redPoint")->Active());
-    dialog->choseHeadImg(2);
-    EXPECT_EQ(state.usedId, 20);
-    Object* term = dialog->Owner().Find("view/term");
-    EXPECT_TRUE(term->Active());
-    EXPECT_EQ(term->Find("text")->Get<Text>()->GetText(), Replace(CommonUtils::SetLanguageText(680), "|Num|", "2"));
-}
-
-TEST_F(DialogsTest, WhoeverWonACostumeFindsItsAvatar) {
-    constexpr const char* kDressed = "touxiang_10zhuangban1";
-    Hooks::addAvatars.Add(0, canvas, [=] { HeadModel::Instance().AddInfoToList(kDressed); });
-    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
-    Frames(2);
-    const auto& heads = HeadModel::Instance().stateInfo->m_headInfoList;
-    Object* cells = dialog->Owner().Find("view/panel1/content");
-    ASSERT_EQ(cells->ChildCount(), int(heads.size()));
-    auto at = std::ranges::find(heads, std::string(kDressed), [](const auto& head) { return head->icon; });
-    ASSERT_NE(at, heads.end());
-    EXPECT_EQ(cells->ChildAt(int(at - heads.begin()))->Find("tx")->Get<Image>()->PictureName(), std::string("UIIcon/") + kDressed);
-}
-
-TEST_F(DialogsTest, TheFirstFrameIsPointedOut) {
-    HeadModel& model = HeadModel::Instance();
-    model.AddHeadKuangToList(10);
-    model.headGuid = 3;  // the map's display has led here
-    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
-    Frames(60);
-    auto* guide = Scene::Find<GuideBase>();
-    ASSERT_TRUE(guide);
-    EXPECT_FALSE(guide->TakesPoint(dialog->Owner().Find("view/tabs/btn2")->Position())) << "the tab lies in the hole";
-    dialog->ChosePanel(1);
-    Frames(10);
-    EXPECT_EQ(model.headGuid, 4);
-    EXPECT_FALSE(guide->TakesPoint(dialog->Owner().Find("view/panel2/content")->ChildAt(1)->Position()));
-    dialog->ChoseHeadKuang(10);
-    EXPECT_EQ(model.headGuid, 0);
-    EXPECT_FALSE(Scene::Find<GuideBase>());
-    EXPECT_EQ(model.stateInfo->usedHKId, 10);
-}
-
-TEST_F(DialogsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
-    Object* face = Object::Create("headBox", canvas);
-    int closed = 0;
-    auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
-    panel->closepanelback = [&] { ++closed; };
-    panel->OpenPanel(2);
-    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(2));
-    Frames(30);
-    int before = canvas->ChildCount();
-    Tap(0, 0);
-    EXPECT_EQ(closed, 1);
-    EXPECT_EQ(canvas->ChildCount(), before) << "the picture has taken the panel's place";
-    Frames(30);
-    EXPECT_EQ(canvas->ChildCount(), before - 1);
-    EXPECT_TRUE(face->Active());
 }
 
 TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {

@@ -4,6 +4,8 @@
 #include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Tables.h"
 #include "game/net/Purchases.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -139,11 +141,11 @@ TEST_F(KitTest, GemsAndCoinsPayOnceAndOnlyWhenThereAreEnough) {
 
 TEST_F(KitTest, OpenersChooseOrDecline) {
     DialogManager::Add("OpenByItem", {.layout = "", .choose = [](const Value& item) {
-        return item.To<int>() == 0 ? "" : item.To<int>() == 1 ? "DialogDec" : "WuxianTili";
+        return item.To<int>() == 0 ? "" : item.To<int>() == 1 ? "DialogDec" : "FreshConfigDlg";
     }});
     EXPECT_EQ(DialogManager::Call("OpenByItem", 0), nullptr);
     EXPECT_EQ(DialogManager::Call("OpenByItem", 1)->Name(), "DialogDec");
-    EXPECT_EQ(DialogManager::Call("OpenByItem", 2)->Name(), "WuxianTili");
+    EXPECT_EQ(DialogManager::Call("OpenByItem", 2)->Name(), "FreshConfigDlg");
 }
 
 TEST_F(KitTest, AKeptDialogComesBackWithItsNewArgument) {

@@ -1,9 +1,8 @@
 #include "game/ui/Rewards.h"
 
 #include "PlayerTest.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
+#include "game/core/Deliveries.h"
 #include "game/ui/FlyUIGold.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
@@ -31,7 +30,7 @@ TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     EXPECT_EQ(Restarted().gold, gold + 50);
     EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
     EXPECT_EQ(game.playInfo->explorkey, 1);
-    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.at(0)->itemList, (std::vector<std::string>{"60", "60"}));
+    EXPECT_EQ(Deliveries::Main().List().back()->itemList, (std::vector<std::string>{"60", "60"}));
 }
 
 TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
@@ -93,8 +92,8 @@ TEST_F(RewardsTest, AnEventsCurrencyIsPaidAtOnceAndOnlyOnce) {
 
 TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {
     int gold = game.playInfo->gold, shown = game.UIInfo.gold;
-    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
-    dialog->FlyItemToUIShip(dialog->Owner().Find("view/icon"), "2015", 30);
+    auto* dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
+    dialog->FlyItemToUIShip(dialog->Owner().Find("view/price/icon"), "2015", 30);
     EXPECT_EQ(game.playInfo->gold, gold + 30);
     EXPECT_EQ(dialog->Owner().Find("uipanelship"), nullptr);
     EXPECT_EQ(game.UIInfo.gold, shown + 30) << "there is no counter to fly to";

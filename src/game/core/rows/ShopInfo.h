@@ -4,6 +4,9 @@
 
 // An offer of the shops.
 struct ShopInfo {
+    // The pages of the shop
+    enum Type { Coins = 1, Gems = 2, Materials = 4, Statues = 5, Others = 6, Magic = 7 };
+
     int type = 0;
     int sortIndex = 0;
     std::vector<std::string> forSell;  // item and count, with gems also coins

@@ -4,14 +4,14 @@
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/beast/CastleMap.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
 static BeastPrinceEvent& Castle() { return BeastPrinceEvent::Instance(); }
-static std::string IconOf(int itemId) { return GameModelManager::Instance().IconOf(ToText(itemId)); }
+static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
 
 static const bool s_opener = DialogManager::Add("OpenBeastPrinceDlg", {
     .layout = "BeastPrinceDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});

@@ -10,16 +10,16 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Wish.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/GetHeadPanel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/GetHeadPanel.h"
 #include "game/ui/PopupQueue.h"
 
 constexpr int64_t kDay = 86400;
@@ -155,7 +155,7 @@ std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
 
 std::string BeastPrinceEvent::GoalPicture() const {
     return run->finalyRewardId == kFrame ? "UIIcon/" + HeadModel::Instance().GetHeadKuangInfoById(kFrame)->pic
-                                         : GameModelManager::Instance().IconOf(ToText(run->finalyRewardId));
+                                         : ItemRows::IconOf(ToText(run->finalyRewardId));
 }
 
 // His wishes

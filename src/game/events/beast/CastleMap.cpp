@@ -6,7 +6,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/calendar/TrailReward.h"
-#include "game/core/GameModelManager.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 
 COMPONENT(CastleMap, Component);

@@ -3,7 +3,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/events/buffdrop/BuffDropEvent.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -60,8 +61,8 @@ void BuffDropDlg::Refresh() {
     constexpr int kMissing = 5039, kAllTaken = 5040;
     ShowBar(At<Slider>("view/bar"));
     TextAt("view/descTf")->SetText(
-        Rain().BuffDropIsMaxLevel() ? CommonUtils::SetLanguageText(kAllTaken)
-                                    : Replace(CommonUtils::SetLanguageText(kMissing), "|param1|",
+        Rain().BuffDropIsMaxLevel() ? Texts::Of(kAllTaken)
+                                    : Replace(Texts::Of(kMissing), "|param1|",
                                               ToText(Rain().Next().needTili - Rain().run->tiliSum)));
     bool rains = Rain().GetBuffLeftTime() > 0;
     At<Object>("view/rain").SetActive(rains);
@@ -72,7 +73,7 @@ void BuffDropDlg::Refresh() {
         Object* level = levels.ChildAt(i);
         bool taken = Holds(Rain().run->getLevelList, row.id);
         level->Find("icon")->Get<Image>()->SetPicture(row.icon);
-        level->Find("num")->Get<Text>()->SetText("+" + ToText(row.time) + CommonUtils::SetLanguageText(493));
+        level->Find("num")->Get<Text>()->SetText("+" + ToText(row.time) + Texts::Of(493));
         level->Find("gou")->SetActive(taken);
         level->Find("light")->SetActive(taken && rains && i + 1 == int(Rain().run->getLevelList.size()));
     }

@@ -8,11 +8,11 @@
 #include "engine/data/Store.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/Goods.h"
 #include "game/net/Platfrom.h"
@@ -110,12 +110,12 @@ void BuffDropEvent::Better(std::vector<std::string>& drops) const {
         return;
     std::vector<std::string> candidates;
     for (size_t i = 0; i < drops.size(); ++i)
-        if (Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(drops[i]); item && !item->composeId.empty())
+        if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(drops[i]); item && !item->composeId.empty())
             candidates.push_back(ToText(int(i)) + "," + ToText(item->weight));
     for (int left = GetBuffDropNum(); left > 0 && !candidates.empty(); --left) {
         std::string picked = Weighted::PickInOrder(candidates);
         std::string& drop = drops[size_t(ToInt(picked))];
-        drop = GameModelManager::Instance().GetItemInfoById(drop)->composeId;
+        drop = ItemRows::GetItemInfoById(drop)->composeId;
         std::erase_if(candidates, [&](const std::string& entry) { return Split(entry, ',')[0] == picked; });
     }
 }

@@ -12,9 +12,11 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "engine/world/Grid.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/events/cakes/MergeCakeEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
@@ -217,9 +219,9 @@ void MergeCakeDlg::Describe(int cake) {
         said.Find(part)->SetActive(cake > 0);
     said.Find("icon")->Get<Image>()->SetPicture(PictureOf(cake));
     if (cake)
-        said.Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(row.name)));
+        said.Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(row.name)));
     said.Find("text")->SetLocalPosition({0, cake ? -36.f : 0.f});
-    said.Find("text")->Get<Label>()->SetText(Replace(CommonUtils::SetLanguageText(cake ? ToInt(row.desc) : kNothingChosen), "|param1|", ToText(row.tili + row.coin)));
+    said.Find("text")->Get<Label>()->SetText(Replace(Texts::Of(cake ? ToInt(row.desc) : kNothingChosen), "|param1|", ToText(row.tili + row.coin)));
 }
 
 // Fingers
@@ -237,7 +239,7 @@ void MergeCakeDlg::Tap(int cell) {
         Sounds::Play("object_tap");
     }
     if (cake->statue == CakeBoard::Boxed)
-        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kBoxed), 2.5f);
+        UITipsManager::ShowTextTips(Texts::Of(kBoxed), 2.5f);
     else if (m_chosen != cell || !CashIn(cell))
         Choose(cell);
 }
@@ -267,7 +269,7 @@ void MergeCakeDlg::ClickCakeBtn() {
     if (cell < 0 && Bakery().IsOpen() && Bakery().cakes.Held() < 1)
         return At<Host>("view/side/host").React(Host::NothingLeft);
     if (cell < 0)
-        return (void)UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(Bakery().IsOpen() ? kFull : kOver), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(Bakery().IsOpen() ? kFull : kOver), 2.5f);
     Object* piece = ShowPiece(cell);
     piece->SetLast();
     piece->SetPosition(At<Object>("view/act").Position());

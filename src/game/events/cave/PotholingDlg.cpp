@@ -6,8 +6,8 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/NeedRow.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/cave/PotholingEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/BaseDialog.h"
@@ -160,11 +160,11 @@ void PotholingReward::Refresh() {
         if (i >= int(choices.size()))
             continue;
         const ItemReawrdInfo& gift = choices[size_t(i)];
-        choice->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(gift.itemId)));
+        choice->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(gift.itemId)));
         choice->Find("num")->Get<Label>()->SetText("x" + ToText(gift.itemNum));
         choice->Find("gou")->SetActive(gift.itemId == chosen.itemId && gift.itemNum == chosen.itemNum);
     }
-    TextAt("view/btn/row/text")->SetText(CommonUtils::SetLanguageText(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
+    TextAt("view/btn/row/text")->SetText(Texts::Of(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
 }
 
 void PotholingReward::ClickChoice(int choice) {

@@ -8,11 +8,11 @@
 #include "engine/widgets/Toggle.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/calendar/TrailView.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
-#include "game/ui/GetHeadPanel.h"
+#include "game/player/avatars/GetHeadPanel.h"
+#include "game/story/Stories.h"
 
 static IsolaGradeEvent& Tale() { return IsolaGradeEvent::Instance(); }
 
@@ -77,14 +77,14 @@ void IsolaGradeDlg::Refresh() {
         return;
     At<Object>("view/tabs/row/0/redPoint").SetActive(Tale().HasReward());
     At<Object>("view/tabs/row/1/redPoint").SetActive(Tale().CanStep());
-    At<Image>("view/state/tickets/icon").SetPicture(GameModelManager::Instance().IconOf(Tale().Ticket()));
+    At<Image>("view/state/tickets/icon").SetPicture(ItemRows::IconOf(Tale().Ticket()));
     TextAt("view/state/tickets/num")->SetText("x" + ToText(Tale().Tickets()));
     ShowChapters();
     m_trail->Refresh();
     int spent = Tale().run->useTili;
     At<Slider>("view/chapters/shelf/bar").SetValue(std::min(1.f, float(spent) / IsolaGradeEvent::kShelfStamina));
     TextAt("view/chapters/shelf/bar/text")->SetText(ToText(spent) + "/" + ToText(IsolaGradeEvent::kShelfStamina));
-    At<Image>("view/chapters/shelf/chosen").SetPicture(GameModelManager::Instance().IconOf(Tale().run->choseKuang));
+    At<Image>("view/chapters/shelf/chosen").SetPicture(ItemRows::IconOf(Tale().run->choseKuang));
     if (std::exchange(m_finished, Tale().run->isGetFinReward) != m_finished)
         EndChapter();
 }
@@ -94,7 +94,7 @@ void IsolaGradeDlg::ShowChapters() {
     for (int chapter = 1; chapter <= IsolaGradeEvent::kChapters; ++chapter) {
         Object* card = At<Object>("view/chapters/cards").ChildAt(chapter - 1);
         int prize = IsolaGradeEvent::PrizeOf(chapter, finished >= chapter && chapter == IsolaGradeEvent::kChapters);
-        card->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(prize)));
+        card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize)));
         card->Find("num")->Get<Text>()->SetText(ToText(chapter));
         card->Find("gou")->SetActive(finished >= chapter);
         card->Find("lock")->SetActive(chapter > Tale().GetCurChapter());
@@ -121,7 +121,7 @@ void IsolaGradeDlg::OnDestroy() {
 
 void IsolaGradeDlg::ClickPrize(int chapter) {
     Object* card = At<Object>("view/chapters/cards").ChildAt(chapter - 1);
-    ClickDescPage(GameModelManager::Instance().GetItemInfoById(ToText(IsolaGradeEvent::PrizeOf(chapter, false))), card);
+    ClickDescPage(ItemRows::GetItemInfoById(ToText(IsolaGradeEvent::PrizeOf(chapter, false))), card);
 }
 
 void IsolaGradeKuang::InitUI() {
@@ -142,7 +142,7 @@ void IsolaGradeKuang::InitUI() {
         };
         treasure->Show({ToInt(id), 1}, chosen ? RewardCell::Ready : RewardCell::Waiting);
         cell.Find("head")->Get<Image>()->SetPicture("UIIcon/touxiang" + std::string(kFriends[index]));
-        cell.Find("text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(chosen ? kChosen : kChoose));
+        cell.Find("text")->Get<Text>()->SetText(Texts::Of(chosen ? kChosen : kChoose));
     };
     m_list->SetCount(int(Tale().Treasures().size()));
 }

@@ -9,16 +9,17 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
@@ -72,7 +73,7 @@ IsolaGradeEvent::IsolaGradeEvent()
         if (item.Info()->itemId != kFreeShelf)
             return;
         GameModelManager& tables = GameModelManager::Instance();
-        GameModelManager::Drops given;
+        DropRows::Drops given;
         Rec<DropInfo> info = tables.GetDropInfo(ToInt(kFreeShelf));
         tables.GetRoleDrop(*info, given);
         tables.GetStatueDrop(*info, given, ToInt(TreasureOf(item)) - kFirstTreasure);

@@ -6,13 +6,12 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "engine/widgets/Slider.h"
 #include "game/calendar/Boards.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -82,10 +81,6 @@ void WhackMoleDlg::InitUI() {
 void WhackMoleDlg::Refresh() {
     if (!Wood().HasRun())
         return;
-    auto [gathered, needed] = Wood().hammers.Gauge();
-    At<Label>("view/hammers/count/num").SetText("x" + ToText(Wood().hammers.Held()));
-    At<Slider>("view/hammers/bar").SetValue(float(gathered) / float(needed));
-    At<Label>("view/hammers/bar/text").SetText(ToText(gathered) + "/" + ToText(needed));
     At<Object>("view/state/points/red").SetActive(Wood().AnyReady());
 }
 
@@ -95,7 +90,7 @@ void WhackMoleDlg::TakeFree() {
     constexpr float kGreets = 1.2f;
     Wood().hammers.TakeFree();
     After(&Owner(), kGreets, [this] {
-        At<Host>("view/corner/host").Say(CommonUtils::SetLanguageText(kForYou));
+        At<Host>("view/corner/host").Say(Texts::Of(kForYou));
         PunchScale(&At<Object>("view/hammers"), 0.3f, 0.6f);
         Sounds::Play("get_duihuanhuobi");
     });
@@ -202,7 +197,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr float kStays = 1.1f, kHatHeight = 90;
     Object* burrow = m_burrows->Find(ToText(door));
     Layouts::Create("leafBurst", burrow);
-    auto icon = [](int item) { return GameModelManager::Instance().IconOf(ToText(item)); };
+    auto icon = [](int item) { return ItemRows::IconOf(ToText(item)); };
     if (found.who == Burrows::Mole) {
         std::string hat = Wood().hat.empty() ? "12423" : Wood().hat;
         ComeOut(*burrow, "chestnuts/mole", icon(ToInt(hat)));
@@ -211,7 +206,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
         burrow->Find("hole/who/thing")->SetLocalPosition({0, kHatHeight});
         Sounds::Play("wajinling");
         MoveHost(burrow);
-        At<Host>("view/corner/host").Say(CommonUtils::SetLanguageText(kIsThisYours));
+        At<Host>("view/corner/host").Say(Texts::Of(kIsThisYours));
         After(burrow, 2 * kStays, [this] { WinLevel(); });
         return;
     }

@@ -2,8 +2,6 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/land/ItemCreateManager.h"

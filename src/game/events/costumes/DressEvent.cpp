@@ -9,13 +9,13 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;

@@ -12,10 +12,11 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/DressListInfo.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/life/people/RoleAni.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
@@ -149,7 +150,7 @@ void DressGetComplete::InitUI() {
     auto& figure = At<Figure>("view/rolespine");
     figure.SetData(FigureOf(*dress));
     figure.Play(0, "stand2", true);
-    TextAt("view/nametf")->SetText(CommonUtils::SetLanguageText(dress->dressname));
+    TextAt("view/nametf")->SetText(Texts::Of(dress->dressname));
     Spin(Owner().Find("view/rays"), 24);
     ScaleTo(&figure.Owner(), 0, 0.4f).From().SetEase(Ease::OutBack);
 }
@@ -199,7 +200,7 @@ void DressYiGuidDlg::AddFriend(const Rec<DressListInfo>& everyday, int number) {
     face->Find("lock")->SetActive(!isHere);
     face->Get<Button>()->clicked.Listen(this, [this, isHere, number, id = everyday->roleId] {
         if (!isHere)
-            return UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kMeetFirst), "|Num|", ToText(number)));
+            return UITipsManager::ShowUiTips(Replace(Texts::Of(kMeetFirst), "|Num|", ToText(number)));
         role = id;
         first = 0;
         ShowFriend();
@@ -207,7 +208,7 @@ void DressYiGuidDlg::AddFriend(const Rec<DressListInfo>& everyday, int number) {
 }
 
 void DressYiGuidDlg::ShowFriend() {
-    m_dresses = GameModelManager::Instance().GetDressListInfoByRoleId(role);
+    m_dresses = PlayerRows::GetDressListInfoByRoleId(role);
     Rec<DressListInfo> worn = WornBy(role);
     Object& cards = At<Object>("view/cards");
     for (int i = 0; i < cards.ChildCount(); ++i) {
@@ -239,8 +240,8 @@ void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
     Rec<DressListInfo> worn = WornBy(role);
     bool everyday = dress->type == 0, wears = worn ? worn == dress : everyday;
     bool owns = everyday || GameData::Instance().playInfo->HasDressId(dress->dressId);
-    TextAt("view/selecttf")->SetText(CommonUtils::SetLanguageText(everyday ? kEveryday : dress->dressname));
-    TextAt("view/limittf")->SetText(CommonUtils::SetLanguageText(owns ? kWorn : kNotYours));
+    TextAt("view/selecttf")->SetText(Texts::Of(everyday ? kEveryday : dress->dressname));
+    TextAt("view/limittf")->SetText(Texts::Of(owns ? kWorn : kNotYours));
     At<Object>("view/limittf").SetActive(wears || !owns);
     At<Object>("view/useBtn").SetActive(owns && !wears);
 }

@@ -11,13 +11,12 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
-#include "game/core/Stories.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
+#include "game/story/Stories.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
@@ -146,7 +145,7 @@ void MakeDrinkDlg::ShowIngredients() {
         const std::string& id = Bar().Ingredients()[i];
         bool open = i < Bar().run->yuanliao.size();
         int num = Bar().GetYuanliaoNum(id);
-        slot->Find("img")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        slot->Find("img")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
         slot->Find("img")->SetActive(open);
         slot->Find("lock")->SetActive(!open);
         slot->Find("num")->Get<Label>()->SetText(!open ? "" : num > kMost ? ToText(kMost) + "+" : ToText(num));
@@ -172,13 +171,13 @@ void MakeDrinkDlg::ShowGuest(int guest) {
             continue;
         const auto& need = needs[size_t(i)];
         int held = Bar().GetYuanliaoNum(ToText(need.itemId));
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(need.itemId)));
+        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(need.itemId)));
         cell->Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
         cell->Find("check")->SetActive(held >= need.itemNum);
     }
     auto pay = GiftTrack::ParseRewards(order.rewardItem).at(0);
     card->Find("order/reward/jf")->Get<Label>()->SetText("+" + ToText(order.rewardJf));
-    card->Find("order/reward/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(pay.itemId)));
+    card->Find("order/reward/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(pay.itemId)));
     card->Find("order/reward/num")->Get<Label>()->SetText("x" + ToText(pay.itemNum));
 }
 
@@ -319,7 +318,7 @@ void MakeDrinkNpc::Refresh() {
     Rec<MakeDrinkTaskInfo> ready = Bar().Ready();
     Owner().Find("tips")->SetActive(cakes || ready);
     if (cakes || ready)
-        Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? GameModelManager::Instance().IconOf(kCake) : ready->orderIcon);
+        Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? ItemRows::IconOf(kCake) : ready->orderIcon);
     bool full = cakes && !ItemCreateManager::Instance()->Map().hasIdleTile();
     Owner().Find("tips")->Get<Image>()->SetTint(full ? Color::Hex("#FF9D8A") : Color());
     if (bool served = !ready; std::exchange(m_served, served) && !served && !DialogManager::IsOpen("MakeDrinkDlg"))

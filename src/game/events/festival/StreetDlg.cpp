@@ -8,7 +8,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -139,7 +139,7 @@ void StreetDlg::ClickSetBtn() {
 
 void StreetSet::Show() {
     constexpr int kOn = 874, kOff = 875;
-    TextAt("view/btn/row/text")->SetText(CommonUtils::SetLanguageText(Street().run && Street().run->isCloseGetK ? kOn : kOff));
+    TextAt("view/btn/row/text")->SetText(Texts::Of(Street().run && Street().run->isCloseGetK ? kOn : kOff));
 }
 
 void StreetSet::ClickBtn() {
@@ -159,7 +159,7 @@ void StreetMusic::OnDestroy() {
 }
 
 void StreetBuffBtn::UpdateView() {
-    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + Street().MusicLeft(), [] {
+    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + Street().music.Left(), [] {
         SideButtons::Update();
         EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
     });

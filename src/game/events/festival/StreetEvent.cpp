@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
@@ -50,19 +49,7 @@ StreetEvent::StreetEvent()
         if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
             OpenStall(item);
     });
-    KanFaItem::stepTime.Add(52, [this](const KanFaItem& item, int& seconds) {
-        if (FellsAtOnce(item))
-            seconds = 0;
-    });
-    KanFaItem::explained.Add(52, [this](const KanFaItem& item, std::function<void()>& help) {
-        if (FellsAtOnce(item))
-            help = [] { DialogManager::Open("StreetBuff"); };
-    });
-    BaseItem::marks.Add(52, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (auto* felled = item.Owner().Get<KanFaItem>(); felled && FellsAtOnce(*felled))
-            pictures.push_back("festival/atonce");
-    });
-    SideButtons::Add({"serverbtn", 52, "streetBuffBtn", [this] { return MusicLeft() > 0; }});
+    SideButtons::Add({"serverbtn", 52, "streetBuffBtn", [this] { return music.Left() > 0; }});
 }
 
 std::vector<GiftTrack::Gift> StreetEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
@@ -154,15 +141,8 @@ void StreetEvent::Ending() {
 
 // Music
 
-int64_t StreetEvent::MusicLeft() const {
-    return IsOpen() && run->buffStartTime ? std::clamp<int64_t>(run->buffStartTime + kMusic - Clock::Now(), 0, std::min(kMusic, LeftTime())) : 0;
-}
-
 void StreetEvent::PlayMusic() {
-    run->buffStartTime = Clock::Now();
+    music.Begin();
     SaveTrack();
     SideButtons::Update();
-    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
 }
-
-bool StreetEvent::FellsAtOnce(const KanFaItem& item) const { return MusicLeft() > 0 && item.Row() && item.Row()->roleType; }

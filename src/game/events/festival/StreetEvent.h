@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/FellingHour.h"
 #include "game/calendar/MergeChain.h"
 #include "game/ui/Guide.h"
 
@@ -49,8 +50,7 @@ public:
     // What he has drawn comes onto the map, as much as there is room for. Then the music may begin.
     void DropPresents();
 
-    // Music, in seconds that are left of it
-    int64_t MusicLeft() const;
+    FellingHour music{*this, "StreetBuff"};
     void PlayMusic();
 
     static Guide& FirstStall();
@@ -66,5 +66,4 @@ private:
     void MakeNoise(int stamina);
     void Came(const ItemInfo& info);
     void OpenStall(const KanFaItem& felled) const;
-    bool FellsAtOnce(const KanFaItem& item) const;
 };

@@ -11,8 +11,8 @@
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/Guide.h"
@@ -92,7 +92,7 @@ void LotteryDrawDlg::ShowLanterns() {
         Object* lantern = m_lanterns->Find(ToText(i));
         ItemReawrdInfo prize = Night().Hanging().PrizeOf(i);
         lantern->SetActive(Holds(Night().run->rewardPool, i));
-        lantern->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(prize.itemId)));
+        lantern->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
         lantern->Find("num")->Get<Label>()->SetText("x" + ToText(prize.itemNum));
     }
 }
@@ -132,7 +132,7 @@ void LotteryDrawDlg::ClickChoujiang() {
         return;
     if (Night().run->quanNum < 1) {
         At<Host>("view/bank/host").React(Host::NothingLeft);
-        return (void)UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kNoTickets), 2.5f);
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kNoTickets), 2.5f);
     }
     Start(Draw(Night().Draw()));
 }
@@ -166,7 +166,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     Rewards::Fly(drawn.prize, chosen->Position());
     FlyAway(*chosen);
     if (drawn.lantern == Lanterns::kBig)
-        At<Host>("view/bank/host").Say(CommonUtils::SetLanguageText(kTheBigOne));
+        At<Host>("view/bank/host").Say(Texts::Of(kTheBigOne));
     if (!Night().HasRun())
         co_return;
     ShowFlowers();
@@ -198,5 +198,5 @@ void LotteryDrawDlg::TellWish(int item) const {
     if (item < kFirstWish || item > kLastWish)
         return;
     if (Object* tells = DialogManager::Open("LotteryDrawRewardDlg", "popup_open"))
-        tells->Find("view/img")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(item)));
+        tells->Find("view/img")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(item)));
 }

@@ -2,10 +2,10 @@
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/calendar/TrailView.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/lucky/IsolaActEvent.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/start/QuestionDlg.h"
-#include "game/ui/GetHeadPanel.h"
 
 static IsolaActEvent& Lucky() { return IsolaActEvent::Instance(); }
 
@@ -71,7 +71,7 @@ void IsolaActDlg::ClickFindBtn() {
 
 void IsolaActDlg::ClickStartBtn() {
     constexpr int kAnotherRound = 992, kEndOfTrail = 993, kNo = 1913, kStart = 313;
-    QuestionDlg::Ask(kAnotherRound, CommonUtils::SetLanguageText(kEndOfTrail), kNo, kStart, [] {
+    QuestionDlg::Ask(kAnotherRound, Texts::Of(kEndOfTrail), kNo, kStart, [] {
         if (Lucky().IsOpen())
             Lucky().StartOver();
     });

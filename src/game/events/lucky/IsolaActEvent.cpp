@@ -8,13 +8,12 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
 
 constexpr int64_t kDay = 86400;
 

@@ -13,8 +13,8 @@
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/LivesFarmsModel.h"
@@ -37,7 +37,7 @@ MineEvents& MineEvents::Instance() {
 MineEvents::MineEvents() {
     mineInfoList.onRead.Add(0, [this] {
         std::erase_if(mineInfoList, [](const Run& run) {
-            return !Holds(all, run->mineId) || !GameModelManager::Instance().GetItemInfoById(ToText(run->itemId));
+            return !Holds(all, run->mineId) || !ItemRows::GetItemInfoById(ToText(run->itemId));
         });
     });
     Hooks::eachSecond.Add(60, this, [this] { EachSecond(); });

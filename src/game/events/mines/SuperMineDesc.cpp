@@ -6,16 +6,17 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/calendar/EventItems.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/mines/MineEvents.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
-static Rec<ItemInfo> ItemOf(const MineEvents::Run& run) { return GameModelManager::Instance().GetItemInfoById(ToText(run->itemId)); }
-static std::string PictureOf(const MineEvents::Run& run) { return GameModelManager::Instance().IconOf(ToText(run->itemId)); }
+static Rec<ItemInfo> ItemOf(const MineEvents::Run& run) { return ItemRows::GetItemInfoById(ToText(run->itemId)); }
+static std::string PictureOf(const MineEvents::Run& run) { return ItemRows::IconOf(ToText(run->itemId)); }
 static int64_t EndOf(const MineEvents::Run& run) { return Clock::Now() + run->GetLeftTime(); }
 
 namespace {
@@ -63,9 +64,9 @@ void SuperMineDesc::InitUI() {
     struct Words { int item, what, hurry; };
     static constexpr Words kWords[] = {{1754, 1451, 1452}, {1755, 1459, 1460}, {1756, 1461, 1462}, {1757, 1463, 1464}, {0, 1454, 1455}};
     const Words& words = *std::ranges::find_if(kWords, [&](const Words& row) { return row.item == run->itemId || row.item == 0; });
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(ItemOf(run)->itemName)));
-    TextAt("view/what")->SetText(CommonUtils::SetLanguageText(words.what));
-    TextAt("view/hurry")->SetText(CommonUtils::SetLanguageText(words.hurry));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(ItemOf(run)->itemName)));
+    TextAt("view/what")->SetText(Texts::Of(words.what));
+    TextAt("view/hurry")->SetText(Texts::Of(words.hurry));
     At<Image>("view/icon").SetPicture(PictureOf(run));
     At<Countdown>("view/time").Until(EndOf(run), [this] { CloseAction(); });
 }

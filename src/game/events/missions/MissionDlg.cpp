@@ -1,6 +1,7 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/events/missions/MissionEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
@@ -59,7 +60,7 @@ void MissionDlg::Refresh() {
     bool goesOn = Mission().IsOpen() && !Mission().AllMended();
     m_act->Owner().SetActive(goesOn);
     At<Object>("view/task").SetActive(goesOn);
-    TextAt("view/task/text")->SetText(CommonUtils::SetLanguageText(Mission().GetKind().firstText + Mission().Mended()));
+    TextAt("view/task/text")->SetText(Texts::Of(Mission().GetKind().firstText + Mission().Mended()));
 }
 
 void MissionPlaces::Show(const MissionEvent& mission) {

@@ -8,11 +8,11 @@
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
-#include "game/core/Stories.h"
 #include "game/core/Tables.h"
 #include "game/events/missions/MissionSite.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;

@@ -6,10 +6,9 @@
 #include "engine/widgets/Slider.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/core/Texts.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
+#include "game/story/Stories.h"
 #include "game/ui/HelpPages.h"
 
 static DressPumpkinEvent& Ball() { return DressPumpkinEvent::Instance(); }
@@ -53,7 +52,7 @@ public:
 private:
     void Show() {
         constexpr int kOn = 874, kOff = 875;
-        TextAt("view/btn/row/text")->SetText(CommonUtils::SetLanguageText(Ball().run && Ball().run->isCloseSumTili ? kOn : kOff));
+        TextAt("view/btn/row/text")->SetText(Texts::Of(Ball().run && Ball().run->isCloseSumTili ? kOn : kOff));
     }
 };
 }
@@ -90,7 +89,7 @@ void DressPumpkinDlg::ShowCostume() {
     int line = Ball().run->curLine;
     auto parts = DressPumpkinEvent::PartsOf(line);
     m_role->Get<Image>()->SetPicture("pumpkins/role" + ToText(line));
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(parts.empty() ? kAllDone : kFirstLine + line));
+    TextAt("view/desc")->SetText(Texts::Of(parts.empty() ? kAllDone : kFirstLine + line));
     At<ChainRow>("view/parts").Show(Ball().parts, parts);
 }
 
@@ -128,7 +127,7 @@ void DressPumpkinShowDlg::InitUI() {
     constexpr int kSpend = 867;
     if (Ball().HasRun())
         m_pages->Owner().Find("list/content")->ChildAt(0)->Find("text")->Get<Text>()->SetText(
-            Replace(CommonUtils::SetLanguageText(kSpend), "|param1|", ToText(Ball().NextPatch().needTili)));
+            Replace(Texts::Of(kSpend), "|param1|", ToText(Ball().NextPatch().needTili)));
 }
 
 void DressPumpkinSet::ClickBtn() {

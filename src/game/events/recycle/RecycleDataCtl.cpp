@@ -11,11 +11,11 @@
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/StatueAssisedInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
@@ -35,7 +35,7 @@ RecycleDataCtl& RecycleDataCtl::Instance() {
 }
 
 static Rec<StatueAssisedInfo> Assisted(int statueId) {
-    return First(GameModelManager::Instance().statueAssiseds(), [=](const auto& row) { return row->statueId == statueId; });
+    return First(ProducerRows::statueAssiseds(), [=](const auto& row) { return row->statueId == statueId; });
 }
 
 RecycleDataCtl::RecycleDataCtl()

@@ -9,8 +9,10 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FlyingReward.h"
@@ -57,7 +59,7 @@ void RecycleDlg::Refresh() {
     m_gifts->Refresh();
     for (int line : {1, 2}) {
         int icon = line == 1 ? Week().run->icon1 : Week().run->icon2;
-        At<Image>("view/state/pointicon" + ToText(line) + "/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(icon)));
+        At<Image>("view/state/pointicon" + ToText(line) + "/icon").SetPicture(ItemRows::IconOf(ToText(icon)));
     }
     for (int slot = 0; slot < RecycleDataCtl::kSlots; ++slot)
         ShowErrand(slot);
@@ -142,7 +144,7 @@ void RecycleDlg::ClickPointEvent(int line) {
     if (Object* statue = board ? board->GetItemByItemId(id) : nullptr) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, statue->Position());
         statue->Send("ShowJianTou", 3.f);
-    } else if (Object* sign = Scene::Find("level" + ToText(GameModelManager::Instance().GetItemMapConfigPos(id)))) {
+    } else if (Object* sign = Scene::Find("level" + ToText(LandRows::GetItemMapConfigPos(id)))) {
         PunchScale(sign, 0.08f, 1);
         EventManager::dispatchEvent(EventType::MOVECAMERA, sign->Position());
     }

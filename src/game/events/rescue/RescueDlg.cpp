@@ -8,8 +8,9 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
@@ -68,7 +69,7 @@ SETTINGS(RescueNpc, event, wide, high, looks, grows, flies);
 
 constexpr int kTrade = 675, kFind = 290;
 
-static std::string IconOf(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 // Whoever sees them for the first time is shown what can be claimed, or traded.
 void RescueDlg::PanelInit() {
@@ -136,7 +137,7 @@ void RescueDlg::ClickCare(int care) {
         FlyingReward::FlyGoldItem("rescueIcon", TokenOf(care).Owner().Position(), task.jifen);
         return Rescue().ClaimTask(task);
     }
-    m_friend->Say(CommonUtils::SetLanguageText(task.desc));
+    m_friend->Say(Texts::Of(task.desc));
     if (task.state != SaveDragonRewardInfo::Pending || !Rescue().IsOpen())
         return;
     if (std::exchange(m_asked, care) == care)

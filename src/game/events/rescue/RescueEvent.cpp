@@ -10,13 +10,13 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Wish.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
-#include "game/core/Stories.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/SpentItem.h"
+#include "game/story/Stories.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DialogManager.h"
 
@@ -66,7 +66,7 @@ RescueEvent::RescueEvent(const Kind& kind)
         if (!run)
             return;
         MakeTasks();
-        if (!GameModelManager::Instance().GetItemInfoById(run->curTaskReward))
+        if (!ItemRows::GetItemInfoById(run->curTaskReward))
             SetSaveDragonCurTask();
     });
     DialogManager::Add(kind.dialog, {.layout = kind.layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});

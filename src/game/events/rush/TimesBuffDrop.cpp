@@ -8,8 +8,8 @@
 #include "engine/widgets/Slider.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/GiftTrack.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Models.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/BaseDialog.h"
@@ -160,7 +160,7 @@ void TimesBuffDlg::Refresh() {
     TimesBuffDrop& hour = TimesBuffDrop::Instance();
     if (!hour.IsOpen())
         return CloseAction();
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(hour.Pours() ? kHurry : kSpend));
+    TextAt("view/desc")->SetText(Texts::Of(hour.Pours() ? kHurry : kSpend));
     At<Object>("view/tili").SetActive(!hour.Pours());
     At<Object>("view/pours").SetActive(hour.Pours());
     At<Countdown>("view/time").Until(Clock::Now() + hour.LeftTime(), [this] { CloseAction(); });

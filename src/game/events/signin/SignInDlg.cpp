@@ -3,11 +3,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/events/signin/SignInEvent.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/GetHeadPanel.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(SignInDlg, BaseDialog);
@@ -28,7 +29,7 @@ void SignInDlg::UpdateRewardItem(Object& cell, int day) {
     constexpr int kDayNumber = 496, kTomorrow = 1388;
     auto state = SignInEvent::Instance().StateOf(day);
     auto* number = cell.Find("dsynum")->Get<Text>();
-    number->SetText(Replace(CommonUtils::SetLanguageText(kDayNumber), "|param1|", ToText(day + 1)));
+    number->SetText(Replace(Texts::Of(kDayNumber), "|param1|", ToText(day + 1)));
     number->SetColor(state == RewardCell::Ready ? Color{6, 124, 3, 255} : Color{217, 92, 36, 255});
     cell.Find("cell/btn")->SetActive(state == RewardCell::Ready);
     auto* reward = cell.Find("cell")->Get<RewardCell>();

@@ -5,8 +5,8 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Models.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;

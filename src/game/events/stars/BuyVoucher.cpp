@@ -1,6 +1,6 @@
 #include "game/events/stars/BuyVoucher.h"
 
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
@@ -14,7 +14,7 @@ void BuyVoucher::InitUI() {
     if (!event)
         return CloseAction();
     if (event->IsOver())
-        TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(kLastChance));
+        TextAt("view/desc")->SetText(Texts::Of(kLastChance));
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < int(event->run->m_buildActList.size()); ++level)
         rewards.push_back(event->RewardOf(level, true));

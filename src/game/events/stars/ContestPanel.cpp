@@ -2,18 +2,18 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 COMPONENT(ContestPanel, BaseDialog);
 
 std::string ContestPanel::Describe(const StarEvent::Kind& kind) {
-    return Replace(CommonUtils::SetLanguageText(kind.text), "|star|", CommonUtils::Sprite("buildActStar"));
+    return Replace(Texts::Of(kind.text), "|star|", Texts::Sprite("buildActStar"));
 }
 
 void ContestPanel::InitUI() {
     StarEvent* event = StarEvent::Current();
     const StarEvent::Kind& kind = (event ? *event : StarEvent::Of(StarEvent::Build)).GetKind();
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(kind.title));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
     TextAt("view/desc")->SetText(Describe(kind));
     At<Image>("view/steps/work").SetPicture(kind.picture);
 }

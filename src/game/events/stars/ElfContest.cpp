@@ -3,8 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/events/stars/BuyVoucher.h"
 #include "game/events/stars/ContestPanel.h"
 #include "game/events/stars/Gameover.h"
@@ -22,7 +22,7 @@ void ElfContest::InitUI() {
     if (!m_event)
         return CloseAction();
     const StarEvent::Kind& kind = m_event->GetKind();
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(kind.title));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
     TextAt("view/desc")->SetText(ContestPanel::Describe(kind));
     At<Image>("view/picture").SetPicture(kind.picture);
     At<Countdown>("view/state/time").Until(Clock::Now() + m_event->LeftTime(), [this] { Refresh(); });
@@ -59,8 +59,8 @@ void ElfContest::PanelInit() {
 void ElfContest::Refresh() {
     constexpr int kAllDone = 4015, kLevel = 1610;
     int needed = m_event->Needed();
-    TextAt("view/state/level")->SetText(needed ? CommonUtils::SetLanguageText(kLevel) + ToText(m_event->run->nowLevel + 1)
-                                               : CommonUtils::SetLanguageText(kAllDone));
+    TextAt("view/state/level")->SetText(needed ? Texts::Of(kLevel) + ToText(m_event->run->nowLevel + 1)
+                                               : Texts::Of(kAllDone));
     At<Object>("view/state/stars").SetActive(needed > 0);
     TextAt("view/state/stars/num")->SetText(ToText(m_event->run->starNum) + "/" + ToText(needed));
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());

@@ -1,8 +1,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/SideButtons.h"
@@ -33,7 +35,7 @@ void StarBtn::UpdateView() {
     Owner().Find("redPoint")->SetActive(event->run->isRed);
     Owner().Find("bar")->Get<Slider>()->SetValue(needed ? float(event->run->starNum) / float(needed) : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed)
-                                                          : CommonUtils::SetLanguageText(kCompleted));
+                                                          : Texts::Of(kCompleted));
     auto* time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + (needed ? event->LeftTime() : 0));

@@ -16,6 +16,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/StarRows.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
@@ -31,15 +32,15 @@ constexpr int kFirstLevel = 7;
 
 // In the order in which they are looked at
 static const StarEvent::Kind kKinds[] = {
-    {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &GameModelManager::buildActList, 3, 599, "20101",
+    {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &StarRows::buildActList, 3, 599, "20101",
      4001, 4009, "stars/build"},
-    {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &GameModelManager::mergeActList, 4, 499, "20102",
+    {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &StarRows::mergeActList, 4, 499, "20102",
      4022, 4023, "stars/merge"},
-    {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &GameModelManager::boxActList, 3, 599, "20103", 4029,
+    {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &StarRows::boxActList, 3, 599, "20103", 4029,
      4030, "stars/chest"},
-    {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &GameModelManager::orderActList, 3, 599, "20104",
+    {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &StarRows::orderActList, 3, 599, "20104",
      4037, 4038, "stars/order"},
-    {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &GameModelManager::useTiliActList, 4, 499,
+    {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &StarRows::useTiliActList, 4, 499,
      "20105", 4058, 4059, "stars/stamina"},
 };
 
@@ -110,7 +111,7 @@ bool StarEvent::IsDone() const {
 
 void StarEvent::Begin(int64_t start, const ActivityServerInfo&) {
     run = std::make_shared<BuildActStateInfo>();
-    for (const Rec<BuildActInfo>& level : (GameModelManager::Instance().*m_kind.levels)())
+    for (const Rec<BuildActInfo>& level : m_kind.levels())
         run->m_buildActList.push_back(std::make_shared<BuildActInfo>(*level));
     run->actId = m_kind.id;
     run->startTime = start;
@@ -302,7 +303,7 @@ void BuildActStateInfo::AfterLoad() {
     constexpr size_t kOnce = 10;
     if (actState == Never)
         return;
-    const auto& levels = (GameModelManager::Instance().*StarEvent::Of(actId).GetKind().levels)();
+    const auto& levels = StarEvent::Of(actId).GetKind().levels();
     if (m_buildActList.size() == kOnce)
         m_buildActList.back()->rewardTili = levels.at(kOnce - 1)->rewardTili;
     for (size_t level = m_buildActList.size(); level < levels.size(); ++level)

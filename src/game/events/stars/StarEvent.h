@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/calendar/TimedEvent.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Tables.h"
 #include "game/core/Hook.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
@@ -21,7 +21,7 @@ public:
         int entry;  // in the calendar
         const char *key, *member;
         int place;  // in the cloud document
-        GameModelManager::List<BuildActInfo>& (GameModelManager::*levels)();
+        Lookups::List<BuildActInfo>& (*levels)();
         int days;
         int price;          // of the pass, in gems
         const char* point;  // tells that it was bought

@@ -5,9 +5,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Seasons.h"
+#include "game/core/Texts.h"
 #include "game/events/stars/StarOffers.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -91,7 +91,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 void StarPay::InitUI() {
     int chest = ChestOfRun(event);
     StarPack pack = PackOf(event, chest);
-    TextAt("view/tag/text")->SetText(CommonUtils::SetLanguageText(pack.praise));
+    TextAt("view/tag/text")->SetText(Texts::Of(pack.praise));
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
     int64_t end = StarOffers::EndOf(StarEvent::Of(event));
     At<Countdown>("view/time").Until(end, [this] { CloseAction(); });

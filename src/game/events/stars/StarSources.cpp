@@ -3,6 +3,8 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/OrdinaryItem.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/StarRows.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -11,8 +13,6 @@
 #include "game/life/producers/ProducerItem.h"
 
 constexpr const char* kStar = "buildActStar";
-
-static GameModelManager& Lists() { return GameModelManager::Instance(); }
 
 static bool Runs(int id) { return StarEvent::Of(id).run->actState == BuildActStateInfo::Running; }
 
@@ -34,26 +34,26 @@ static int StarsOfSite(const ItemInfo& info, int seconds) {
     static const std::vector<std::string> kIds{"10429", "10228", "10315", "10325"},
         kFamilies{"67", "83", "212", "213", "214", "222", "223", "224"};
     return Holds(kIds, info.itemId) || Holds(kFamilies, info.itemType) ? info.needTiLi * 20
-                                                                      : Lists().GetBuildActStarByTime(seconds);
+                                                                      : StarRows::GetBuildActStarByTime(seconds);
 }
 
 static void ForMerge(const ItemInfo& info, Object* made) {
     static const std::vector<std::string> kChests{"101", "102"};
     auto& item = *made->Get<BaseItem>();
     int id = ToInt(info.itemId);
-    Give(StarEvent::Merge, item, Lists().GetMergeActStarById(id));
+    Give(StarEvent::Merge, item, StarRows::GetMergeActStarById(id));
     if (info.kindType == ItemInfo::Chest || Holds(kChests, info.itemType))
-        Give(StarEvent::Chest, item, Lists().GetBoxActStarById(id, 2));
+        Give(StarEvent::Chest, item, StarRows::GetBoxActStarById(id, 2));
 }
 
 static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
     const int id = ToInt(item.Info()->itemId);
     auto* ordinary = dynamic_cast<const OrdinaryItem*>(&item);
-    bool chest = Runs(StarEvent::Chest) && Lists().GetBoxActStarById(id, 1) > 0;
+    bool chest = Runs(StarEvent::Chest) && StarRows::GetBoxActStarById(id, 1) > 0;
     bool site = Runs(StarEvent::Build) && ordinary && ordinary->Site();
-    bool meal = Runs(StarEvent::Order) && Lists().GetOrderActStarById(id) > 0;
+    bool meal = Runs(StarEvent::Order) && StarRows::GetOrderActStarById(id) > 0;
     if (chest || site || meal)
-        pictures.push_back(Lists().IconOf(kStar));
+        pictures.push_back(ItemRows::IconOf(kStar));
 }
 
 static const bool s_sources = [] {
@@ -63,10 +63,10 @@ static const bool s_sources = [] {
     CountTimeScript::stars.Add(101, [](const ItemInfo& info, int seconds) {
         return Runs(StarEvent::Build) ? StarsOfSite(info, seconds) : 0;
     });
-    ProducerItem::built.Add(101, [](ProducerItem& item, int seconds) { DropOver(item, Lists().GetBuildActStarByTime(seconds)); });
+    ProducerItem::built.Add(101, [](ProducerItem& item, int seconds) { DropOver(item, StarRows::GetBuildActStarByTime(seconds)); });
     ItemCreateManager::arrived.Add(102, {Came::Made, Came::Begun}, ForMerge);
     ItemPrefaScript::emptied.Add(103, [](const ItemPrefaScript& chest) {
-        int stars = Lists().GetBoxActStarById(ToInt(chest.Info()->itemId), 1);
+        int stars = StarRows::GetBoxActStarById(ToInt(chest.Info()->itemId), 1);
         StarEvent::Of(StarEvent::Chest).Add(stars, chest.Owner().Position());
     });
     Orders::stars.Add(105, [](int stars, Vec3 from) { StarEvent::Of(StarEvent::Order).Add(stars, from); });

@@ -7,8 +7,8 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/events/tavern/BeerGameEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
@@ -36,7 +36,7 @@ private:
     void ShowOrder();
     void Say(int guest, Line line) {
         constexpr int kFirstLine = 92275, kLines = 3;
-        At<Host>("view/guest/host").Say(CommonUtils::SetLanguageText(kFirstLine + kLines * (guest - 1) + line));
+        At<Host>("view/guest/host").Say(Texts::Of(kFirstLine + kLines * (guest - 1) + line));
     }
     void Pour(Object& place);
     Task SeeOff(int guest);

@@ -2,23 +2,21 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/Wish.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/WorkBrings.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/KanFaItem.h"
-#include "game/life/producers/Goods.h"
-#include "game/ui/Guide.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Guide.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400, kHour = 3600;
+constexpr int64_t kDay = 86400;
 
 static Table<ChosenGiftRow> s_gifts("beerGameLevelList", "acitivtyExcel");
 static Table<BeerGameOrderInfo> s_orders("beerGameOrderList", "acitivtyExcel");
@@ -58,12 +56,7 @@ BeerGameEvent::BeerGameEvent()
     });
     Hooks::tiLiSpent.Add(54, MapKind::Main, [this](int stamina) { Knock(stamina); });
     EventItems::StaminaFlies(kId, "beerGameTili", MapKind::Main, [this] { return IsOpen() && !HasGuest(); });
-    KanFaItem::rolled.Add(54, [this](const KanFaItem& item, std::vector<std::string>& drops) {
-        if (item.Row()->roleType)
-            Brew(drops, item.Row()->needTiLi);
-    });
-    Goods::eventAdds.Add(54, [this](Goods::List& goods, int stamina) { Brew(goods, stamina); });
-    Goods::isOutdated.Add(54, [this](const std::string& item) { return item == kMug && !IsOpen(); });
+    WorkBrings(*this, kMug, [this](int stamina) { return Brew(stamina); });
     EventItems::HandIn({kMug}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         ++run->beerNum;
         SaveTrack();
@@ -72,10 +65,6 @@ BeerGameEvent::BeerGameEvent()
     ItemCreateManager::arrived.Add(54, kNew, [](const ItemInfo& info, Object*) {
         if (info.itemId == kMug)
             FirstMug().Begin();
-    });
-    KanFaItem::stepTime.Add(54, [this](const KanFaItem& item, int& seconds) {
-        if (AllHelp() && item.Row()->roleType)
-            seconds = 0;
     });
 }
 
@@ -133,7 +122,7 @@ ItemReawrdInfo BeerGameEvent::Serve() {
     if (++run->completeTime == int(tips.size())) {
         NextGuest();
         if (!run->buffStartTime)
-            run->buffStartTime = Clock::Now();
+            hour.Begin();
     }
     SaveTrack();
     return tip;
@@ -141,13 +130,11 @@ ItemReawrdInfo BeerGameEvent::Serve() {
 
 // Mugs
 
-void BeerGameEvent::Brew(std::vector<std::string>& goods, int stamina) {
-    if (!IsOpen() || !HasGuest() || stamina < 1)
-        return;
-    run->useTili += stamina;
-    goods.insert(goods.end(), size_t(run->useTili / kPrice), kMug);
-    run->useTili %= kPrice;
+int BeerGameEvent::Brew(int stamina) {
+    if (!IsOpen() || !HasGuest())
+        return 0;
+    const int gathered = run->useTili + stamina;
+    run->useTili = gathered % kPrice;
     run.Save();
+    return gathered / kPrice;
 }
-
-bool BeerGameEvent::AllHelp() const { return IsOpen() && run->buffStartTime && Clock::Since(run->buffStartTime) < kHour; }

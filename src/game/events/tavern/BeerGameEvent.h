@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Strings.h"
+#include "game/calendar/FellingHour.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/MergeChain.h"
 
@@ -48,8 +49,8 @@ public:
     std::vector<ItemReawrdInfo> Tips() const;
     // One mug to the guest, who pays for it. With the last one they leave, and the next takes their place.
     ItemReawrdInfo Serve();
-    // For an hour after the first guest trees and rocks take no time.
-    bool AllHelp() const;
+    // After the first guest everybody lends a hand.
+    FellingHour hour{*this};
 
     const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon"}};
 
@@ -61,5 +62,5 @@ protected:
 private:
     void Knock(int stamina);
     void NextGuest();
-    void Brew(std::vector<std::string>& goods, int stamina);
+    int Brew(int stamina);
 };

@@ -5,7 +5,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Plate.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/games/differences/TwoHoles.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Painting.h"
@@ -62,7 +63,7 @@ void FindDifferent::Build() {
     for (int index : m_findFaultInfo->findIndex)
         CreateQuan(index, false);
     m_mask->Owner().SetActive(false);
-    m_end->Find("text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(m_levelInfo->midi));
+    m_end->Find("text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->midi));
     ShowEndDesc(IsComplete());
     // The places to which it points are still growing.
     m_guide->Owner().SetActive(false);

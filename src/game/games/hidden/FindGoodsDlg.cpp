@@ -6,7 +6,8 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Plate.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/games/hidden/FindGoodItem.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Painting.h"
@@ -72,7 +73,7 @@ void FindGoodsDlg::Build() {
     m_picture->Owner().Get<PlateImage>()->SetPicture(address, address);
     m_picture->InitHotArea(*info, *m_findFaultInfo);
     BuildList();
-    m_end->Find("text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(m_levelInfo->midi));
+    m_end->Find("text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->midi));
     ShowComplete(IsComplete());
     After(&Owner(), 0.1f, [this] { ShowGuide(); });
 }
@@ -257,7 +258,7 @@ void FindGoodsDlg::ShowGuide() {
         return;
     Object* words = m_guide->Owner().Find("step1");
     words->SetActive(kTexts[step] != 0);
-    words->Find("text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(kTexts[step]));
+    words->Find("text")->Get<Text>()->SetText(Texts::Of(kTexts[step]));
     m_guide->Owner().Find("arrowui")->SetActive(false);
     m_guide->Owner().Find("hand")->SetActive(step == Closer || step == Whole);
     ShowFingers(step == Closer);

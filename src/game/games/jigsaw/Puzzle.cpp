@@ -5,9 +5,11 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
 #include "game/player/gallery/Painting.h"
 #include "game/ui/DialogManager.h"
 
@@ -36,7 +38,7 @@ void Puzzle::Build() {
     }
     for (const char* picture : {"view/ghost", "mask/Image"})
         Owner().Find(picture)->Get<PlateImage>()->SetPicture(address, address);
-    Owner().Find("view/end/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(m_levelInfo->midi));
+    Owner().Find("view/end/text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->midi));
     Owner().Find("mask")->SetActive(false);
     Owner().Find("view/hand")->SetActive(false);
     ShowComplete(IsComplete());

@@ -6,9 +6,10 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/book/TuJianDialog.h"
 #include "game/ui/Rewards.h"
 
@@ -34,7 +35,7 @@ void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
         if (auto* book = Owner().GetUp<PictureBook>())
             book->UpdateRedPoint();
     }
-    m_icon->SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
+    m_icon->SetPicture(ItemRows::IconOf(entry->itemId));
     UpdateState();
     ShowAmount();
 }
@@ -47,13 +48,13 @@ void TuJIanItem::ShowAmount() {
     m_amount->SetActive(m_entry->bigType == kRiches && LookOf(*m_entry) != NotMet);
     if (!m_amount->Active())
         return;
-    std::string amount = CommonUtils::SetLanguageText(ToInt(m_entry->name));
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(m_entry->itemId);
+    std::string amount = Texts::Of(ToInt(m_entry->name));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(m_entry->itemId);
     auto currency = kCurrencies.find(item ? item->itemType : "");
     Object* icon = m_amount->Find("icon");
     icon->SetActive(IsInt(amount) && currency != kCurrencies.end());
     if (icon->Active())
-        icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(currency->second));
+        icon->Get<Image>()->SetPicture(ItemRows::IconOf(currency->second));
     m_amount->Find("num")->Get<Text>()->SetText((IsInt(amount) ? "x" : "") + amount);
 }
 

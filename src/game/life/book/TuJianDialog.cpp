@@ -4,9 +4,12 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/BookRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryRows.h"
 
 COMPONENT(PictureBook, BaseDialog);
 COMPONENT(TuJianDialog, PictureBook, OnValueChanged);
@@ -16,9 +19,8 @@ static const bool s_opener =
 
 constexpr int kFiltered = 7;
 
-GameModelManager::List<TuJianInfo> TuJianDialog::EntriesOf(int bigType) {
-    auto& tables = GameModelManager::Instance();
-    return bigType == kFiltered ? tables.GetTypeSeavenBigType() : tables.GetTuJianBuyBigType(bigType);
+Lookups::List<TuJianInfo> TuJianDialog::EntriesOf(int bigType) {
+    return bigType == kFiltered ? BookRows::GetTypeSeavenBigType() : BookRows::GetTuJianBuyBigType(bigType);
 }
 
 static bool Waits(const Rec<TuJianInfo>& entry) { return TuJIanItem::LookOf(*entry) == TuJIanItem::GiftWaits; }
@@ -28,7 +30,7 @@ bool TuJianDialog::GiftWaits(int bigType) { return std::ranges::any_of(EntriesOf
 // Asked after every merge: few records are new.
 bool TuJianDialog::AnyGiftWaits() {
     return waitsInOtherBook() || std::ranges::any_of(GameData::Instance().tujianRewardList, [](const auto& record) {
-        Rec<TuJianInfo> entry = record->state == 1 ? GameModelManager::Instance().GetTuJIanInfoByItemId(record->itemId) : nullptr;
+        Rec<TuJianInfo> entry = record->state == 1 ? BookRows::GetTuJIanInfoByItemId(record->itemId) : nullptr;
         return entry && Waits(entry);
     });
 }
@@ -92,7 +94,7 @@ void TuJianDialog::OnValueChanged(int tab) {
         return;
     m_tab = tab;
     Sounds::Play("window_qieye");
-    typeList = GameModelManager::Instance().GetTuJianTypeList(EntriesOf(tab));
+    typeList = BookRows::GetTuJianTypeList(EntriesOf(tab));
     m_list->SetCount(int(typeList.size()));
     ScrollToGift();
 }
@@ -112,26 +114,26 @@ void TuJianDialog::ScrollToGift() {
 static std::string StoryOf(const TuJianTypeItem::Family& family) {
     constexpr int kStillHiding = 30;
     if (TuJianTypeItem::IsYetToCome(family))
-        return CommonUtils::SetLanguageText(kStillHiding);
+        return Texts::Of(kStillHiding);
     auto told = std::ranges::find_if(family, [](const auto& entry) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(entry->itemId);
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(entry->itemId);
         return item && item->IsFriend() && TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet;
     });
-    return told == family.end() ? "" : CommonUtils::SetLanguageText(ToInt((*told)->desc));
+    return told == family.end() ? "" : Texts::Of(ToInt((*told)->desc));
 }
 
 void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
     constexpr int kNobodyKnows = 0;
     bool met = TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet;
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(entry->itemId);
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(entry->itemId);
     auto family = std::ranges::find_if(typeList, [&](const auto& rows) { return rows.front()->type == entry->type; });
     Color colour = TuJianTypeItem::ColourOf(int(family - typeList.begin()));
 
     Image& picture = At<Image>("view/page/scene/icon");
-    picture.SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
+    picture.SetPicture(ItemRows::IconOf(entry->itemId));
     picture.SetFlat(TuJianTypeItem::Pale(colour, 0.4f), met ? 0 : 1);
     m_page->Find("scene/unknown")->SetActive(!met);
-    TextAt("view/page/name")->SetText(CommonUtils::SetLanguageText(met && item ? ToInt(item->itemName) : kNobodyKnows));
+    TextAt("view/page/name")->SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));
     ShowFriend(*entry, met && item && item->IsFriend());
     ShowMerge(entry->itemId);
 
@@ -147,7 +149,7 @@ void TuJianDialog::ShowFriend(const TuJianInfo& entry, bool met) {
     auto& figure = At<Figure>("view/page/scene/friend");
     bool known = false;
     for (int id = 1; met && !known && id <= kFriends; ++id) {
-        Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(id);
+        Rec<SpeakerInfo> speaker = StoryRows::GetSpeaker(id);
         known = speaker && speaker->nameId == ToInt(entry.bigName);
         if (known)
             figure.SetData(speaker->figure);

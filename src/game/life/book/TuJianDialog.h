@@ -15,7 +15,7 @@ public:
     void Show(const Rec<TuJianInfo>& entry) override;
     void UpdateRedPoint() override;
 
-    static GameModelManager::List<TuJianInfo> EntriesOf(int bigType);
+    static Lookups::List<TuJianInfo> EntriesOf(int bigType);
     static bool GiftWaits(int bigType);
     static bool AnyGiftWaits();
     static constexpr int kTabs = 7;
@@ -34,7 +34,7 @@ private:
     void ShowFriend(const TuJianInfo& entry, bool met);
     void ShowMerge(const std::string& itemId);
 
-    GameModelManager::Groups<TuJianInfo> typeList;  // the families of the open tab
+    Lookups::Groups<TuJianInfo> typeList;  // the families of the open tab
     int m_tab = 0;
     Ref<RecyclingList> m_list = Child("view/families");
     Ref<Object> m_page = Child("view/page");

@@ -5,9 +5,10 @@
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/FarmInfo.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/ui/PayButton.h"
@@ -21,7 +22,7 @@ void BuyDialog::InitUI() {
     int pieces = 0;
     for (const auto& [itemId, missing] : itemDic) {
         Object* item = model->Copy(model->Parent());
-        item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+        item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
         item->Find("Text")->Get<Label>()->SetText("x" + ToText(missing));
         pieces += missing;
     }
@@ -35,7 +36,7 @@ void BuyDialog::InitUI() {
 
 // Where on the land something that is missing grows
 std::string BuyDialog::Field() const {
-    for (const auto& [fieldId, farm] : GameModelManager::Instance().farmDic())
+    for (const auto& [fieldId, farm] : ProducerRows::farmDic())
         if (auto* board = ItemCreateManager::Instance(); board && itemDic.contains(farm->chanChuId))
             if (Object* field = board->GetBuildCompleteObj(fieldId))
                 return field->Get<BaseItem>()->Tile()->localPos;

@@ -6,8 +6,10 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/life/people/OrderItem.h"
 
 COMPONENT(CookBookPanel, Component, OnClickEvent);
@@ -17,17 +19,17 @@ constexpr int kFromLevel = 80;
 void CookBookPanel::OnFirstFrame() {
     Object* model = Owner().Find("meals/content")->ChildAt(0);
     int level = GameData::Instance().playInfo->playerLevel, index = 0;
-    for (const auto& row : GameModelManager::Instance().listOrder()) {
+    for (const auto& row : TaskRows::listOrder()) {
         Object* meal = model->Copy(model->Parent());
         bool known = row->level <= level;
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(row->iconId);
-        meal->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->iconId));
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(row->iconId);
+        meal->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row->iconId));
         meal->Find("icon")->Get<Image>()->SetLook(known ? Look::Normal : Look::Grey);
         meal->Find("name")->SetActive(known);
-        meal->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+        meal->Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(item->itemName)));
         meal->Find("dengji")->SetActive(!known);
         meal->Find("dengji")->Get<Label>()->SetText(
-            Replace(CommonUtils::SetLanguageText(kFromLevel), "|level|", ToText(row->level)));
+            Replace(Texts::Of(kFromLevel), "|level|", ToText(row->level)));
         meal->Get<Button>()->argument = ToText(index++);
         meal->Get<Button>()->SetInteractive(known);
         OrderItem::ShowNeeds(*meal->Find("needs"), *row, false);

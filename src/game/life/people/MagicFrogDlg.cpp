@@ -6,8 +6,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/Countdown.h"
 
 COMPONENT(MagicFrogDlg, BaseDialog);
@@ -15,12 +15,12 @@ COMPONENT(MagicFrogDlg, BaseDialog);
 void MagicFrogDlg::InitUI() {
     constexpr int kFrog = 11029, kSnail = 11041, kWhatTheFrogDoes = 1188, kWhatTheSnailDoes = 1189, kLeft = 658;
     bool frog = m_lastFrogInfo->itemId == "1029";
-    auto write = [this](const char* path, int text) { TextAt(path)->SetText(CommonUtils::SetLanguageText(text)); };
+    auto write = [this](const char* path, int text) { TextAt(path)->SetText(Texts::Of(text)); };
     write("view/caitiao/title", frog ? kFrog : kSnail);
     write("view/desc", frog ? kWhatTheFrogDoes : kWhatTheSnailDoes);
-    At<Image>("view/item").SetPicture(GameModelManager::Instance().IconOf(m_lastFrogInfo->itemId));
+    At<Image>("view/item").SetPicture(ItemRows::IconOf(m_lastFrogInfo->itemId));
     int left = std::max(0, LastFrogInfo::most - m_lastFrogInfo->changTimes);
-    TextAt("view/proTf")->SetText(CommonUtils::SetLanguageText(kLeft) + ToText(left) + "/" + ToText(LastFrogInfo::most));
+    TextAt("view/proTf")->SetText(Texts::Of(kLeft) + ToText(left) + "/" + ToText(LastFrogInfo::most));
     Object* time = Owner().Find("view/time");
     time->SetActive(left > 0);
     time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, m_lastFrogInfo->GetLeftTime()), {});
@@ -32,7 +32,7 @@ void MagicFrogDlg::InitItems() {
     Object* model = row->ChildAt(0);
     for (const auto& meal : LastFrogModel::MealsOf(m_lastFrogInfo->itemId)) {
         Object* item = model->Copy(row);
-        item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(meal->itemId));
+        item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(meal->itemId));
         item->Get<Button>()->clicked.Listen(this, [this, meal, item] { ClickItemBtn(*meal, item); });
     }
     model->Destroy();
@@ -52,7 +52,7 @@ void MagicFrogDlg::ClickItemBtn(const SpecialOrderInfo& meal, Object* item) {
         if (!gives)
             continue;
         auto gift = Split(gifts[size_t(i)], ',');
-        entries->ChildAt(i)->Find("img")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(gift[0]));
+        entries->ChildAt(i)->Find("img")->Get<Image>()->SetPicture(ItemRows::IconOf(gift[0]));
         entries->ChildAt(i)->Find("num")->Get<Label>()->SetText("x" + gift.back());
     }
 }

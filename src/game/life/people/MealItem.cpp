@@ -3,8 +3,8 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/StarRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderRewardModel.h"
 #include "game/life/people/Orders.h"
@@ -53,7 +53,7 @@ void MealItem::ShareOut() {
         Model().foodRewards.Save();
         return updateCompose();
     }
-    Orders::stars(GameModelManager::Instance().GetOrderActStarById(ToInt(m_itemInfo->itemId)), Owner().Position());
+    Orders::stars(StarRows::GetOrderActStarById(ToInt(m_itemInfo->itemId)), Owner().Position());
     PlayEffect("ItemBursts");
     ItemCreateFactory& board = Board();
     Owner().Send("DestroyItem");

@@ -4,6 +4,8 @@
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/RoleAni.h"
@@ -15,7 +17,7 @@ constexpr int kBringsThem = 383, kPartsClouds = 318;
 constexpr const char* kFirstTaught = "130";
 
 static std::string PieceOf(const std::string& roleId) {
-    for (const auto& [id, item] : GameModelManager::Instance().itemDic())
+    for (const auto& [id, item] : ItemRows::itemDic())
         if (item->composeId == roleId)
             return id;
     return "";
@@ -48,12 +50,12 @@ static const bool s_taps = ItemCreateManager::taps.OfIds(
     {"130", "190", "252", "314", "328", "338", "348", "358", "369", "379", "405", "406", "409"}, Explain);
 
 void MergeRole::InitUI() {
-    Rec<ItemInfo> piece = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<ItemInfo> piece = ItemRows::GetItemInfoById(itemId);
     if (!piece)
         return;
     for (const char* path : {"view/three/0", "view/three/1", "view/three/2"})
-        At<Image>(path).SetPicture(GameModelManager::Instance().IconOf(itemId));
-    TextAt("view/desc")->SetText(CommonUtils::WithSprites(isOpenYun ? kPartsClouds : kBringsThem, piece->composeId));
+        At<Image>(path).SetPicture(ItemRows::IconOf(itemId));
+    TextAt("view/desc")->SetText(Texts::WithSprites(isOpenYun ? kPartsClouds : kBringsThem, piece->composeId));
     At<RoleAni>("view/role").LoadAni(piece->composeId);
 }
 

@@ -4,11 +4,12 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/people/RoleAni.h"
 #include "game/net/AdManager.h"
 #include "game/ui/PopupQueue.h"
@@ -36,8 +37,8 @@ static void Count(const std::string& roleId) {
 
 void OpenRoleDialog::InitUI() {
     Count(m_itemId);
-    if (Rec<ItemInfo> role = GameModelManager::Instance().GetItemInfoById(m_itemId))
-        TextAt("view/desc/Text")->SetText(CommonUtils::SetLanguageText(ToInt(role->itemName)));
+    if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_itemId))
+        TextAt("view/desc/Text")->SetText(Texts::Of(ToInt(role->itemName)));
     Spin(Owner().Find("view/who/rays"), 24);
     At<RoleAni>("view/who/role").LoadAni(m_itemId);
     At<RoleAni>("view/who/role").Greet();

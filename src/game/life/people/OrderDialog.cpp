@@ -8,8 +8,10 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/people/OrderItem.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/people/Orders.h"
@@ -34,7 +36,7 @@ void OrderDialog::InitUI() {
     OrderLesson::Advance(OrderLesson::Friend, OrderLesson::Window);
     m_card->SetActive(false);
     m_face->SetActive(false);
-    TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(CommonUtils::WithSprites(kWhatTheyBring));
+    TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(Texts::WithSprites(kWhatTheyBring));
     Object* tabs = Owner().Find("view/shop/tabs");
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);
     tabs->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
@@ -85,7 +87,7 @@ void OrderDialog::AddEntry(const Rec<OrderInfo>& order) {
     card->SetActive(true);
     face->SetActive(true);
     face->Get<Button>()->argument = order->roleId;
-    face->Find("head")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(order->roleId));
+    face->Find("head")->Get<Image>()->SetPicture(ItemRows::IconOf(order->roleId));
     card->Get<OrderItem>()->UpdateOrderInfo(order);
     m_orderList.push_back({order, card->Get<OrderItem>(), face});
 }
@@ -96,10 +98,10 @@ void OrderDialog::UpdateFace(const Entry& entry, bool chosen) {
         const char* picture;
         std::string text;
     };
-    const Pill pill = order.state == OrderInfo::complete         ? Pill{"skin/pill_green", CommonUtils::SetLanguageText(kReady)}
+    const Pill pill = order.state == OrderInfo::complete         ? Pill{"skin/pill_green", Texts::Of(kReady)}
                       : order.state == OrderInfo::inproduction   ? Pill{"skin/pill_blue", TimeUtil::FormatTime(order.leftTime)}
-                      : order.state == OrderInfo::materialEnough ? Pill{"skin/pill_orange", CommonUtils::SetLanguageText(kMake)}
-                                                                 : Pill{"skin/pill_dark", CommonUtils::SetLanguageText(kWishes)};
+                      : order.state == OrderInfo::materialEnough ? Pill{"skin/pill_orange", Texts::Of(kMake)}
+                                                                 : Pill{"skin/pill_dark", Texts::Of(kWishes)};
     entry.face->Find("state")->Get<Image>()->SetPicture(pill.picture);
     entry.face->Find("state/text")->Get<Label>()->SetText(pill.text);
     entry.face->Get<Image>()->SetPicture(chosen ? "skin/disc_done" : "skin/disc");
@@ -140,14 +142,14 @@ void OrderDialog::ShowFriend() {
         UpdateFace(entry, chosen);
         if (!chosen)
             continue;
-        TextAt("view/shop/orderPanel/said/text")->SetText(CommonUtils::SetLanguageText(SpeechOf(*entry.order)));
+        TextAt("view/shop/orderPanel/said/text")->SetText(Texts::Of(SpeechOf(*entry.order)));
         if (std::exchange(m_shown, m_roleId) == m_roleId)
             continue;
         At<RoleAni>("view/who/role").LoadAni(m_roleId);
         Owner().Find("view/who/yiGui")->SetActive(DialogManager::HasOpener("OpenYiGuiDlog") &&
                                                   GameData::Instance().HasDress(ToInt(m_roleId)));
-        if (Rec<ItemInfo> role = GameModelManager::Instance().GetItemInfoById(m_roleId))
-            TextAt("view/shop/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(role->itemName)));
+        if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_roleId))
+            TextAt("view/shop/caitiao/title")->SetText(Texts::Of(ToInt(role->itemName)));
         Start(Reveal(entry.card));
     }
 }

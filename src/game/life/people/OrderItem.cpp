@@ -10,6 +10,10 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/StarRows.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/OrderDialog.h"
 #include "game/life/people/OrderIngredientPay.h"
@@ -23,13 +27,13 @@ COMPONENT(OrderItem, Component, ClickItem, OnClickZhiZuoBtn, OnClickLingQu, onCl
 
 constexpr int kFree = 430, kReady = 95105;
 
-static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 void OrderItem::UpdateOrderInfo(const Rec<OrderInfo>& info) {
     m_orderInfo = info;
     Owner().Find("icon")->Get<Image>()->SetPicture(Icon(info->iconId));
-    Rec<ItemInfo> meal = GameModelManager::Instance().GetItemInfoById(info->iconId);
-    Owner().Find("name")->Get<Label>()->SetText(meal ? CommonUtils::SetLanguageText(ToInt(meal->itemName)) : "");
+    Rec<ItemInfo> meal = ItemRows::GetItemInfoById(info->iconId);
+    Owner().Find("name")->Get<Label>()->SetText(meal ? Texts::Of(ToInt(meal->itemName)) : "");
     ShowRewards();
     ShowStars();
     UpdateView();
@@ -60,7 +64,7 @@ void OrderItem::ShowRewards() {
 
 // One, two or three, while they count for something
 void OrderItem::ShowStars() {
-    int stars = Orders::GivesStars() ? GameModelManager::Instance().GetOrderActStarById(ToInt(m_orderInfo->iconId)) : 0;
+    int stars = Orders::GivesStars() ? StarRows::GetOrderActStarById(ToInt(m_orderInfo->iconId)) : 0;
     Object* row = Owner().Find("actStar");
     row->Find("x1")->SetActive(stars > 0);
     row->Find("x2")->SetActive(stars > 10);
@@ -92,7 +96,7 @@ void OrderItem::UpdateView() {
     ShowNeeds(*Owner().Find("needs"), info, !done && !cooks);
     Owner().Find("time")->SetActive(!cooks);
     Owner().Find("time/text")->Get<Label>()->SetText(
-        done ? CommonUtils::SetLanguageText(kReady) : TimeUtil::FormatTime(Orders::CookingTime(info)));
+        done ? Texts::Of(kReady) : TimeUtil::FormatTime(Orders::CookingTime(info)));
     Owner().Find("time")->Get<Image>()->SetPicture(done ? "skin/pill_green" : Orders::Discount() > 0 ? "skin/pill_blue" : "skin/pill_dark");
     if (cooks) {
         int whole = std::max(1, Orders::CookingTime(info)), cost = WaitPrice::Of(info.leftTime);
@@ -100,7 +104,7 @@ void OrderItem::UpdateView() {
         Owner().Find("bar/text")->Get<Label>()->SetText(TimeUtil::FormatTime(info.leftTime));
         Owner().Find("cdBtn/row/icon")->SetActive(cost > 0);
         Owner().Find("cdBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
-        Owner().Find("cdBtn/row/text")->Get<Label>()->SetText(cost > 0 ? ToText(cost) : CommonUtils::SetLanguageText(kFree));
+        Owner().Find("cdBtn/row/text")->Get<Label>()->SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
         if (orderCostObj)
             orderCostObj->UpdateLeftTime(info.leftTime);
     }

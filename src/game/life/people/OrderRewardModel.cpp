@@ -2,10 +2,10 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/TaskRows.h"
 
 static const bool s_model = Models::Add<OrderRewardModel>(10);
 
@@ -43,7 +43,7 @@ Rec<OrderFoodRewards> OrderRewardModel::Fresh(const std::string& mealId) {
             for (const std::string& entry : Split(special->drop, ';'))
                 if (auto pair = Split(entry, ','); pair.size() == 2)
                     Add(info->rewardList, pair[0], pair[1]);
-    if (Rec<OrderInfo> order = GameModelManager::Instance().GetOrderInfoByItemId(mealId); order && info->rewardList.empty()) {
+    if (Rec<OrderInfo> order = TaskRows::GetOrderInfoByItemId(mealId); order && info->rewardList.empty()) {
         for (size_t i = 0; i < order->rewardList.size(); ++i)
             Add(info->rewardList, order->rewardList[i], order->rewardNumList[i]);
         info->lastItemId = order->yuandiId;

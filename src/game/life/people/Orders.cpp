@@ -12,8 +12,8 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/TaskRows.h"
 
 constexpr int kAtOnce = 6, kRest = 10;
 constexpr int kCookingBuff = 12032;
@@ -28,7 +28,7 @@ static void Changed() {
 // One that nobody can cook is forgotten, and its friend thinks of another: a save may be damaged, or older than the menu.
 static bool IsBroken(const Rec<OrderInfo>& order) {
     return order->materialList.size() != order->materialNumList.size() || order->rewardList.size() != order->rewardNumList.size() ||
-           !GameModelManager::Instance().GetOrderInfoByItemId(order->iconId);
+           !TaskRows::GetOrderInfoByItemId(order->iconId);
 }
 
 static const bool s_checks = [] {
@@ -65,7 +65,7 @@ void Orders::Refresh(OrderInfo& order) {
 
 // The one that is nearest to being cooked; among equals the one for the highest level.
 static Rec<OrderInfo> Choose() {
-    auto rows = GameModelManager::Instance().GetOrderListByLevel(Game().playInfo->playerLevel);
+    auto rows = TaskRows::GetOrderListByLevel(Game().playInfo->playerLevel);
     std::erase_if(rows, [](const auto& row) { return Game().GetOrderInfoByOrderId(row->orderId) != nullptr; });
     for (const auto& row : rows)
         LookIntoBag(*row);

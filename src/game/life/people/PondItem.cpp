@@ -3,9 +3,9 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 
 COMPONENT(PondItem, ItemPrefaScript);
@@ -31,7 +31,7 @@ bool PondItem::IsPast() const {
 }
 
 std::string PondItem::Next() const {
-    Rec<ItemChangeInfo> change = GameModelManager::Instance().GetChangeInfo(m_itemInfo->itemId);
+    Rec<ItemChangeInfo> change = ItemRows::GetChangeInfo(m_itemInfo->itemId);
     return change ? change->nItemId : "";
 }
 

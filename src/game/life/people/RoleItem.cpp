@@ -8,7 +8,7 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/people/Orders.h"
@@ -138,7 +138,7 @@ void RoleItem::OpenWardrobe() const {
     const PlayInfo& player = *GameData::Instance().playInfo;
     int role = ToInt(m_itemInfo->itemId);
     bool opened = player.playerLevel >= kLevel && player.GetRoleDressInfo(role) &&
-                  GameModelManager::Instance().GetDressListInfoByRoleId(role).size() > 1 &&
+                  PlayerRows::GetDressListInfoByRoleId(role).size() > 1 &&
                   DialogManager::Call("OpenYiGuiDlog", m_itemInfo->itemId);
     if (!opened)
         Sounds::Play("object_tap");

@@ -9,6 +9,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/people/Orders.h"
 #include "game/life/people/SuperOrder.h"
 #include "game/ui/Countdown.h"
@@ -44,7 +45,7 @@ void SuperOrderDlg::InitPanel() {
         Object* item = slots->ChildAt(slot++);
         item->SetName(id);
         item->Get<Button>()->argument = id;
-        item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
         item->Find("num")->Get<Text>()->SetText("x" + ToText(count));
         if (!keeps && count > most) {
             most = count;
@@ -66,7 +67,7 @@ void SuperOrderDlg::ChoseOne(const std::string& id) {
 
 void SuperOrderDlg::ShowChosen() {
     int held = GameData::Instance().bagDic.Get(chosedId);
-    At<Image>("view/pot/uesImage").SetPicture(GameModelManager::Instance().IconOf(chosedId));
+    At<Image>("view/pot/uesImage").SetPicture(ItemRows::IconOf(chosedId));
     TextAt("view/pot/useTf")->SetText(ToText(held) + "/" + ToText(SuperOrder::kPieces));
     TextAt("view/pot/useTf")->SetColor(held >= SuperOrder::kPieces ? Color::Hex("#FFEA00") : Color::Hex("#FFB3A6"));
     for (Object* item : Owner().Find("view/items/content")->Children())

@@ -11,9 +11,9 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
-#include "game/core/Stories.h"
 #include "game/core/Tables.h"
 #include "game/life/pets/PetSceneSpine.h"
+#include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 

@@ -5,8 +5,8 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/life/producers/Goods.h"
 
 using Factory = CastleModel::Factory;
@@ -36,7 +36,7 @@ Factory CastleModel::At(const std::string& itemId, const std::string& localPos) 
     Factory factory = GetCastleStateInfo(localPos);
     if (!factory)
         return Create(itemId, localPos);
-    factory->castleInfo = GameModelManager::Instance().GetCastleInfoByItemId(itemId, factory->castleStarLevel);
+    factory->castleInfo = ProducerRows::GetCastleInfoByItemId(itemId, factory->castleStarLevel);
     return factory;
 }
 
@@ -45,7 +45,7 @@ Factory CastleModel::Create(const std::string& itemId, const std::string& localP
     auto factory = std::make_shared<CastleStateInfo>();
     factory->localplace = localPos;
     factory->state = Holds(kRuins, itemId) ? NEEDJIANZAO : CANSHENGCHAN;
-    factory->castleInfo = GameModelManager::Instance().GetCastleInfoByItemId(itemId, factory->castleStarLevel);
+    factory->castleInfo = ProducerRows::GetCastleInfoByItemId(itemId, factory->castleStarLevel);
     stateInfoList.push_back(factory);
     Save();
     return factory;
@@ -92,7 +92,7 @@ void CastleModel::Complete(const Factory& factory) {
     const CastleInfo& row = *factory->castleInfo;
     if (row.levelUpNum != -1 && ++factory->castLevelExp == row.levelUpNum) {
         factory->castLevelExp = 0;
-        factory->castleInfo = GameModelManager::Instance().GetCastleInfoByItemId(row.itemId, ++factory->castleStarLevel);
+        factory->castleInfo = ProducerRows::GetCastleInfoByItemId(row.itemId, ++factory->castleStarLevel);
     }
     factory->castNum = 0;
     factory->finishid = 0;

@@ -4,18 +4,20 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/ui/AnimalCell.h"
 
 COMPONENT(CreatureUpgradesDialog, BaseDialog);
 
 void CreatureUpgradesDialog::UpdatePanel(const Rec<StatueStateInfo>& statue) {
     m_stars = statue->curStar;
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(statue->itemId);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(statue->itemId);
+    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
     At<Image>("view/icon").SetPicture("producer/" + statue->itemId);
-    for (const auto& row : GameModelManager::Instance().GetStatueInfoList(statue->statueType))
+    for (const auto& row : ProducerRows::GetStatueInfoList(statue->statueType))
         AddStar(*row, row->star <= m_stars);
     Owner().Find("view/list/content")->ChildAt(0)->Destroy();
 }
@@ -23,7 +25,7 @@ void CreatureUpgradesDialog::UpdatePanel(const Rec<StatueStateInfo>& statue) {
 static void AddGift(Object* items, const std::string& itemId, Look look) {
     Object* gift = items->Find("gift")->Copy(items);
     gift->SetActive(true);
-    gift->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    gift->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
     gift->Get<Image>()->SetLook(look);
 }
 
@@ -45,10 +47,10 @@ void CreatureUpgradesDialog::AddStar(const StatueInfo& row, bool reached) {
         stars->ChildAt(i)->SetActive(i < row.star);
         stars->ChildAt(i)->Get<Image>()->SetLook(look);
     }
-    std::string luck = Replace(CommonUtils::SetLanguageText(kLuck), "|param1|", ToText(StatueStateInfo::AnimalLuck(row.star)));
+    std::string luck = Replace(Texts::Of(kLuck), "|param1|", ToText(StatueStateInfo::AnimalLuck(row.star)));
     entry->Find("desc")->Get<Label>()->SetText(Replace(luck, "|param2|", ToText(StatueStateInfo::GiftLuck(row.star))));
     Object* items = entry->Find("itemList");
-    for (const std::string& id : GameModelManager::Instance().DropRandomItemList(row.dropId))
+    for (const std::string& id : DropRows::DropRandomItemList(row.dropId))
         AddGift(items, id, look);
     AddAnimal(items, row.animalId, row.dropAniamlNum, look);
     if (row.animalId2 != 0 && row.dropAnimalNum2 > 0)

@@ -9,12 +9,12 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/DxUpgrade.h"
 #include "game/life/producers/GetRedAnimalDlg.h"
@@ -33,7 +33,7 @@ static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Us
 using State = StatueStateInfo;
 
 static StatueModel& Statues() { return StatueModel::Instance(); }
-static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 void DiaoXiangItem::OnCreate() {
     EventManager::addEventListener(EventType::UPDATESTATUEPRENUM, {this, &DiaoXiangItem::OnPartsChanged});
@@ -81,7 +81,7 @@ void DiaoXiangItem::ShowState() {
 
 std::string DiaoXiangItem::CostText() const {
     int cost = Statues().CostOf(*m_info);
-    return cost > 0 ? ToText(cost) : CommonUtils::SetLanguageText(kFree);
+    return cost > 0 ? ToText(cost) : Texts::Of(kFree);
 }
 
 void DiaoXiangItem::ShowCollecting() {
@@ -217,7 +217,7 @@ void DiaoXiangItem::ShowCaiJi() {
         return;
     // The second animal shows before it can come.
     const StatueInfo& now = *m_info->Row();
-    Rec<StatueInfo> later = GameModelManager::Instance().GetStatueInfoByStar(now.statueType, State::kMostStars);
+    Rec<StatueInfo> later = ProducerRows::GetStatueInfoByStar(now.statueType, State::kMostStars);
     AnimalCell::Show(*panel->Find("view/animals/first"), now.animalId, now.dropAniamlNum);
     AnimalCell::Show(*panel->Find("view/animals/second"), later->animalId2, now.dropAnimalNum2);
     auto* question = panel->Get<CollectUI>();

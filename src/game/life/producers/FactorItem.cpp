@@ -6,10 +6,11 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 
 COMPONENT(FactorItem, ProducerItem, ClickCaiJi);
@@ -19,7 +20,7 @@ static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Workshop, 
 using enum CastleStateInfo::StateType;
 
 static CastleModel& Factories() { return CastleModel::Instance(); }
-static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 // The record goes where the factory goes.
 void FactorItem::Follow() {
@@ -76,9 +77,9 @@ void FactorItem::ShowCaiJi() {
     if (!tips)
         return;
     const CastleInfo& row = *m_stateInfo->castleInfo;
-    tips->Find("view/time")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kYouCanGet));
+    tips->Find("view/time")->Get<Label>()->SetText(Texts::Of(kYouCanGet));
     Object* model = tips->Find("view/content/icon");
-    auto ids = GameModelManager::Instance().DropAllItemType(row.dorpIdNormal);
+    auto ids = DropRows::DropAllItemType(row.dorpIdNormal);
     for (size_t i = 0; i < std::min(ids.size(), kMost); ++i) {
         Object* icon = model->Copy(model->Parent());
         icon->SetActive(true);

@@ -4,11 +4,11 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/GrowthPanel.h"
 
@@ -136,7 +136,7 @@ void FarmItem::ShowChanChuUI() {
     if (!panel)
         return;
     Rec<FarmInfo> row = m_stateInfo->Row();
-    panel->Find("view/time")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kClear) + "  " + TimeUtil::FormatTime(row->needTime2));
+    panel->Find("view/time")->Get<Label>()->SetText(Texts::Of(kClear) + "  " + TimeUtil::FormatTime(row->needTime2));
     panel->Find("view/bar")->SetActive(false);
     panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(row->needTiLi));
 }

@@ -3,9 +3,9 @@
 #include "engine/core/Lists.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/life/producers/Goods.h"
 
 using Farm = FarmModel::Farm;
@@ -18,7 +18,7 @@ FarmModel& FarmModel::Instance() {
 }
 
 Rec<FarmInfo> FarmStateInfo::Row() const {
-    Rec<FarmInfo> row = GameModelManager::Instance().farmDic().Get(itemId);
+    Rec<FarmInfo> row = ProducerRows::farmDic().Get(itemId);
     return row ? row : std::make_shared<FarmInfo>();
 }
 

@@ -7,13 +7,13 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/MapOpen.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/MapOpen.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/ProducerItem.h"
@@ -50,7 +50,7 @@ static bool Feed(BaseItem& item) {
     Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
     if (!panel)
         return true;
-    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kSend));
+    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(Texts::Of(kSend));
     panel->Get<CollectUI>()->UpdateCost(ItemIds::experience, ToText(item.Info()->eatExp));
     panel->Get<CollectUI>()->collectCallBack = [&item, statue] { Send(item, statue->itemId); };
     panel->Get<CollectUI>()->OfferHelp([statue] { HowtoUngradeDlg::Explain(statue->itemId, HowtoUngradeDlg::BesideFood); });

@@ -1,9 +1,10 @@
 #include "game/life/producers/Goods.h"
 
 #include "game/core/CommonUtils.h"
+#include "game/core/rows/DropRows.h"
 
 Goods::List Goods::Roll(int dropId) {
-    return CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(dropId));
+    return CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(dropId));
 }
 
 void Goods::AskEvents(List& goods, int stamina) {

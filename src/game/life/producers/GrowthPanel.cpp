@@ -5,8 +5,8 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/life/producers/FarmModel.h"
 
 COMPONENT(GrowthPanel, Component, ClickCompletNow);
@@ -17,7 +17,7 @@ void GrowthPanel::Toggle(Object* item, const FarmInfo& row, int taken, const Job
         return;
     auto& tables = GameModelManager::Instance();
     if (Rec<ItemInfo> crop = tables.GetItemInfoById(row.chanChuId))
-        panel->Find("view/nameTf")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(crop->itemName)));
+        panel->Find("view/nameTf")->Get<Label>()->SetText(Texts::Of(ToInt(crop->itemName)));
     panel->Find("view/icon")->Get<Image>()->SetPicture(tables.IconOf(row.chanChuId));
     panel->Find("view/parts")->Get<ProgressBar>()->updatePressBar(ToText(row.num) + "," + ToText(taken));
     auto* growth = panel->Get<GrowthPanel>();

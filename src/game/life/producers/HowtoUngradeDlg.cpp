@@ -4,8 +4,8 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(HowtoUngradeDlg, BaseDialog);
 
@@ -25,12 +25,12 @@ void HowtoUngradeDlg::Explain(const std::string& statueId, Place place) {
 }
 
 void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
-    Rec<ItemInfo> statue = GameModelManager::Instance().GetItemInfoById(statueId);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(statue->itemName)));
-    TextAt("view/des")->SetText(CommonUtils::SetLanguageText(place));
+    Rec<ItemInfo> statue = ItemRows::GetItemInfoById(statueId);
+    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(statue->itemName)));
+    TextAt("view/des")->SetText(Texts::Of(place));
     At<Figure>("view/teller").SetData(FriendOf(statueId));
     At<Figure>("view/teller").Play(0, "stand2", true);
-    auto food = GameModelManager::Instance().GetItemInfoListByType(statue->itemType);
+    auto food = ItemRows::GetItemInfoListByType(statue->itemType);
     std::erase_if(food, [](const auto& item) { return item->eatExp == 0 || item->isZoo == 1; });
     constexpr size_t kInLine = 4;
     for (size_t i = 0; i < food.size(); ++i)
@@ -41,7 +41,7 @@ void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
 void HowtoUngradeDlg::AddFood(const ItemInfo& food, bool isLast) {
     Object* content = Owner().Find("view/content");
     Object* entry = content->ChildAt(0)->Copy(content);
-    entry->Find("Image")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(food.itemId));
+    entry->Find("Image")->Get<Image>()->SetPicture(ItemRows::IconOf(food.itemId));
     entry->Find("exp")->Get<Label>()->SetText("+" + ToText(food.eatExp));
     entry->Find("jt")->SetActive(!isLast);
 }

@@ -9,8 +9,10 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/producers/GrowthPanel.h"
 #include "game/life/producers/LivesFarmItem.h"
 
@@ -29,7 +31,7 @@ void LiveFarmProduce::UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, LivesF
 void LiveFarmProduce::UpdateState() {
     int state = m_liveFarmInfo->state;
     auto* animal = Owner().Get<Sprite>();
-    animal->SetPicture(state == State::Empty ? "" : GameModelManager::Instance().IconOf(m_liveFarmInfo->itemId));
+    animal->SetPicture(state == State::Empty ? "" : ItemRows::IconOf(m_liveFarmInfo->itemId));
     animal->SetLook(state == State::Spent || state == State::Cleared ? Look::Grey : Look::Normal);
     Owner().Get<Collider>()->SetEnabled(state != State::Empty);
     if (state == State::Growing)
@@ -108,7 +110,7 @@ void LiveFarmProduce::ShowRemoveUI() {
     Object* panel = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!panel)
         return;
-    panel->Find("view/time")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kClear));
+    panel->Find("view/time")->Get<Label>()->SetText(Texts::Of(kClear));
     panel->Find("view/bar")->SetActive(false);
     panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_liveFarmInfo->Row()->needTiLi));
 }

@@ -8,11 +8,11 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/LiveFarmProduce.h"
 #include "game/life/producers/StatueDlg.h"
@@ -25,7 +25,7 @@ static const bool s_class =
 using State = LivesFarmsStateInfo;
 
 static LivesFarmsModel& Farms() { return LivesFarmsModel::Instance(); }
-static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 void LivesFarmItem::OnCreate() {
     EventManager::addEventListener(EventType::ACTIVELIVEFARMS, {this, &LivesFarmItem::OnPartsChanged});
@@ -97,7 +97,7 @@ int LivesFarmItem::TapHint() const {
 static void ExplainWaiting(const std::string& farmId) {
     constexpr int kCows = 1804, kHens = 1805;
     if (Object* tips = DialogManager::Open("LiveFarmTips"))
-        tips->Find("view/desc")->Get<Label>()->SetText(CommonUtils::SetLanguageText(farmId == LivesFarmsModel::coop ? kHens : kCows));
+        tips->Find("view/desc")->Get<Label>()->SetText(Texts::Of(farmId == LivesFarmsModel::coop ? kHens : kCows));
 }
 
 void LivesFarmItem::Tapped() {

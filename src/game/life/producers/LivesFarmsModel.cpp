@@ -7,9 +7,10 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/Goods.h"
 
@@ -31,7 +32,7 @@ LivesFarmsModel& LivesFarmsModel::Instance() {
     return model;
 }
 
-Rec<FarmInfo> LivesFramsInfo::Row() const { return GameModelManager::Instance().farmDic().Get(itemId); }
+Rec<FarmInfo> LivesFramsInfo::Row() const { return ProducerRows::farmDic().Get(itemId); }
 
 Job LivesFramsInfo::JobOf(const Stall& info) {
     return {{info, &info->leftTime}, {info, &info->curTime}, {info, &info->watchTime}, [] { LivesFarmsModel::Instance().Save(); }};
@@ -110,7 +111,7 @@ bool LivesFarmsModel::AddPart(const Farm& farm) {
 
 void LivesFarmsModel::Build(const Farm& farm) {
     farm->state = LivesFarmsStateInfo::Building;
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(farm->itemId);
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(farm->itemId);
     LivesFarmsStateInfo::JobOf(farm).Begin(GameData::Instance().GetBuildTime(item->needTime));
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
+#include "game/core/rows/ProducerRows.h"
 
 static const bool s_model = Models::Add<NengliangModel>(40);
 
@@ -17,7 +17,7 @@ NengliangModel& NengliangModel::Instance() {
 void NengliangModel::initInfoList() {
     if (!m_nlStateInfo->m_nengliangList.empty())
         return;
-    for (const auto& row : GameModelManager::Instance().nengliangList())
+    for (const auto& row : ProducerRows::nengliangList())
         m_nlStateInfo->m_nengliangList.push_back(Clone(row));
     m_nlStateInfo->freshTime = Clock::Now();
     m_nlStateInfo.Save();

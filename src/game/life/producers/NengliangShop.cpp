@@ -3,9 +3,11 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/producers/NengliangModel.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Wallet.h"
@@ -41,9 +43,9 @@ void NengliangShop::UpdateItem(int place) {
     auto write = [&](const char* path, const std::string& text) { cell->Find(path)->Get<Label>()->SetText(text); };
     cell->Find("icon")->Get<Image>()->SetPicture("energy/" + pack.id);
     write("num", "+" + ToText(pack.nengliang));
-    write("left", Replace(CommonUtils::SetLanguageText(kLeft), "|Num|", ToText(left)));
+    write("left", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
     write("buyBtn/row/text", ToText(PriceOf(pack)));
-    cell->Find("buyBtn/row/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(pack.costList.at(0)));
+    cell->Find("buyBtn/row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(pack.costList.at(0)));
     cell->Find("left")->SetActive(left > 0);
     cell->Find("buyBtn")->SetActive(left > 0);
     cell->Find("soldOut")->SetActive(left < 1);

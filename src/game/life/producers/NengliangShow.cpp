@@ -5,7 +5,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -38,7 +38,7 @@ void NengliangShow::ClickBtnThree() {
 }
 
 void NengliangShow::ClickBtnFour() {
-    for (const auto& land : GameModelManager::Instance().mainUnLockList())
+    for (const auto& land : LandRows::mainUnLockList())
         if (Object* gate = Holds(GameData::Instance().playInfo->openMapTypeList, land->mapType)
                                ? nullptr : Scene::Find("level" + ToText(land->mapType))) {
             PointAt(gate);

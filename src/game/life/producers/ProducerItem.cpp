@@ -9,15 +9,15 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/Workers.h"
 #include "game/core/BuildModel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/RedWorkerItem.h"
+#include "game/land/UseRedWorkerNotenough.h"
 #include "game/life/producers/Goods.h"
-#include "game/ui/UseRedWorkerNotenough.h"
 
 COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork, OnItemInHand);
 

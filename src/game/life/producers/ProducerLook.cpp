@@ -10,7 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(ProducerLook, Component);
 
@@ -118,7 +118,7 @@ void ProducerLook::ShowParts(const std::string& itemId, int got, int lying) {
     m_parts->SetActive(true);
     for (int i = 0; i < m_parts->ChildCount(); ++i) {
         auto* icon = m_parts->ChildAt(i)->Find("icon")->Get<Image>();
-        icon->SetPicture(i < got + lying ? GameModelManager::Instance().IconOf(itemId) : "");
+        icon->SetPicture(i < got + lying ? ItemRows::IconOf(itemId) : "");
         icon->SetLook(i < got ? Look::Normal : Look::SeeThrough);
     }
 }
@@ -136,7 +136,7 @@ void ProducerLook::ShowStars(int count) {
 void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
     if (itemIds.empty())
         return;
-    auto icon = [&](size_t i) { return GameModelManager::Instance().IconOf(itemIds[i % itemIds.size()]); };
+    auto icon = [&](size_t i) { return ItemRows::IconOf(itemIds[i % itemIds.size()]); };
     ShowBubble(icon(0), "×" + ToText(int(itemIds.size())), ItemSceneTips::Gift);
     size_t shown = 0;
     for (Object* good : Owner().Find("ready")->Children())

@@ -5,8 +5,9 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/producers/StatueModel.h"
 
 COMPONENT(StatueDlg, BaseDialog);
@@ -43,7 +44,7 @@ static Steps StepsOf(const ItemInfo& item) {
     auto statue = StatueModel::Instance().OfFamily(item.itemType);
     if (!statue)
         return {};
-    std::string first = GameModelManager::Instance().GetItemInfoListByType(item.itemType).front()->itemId;
+    std::string first = ItemRows::GetItemInfoListByType(item.itemType).front()->itemId;
     return {{{first, 1210}, {statue->preItemId, 1220}, {statue->itemId, 1230}}};
 }
 
@@ -53,11 +54,11 @@ void StatueDlg::Explain(const ItemInfo& item) {
 }
 
 void StatueDlg::UpdateView(const ItemInfo& item) {
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item.itemName)));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item.itemName)));
     Steps steps = StepsOf(item);
     for (size_t i = 0; i < steps.size(); ++i) {
         Object* card = Owner().Find("view/steps")->ChildAt(int(i));
-        card->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(steps[i].itemId));
-        card->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(steps[i].text));
+        card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(steps[i].itemId));
+        card->Find("text")->Get<Label>()->SetText(Texts::Of(steps[i].text));
     }
 }

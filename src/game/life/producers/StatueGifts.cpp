@@ -10,6 +10,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/net/Purchases.h"
@@ -41,7 +42,7 @@ bool StatueGiftStateInfo::HasRewards() const {
 static Track NewTrack(int statueId) {
     auto track = std::make_shared<StatueGiftStateInfo>();
     track->statueId = statueId;
-    int name = ToInt(GameModelManager::Instance().GetItemInfoById(ToText(statueId))->itemName);
+    int name = ToInt(ItemRows::GetItemInfoById(ToText(statueId))->itemName);
     for (const auto& row : s_rows.All([&](const auto& row) { return row.statueId == statueId; }))
         track->giftStates.push_back(std::make_shared<StatueGiftState>(StatueGiftState{
             .id = row->id, .needitemId = row->needitemId, .totalitem = row->neednumitem, .langeid = name}));

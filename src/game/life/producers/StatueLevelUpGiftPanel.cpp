@@ -6,8 +6,10 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
@@ -65,9 +67,9 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
 void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step) {
     constexpr int kMerge = 971, kLevel = 1610;
     Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
-    std::string level = CommonUtils::SetLanguageText(kLevel) + ToText(step->id + 2);
-    card->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(step->needitemId)));
-    card->Find("desc")->Get<Label>()->SetText(Replace(CommonUtils::SetLanguageText(kMerge), "|param1|", level));
+    std::string level = Texts::Of(kLevel) + ToText(step->id + 2);
+    card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
+    card->Find("desc")->Get<Label>()->SetText(Replace(Texts::Of(kMerge), "|param1|", level));
     card->Find("num")->Get<Label>()->SetText(ToText(step->curitemnum) + "/" + ToText(step->totalitem));
     RewardCell::State state = step->state == StatueGiftState::Claimed ? RewardCell::Taken
                             : !giftStateInfo->isbuy                   ? RewardCell::Locked
@@ -120,7 +122,7 @@ void StatueLevelBtn::UpdateView() {
     Owner().Find("redPoint")->SetActive(Gifts().HasReward());
     auto open = First(Gifts().Tracks(), [](const auto& track) { return track->openState == StatueGiftStateInfo::Open; });
     if (open)
-        Owner().Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(open->giftStates[0]->needitemId)));
+        Owner().Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(open->giftStates[0]->needitemId)));
 }
 
 static const bool s_button = SideButtons::Add({"serverbtn", 3, "statuelevel", [] { return Gifts().StatueLevelGiftIsOpen(); }});

@@ -10,12 +10,15 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/BuildModel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ListExtend.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/life/producers/Goods.h"
 #include "game/net/NetRecords.h"
 
@@ -69,7 +72,7 @@ static int ByStar(int star, const int (&luck)[StatueStateInfo::kMostStars]) {
 int StatueStateInfo::AnimalLuck(int star) { return ByStar(star, {1, 2, 4, 6, 8}); }
 int StatueStateInfo::GiftLuck(int star) { return ByStar(star, {6, 7, 8, 8, 10}); }
 
-Rec<StatueInfo> StatueStateInfo::Row() const { return GameModelManager::Instance().GetStatueInfoByStar(statueType, curStar); }
+Rec<StatueInfo> StatueStateInfo::Row() const { return ProducerRows::GetStatueInfoByStar(statueType, curStar); }
 
 Job StatueStateInfo::JobOf(const Statue& info) {
     return {{info, &info->cdTime}, {info, &info->curTime}, {info, &info->watchTime}, [] { StatueModel::Instance().Save(); }};
@@ -95,7 +98,7 @@ Statue StatueModel::GetStateInfoByPreItemId(const std::string& preItemId) {
 
 Statue StatueModel::OfFamily(const std::string& itemType) {
     return First(Statues(), [&](const auto& statue) {
-        return GameModelManager::Instance().GetItemInfoById(statue->itemId)->itemType == itemType;
+        return ItemRows::GetItemInfoById(statue->itemId)->itemType == itemType;
     });
 }
 
@@ -186,7 +189,7 @@ bool StatueModel::AddPart(const Statue& statue) {
 
 void StatueModel::OfferBuild(const Statue& statue) {
     statue->state = StatueStateInfo::WAITCREATE;
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(statue->itemId);
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(statue->itemId);
     StatueStateInfo::JobOf(statue).Begin(GameData::Instance().GetBuildTime(item->needTime));
 }
 
@@ -205,7 +208,7 @@ int StatueModel::CostOf(const StatueStateInfo& statue) const {
 
 // Animals take a way of their own. Those that still wait are joined by the new ones.
 static void PartAnimals(StatueStateInfo& statue) {
-    auto isAnimal = [](const std::string& id) { return GameModelManager::Instance().GetItemInfoById(id)->isZoo == 1; };
+    auto isAnimal = [](const std::string& id) { return ItemRows::GetItemInfoById(id)->isZoo == 1; };
     std::copy_if(statue.rewardList.begin(), statue.rewardList.end(), std::back_inserter(statue.animalList), isAnimal);
     std::erase_if(statue.rewardList, isAnimal);
 }
@@ -254,7 +257,7 @@ void StatueModel::Rested(const Statue& statue) {
 bool StatueModel::Feed(const Statue& statue, const std::string& itemId) {
     bool full = statue->curStar >= StatueStateInfo::kMostStars;
     int needed = full ? StatueStateInfo::kOverflow : std::max(1, statue->Row()->needExp);
-    statue->curExp += GameModelManager::Instance().GetItemInfoById(itemId)->eatExp;
+    statue->curExp += ItemRows::GetItemInfoById(itemId)->eatExp;
     int reached = statue->curExp / needed;
     if (full)
         statue->rewardNum += reached;

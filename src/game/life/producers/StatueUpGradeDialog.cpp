@@ -5,9 +5,12 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/ui/AnimalCell.h"
@@ -19,11 +22,11 @@ COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickB
 constexpr int kLastHour = 3600;
 constexpr const char* kTreat = "2014";
 
-static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 void StatueUpGradeDialog::InitUI() {
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(m_stateInfo->itemId);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(m_stateInfo->itemId);
+    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
     Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + m_stateInfo->itemId);
     ShowStars();
     ShowGifts();
@@ -35,8 +38,8 @@ void StatueUpGradeDialog::InitUI() {
 // Something of its family goes into it, again and again.
 void StatueUpGradeDialog::ShowFood() {
     constexpr size_t kFourth = 3;
-    auto family = GameModelManager::Instance().GetItemInfoListByType(
-        GameModelManager::Instance().GetItemInfoById(m_stateInfo->itemId)->itemType);
+    auto family = ItemRows::GetItemInfoListByType(
+        ItemRows::GetItemInfoById(m_stateInfo->itemId)->itemType);
     Object* food = Owner().Find("view/guid");
     food->SetActive(family.size() > kFourth);
     if (family.size() <= kFourth)
@@ -55,7 +58,7 @@ void StatueUpGradeDialog::ShowStars() {
         stars->ChildAt(i)->Find("full")->SetActive(i < statue.curStar);
     bool full = statue.curStar >= StatueStateInfo::kMostStars;
     int needed = full ? StatueStateInfo::kOverflow : statue.Row()->needExp;
-    TextAt("view/bar/text")->SetText(CommonUtils::SetLanguageText(kExperience) + " " + ToText(statue.curExp) + "/" + ToText(needed));
+    TextAt("view/bar/text")->SetText(Texts::Of(kExperience) + " " + ToText(statue.curExp) + "/" + ToText(needed));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(statue.curExp) / float(needed));
     Object* treat = Owner().Find("view/treat");
     treat->SetActive(full);
@@ -64,14 +67,14 @@ void StatueUpGradeDialog::ShowStars() {
 }
 
 void StatueUpGradeDialog::ShowLuck(const char* path, int text, int luck) {
-    TextAt(path)->SetText(Replace(CommonUtils::SetLanguageText(text), "|param1|", ToText(luck)));
+    TextAt(path)->SetText(Replace(Texts::Of(text), "|param1|", ToText(luck)));
 }
 
 void StatueUpGradeDialog::ShowGifts() {
     constexpr int kAnimalLuck = 1333, kGiftLuck = 1338;
     Rec<StatueInfo> row = m_stateInfo->Row();
     Object* model = Owner().Find("view/drops/icon");
-    for (const std::string& id : GameModelManager::Instance().DropRandomItemList(row->dropId)) {
+    for (const std::string& id : DropRows::DropRandomItemList(row->dropId)) {
         Object* icon = model->Copy(model->Parent());
         icon->SetActive(true);
         icon->Get<Image>()->SetPicture(Icon(id));
@@ -97,8 +100,8 @@ void StatueUpGradeDialog::UpdateTimeTf(int leftTime) {
     TextAt("view/time")->SetText(TimeUtil::FormatTime(leftTime));
     TextAt("view/ways/payBtn/row/text")->SetText(cost);
     Owner().Find("view/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
-    std::string question = Replace(CommonUtils::SetLanguageText(kWakeNow), "|param1|", cost);
-    TextAt("view/costPanel/desc")->SetText(Replace(question, "|icon|", CommonUtils::Sprite(WaitPrice::InCoins() ? "2015" : "2075")));
+    std::string question = Replace(Texts::Of(kWakeNow), "|param1|", cost);
+    TextAt("view/costPanel/desc")->SetText(Replace(question, "|icon|", Texts::Sprite(WaitPrice::InCoins() ? "2015" : "2075")));
     bool helps = leftTime <= kLastHour && GameData::Instance().playInfoCtl.GetRedWorkByTime(1);
     Owner().Find("view/ways/redBtn")->SetActive(helps);
 }

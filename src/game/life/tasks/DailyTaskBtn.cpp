@@ -4,8 +4,8 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/life/tasks/NewbieTaskModel.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
@@ -55,7 +55,7 @@ static Object* ShowDailyGuid(const DlgInfo&) {
     if (!button)
         return nullptr;
     Object* mask = Layouts::Create("dailyMask", Scene::Find("Canvas"));
-    mask->Find("frame/said/text")->Get<Label>()->SetText(CommonUtils::WithSprites(kWhatTheyBring));
+    mask->Find("frame/said/text")->Get<Label>()->SetText(Texts::WithSprites(kWhatTheyBring));
     mask->Get<GuideBase>()->Guid(button, GuideBase::Rounded);
     mask->Get<GuideBase>()->ShowArrowUI(button, GuideBase::kBelow);
     return mask;

@@ -5,10 +5,10 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/net/AdManager.h"
 
 static const bool s_model = Models::Add<DailyTaskModel>(50);
@@ -47,7 +47,7 @@ void DailyTaskModel::InitDailyList() {
         return;
     dailyStateInfo->_taskAllComplete = false;
     dailyStateInfo->m_dailyTaskList =
-        Draw(GameModelManager::Instance().dailyTaskList(), GameData::Instance().playInfo->playerLevel);
+        Draw(TaskRows::dailyTaskList(), GameData::Instance().playInfo->playerLevel);
     isNew = !Tasks().empty();
     if (isNew)
         Announce();

@@ -3,10 +3,10 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/TaskRows.h"
 
 static const bool s_model = Models::Add<NewbieTaskModel>(52);
 
@@ -29,7 +29,7 @@ void NewbieTaskModel::InitNewbieList() {
     if (!Tasks().empty())
         return;
     bool late = GameData::Instance().playInfo->playerLevel > 1;
-    for (const auto& row : GameModelManager::Instance().newbieTaskList()) {
+    for (const auto& row : TaskRows::newbieTaskList()) {
         newbieStateInfo->m_newbieTaskList.push_back(Clone(row));
         newbieStateInfo->m_newbieTaskList.back()->isReward = late ? Goal::Claimed : Goal::Running;
     }

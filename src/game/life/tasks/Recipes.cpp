@@ -3,17 +3,19 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ProgressRecords.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/life/tasks/Ways.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(Recipes, BaseDialog);
 
 static std::vector<Rec<OrderInfo>> NewAt(int level) {
-    std::vector<Rec<OrderInfo>> orders = GameModelManager::Instance().listOrder();
+    std::vector<Rec<OrderInfo>> orders = TaskRows::listOrder();
     std::erase_if(orders, [=](const auto& order) { return order->level != level; });
     return orders;
 }
@@ -34,9 +36,9 @@ void Recipes::InitUI() {
     float delay = 0.2f;
     for (const auto& order : NewAt(GameData::Instance().playInfo->playerLevel)) {
         Object* card = model->Copy(show);
-        card->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(order->iconId));
-        if (Rec<ItemInfo> meal = GameModelManager::Instance().GetItemInfoById(order->iconId))
-            card->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(meal->itemName)));
+        card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(order->iconId));
+        if (Rec<ItemInfo> meal = ItemRows::GetItemInfoById(order->iconId))
+            card->Find("text")->Get<Label>()->SetText(Texts::Of(ToInt(meal->itemName)));
         card->SetLocalScale(0);
         ScaleTo(card, 1, 0.5f).SetEase(Ease::OutBack).SetDelay(std::exchange(delay, delay + 0.15f));
     }

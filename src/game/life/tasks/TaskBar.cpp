@@ -12,8 +12,9 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/DailyTaskBtn.h"
 #include "game/life/tasks/NewbieTaskModel.h"
@@ -110,7 +111,7 @@ void TaskBar::Hear(bool on) {
 
 static void ShowProgress(Object* note, bool complete) {
     constexpr int kAlmostThere = 260, kWellDone = 2823;
-    note->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(complete ? kWellDone : kAlmostThere));
+    note->Find("text")->Get<Label>()->SetText(Texts::Of(complete ? kWellDone : kAlmostThere));
     Tweens::Kill(note);
     note->SetActive(true);
     note->SetAlpha(1);
@@ -212,7 +213,7 @@ std::string TaskBar::ProgressOf(const TaskInfo& task, int done) {
     auto* board = ItemCreateManager::Instance();
     auto lies = [=](const std::string& id) { return board && board->GetItemByItemId(id); };
     if (task.taskType == kMakeItem && task.jindu == 1 && done == 0 && std::ranges::any_of(Listed(task.canshu), lies))
-        return CommonUtils::SetLanguageText(kOneMore);
+        return Texts::Of(kOneMore);
     return ToText(done) + "/" + ToText(task.jindu);
 }
 
@@ -220,8 +221,8 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
     int done = complete ? row->jindu : task.completeTime;
-    item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
-    item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
+    item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row->taskIcon));
+    item->Find("text")->Get<Label>()->SetText(Texts::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(ProgressOf(*row, done));
     if (complete)

@@ -6,9 +6,10 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
@@ -32,8 +33,8 @@ void TaskCompleteDlg::UpdateDlg(int taskId) {
     Rec<TaskInfo> row = TaskModel::RowOf(taskId);
     bool wakes = row->taskType == kWakeStatue || row->taskType == kBuildFarm;
     Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(TitleOf(*row)));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row->taskIcon));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(TitleOf(*row)));
     Spin(Owner().Find("view/rays"), 24);
     Rewards::Show(Owner().Find("view/rewards"), TaskModel::RewardsOf(taskId), 0.35f);
 }

@@ -6,18 +6,20 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/life/tasks/TaskBar.h"
 #include "game/life/tasks/Ways.h"
 #include "game/ui/RewardCell.h"
 
 COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
 
-static std::string PictureOf(const std::string& id) { return GameModelManager::Instance().IconOf(id); }
+static std::string PictureOf(const std::string& id) { return ItemRows::IconOf(id); }
 
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);
@@ -26,7 +28,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
         return;
     int need = m_taskInfo->jindu, done = std::min(state->completeTime, need);
     Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(m_taskInfo->taskIcon));
-    TextAt("view/descTf")->SetText(CommonUtils::WithSprites(ToInt(m_taskInfo->namestr)));
+    TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
     TextAt("view/bar/text")->SetText(TaskBar::ProgressOf(*m_taskInfo, done));
     ShowWish(taskId);
@@ -36,7 +38,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
 
 // The story that hands a task out ends with the reason for it, in the words of whoever has the wish.
 void TaskDialog::ShowWish(int taskId) {
-    const auto& lines = GameModelManager::Instance().listStory();
+    const auto& lines = StoryRows::listStory();
     auto first = std::ranges::find_if(lines, [&](const auto& line) { return Holds(Split(line->taskIds, ','), ToText(taskId)); });
     Rec<StoryInfo> wish;
     for (const auto& line : lines)
@@ -45,8 +47,8 @@ void TaskDialog::ShowWish(int taskId) {
     Owner().Find("view/wish")->SetActive(bool(wish));
     if (!wish)
         return;
-    TextAt("view/wish/text")->SetText(CommonUtils::WithSprites(ToInt(wish->story)));
-    if (Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(wish->speakId))
+    TextAt("view/wish/text")->SetText(Texts::WithSprites(ToInt(wish->story)));
+    if (Rec<SpeakerInfo> speaker = StoryRows::GetSpeaker(wish->speakId))
         Owner().Find("view/teller")->Get<Figure>()->SetData(speaker->figure);
 }
 
@@ -65,7 +67,7 @@ void TaskDialog::ShowChain() {
     Owner().Find("view/chain")->SetActive(items);
     Owner().Find("view/desc")->SetActive(!items);
     if (!items)
-        return TextAt("view/desc")->SetText(CommonUtils::WithSprites(ToInt(m_taskInfo->descStr)));
+        return TextAt("view/desc")->SetText(Texts::WithSprites(ToInt(m_taskInfo->descStr)));
     Object* row = Owner().Find("view/chain");
     Object* model = row->ChildAt(0);
     auto ids = Split(m_taskInfo->descStr, ',');

@@ -6,7 +6,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(TaskItem, Component, ClickComplete, ClickGoToFind);
@@ -19,11 +20,11 @@ void TaskItem::UpdateItemInfo(Goals& goals, const Rec<Goal>& goal, int hint, int
         Owner().Find(path)->Get<Label>()->SetText(text);
     };
     auto reward = Goals::RewardOf(*goal);
-    Owner().Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(goal->icon));
-    Owner().Find("pay/reward/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(reward.itemId)));
+    Owner().Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(goal->icon));
+    Owner().Find("pay/reward/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(reward.itemId)));
     write("pay/reward/num", "+" + ToText(reward.itemNum));
-    write("about/name", CommonUtils::WithSprites(goals.TextOf(*goal)));
-    write("about/hint", hint ? CommonUtils::WithSprites(hint) : "");
+    write("about/name", Texts::WithSprites(goals.TextOf(*goal)));
+    write("about/hint", hint ? Texts::WithSprites(hint) : "");
     write("pay/points/num", "+" + ToText(points));
     Owner().Find("pay/points")->SetActive(points > 0);
     UpdateItem();

@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/TimeUtil.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
 
 COMPONENT(TaskWeeklyDialog, Component);

@@ -5,13 +5,14 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(TasksComp, Component);
 
 void TasksComp::UpdateDlg(int desc, const std::string& icon) {
-    Owner().Find("view/text")->Get<Label>()->SetText(CommonUtils::WithSprites(desc));
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(icon));
+    Owner().Find("view/text")->Get<Label>()->SetText(Texts::WithSprites(desc));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(icon));
 }
 
 Task TasksComp::ComeAndGo() {

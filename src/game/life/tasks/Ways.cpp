@@ -12,10 +12,11 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
@@ -28,7 +29,7 @@ template <class Fits>
 static std::string CellWhere(Fits fits) {
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
         if (!tile->limit && !tile->Empty())
-            if (Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId); item && fits(*item))
+            if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(tile->itemId); item && fits(*item))
                 return cell;
     return "";
 }
@@ -65,7 +66,7 @@ Way Way::Mergeable(const std::string& itemType) {
     return ToCell([=]() -> std::string {
         std::map<std::string, int> seen;
         for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Rec<ItemInfo> item = tile->limit ? nullptr : GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            Rec<ItemInfo> item = tile->limit ? nullptr : ItemRows::GetItemInfoById(tile->itemId);
             bool fits = item && !item->composeId.empty() && (itemType.empty() || item->itemType == itemType);
             if (fits && ++seen[tile->itemId] == 3)
                 return cell;
@@ -100,7 +101,7 @@ Way Way::Customer() {
 
 // Those of an area that isn't for sale
 static Object* MarkerOfNextLand() {
-    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+    for (const auto& area : LandRows::mainUnLockList())
         if (!GameData::Instance().playInfoCtl.LandIsOpen(area->mapType))
             if (Object* marker = Scene::Find("Grid/level" + ToText(area->mapType)))
                 return marker;
@@ -108,7 +109,7 @@ static Object* MarkerOfNextLand() {
 }
 
 Way Way::NextLand() {
-    return {[] { return !GameModelManager::Instance().AllMapIsOpen(); }, [] {
+    return {[] { return !LandRows::AllMapIsOpen(); }, [] {
                 if (Object* marker = MarkerOfNextLand()) {
                     EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
                     marker->Send("ShowJianTou", 5.f);

@@ -5,13 +5,14 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Seasons.h"
+#include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/TaskRows.h"
 
 static const bool s_model = Models::Add<WeeklyTaskModel>(51);
 
@@ -50,7 +51,7 @@ void WeeklyTaskModel::InitWeeklyList() {
         return;
     WeeklyStateInfo& week = *weeklyStateInfo;
     week.m_weeklyTaskList =
-        Draw(GameModelManager::Instance().weeklyTaskList(), GameData::Instance().playInfo->playerLevel);
+        Draw(TaskRows::weeklyTaskList(), GameData::Instance().playInfo->playerLevel);
     week.pointNum = 0;
     week.rewards.assign(WeeklyStateInfo::gifts, 0);
     ChooseGifts();

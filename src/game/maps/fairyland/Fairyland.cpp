@@ -4,10 +4,10 @@
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/PopupQueue.h"
 

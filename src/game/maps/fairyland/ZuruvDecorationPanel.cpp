@@ -7,6 +7,7 @@
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/maps/fairyland/ZuruvLand.h"
 #include "game/ui/BaseDialog.h"
@@ -70,7 +71,7 @@ void ZuruvDecorationPanel::InitUI() {
     ShowDisplay(0);
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         At<Image>("view/tabs/" + ToText(part) + "/icon")
-            .SetPicture(GameModelManager::Instance().IconOf(ToText(Fairyland::DefaultDecoration(part))));
+            .SetPicture(ItemRows::IconOf(ToText(Fairyland::DefaultDecoration(part))));
     At<Toggle>("view/tabs/" + ToText(curparttype)).SetOn(true);
 }
 
@@ -103,10 +104,10 @@ void ZuruvDecorationPanel::InitDecorationItem() {
         bool worn = Dream().decorations[size_t(curparttype - 1)] == look.decorationId;
         item->Get<Button>()->argument = item->Find("fdjbtn")->Get<Button>()->argument = id;
         Image* icon = item->Find("icon")->Get<Image>();
-        icon->SetPicture(GameModelManager::Instance().IconOf(id));
+        icon->SetPicture(ItemRows::IconOf(id));
         icon->SetLook(owned ? Look::Normal : Look::Grey);
         item->Find("name")->Get<Label>()->SetText(
-            CommonUtils::SetLanguageText(ToInt(GameModelManager::Instance().GetItemInfoById(id)->itemName)));
+            CommonUtils::SetLanguageText(ToInt(ItemRows::GetItemInfoById(id)->itemName)));
         item->Find("gou")->SetActive(worn);
         item->Find("selectbg")->SetActive(worn);
         item->Find("price")->SetActive(!owned);

@@ -14,10 +14,11 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/maps/fairyland/ZuruvLand.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/GetHeadPanel.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
@@ -25,7 +26,7 @@
 #include "game/ui/SideButtons.h"
 
 static FairylandInfo& Dream() { return *Fairyland::Instance().fairylandInfo; }
-static std::string IconOf(int itemId) { return GameModelManager::Instance().IconOf(ToText(itemId)); }
+static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
 
 namespace {
 // Each treasure makes the fog's dream clearer: a cloud goes from the picture, and a gift waits.
@@ -185,7 +186,7 @@ public:
     void InitUI() override {
         int decoration = Fairyland::DefaultDecoration(Fairyland::RowOf(level)->activePartsId);
         At<Image>("view/icon").SetPicture(IconOf(decoration));
-        TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(GameModelManager::Instance().GetItemInfoById(ToText(decoration))->itemName)));
+        TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(ItemRows::GetItemInfoById(ToText(decoration))->itemName)));
         Spin(&At<Object>("view/rays"), 24);
     }
     void ClickClose() {
@@ -206,7 +207,7 @@ public:
         HelpPages::InitUI();
         Object* row = Owner().Find("view/pages/list/content/page/worth");
         for (int itemId = kFirst; itemId <= kLast; ++itemId) {
-            Rec<ItemInfo> treasure = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
+            Rec<ItemInfo> treasure = ItemRows::GetItemInfoById(ToText(itemId));
             Object* item = row->ChildAt(0)->Copy(row);
             item->SetActive(true);
             item->Find("icon")->Get<Image>()->SetPicture(IconOf(itemId));

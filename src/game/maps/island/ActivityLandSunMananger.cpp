@@ -16,7 +16,7 @@ public:
     void OnFirstFrame() override;
     ItemCreateFactory* Board() const override { return Scene::Find<IsolaItemCreateCtl>(); }
     bool Gives(const SunShineInfo& row) const override {
-        return Data().Island() && row.sceneType == Data().Island()->activityId && Data().MaptypeIsOpen(row.level);
+        return Data().Island() && row.sceneType == Data().Island()->activityId && IslandCells::MaptypeIsOpen(row.level);
     }
 
 protected:

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
+#include "game/core/rows/ShopInfo.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/shop/goods/GoodsShop.h"
 
@@ -57,7 +58,7 @@ void ActivityShopDlg::AwakeUI() {
 ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
     auto island = Data().Island();
     if (page == Coins || !island)
-        return ShopModel::GetShowListByType(ShopModel::Coins);
+        return ShopModel::GetShowListByType(ShopInfo::Coins);
     ShopModel::Rows rows = Data().GetActivityShopList(island->activityId);
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
     return rows;

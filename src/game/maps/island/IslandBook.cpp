@@ -7,8 +7,10 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/BookRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/life/book/TuJianDialog.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -20,18 +22,18 @@ COMPONENT(IsolaAtlasPanel, PictureBook);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_entries = [] {
-    TuJianDialog::otherBooks.Add(40, [](const std::string& id) { return Data().GetHasReward(ToInt(id)); });
+    TuJianDialog::otherBooks.Add(40, [](const std::string& id) { return IslandFinds::GetHasReward(ToInt(id)); });
     TuJianDialog::takeFromOtherBook.Add(40, [](const std::string& id) {
-        bool waits = Data().LandHaseReward(ToInt(id));
+        bool waits = IslandFinds::LandHaseReward(ToInt(id));
         if (waits)
-            Data().AddItemGetReward(ToInt(id));
+            IslandFinds::AddItemGetReward(ToInt(id));
         return waits;
     });
-    TuJianDialog::waitsInOtherBook.Add(40, [] { return Data().LandItemAllGet(); });
+    TuJianDialog::waitsInOtherBook.Add(40, [] { return IslandFinds::LandItemAllGet(); });
     return true;
 }();
 
-static bool Waits(const Rec<TuJianInfo>& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }
+static bool Waits(const Rec<TuJianInfo>& entry) { return IslandFinds::GetHasReward(ToInt(entry->itemId)) == 1; }
 
 void IsolaAtlasPanel::Open(int island) {
     if (auto* book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel"))
@@ -45,17 +47,17 @@ void IsolaAtlasPanel::InitUI() {
     m_list->kind = [](int) { return "cell"; };
     m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(m_families.at(size_t(row))); };
     m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(m_families.at(size_t(row)), row); };
-    TextAt("view/heading/caitiao/title")->SetText(CommonUtils::SetLanguageText(100000 + activityId));
+    TextAt("view/heading/caitiao/title")->SetText(Texts::Of(100000 + activityId));
     bool isOn = island && island->activityId == activityId && island->gameTime > 0;
     At<Object>("view/page/prize/time").SetActive(isOn);
     if (isOn)
         At<Countdown>("view/page/prize/time").Until(island->openTime + island->gameTime);
-    UpdatePanel(Data().GetTuJianList(activityId));
+    UpdatePanel(IslandFinds::GetTuJianList(activityId));
 }
 
 // It opens where a gift waits.
 void IsolaAtlasPanel::UpdatePanel(const Rows& rows) {
-    m_families = GameModelManager::Instance().GetTuJianTypeList(rows);
+    m_families = BookRows::GetTuJianTypeList(rows);
     m_list->SetCount(int(m_families.size()));
     auto gift = std::ranges::find_if(m_families, [](const auto& family) { return std::ranges::any_of(family, Waits); });
     m_list->ScrollTo(gift == m_families.end() ? 0 : int(gift - m_families.begin()));
@@ -68,18 +70,18 @@ void IsolaAtlasPanel::UpdatePanel(const Rows& rows) {
 
 void IsolaAtlasPanel::Show(const Rec<TuJianInfo>& entry) {
     constexpr int kNobodyKnows = 0;
-    bool met = Data().GetHasReward(ToInt(entry->itemId)) > 0;
-    auto item = GameModelManager::Instance().GetItemInfoById(entry->itemId);
+    bool met = IslandFinds::GetHasReward(ToInt(entry->itemId)) > 0;
+    auto item = ItemRows::GetItemInfoById(entry->itemId);
     Image& picture = At<Image>("view/page/scene/icon");
-    picture.SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
+    picture.SetPicture(ItemRows::IconOf(entry->itemId));
     picture.SetFlat(Color(0xE2, 0xC9, 0x9C), met ? 0 : 1);
     At<Object>("view/page/scene/unknown").SetActive(!met);
-    TextAt("view/page/name")->SetText(CommonUtils::SetLanguageText(met && item ? ToInt(item->itemName) : kNobodyKnows));
+    TextAt("view/page/name")->SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));
 }
 
 void IsolaAtlasPanel::ShowProgress() {
-    auto book = Data().GetTuJianList(activityId);
-    int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
+    auto book = IslandFinds::GetTuJianList(activityId);
+    int found = IslandFinds::GetTuJianComplete(book), all = std::max(1, int(book.size()));
     IslandPrize prize(activityId);
     Image& picture = At<Image>("view/page/prize/zsp");
     picture.SetPicture(prize.picture);
@@ -156,7 +158,7 @@ private:
     void UpdateView() {
         auto island = Data().Island();
         Owner().Find("redPoint")->SetActive(IsolaExcelData::activityAtlasList.First([&](const TuJianInfo& row) {
-            return (!row.activityId || (island && row.activityId == island->activityId)) && Data().GetHasReward(ToInt(row.itemId)) == 1;
+            return (!row.activityId || (island && row.activityId == island->activityId)) && IslandFinds::GetHasReward(ToInt(row.itemId)) == 1;
         }) != nullptr);
     }
 };
@@ -199,7 +201,7 @@ public:
 private:
     void Hear(bool on) { EventManager::Hear(on, this, {{EventType::UPDATEATLASREWARDEVENT, &IslandsBtn::OnNews}}); }
     void OnNews(const EventData&) { ShowRedPoint(); }
-    void ShowRedPoint() { Owner().Find("view/red")->SetActive(Data().LandItemAllGet()); }
+    void ShowRedPoint() { Owner().Find("view/red")->SetActive(IslandFinds::LandItemAllGet()); }
 };
 }
 COMPONENT(IslandsBtn, Component, ClickIslands);
@@ -216,12 +218,12 @@ void LandActivityAtlas::InitUI() {
 
 void IslandPage::UpdateItem(int island) {
     m_island = island;
-    auto book = Data().GetTuJianList(island);
-    int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
+    auto book = IslandFinds::GetTuJianList(island);
+    int found = IslandFinds::GetTuJianComplete(book), all = std::max(1, int(book.size()));
     Image* picture = Owner().Find("activityImg")->Get<Image>();
     picture->SetPicture(IsolaMapData::PictureOf(island));
     picture->SetLook(found ? Look::Normal : Look::Grey);
-    Owner().Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(100000 + island));
+    Owner().Find("name")->Get<Text>()->SetText(Texts::Of(100000 + island));
     Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
     Owner().Find("barbg/text")->Get<Text>()->SetText(ToText(found * 100 / all) + "%");
     Owner().Find("complete")->SetActive(found == all);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/RecyclingList.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Tables.h"
 #include "game/life/book/PictureBook.h"
 
 // The picture book of an island, with the prize for a full one.
@@ -15,11 +15,11 @@ public:
     int activityId = 0;  // none: of this island
 
 protected:
-    using Rows = GameModelManager::List<TuJianInfo>;
+    using Rows = Lookups::List<TuJianInfo>;
     void UpdatePanel(const Rows& rows);
     void ShowProgress();
 
 private:
-    GameModelManager::Groups<TuJianInfo> m_families;
+    Lookups::Groups<TuJianInfo> m_families;
     Ref<RecyclingList> m_list = Child("view/families");
 };

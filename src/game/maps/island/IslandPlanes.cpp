@@ -4,7 +4,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/Parachute.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -21,7 +21,7 @@ public:
     void Add(const Rec<FeiJiInfo>& info) override {
         auto home = std::make_shared<FeiJiInfo>();
         for (const std::string& itemId : std::exchange(info->itemList, {}))
-            (IsolaDataCtl::IsOfIslands(itemId) ? info : home)->itemList.push_back(itemId);
+            (IslandRows::IsOfIslands(itemId) ? info : home)->itemList.push_back(itemId);
         if (!home->itemList.empty())
             Main().Add(home);
         if (!info->itemList.empty())
@@ -45,7 +45,7 @@ void IsolaItemCreateCtl::IsComplete() {
 void IsolaItemCreateCtl::CreateBallnoon(const ItemInfo& info, Vec3 place, bool built) {
     auto island = IsolaDataCtl::Instance().Island();
     int atHome = island ? OwnItems::Moved(ToInt(info.itemId), island->activityId, OwnItems::home) : 0;
-    auto row = GameModelManager::Instance().GetJumpSack(ToText(atHome));
+    auto row = ProducerRows::GetJumpSack(ToText(atHome));
     if (row && (built ? Random::Range(0.f, 1.01f) <= row->appearProbability : row->isCd == 0))
         Parachute::Launch(info.itemId, row->needDiamond, place);
 }

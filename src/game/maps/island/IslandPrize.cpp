@@ -7,20 +7,20 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/maps/island/IslandBook.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/net/AdManager.h"
+#include "game/player/avatars/GetHeadPanel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/GetHeadPanel.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -30,7 +30,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 static Rec<LandActivityConfig> Config() {
     auto island = Data().Island();
-    return island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    return island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
 }
 
 std::string IslandPrize::HeadOf(const LandActivityConfig& row) {
@@ -43,7 +43,7 @@ std::string IslandPrize::PictureOfHead(const std::string& head) {
 }
 
 IslandPrize::IslandPrize(int island) {
-    auto row = IsolaDataCtl::GetLandActivityConfig(island);
+    auto row = IslandRows::GetLandActivityConfig(island);
     if (!row)
         return;
     if (!row->rewardTypeA.empty()) {
@@ -65,8 +65,8 @@ ItemReawrdInfo IslandPrize::BoxesOf(const LandActivityConfig& row) {
 }
 
 static bool HasFoundAll(int island) {
-    auto book = Data().GetTuJianList(island);
-    return !book.empty() && Data().GetTuJianComplete(book) == int(book.size());
+    auto book = IslandFinds::GetTuJianList(island);
+    return !book.empty() && IslandFinds::GetTuJianComplete(book) == int(book.size());
 }
 
 static int SightOf(const std::string& look) {
@@ -83,7 +83,7 @@ static void GiveLook(const std::string& path) {
 }
 
 void IslandPrize::Give(int island) {
-    auto row = IsolaDataCtl::GetLandActivityConfig(island);
+    auto row = IslandRows::GetLandActivityConfig(island);
     if (!row || IslandPrize(island).isOwned || !HasFoundAll(island))
         return;
     if (!row->rewardTypeA.empty())
@@ -193,12 +193,12 @@ void IslandPrizeDlg::InitUI() {
     m_landConfig = Config();
     if (!m_landConfig)
         return CloseAction();
-    auto book = Data().GetTuJianList(island->activityId);
-    int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
+    auto book = IslandFinds::GetTuJianList(island->activityId);
+    int found = IslandFinds::GetTuJianComplete(book), all = std::max(1, int(book.size()));
     bool isOwned = IslandPrize(island->activityId).isOwned;
     m_isComplete = found >= all && !isOwned;
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(Title()));
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(Desc(m_isComplete)));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(Title()));
+    TextAt("view/desc")->SetText(Texts::Of(Desc(m_isComplete)));
     At<Image>("view/icon").SetPicture(Picture());
     if (!m_landConfig->rewardTypeA.empty())
         At<Image>("view/icon").Fit();
@@ -207,7 +207,7 @@ void IslandPrizeDlg::InitUI() {
     At<Object>("view/time").SetActive(island->gameTime > 0);
     At<Countdown>("view/time").Until(island->openTime + island->gameTime);
     int next = m_isComplete ? kClaim : isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
-    TextAt("view/goBtn/row/text")->SetText(CommonUtils::SetLanguageText(next));
+    TextAt("view/goBtn/row/text")->SetText(Texts::Of(next));
     At<Object>("view/rays").SetActive(m_isComplete);
 }
 
@@ -248,7 +248,7 @@ void LandDressPanel::InitUI() {
     auto& wearer = At<Figure>("view/friend");
     wearer.SetData(Wardrobe::FigureOf(dress));
     wearer.Play(0, "stand2", true);
-    TextAt("view/name")->SetText(CommonUtils::SetLanguageText(Wardrobe::NameOf(dress)));
+    TextAt("view/name")->SetText(Texts::Of(Wardrobe::NameOf(dress)));
 }
 
 void LandDressPanel::ClickFdj() {

@@ -2,18 +2,14 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/calendar/GiftTrack.h"
 #include "game/core/Calendar.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/ui/Rewards.h"
 
@@ -152,91 +148,6 @@ void IsolaDataCtl::CloseRun() {
     SaveIsolaStateInfo();
     ClearBoard();
     Store::Delete("landmainfrontid");
-}
-
-// Stars
-
-void IsolaDataCtl::AddStarNum(int num) {
-    isolaStateInfo->starNum += num;
-    UpdateLevel();
-    SaveIsolaStateInfo();
-}
-
-void IsolaDataCtl::UpdateLevel() {
-    IsolaStateInfo& info = *isolaStateInfo;
-    auto row = GetLandStarLevelInfo(info.starLevel + 1, IslandId());
-    if (Scene::Name() == "MainScene" || Scene::Name() == "ZoomScene" || !row || info.starNum < row->needStar || inLevelState)
-        return;
-    ++info.starLevel;
-    info.starNum -= row->needStar;
-    info.enertyispen |= info.starLevel > 6;
-    SaveIsolaStateInfo();
-    inLevelState = true;
-    EventManager::dispatchEvent(EventType::LANDLEVELUP, info.starLevel);
-    if (IslandId() == 291 && info.starLevel <= 10)
-        AdManager::GameBuryingPoint(ToText(200 + info.starLevel));
-}
-
-void IsolaDataCtl::ReachLastLevels() {
-    constexpr int kGems = 2075;
-    IsolaStateInfo& info = *isolaStateInfo;
-    for (auto row = GetLandStarLevelInfo(info.starLevel + 1, IslandId()); row && info.starNum >= row->needStar;
-         row = GetLandStarLevelInfo(info.starLevel + 1, IslandId())) {
-        ++info.starLevel;
-        info.starNum -= row->needStar;
-        SaveIsolaStateInfo();
-        if (info.starLevel == IsolaStateInfo::kLastLevel)
-            Rewards::Grant({{kGems, row->addTiLit}});
-    }
-}
-
-void IsolaDataCtl::AddGetNormalReward(int level) { AddOnce(isolaStateInfo->getStarNoramlReward, level); }
-void IsolaDataCtl::AddGetBuyReward(int level) { AddOnce(isolaStateInfo->getStarBuyReward, level); }
-
-ItemReawrdInfo IsolaDataCtl::StarGift(const LandStarLevelInfo& row, bool paid) const {
-    constexpr int kCoins = 2015, kWorth = 5;
-    std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
-    int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
-    if (IsOfIslands(itemId) && Island()->GetInfoState() == END)
-        return {kCoins, kWorth * count};
-    return {ToInt(itemId), count};
-}
-
-bool IsolaDataCtl::StarGiftWaits(int level, bool paid) const {
-    const IsolaStateInfo& info = *isolaStateInfo;
-    return level <= info.starLevel && !Holds(paid ? info.getStarBuyReward : info.getStarNoramlReward, level) && (!paid || info.isBuy);
-}
-
-float IsolaDataCtl::LevelPart() const {
-    auto next = GetLandStarLevelInfo(isolaStateInfo->starLevel + 1, IslandId());
-    return next && next->needStar ? std::min(float(isolaStateInfo->starNum) / float(next->needStar), 0.99f) : 0;
-}
-
-std::string IsolaDataCtl::StarsText() const {
-    constexpr int kComplete = 4015;
-    auto next = GetLandStarLevelInfo(isolaStateInfo->starLevel + 1, IslandId());
-    return next ? ToText(isolaStateInfo->starNum) + "/" + ToText(next->needStar) : CommonUtils::SetLanguageText(kComplete);
-}
-
-void IsolaDataCtl::InitLandSellInfo() {
-    auto info = std::make_shared<LandSellInfo>();
-    info->activityId = IslandId();
-    info->startTime = Clock::Now();
-    info->sellInfo = GetLandActivitySellInfo(info->activityId, isolaStateInfo->starLevel);
-    isolaStateInfo->landSellInfo = info;
-    SaveIsolaStateInfo();
-}
-
-bool IsolaDataCtl::HeadRewardIsGet() const { return Holds(isolaStateInfo->headRewardIdList, IslandId()); }
-
-void IsolaDataCtl::AddHeadRewardId() {
-    AddOnce(isolaStateInfo->headRewardIdList, IslandId());
-    SaveIsolaStateInfo();
-}
-
-void IsolaDataCtl::AddStatueRewardId() {
-    AddOnce(isolaStateInfo->statueRewardIdList, IslandId());
-    SaveIsolaStateInfo();
 }
 
 std::pair<int, int> IsolaDataCtl::CountEndReward() const {

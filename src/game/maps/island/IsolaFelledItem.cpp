@@ -12,8 +12,8 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -43,12 +43,12 @@ std::vector<FellingItem::Step> IsolaFelledItem::Steps() const {
 }
 
 FellingItem::Progress IsolaFelledItem::RecordAt(const std::string& cell) {
-    m_felledStateInfo = Data().GetFelledStateInfo(cell);
+    m_felledStateInfo = IslandCells::GetFelledStateInfo(cell);
     if (!m_felledStateInfo) {
         m_felledStateInfo = std::make_shared<IsolaFelledStateInfo>();
         m_felledStateInfo->itemId = ToInt(m_itemInfo->itemId);
         m_felledStateInfo->localplace = cell;
-        Data().AddFelledStateInfo(m_felledStateInfo);
+        IslandCells::AddFelledStateInfo(m_felledStateInfo);
     }
     const Rec<IsolaFelledStateInfo>& info = m_felledStateInfo;
     return {.cell = {info, &info->localplace},
@@ -61,7 +61,7 @@ FellingItem::Progress IsolaFelledItem::RecordAt(const std::string& cell) {
             .save = [] { Data().SaveIsolaStateInfo(); }};
 }
 
-void IsolaFelledItem::RemoveRecord() { Data().RemoveFelledStateInfo(std::exchange(m_felledStateInfo, nullptr)); }
+void IsolaFelledItem::RemoveRecord() { IslandCells::RemoveFelledStateInfo(std::exchange(m_felledStateInfo, nullptr)); }
 
 // One time in five a pet finds some of the stamina again. Who has got a little way on an island may like some help.
 void IsolaFelledItem::Begun(const Step& step) {
@@ -77,7 +77,7 @@ void IsolaFelledItem::Begun(const Step& step) {
 // What hides bombs is of no more use when all boulders are gone. They follow it in the item table.
 bool IsolaFelledItem::IsOfUse() const {
     std::string boulder = ToText(ToInt(m_itemInfo->itemId) + 1);
-    return m_itemInfo->itemType != "2022" || Board().GetItemByItemId(boulder) || Data().WaitsUnderClouds(boulder);
+    return m_itemInfo->itemType != "2022" || Board().GetItemByItemId(boulder) || IslandCells::WaitsUnderClouds(boulder);
 }
 
 // The last of a kind grows back, unless more of them wait under clouds; so does any that leaves nothing else to fell, or nobody
@@ -87,7 +87,7 @@ bool IsolaFelledItem::GrowsBack() const {
     auto rows = RowsOf(id);
     if (rows.empty() || rows.back()->kid != 1)
         return false;
-    bool isLast = Board().GetItemListByItemId(id).size() < 2 && !Data().WaitsUnderClouds(id) && IsOfUse();
+    bool isLast = Board().GetItemListByItemId(id).size() < 2 && !IslandCells::WaitsUnderClouds(id) && IsOfUse();
     bool isOnly = Board().Where([this](const MapTileInfo& tile, const ItemInfo& info) {
         return info.kindType == ItemInfo::Felling && info.itemType != kNeedsBomb && !tile.limit && &tile != m_tileInfo.get();
     }).empty();
@@ -168,7 +168,7 @@ void IsolaFelledItem::ClickPrefaItem() {
     Object* panel = ItemPanel::Toggle("CollectUI", &Owner());
     if (!panel)
         return;
-    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kUse));
+    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(Texts::Of(kUse));
     auto* question = panel->Get<CollectUI>();
     question->UpdateCost(ToText(ToInt(m_itemInfo->itemId) - 2), "1");  // as the item table has them
     question->collectCallBack = [this] { ClickCaijiTree(); };

@@ -6,9 +6,10 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapUI.h"
@@ -29,7 +30,7 @@ void IsolaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool isNew = !m_tileInfo;
     OrdinaryItem::updateItemSprite(tileInfo);
     if (isNew) {
-        m_isolaDropInfo = Data().GetDropInfoByLocal(tileInfo->localPos);
+        m_isolaDropInfo = IslandCells::GetDropInfoByLocal(tileInfo->localPos);
         if (!m_isolaDropInfo && IsBush())
             m_isolaDropInfo = std::make_shared<IsolaDropInfo>(IsolaDropInfo{tileInfo->localPos, RollDrops()});
     } else if (m_isolaDropInfo && m_isolaDropInfo->localPos != tileInfo->localPos) {
@@ -61,13 +62,13 @@ int IsolaItem::TapHint() const {
 
 void IsolaItem::GoBackWork() {
     if (auto drops = std::exchange(m_isolaDropInfo, nullptr))
-        Data().RemoveDropInfo(drops);
+        IslandCells::RemoveDropInfo(drops);
     OrdinaryItem::GoBackWork();
 }
 
 std::vector<std::string> IsolaItem::Unpack(const ItemInfo& info, Vec3 from) {
-    GameModelManager::Drops things;
-    for (const auto& [id, count] : GameModelManager::Instance().GetDropItemList(info.dropId)) {
+    DropRows::Drops things;
+    for (const auto& [id, count] : DropRows::GetDropItemList(info.dropId)) {
         if (id == ItemIds::coins || id == ItemIds::gems) {
             Rewards::Grant({{ToInt(id), count}});
             Hooks::rewardFlies(id, from, count);
@@ -82,7 +83,7 @@ std::vector<std::string> IsolaItem::RollDrops() {
     auto items = Unpack(*m_itemInfo, Owner().Position());
     if (Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && !IsBush())
         std::erase_if(items, [](const std::string& id) {
-            return GameModelManager::Instance().GetItemInfoById(id)->itemType == "2001";
+            return ItemRows::GetItemInfoById(id)->itemType == "2001";
         });
     return items;
 }
@@ -94,7 +95,7 @@ void IsolaItem::CreateOtherDrop() {
     if (items.empty() || m_isolaDropInfo)
         return;
     m_isolaDropInfo = std::make_shared<IsolaDropInfo>(IsolaDropInfo{m_tileInfo->localPos, items});
-    Data().AddDropInToList(m_isolaDropInfo);
+    IslandCells::AddDropInToList(m_isolaDropInfo);
     updateCompose();
     After(&Owner(), 0.5f, [this] {
         if (m_isolaDropInfo)
@@ -110,10 +111,10 @@ void IsolaItem::PlaceDrops() {
     if (Board().CreateItemByList(m_isolaDropInfo->dropItemList, m_tileInfo->localPos, Owner().Position()))
         Sounds::Play("drop_object");
     if (!m_isolaDropInfo->dropItemList.empty()) {
-        Data().AddDropInToList(m_isolaDropInfo);
+        IslandCells::AddDropInToList(m_isolaDropInfo);
         return ShowDrops();
     }
-    Data().RemoveDropInfo(std::exchange(m_isolaDropInfo, nullptr));
+    IslandCells::RemoveDropInfo(std::exchange(m_isolaDropInfo, nullptr));
     HideItemTips();
     if (!IsBush())
         return updateCompose();

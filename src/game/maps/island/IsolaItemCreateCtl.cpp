@@ -9,9 +9,9 @@
 #include "game/board/VideoPause.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItem.h"
 #include "game/maps/island/IsolaMapUI.h"
@@ -81,16 +81,16 @@ void IsolaItemCreateCtl::SpendStamina(int amount, Vec3 from) { IsolaMapUI::AddTi
 // A chain, as the island's own book has it
 ItemFamily IsolaItemCreateCtl::FamilyOf(const std::string& itemId) const {
     ItemFamily family;
-    auto page = Data().GetTuJianInfo(itemId);
+    auto page = IslandFinds::GetTuJianInfo(itemId);
     if (!page)
         return ItemCreateFactory::FamilyOf(itemId);
-    for (const auto& row : Data().GetTuJianList(page->activityId))
+    for (const auto& row : IslandFinds::GetTuJianList(page->activityId))
         if (row->type == page->type)
             family.first.push_back(row->itemId);
     return family;
 }
 
-bool IsolaItemCreateCtl::HasMet(const std::string& itemId) const { return Data().GetHasReward(ToInt(itemId)) != 0; }
+bool IsolaItemCreateCtl::HasMet(const std::string& itemId) const { return IslandFinds::GetHasReward(ToInt(itemId)) != 0; }
 
 // With the last level there are no more stars to earn.
 std::pair<std::string, int> IsolaItemCreateCtl::Earned(const ItemInfo& info) const {
@@ -101,7 +101,7 @@ std::pair<std::string, int> IsolaItemCreateCtl::Earned(const ItemInfo& info) con
 static void GiveStars(int stars, Vec3 from) {
     if (stars < 1)
         return;
-    Data().AddStarNum(stars);
+    IslandStars::AddStarNum(stars);
     Hooks::rewardFlies(IsolaItemCreateCtl::star, from, stars);
 }
 
@@ -125,7 +125,7 @@ void IsolaItemCreateCtl::Arrives(const ItemInfo& info, Object* item, Came way) {
     constexpr Some<Came> kMade{Came::Made, Came::Begun, Came::Built}, kGives{Came::Made, Came::Built, Came::Dropped};
     const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
     if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
-        Data().AddItemActivity(ToInt(info.itemId), item->Position());
+        IslandFinds::AddItemActivity(ToInt(info.itemId), item->Position());
     if (way == Came::Dropped)
         GiveStars(Earned(info).second, item->Position());
     if (kMade.Has(way))
@@ -146,6 +146,6 @@ std::string IsolaItemCreateCtl::DropsAs(const ItemInfo& info) const {
     auto island = Data().Island();
     if (info.itemType == "2009" && island && island->typindex != LandActivityInfo::Wide)
         return ToText(OwnItems::FirstOf(island->activityId) + 1);
-    auto change = LandDNpcItem::HasGone(info.itemType, *this) ? GameModelManager::Instance().GetChangeInfo(info.itemId) : nullptr;
+    auto change = LandDNpcItem::HasGone(info.itemType, *this) ? ItemRows::GetChangeInfo(info.itemId) : nullptr;
     return change ? change->nItemId : info.itemId;
 }

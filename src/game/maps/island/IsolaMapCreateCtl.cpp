@@ -16,7 +16,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/GameCameraCtl.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/Scenery.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -38,8 +38,8 @@ const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
 }
 
 // Nobody plays on the ground of part 0.
-bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && Data().MaptypeIsOpen(type); }
-void IsolaMapCreateCtl::Remember(int type) { Data().AddMaptypeOpen(type); }
+bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && IslandCells::MaptypeIsOpen(type); }
+void IsolaMapCreateCtl::Remember(int type) { IslandCells::AddMaptypeOpen(type); }
 void IsolaMapCreateCtl::Opened(int) {
     if (auto* board = Scene::Find<IsolaItemCreateCtl>())
         LandDNpcItem::UpdateWaiting(*board);
@@ -82,8 +82,8 @@ void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
     if (!island || island->typindex != LandActivityInfo::Wide)
         return;
     auto mayOpen = [this](int part) {
-        auto row = Data().GetUnIsolaUnLockInfo(part);
-        return part > 0 && !HasOpened(part) && (!row || (HasOpened(row->needUnLockType) && Data().ItemIsInOpenMap(row->needItem)));
+        auto row = IslandRows::GetUnIsolaUnLockInfo(part);
+        return part > 0 && !HasOpened(part) && (!row || (HasOpened(row->needUnLockType) && IslandCells::ItemIsInOpenMap(row->needItem)));
     };
     for (Cell side : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
         for (const auto& [part, cells] : Land())
@@ -96,7 +96,7 @@ void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
 
 std::vector<std::string> IsolaMapCreateCtl::BlocksOf(const MapTileInfo& broken) {
     auto island = Data().Island();
-    auto repair = IsolaDataCtl::GetFixInfo(broken.itemId);
+    auto repair = IslandRows::GetFixInfo(broken.itemId);
     if (!repair || !island || island->typindex != LandActivityInfo::Wide)
         return {};
     if (!repair->openneed.empty())
@@ -104,7 +104,7 @@ std::vector<std::string> IsolaMapCreateCtl::BlocksOf(const MapTileInfo& broken) 
     std::map<int, std::string> byDistance;
     Cell place = Cell::Of(broken.localPos);
     for (const auto& row : In(IsolaMapData::Of(island->activityId), broken.tileType)) {
-        auto item = GameModelManager::Instance().GetItemInfoById(row->itemId);
+        auto item = ItemRows::GetItemInfoById(row->itemId);
         Cell way = Cell::Of(row->localPos) + Cell{-place.x, -place.y};
         if (item && item->kindType == ItemInfo::Felling && row->isMove != 1)
             byDistance.emplace(std::abs(way.x) + std::abs(way.y), row->localPos);
@@ -248,9 +248,9 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
         marker->SetPosition(EdgeOf(CellsOf(area.mapType), Middle(CellsOf(area.needUnLockType))));
         marker->Find("ClearFog")->Get<Button>()->clicked.Listen(this, [this, type = area.mapType] { ClickClearFogEvent(type); });
     }
-    bool mayOpen = Data().ItemIsInOpenMap(area.needItem);
+    bool mayOpen = IslandCells::ItemIsInOpenMap(area.needItem);
     marker->Find("lockItem")->SetActive(!mayOpen);
-    marker->Find("lockItem/sp")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(area.needItem)));
+    marker->Find("lockItem/sp")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(area.needItem)));
     marker->Find("ClearFog")->SetActive(mayOpen);
     if (mayOpen)
         EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, area.mapType);
@@ -268,8 +268,8 @@ void IsolaMapCreateCtl::OnNewItem(const EventData& event) {
 }
 
 void IsolaMapCreateCtl::ClickClearFogEvent(int type) {
-    auto area = Data().GetUnIsolaUnLockInfo(type);
-    if (!area || HasOpened(type) || !HasOpened(area->needUnLockType) || !Data().ItemIsInOpenMap(area->needItem))
+    auto area = IslandRows::GetUnIsolaUnLockInfo(type);
+    if (!area || HasOpened(type) || !HasOpened(area->needUnLockType) || !IslandCells::ItemIsInOpenMap(area->needItem))
         return;
     Sounds::Play("fog_open");
     OpenMapByType(type);

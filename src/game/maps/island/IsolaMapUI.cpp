@@ -10,16 +10,16 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
+#include "game/core/TimeUtil.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/maps/island/LandStateDlg.h"
 #include "game/maps/island/LandStories.h"
 #include "game/maps/island/LandTiliBag.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
 
@@ -52,8 +52,8 @@ void IsolaMapUI::OnFirstFrame() {
         Data().SaveIsolaStateInfo();
     LandStories::Begin();
     Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
-    Data().inLevelState = false;  // whoever left before the last level's dialog was closed
-    Data().UpdateLevel();
+    IslandStars::inLevelState = false;  // whoever left before the last level's dialog was closed
+    IslandStars::UpdateLevel();
 }
 
 void IsolaMapUI::OnShow() {
@@ -97,7 +97,7 @@ void IsolaMapUI::OnAddRewardEvent(const EventData&) {
 void IsolaMapUI::UpdateCounters() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     auto island = Data().Island();
-    auto level = IsolaDataCtl::GetLandStarLevelInfo(info.starLevel + 1, island ? island->activityId : 0);
+    auto level = IslandRows::GetLandStarLevelInfo(info.starLevel + 1, island ? island->activityId : 0);
     std::string stamina = ToText(info.tiLiNum);
     if (info.tiLiNum > info.GetIsolaMaxTili())
         stamina = "<color=#3A8A1B>" + stamina + "</color>";

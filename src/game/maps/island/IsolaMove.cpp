@@ -2,13 +2,13 @@
 
 #include "engine/core/Lists.h"
 #include "game/core/SoundManager.h"
-#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IslandCells.h"
 
 COMPONENT(IsolaMove, BaseMoveCtl);
 
 static const bool s_asks = [] {
     BaseMoveCtl::CheckIsOpenExtraTips.Add(
-        60, [](const std::string& composeId) { return IsolaDataCtl::Instance().CheckIsOpenExtraTips(composeId); });
+        60, [](const std::string& composeId) { return IslandCells::CheckIsOpenExtraTips(composeId); });
     return true;
 }();
 

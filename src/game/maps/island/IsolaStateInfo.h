@@ -5,11 +5,11 @@
 
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
-#include "game/core/BuyTiLiInfo.h"
 #include "game/core/FeiJiInfo.h"
 #include "game/core/Stamina.h"
 #include "game/maps/island/IsolaExcelData.h"
 #include "game/maps/island/LandActivityInfo.h"
+#include "game/shop/goods/BuyTiLiInfo.h"
 
 // Something that is felled on an island.
 struct IsolaFelledStateInfo {

@@ -3,7 +3,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -66,12 +65,12 @@ static bool TakeStamina(BaseItem& item) {
         GameData::Instance().playInfo.Save();
         take();
     };
-    QuestionDlg::Ask(19560, CommonUtils::WithSprites(19561, "2071"), kCancel, kYes, takeAll, take);
+    QuestionDlg::Ask(19560, Texts::WithSprites(19561, "2071"), kCancel, kYes, takeAll, take);
     return true;
 }
 
 static bool OfferVideo(BaseItem& gift) {
-    QuestionDlg::Ask(8366, CommonUtils::SetLanguageText(8367), kCancel, kWatch, [self = Ref<BaseItem>(&gift)] {
+    QuestionDlg::Ask(8366, Texts::Of(8367), kCancel, kWatch, [self = Ref<BaseItem>(&gift)] {
         AdManager::playRewardAds([self] {
             if (!self)
                 return;

@@ -3,7 +3,7 @@
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(IsolaTipDlg, BaseDialog, ClickCloseEvent);
 
@@ -14,7 +14,7 @@ void IsolaTipDlg::Open(Object& toitem) {
 
 void IsolaTipDlg::InitUI() {
     if (auto* item = PartOf<BaseItem>(toitem))
-        At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(item->Info()->itemId));
+        At<Image>("view/icon").SetPicture(ItemRows::IconOf(item->Info()->itemId));
 }
 
 void IsolaTipDlg::ClickCloseEvent() {

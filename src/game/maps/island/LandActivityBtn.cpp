@@ -41,8 +41,8 @@ void LandActivityBtn::UpdateView() {
         return;
     Owner().Find("icon")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
-    Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? Data().LevelPart() : 1);
-    Owner().Find("bar/text")->Get<Text>()->SetText(Data().StarsText());
+    Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? IslandStars::LevelPart() : 1);
+    Owner().Find("bar/text")->Get<Text>()->SetText(IslandStars::StarsText());
     Owner().Find("time")->SetActive(island->gameTime > 0);
     if (island->gameTime) {
         auto* time = Owner().Find("time")->Get<Countdown>();

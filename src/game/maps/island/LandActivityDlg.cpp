@@ -9,11 +9,11 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
@@ -73,15 +73,15 @@ static const bool s_opener =
 void LandActivityDlg::InitUI() {
     if (!m_landInfo)
         return CloseAction();
-    TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
+    TextAt("view/state/island")->SetText(Texts::Of(ToInt("104" + ToText(m_landInfo->activityId))));
     At<Image>("view/land").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
-    m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
+    m_starRewardList = IslandRows::GetLandStarLevelList(m_landInfo->activityId);
     m_track->state = [this](int step, bool paid) { return StateOf(step + 1, paid); };
     m_track->take = [this](int step, bool paid) {
         if (paid)
-            Data().AddGetBuyReward(step + 1);
+            IslandStars::AddGetBuyReward(step + 1);
         else
-            Data().AddGetNormalReward(step + 1);
+            IslandStars::AddGetNormalReward(step + 1);
         Data().SaveIsolaStateInfo();
         After(&Owner(), 0, [this] { Refresh(); });
     };
@@ -102,7 +102,7 @@ void LandActivityDlg::InitUI() {
     if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
         Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"))->Destroy(10);
     // The bar goes on from where it was last seen.
-    float part = Data().LevelPart();
+    float part = IslandStars::LevelPart();
     m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
     Info().starLastPro = part;
     Data().SaveIsolaStateInfo();
@@ -112,7 +112,7 @@ void LandActivityDlg::InitUI() {
 void LandActivityDlg::ShowGifts() {
     std::vector<TrackStep> steps;
     for (const auto& row : m_starRewardList)
-        steps.push_back({{Data().StarGift(*row, false)}, {Data().StarGift(*row, true)}});
+        steps.push_back({{IslandStars::StarGift(*row, false)}, {IslandStars::StarGift(*row, true)}});
     m_track->SetSteps(steps);
 }
 
@@ -120,29 +120,29 @@ void LandActivityDlg::ShowGifts() {
 RewardCell::State LandActivityDlg::StateOf(int level, bool paid) const {
     if (paid && !Info().isBuy)
         return RewardCell::Locked;
-    if (!Data().StarGiftWaits(level, paid))
+    if (!IslandStars::StarGiftWaits(level, paid))
         return level <= Info().starLevel ? RewardCell::Taken : RewardCell::Waiting;
-    int gift = Data().StarGift(*m_starRewardList.at(size_t(level - 1)), paid).itemId;
-    return m_isThere || !IsolaDataCtl::IsOfIslands(ToText(gift)) ? RewardCell::Ready : RewardCell::Waiting;
+    int gift = IslandStars::StarGift(*m_starRewardList.at(size_t(level - 1)), paid).itemId;
+    return m_isThere || !IslandRows::IsOfIslands(ToText(gift)) ? RewardCell::Ready : RewardCell::Waiting;
 }
 
 // Islands with a costume show that instead, until the player has it.
 void LandActivityDlg::ShowPedestal() {
-    int item = Data().PedestalOf(m_landInfo->activityId);
+    int item = IslandRows::PedestalOf(m_landInfo->activityId);
     bool costume = !item && HasCostume();
     At<Object>("view/taizi").SetActive(item || costume);
-    At<Image>("view/taizi/item").SetPicture(costume ? "isle/dress" : GameModelManager::Instance().IconOf(ToText(item)));
+    At<Image>("view/taizi/item").SetPicture(costume ? "isle/dress" : ItemRows::IconOf(ToText(item)));
 }
 
 bool LandActivityDlg::HasCostume() const {
-    auto config = IsolaDataCtl::GetLandActivityConfig(m_landInfo->activityId);
+    auto config = IslandRows::GetLandActivityConfig(m_landInfo->activityId);
     return m_landInfo->typindex == LandActivityInfo::Costumes && config && config->GetDressId()
            && !GameData::Instance().playInfo->HasDressId(config->GetDressId());
 }
 
 void LandActivityDlg::ClickTaiziFaDaJin() {
     constexpr int kReachTheLastLevel = 7044;
-    int item = Data().PedestalOf(m_landInfo->activityId);
+    int item = IslandRows::PedestalOf(m_landInfo->activityId);
     if (!item)
         return void(DialogManager::Open("LandDressPanel"));
     DialogManager::Call("OpenLandHourRewardPanel", item);
@@ -153,13 +153,13 @@ void LandActivityDlg::Refresh() {
     constexpr int kFree = 430, kLocked = 450, kBuy = 591;
     bool opens = Opens();
     m_track->Refresh();
-    m_track->SetProgress(float(Info().starLevel) + Data().LevelPart());
-    TextAt("view/state/points/num")->SetText(Data().StarsText());
+    m_track->SetProgress(float(Info().starLevel) + IslandStars::LevelPart());
+    TextAt("view/state/points/num")->SetText(IslandStars::StarsText());
     At<Object>("view/btns/goBtn").SetActive(!m_isThere);
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
     At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy && !IsOver());
     At<Button>("view/btns/buyBtn").SetInteractive(opens);
-    TextAt("view/btns/buyBtn/row/text")->SetText(CommonUtils::SetLanguageText(!IsPermanent() ? kBuy : opens ? kFree : kLocked));
+    TextAt("view/btns/buyBtn/row/text")->SetText(Texts::Of(!IsPermanent() ? kBuy : opens ? kFree : kLocked));
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
@@ -183,7 +183,7 @@ void LandActivityDlg::ClickClose() {
         Data().SaveIsolaStateInfo();
     }
     CloseAction([] {
-        Data().UpdateLevel();
+        IslandStars::UpdateLevel();
         LandActivityOpenCtl::EachSecond();
     });
 }
@@ -199,7 +199,7 @@ void LandActivityDlg::OpenBuyVou() {
         return Opens() ? Unlock("20201") : void();
     std::vector<ItemReawrdInfo> goods;
     for (const auto& row : m_starRewardList)
-        goods.push_back(Data().StarGift(*row, true));
+        goods.push_back(IslandStars::StarGift(*row, true));
     auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
     ticket->InitItemList(goods);
     ticket->Price().SellFor({kGems, kPrice}, [self = Ref<LandActivityDlg>(this), ticket] {
@@ -221,7 +221,7 @@ void LandActivityDlg::Unlock(const char* point) {
 void LandActivityDlg::TimeIsUp() {
     if (auto* ticket = Scene::Find<BuyLandStarTicketDlg>())
         ticket->CloseAction();
-    Data().ReachLastLevels();
+    IslandStars::ReachLastLevels();
     ShowGifts();
     Refresh();
     PanelInit();
@@ -236,9 +236,9 @@ void LandActivityDlg::PanelInit() {
 void LandActivityDlg::OpenDiscountBuy() {
     constexpr int kStars = 5, kLeast = 10, kMost = 300;
     const LandStarLevelInfo& next = *m_starRewardList.at(size_t(Info().starLevel));
-    std::vector<ItemReawrdInfo> goods{Data().StarGift(next, false)};
+    std::vector<ItemReawrdInfo> goods{IslandStars::StarGift(next, false)};
     if (Info().isBuy)
-        goods.push_back(Data().StarGift(next, true));
+        goods.push_back(IslandStars::StarGift(next, true));
     int missing = next.needStar - Info().starNum;
     auto* offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);

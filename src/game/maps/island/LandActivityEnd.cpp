@@ -1,6 +1,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
@@ -26,7 +26,7 @@ void LandActivityEnd::InitUI() {
     auto island = Data().Island();
     if (!island || island->GetInfoState() != LandActivityState::END)
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
     At<Image>("view/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     auto [coins, gems] = Data().CountEndReward();
     TextAt("view/pay/coins/num")->SetText(ToText(coins));

@@ -47,7 +47,7 @@ void LandActivityOpenCtl::EachSecond() {
         if (!Scene::Name().starts_with("LandActivity"))
             Data().UpdateLandIsOpen();
     } else if (island->GetInfoState() == LandActivityState::END) {
-        Data().ReachLastLevels();
+        IslandStars::ReachLastLevels();
         Ask(MayEnd() ? kEnd : kTrack);
     } else if (island->GetInfoState() == LandActivityState::OPEN && island->gameTime && !island->isOpen)
         Welcome(*island);

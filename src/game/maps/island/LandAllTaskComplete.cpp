@@ -4,7 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 
 COMPONENT(LandAllTaskComplete, BaseDialog, RePlayAction);
@@ -14,13 +14,13 @@ Object* LandAllTaskComplete::Open() { return DialogManager::Open("LandAllTaskCom
 void LandAllTaskComplete::PlayAction() {
     constexpr int kThings = 8;
     auto island = IsolaDataCtl::Instance().Island();
-    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     bool over = m_index == kThings || !row || !row->maintaskitemId;
     At<Object>("view/replaybtn").SetActive(over);
     if (over)
         return;
     auto& icon = At<Image>("view/icon");
-    icon.SetPicture(GameModelManager::Instance().IconOf(ToText(row->maintaskitemId + m_index++)));
+    icon.SetPicture(ItemRows::IconOf(ToText(row->maintaskitemId + m_index++)));
     icon.Owner().SetLocalScale(0);
     ScaleTo(&icon.Owner(), 1.2f, 0.2f).SetDelay(0.1f).SetEase(Ease::OutBack);
     Sounds::Play("merge_hard_curr");

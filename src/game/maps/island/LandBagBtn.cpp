@@ -9,7 +9,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Touch.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/ui/SideButtons.h"
 
@@ -22,7 +22,7 @@ static const bool s_button = SideButtons::Add({"landbag", 1, "LandBagBtn", [] {
 
 static std::vector<std::string> Fruits() {
     auto island = Data().Island();
-    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     return Split(row ? row->guoshis : "", ';');
 }
 
@@ -81,7 +81,7 @@ void LandBagBtn::UpdateItemNums() {
         content->ChildAt(0)->Copy(content);
     for (int i = 0; i < int(fruits.size()); ++i) {
         Object* cell = content->ChildAt(i);
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(fruits[size_t(i)]));
+        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(fruits[size_t(i)]));
         cell->Find("num")->Get<Label>()->SetText(ToText(island->GetBagItemNum(ToInt(fruits[size_t(i)]))));
     }
 }

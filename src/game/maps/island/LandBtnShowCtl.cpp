@@ -9,10 +9,10 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -56,7 +56,7 @@ static const Prize kPrizes[] = {
     {"landHeadReward", 6, true, HasHead, HeadPicture,
      [](const Run& run) { return run.typindex >= Run::Costumes ? "LandHeadPanel" : "IsolaHeadUnlock"; }},
     {"landStatues", 7, false, [](const Run& run, const Row&) { return IsStatue(run) && run.headPieceNum < Run::kStatueParts; },
-     [](const Row& row) { return GameModelManager::Instance().IconOf(ToText(row.rewardId)); }, [](const Run&) { return "LandTypeTowDesc"; }},
+     [](const Row& row) { return ItemRows::IconOf(ToText(row.rewardId)); }, [](const Run&) { return "LandTypeTowDesc"; }},
     {"landDress", 8, true,
      [](const Run& run, const Row& row) {
          return run.typindex == Run::Costumes && row.GetDressId() && !GameData::Instance().playInfo->HasDressId(row.GetDressId());
@@ -67,7 +67,7 @@ static const Prize kPrizes[] = {
 // Heads of most islands are shown there alone.
 static bool Shown(const Prize& prize, bool mainMap) {
     auto run = Data().IsolaIsOpen() ? Data().Island() : nullptr;
-    auto row = run ? IsolaDataCtl::GetLandActivityConfig(run->activityId) : nullptr;
+    auto row = run ? IslandRows::GetLandActivityConfig(run->activityId) : nullptr;
     if (!row || (mainMap && !prize.onMainMap) || !prize.isOpen(*run, *row))
         return false;
     bool isHead = prize.picture == HeadPicture;
@@ -102,12 +102,12 @@ COMPONENT(LandPrizeBtn, Component, UpdateView, ClickPrize);
 // The statue counts its parts, the others what was found on the island.
 void LandPrizeBtn::UpdateView() {
     auto run = Data().Island();
-    auto row = run ? IsolaDataCtl::GetLandActivityConfig(run->activityId) : nullptr;
+    auto row = run ? IslandRows::GetLandActivityConfig(run->activityId) : nullptr;
     if (!row)
         return;
-    auto book = Data().GetTuJianList(run->activityId);
+    auto book = IslandFinds::GetTuJianList(run->activityId);
     bool isStatue = Owner().Name() == "landStatues";
-    int found = isStatue ? run->headPieceNum : Data().GetTuJianComplete(book), all = isStatue ? Run::kStatueParts : int(book.size());
+    int found = isStatue ? run->headPieceNum : IslandFinds::GetTuJianComplete(book), all = isStatue ? Run::kStatueParts : int(book.size());
     Owner().Find("icon")->Get<Image>()->SetPicture(Mine().picture(*row));
     Owner().Find("bar")->Get<Slider>()->SetValue(all ? float(found) / float(all) : 0);
     Owner().Find("bar/text")->Get<Text>()->SetText(isStatue ? ToText(found) + "/" + ToText(all) : ToText(all ? found * 100 / all : 0) + "%");

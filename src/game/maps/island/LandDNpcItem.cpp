@@ -10,8 +10,9 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -31,7 +32,7 @@ constexpr const char* kGuide = "2019";  // explains the island and wants nothing
 void LandDNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);
     if (!exchangNpcInfo)
-        exchangNpcInfo = IsolaDataCtl::GetNpcDExchangInfo(ToInt(tileInfo->itemId));
+        exchangNpcInfo = IslandRows::GetNpcDExchangInfo(ToInt(tileInfo->itemId));
     if (auto island = Data().Island(); island && !landNpcInfo)
         landNpcInfo = island->GetLandNpcInfo(ToInt(tileInfo->itemId), tileInfo->localPos);
     ShowNeeds();
@@ -138,7 +139,7 @@ void LandDNpcItem::NpcExhcange() {
             left->Send("ShowJianTou", 3.f);
         UpdateWaiting(board);
     } else {
-        auto drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(dropId));
+        auto drops = CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(dropId));
         landNpcInfo = std::make_shared<LandNpcInfo>(LandNpcInfo{ToInt(m_tileInfo->itemId), drops, cell});
         island->AddLandNpcInfo(landNpcInfo);
         island->AddToOpenBaoZang(cell);
@@ -158,11 +159,11 @@ void LandDNpcItem::NpcExhcange() {
 }
 
 static bool IsThere(const ExchangNpcInfo& person, const ItemCreateFactory& board) {
-    return board.GetItemByItemId(ToText(person.itemId)) || Data().WaitsUnderClouds(ToText(person.itemId));
+    return board.GetItemByItemId(ToText(person.itemId)) || IslandCells::WaitsUnderClouds(ToText(person.itemId));
 }
 
 bool LandDNpcItem::HasGone(const std::string& family, const ItemCreateFactory& board) {
-    auto person = Data().GetNpcDInfoByType(family);
+    auto person = IslandRows::GetNpcDInfoByType(family);
     return person && !IsThere(*person, board);
 }
 
@@ -172,7 +173,7 @@ void LandDNpcItem::UpdateWaiting(ItemCreateFactory& board) {
         if (!HasGone(family, board))
             continue;
         for (Object* item : board.GetItemListByItemType(family))
-            if (auto change = GameModelManager::Instance().GetChangeInfo(item->Get<BaseItem>()->Info()->itemId))
+            if (auto change = ItemRows::GetChangeInfo(item->Get<BaseItem>()->Info()->itemId))
                 board.ChangeItem(item, change->nItemId);
     }
     for (const auto& person : IsolaExcelData::exchangNpcInfos.Rows())

@@ -8,10 +8,11 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -23,10 +24,10 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 // Text numbers end with the island's.
 static std::string TextOf(int kind, const LandActivityInfo& island) {
-    return CommonUtils::SetLanguageText(kind * 1000 + island.activityId);
+    return Texts::Of(kind * 1000 + island.activityId);
 }
 
-static std::string IconOf(int itemId) { return GameModelManager::Instance().IconOf(ToText(itemId)); }
+static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
 
 static void ShowIcon(const Object& page, const char* name, int itemId) {
     if (Object* icon = page.Find(name)) {
@@ -100,7 +101,7 @@ static const bool s_openers =
 // The first chain of its book, from the smallest on
 static std::vector<int> FirstChain(int island) {
     std::vector<int> chain;
-    auto book = Data().GetTuJianList(island);
+    auto book = IslandFinds::GetTuJianList(island);
     for (const auto& row : book)
         if (row->type == book.front()->type)
             chain.push_back(ToInt(row->itemId));
@@ -111,7 +112,7 @@ static std::vector<int> FirstChain(int island) {
 static int FirstTree(int island) {
     for (const auto& [part, tiles] : IsolaMapData::Of(island))
         for (const auto& tile : tiles)
-            if (auto item = GameModelManager::Instance().GetItemInfoById(tile->itemId); item && item->kindType == ItemInfo::Felling)
+            if (auto item = ItemRows::GetItemInfoById(tile->itemId); item && item->kindType == ItemInfo::Felling)
                 return ToInt(item->itemId);
     return 0;
 }
@@ -122,11 +123,11 @@ void LandTypeCDesc::InitUI() {
         return CloseAction();
     HelpPages::InitUI();
     TextAt("view/caitiao/title")->SetText(TextOf(104, *island));
-    if (auto speaker = GameModelManager::Instance().GetSpeaker(island->activityId * 10 + 1))
+    if (auto speaker = StoryRows::GetSpeaker(island->activityId * 10 + 1))
         At<Figure>("view/teller").SetData(speaker->figure);
     const Object& pages = At<Object>("view/pages/list/content");
     std::vector<int> chain = FirstChain(island->activityId);
-    auto config = IsolaDataCtl::GetLandActivityConfig(island->activityId);
+    auto config = IslandRows::GetLandActivityConfig(island->activityId);
     ShowIcon(*pages.ChildAt(0), "tree", FirstTree(island->activityId));
     for (const char* name : {"small1", "small2", "small3"})
         ShowIcon(*pages.ChildAt(0), name, chain[0]);
@@ -151,7 +152,7 @@ void LandStarDescDlg::InitUI() {
     if (!island)
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(TextOf(104, *island));
-    TextAt("view/desc")->SetText(CommonUtils::WithSprites(103000 + island->activityId, IsolaItemCreateCtl::star));
+    TextAt("view/desc")->SetText(Texts::WithSprites(103000 + island->activityId, IsolaItemCreateCtl::star));
     std::vector<int> chain = FirstChain(island->activityId);
     for (int i = 0; i < 3; ++i)
         ShowIcon(At<Object>("view"), ("item" + ToText(i + 1)).c_str(), chain[size_t(i)]);
@@ -159,7 +160,7 @@ void LandStarDescDlg::InitUI() {
 
 void LandTypeBdesc::InitUI() {
     auto island = Data().Island();
-    auto config = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    auto config = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     if (!config)
         return CloseAction();
     bool isThere = Scene::Name().starts_with("LandActivity");

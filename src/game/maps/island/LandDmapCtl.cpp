@@ -11,7 +11,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/PathFinder.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -52,7 +52,7 @@ static PathFinder Ways() {
         for (const auto& row : cells) {
             Cell cell = Cell::Of(row->localPos);
             auto tile = TileAt(cell);
-            auto item = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
+            auto item = tile ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
             if (part > 0)
                 ways.Set(cell, !item || item->itemType != "2012");
         }

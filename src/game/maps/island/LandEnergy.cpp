@@ -2,9 +2,9 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
@@ -17,7 +17,7 @@ class LandEnergyTransform : public BaseDialog {
 public:
     void InitUI() override;
     void ClickCloseEvent() {
-        CloseAction([] { Data().UpdateLevel(); });
+        CloseAction([] { IslandStars::UpdateLevel(); });
     }
 };
 
@@ -35,7 +35,7 @@ class LandEnergyBtn : public Component {
 public:
     void OnShow() override { Hear(true); }
     void OnHide() override { Hear(false); }
-    void UpdateView() { Owner().Find("icon")->Get<Image>()->SetLook(Data().AllItemIsComplete() ? Look::Normal : Look::Grey); }
+    void UpdateView() { Owner().Find("icon")->Get<Image>()->SetLook(IslandFinds::AllItemIsComplete() ? Look::Normal : Look::Grey); }
     void ClickBtnEvent() { DialogManager::Call("OpenEnergyTransform"); }
 
 private:
@@ -54,9 +54,9 @@ static const bool s_button = SideButtons::Add({"landbtn", 9, "landEnergyBtn", []
 
 void LandEnergyTransform::InitUI() {
     constexpr int kCollect = 8389, kSailsAlong = 8390;
-    bool all = Data().AllItemIsComplete();
+    bool all = IslandFinds::AllItemIsComplete();
     At<Object>("view/check").SetActive(all);
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(all ? kSailsAlong : kCollect));
+    TextAt("view/desc")->SetText(Texts::Of(all ? kSailsAlong : kCollect));
 }
 
 void LandEnergy::ShowExtendEnergy(std::function<void()> closed) {

@@ -8,17 +8,17 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/Stories.h"
+#include "game/core/Texts.h"
+#include "game/maps/EnterSceneItem.h"
+#include "game/maps/ZooJumpPanel.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/story/Stories.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/EnterSceneItem.h"
 #include "game/ui/SideButtons.h"
-#include "game/ui/ZooJumpPanel.h"
 
 constexpr int kHeardOf = 6;  // the player's level; one later they can be reached
 constexpr int kStory = 2390;
@@ -78,7 +78,7 @@ void LandEnterItem::ShowByScene() {
     bool open = IsOpen(), ends = open && island->gameTime > 0 && island->GetLeftTime() > 0;
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
-        Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+        Owner().Find("title")->Get<Label>()->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
         Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     }
     EnterSceneItem::ShowByScene();

@@ -2,9 +2,9 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandAllTaskComplete.h"
 #include "game/maps/island/LandDialogs.h"
@@ -41,14 +41,14 @@ void Fill(Object& row, const std::vector<ItemReawrdInfo>& rewards) {
 // One ship for each island; it is paid out also when the island has gone meanwhile.
 static const bool s_ship = Purchases::AddOffer(kGoods, [](const std::string& bought) {
     if (auto run = Data().Island(); run && ToText(run->activityId) == bought)
-        Data().UpdateMainTaskCompleReward(false, kTaken);
+        IslandTasks::UpdateMainTaskCompleReward(false, kTaken);
     Sold::Give(Treasure());
 });
 
 // Some players are offered both at home.
 static const bool s_trial = Trial::Add({.id = 88, .key = "activity_test_88", .title = 7037, .picture = "isle/26", .cards = [] {
     return std::vector<Trial::Card>{{{{2075, 950}, {2015, 650}, {3220, 2}, {3230, 2}, {3243, 1}}, "event_island_luxury_package_14.99"},
-                                    {IsolaDataCtl::TaskGift(), ""}};
+                                    {IslandTasks::TaskGift(), ""}};
 }});
 
 void LandMainRewardDlg::QueueWhenAllDone() {
@@ -65,12 +65,12 @@ void LandMainRewardDlg::InitUI() {
     if (!island)
         return CloseAction();
     constexpr int kWorth = 7034, kTasks = 7035;
-    int done = island->completetasknum, all = int(Data().GetCurLandMainTaskInfos().size());
+    int done = island->completetasknum, all = int(IslandTasks::GetCurLandMainTaskInfos().size());
     std::string count = done < all ? "<color=#C20E15>" + ToText(done) + "</color>" : ToText(done);
-    TextAt("view/freeitem/rewardname")->SetText(CommonUtils::SetLanguageText(kWorth) + "1300");
-    TextAt("view/buyitem/rewardname")->SetText(CommonUtils::SetLanguageText(kWorth) + "2400");
-    TextAt("view/freeitem/taskjd")->SetText(CommonUtils::SetLanguageText(kTasks) + count + "/" + ToText(all));
-    Fill(At<Object>("view/freeitem/cells"), IsolaDataCtl::TaskGift());
+    TextAt("view/freeitem/rewardname")->SetText(Texts::Of(kWorth) + "1300");
+    TextAt("view/buyitem/rewardname")->SetText(Texts::Of(kWorth) + "2400");
+    TextAt("view/freeitem/taskjd")->SetText(Texts::Of(kTasks) + count + "/" + ToText(all));
+    Fill(At<Object>("view/freeitem/cells"), IslandTasks::TaskGift());
     Fill(At<Object>("view/buyitem/cells"), Treasure());
     UpdateBtn();
 }
@@ -88,8 +88,8 @@ void LandMainRewardDlg::ClickGetBtn() {
     auto island = Data().Island();
     if (!island || island->freeCompleteState != kWaits)
         return;
-    Data().UpdateMainTaskCompleReward(true, kTaken);
-    for (const ItemReawrdInfo& reward : IsolaDataCtl::TaskGift())
+    IslandTasks::UpdateMainTaskCompleReward(true, kTaken);
+    for (const ItemReawrdInfo& reward : IslandTasks::TaskGift())
         Give(reward, At<Object>("view/freeitem/cells").Position());
     UpdateBtn();
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);

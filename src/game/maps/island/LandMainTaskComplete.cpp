@@ -5,9 +5,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/LandDialogs.h"
@@ -45,13 +45,13 @@ static int TitleOf(int taskType) {
 }
 
 void LandMainTaskComplete::InitUI() {
-    auto row = Data().GetMainTaskInfo(m_maintaskstate->taskId);
+    auto row = IslandTasks::GetMainTaskInfo(m_maintaskstate->taskId);
     if (!row)
         return CloseAction();
     At<Image>("view/icon").SetPicture(LandMainTaskList::PictureOf(*row));
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(TitleOf(row->taskType)));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(TitleOf(row->taskType)));
     Spin(&At<Object>("view/rays"), 24);
-    auto speaker = GameModelManager::Instance().GetSpeaker(Data().Island()->activityId * 10 + 1);
+    auto speaker = StoryRows::GetSpeaker(Data().Island()->activityId * 10 + 1);
     At<Object>("view/role").SetActive(bool(speaker));
     if (speaker)
         At<Figure>("view/role").SetData(speaker->figure);
@@ -62,7 +62,7 @@ void LandMainTaskComplete::InitUI() {
 void LandMainTaskComplete::ClickBtnEvent() {
     if (Closing() || !IsListed(m_maintaskstate))
         return;
-    auto row = Data().GetMainTaskInfo(m_maintaskstate->taskId);
+    auto row = IslandTasks::GetMainTaskInfo(m_maintaskstate->taskId);
     Vec3 place = At<Object>("view/rewards").Position();
     for (const ItemReawrdInfo& reward : Rewards::Read(row->rewardnum)) {
         if (reward.itemId == kIslandStamina) {
@@ -72,7 +72,7 @@ void LandMainTaskComplete::ClickBtnEvent() {
         Rewards::Grant({reward});
         Rewards::Fly({reward}, place);
     }
-    Data().RemoveMainTask(m_maintaskstate);
+    IslandTasks::RemoveMainTask(m_maintaskstate);
     LandStories::Follow(row->storyId, row->taskid);
     LandMainRewardDlg::QueueWhenAllDone();
     CloseAction();

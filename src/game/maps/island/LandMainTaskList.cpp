@@ -7,8 +7,8 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandMainTaskComplete.h"
@@ -47,10 +47,10 @@ void LandMainTaskList::OnShow() {
 }
 
 std::string LandMainTaskList::PictureOf(const LandMainTaskInfo& row) {
-    return row.taskType == LandMainTaskState::Trade ? LandNpcItem::PictureOf(1) : GameModelManager::Instance().IconOf(ToText(row.icon));
+    return row.taskType == LandMainTaskState::Trade ? LandNpcItem::PictureOf(1) : ItemRows::IconOf(ToText(row.icon));
 }
 
-std::string LandMainTaskList::NameOf(const LandMainTaskInfo& row) { return CommonUtils::WithSprites(row.taskname); }
+std::string LandMainTaskList::NameOf(const LandMainTaskInfo& row) { return Texts::WithSprites(row.taskname); }
 
 void LandMainTaskList::UpdateView() {
     auto island = Data().Island();
@@ -68,13 +68,13 @@ void LandMainTaskList::UpdateView() {
     for (const auto& task : island->mainTaskIds)
         if (task->Done())
             LandMainTaskComplete::Queue(task);
-    int all = int(Data().GetCurLandMainTaskInfos().size());
+    int all = int(IslandTasks::GetCurLandMainTaskInfos().size());
     Owner().Find("completereward/num")->Get<Label>()->SetText(ToText(island->completetasknum) + "/" + ToText(all));
     Owner().Find("completereward/redPoint")->SetActive(island->freeCompleteState == 1);
 }
 
 void LandMainTaskList::UpdateTaskItem(Object& item, const LandMainTaskState& task) {
-    auto row = Data().GetMainTaskInfo(task.taskId);
+    auto row = IslandTasks::GetMainTaskInfo(task.taskId);
     if (!row)
         return item.SetActive(false);
     item.Find("icon")->Get<Image>()->SetPicture(PictureOf(*row));

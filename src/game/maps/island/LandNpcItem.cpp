@@ -4,10 +4,9 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/ui/DialogManager.h"
@@ -22,7 +21,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_marks = [] {
     BaseItem::marks.Add(251, MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (Data().IsShowCanExhange(item.Info()->itemId))
+        if (IslandTasks::IsShowCanExhange(item.Info()->itemId))
             pictures.push_back("isle/wanted");
     });
     return true;
@@ -39,8 +38,8 @@ LandNpcItem* LandNpcItem::Find(int trader) {
 
 static Rec<ItemInfo> ItemOf(int trader) {
     auto island = Data().Island();
-    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
-    return row ? GameModelManager::Instance().GetItemInfoById(ToText(trader == 1 ? row->npc1id : row->npc2id)) : nullptr;
+    auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
+    return row ? ItemRows::GetItemInfoById(ToText(trader == 1 ? row->npc1id : row->npc2id)) : nullptr;
 }
 
 std::string LandNpcItem::PictureOf(int trader) {
@@ -50,7 +49,7 @@ std::string LandNpcItem::PictureOf(int trader) {
 
 std::string LandNpcItem::NameOf(int trader) {
     auto item = ItemOf(trader);
-    return item ? CommonUtils::SetLanguageText(ToInt(item->itemName)) : "";
+    return item ? Texts::Of(ToInt(item->itemName)) : "";
 }
 
 Rec<NpcExchangTask> LandNpcItem::Task() const {
@@ -64,7 +63,7 @@ bool LandNpcItem::Owes() const { return Task() && !Task()->dropList.empty(); }
 void LandNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     LandPerson::updateItemSprite(tileInfo);
     if (!tileInfo->limit && tileInfo->IsOpen() && !Owes() && NeedsNow().empty()) {
-        Data().UpdateNpcTask(Trader());
+        IslandTasks::UpdateNpcTask(Trader());
         SideButtons::Update();
     }
     ShowNeeds();
@@ -72,7 +71,7 @@ void LandNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 
 LandNpcItem::Needs LandNpcItem::NeedsNow() const {
     Needs needs;
-    if (auto row = Task() ? Data().GetLandExchangTaskInfo(Task()->taskid) : nullptr)
+    if (auto row = Task() ? IslandTasks::GetLandExchangTaskInfo(Task()->taskid) : nullptr)
         for (const ItemReawrdInfo& need : row->GetNeedItems())
             needs.emplace_back(ToText(need.itemId), need.itemNum);
     return needs;
@@ -113,7 +112,7 @@ void LandNpcItem::ClickTips() {
 void LandNpcItem::StartExchange() {
     constexpr float kFlight = 0.4f;
     auto task = Task();
-    auto row = task ? Data().GetLandExchangTaskInfo(task->taskid) : nullptr;
+    auto row = task ? IslandTasks::GetLandExchangTaskInfo(task->taskid) : nullptr;
     if (!row || Owes() || !CheckAllComplete())
         return;
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
@@ -123,7 +122,7 @@ void LandNpcItem::StartExchange() {
         task->dropList.insert(task->dropList.end(), size_t(reward.itemNum), ToText(reward.itemId));
     Data().SaveIsolaStateInfo();
     if (Trader() == 1)
-        Data().UpdateMainTaskNpcExchange();
+        IslandTasks::UpdateMainTaskNpcExchange();
     HideWish();
     Sounds::Play("order_complete");
     After(&Owner(), kFlight, [this] {
@@ -141,7 +140,7 @@ void LandNpcItem::DropItem() {
     if (Board().CreateItemByList(task->dropList, m_tileInfo->localPos, Owner().Position()))
         Sounds::Play("drop_object");
     if (task->dropList.empty())
-        Data().UpdateNpcTask(Trader());
+        IslandTasks::UpdateNpcTask(Trader());
     Data().SaveIsolaStateInfo();
     ShowNeeds();
 }

@@ -10,7 +10,7 @@
 #include "engine/draw/Label.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 
 COMPONENT(LandPerson, BaseItem, ClickTips);
 
@@ -58,7 +58,7 @@ void LandPerson::ShowWish() {
             continue;
         const auto& [id, count] = needs[size_t(i) - 1];
         int have = Have(id);
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
         cell->Find("num")->Get<Label>()->SetText(ToText(std::min(have, count)) + "/" + ToText(count));
         cell->Find("check")->SetActive(have >= count);
     }
@@ -72,7 +72,7 @@ static Object* Any(const std::string& itemId, const ItemCreateFactory& board) {
 
 Object* LandPerson::SourceOfMissing() const {
     for (const auto& [id, count] : NeedsNow()) {
-        auto info = Have(id) < count ? GameModelManager::Instance().GetItemInfoById(id) : nullptr;
+        auto info = Have(id) < count ? ItemRows::GetItemInfoById(id) : nullptr;
         if (!info)
             continue;
         for (const std::string& source : Split(info->dorpparent.empty() ? id : info->dorpparent, ';'))

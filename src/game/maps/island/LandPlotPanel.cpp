@@ -6,8 +6,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandStatueItem.h"
@@ -17,8 +17,8 @@ COMPONENT(LandPlotPanel, BaseDialog, ClickClose);
 
 static std::string PictureOf() {
     auto island = IsolaDataCtl::Instance().Island();
-    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
-    return GameModelManager::Instance().IconOf(row ? ToText(row->needId) : "");
+    auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
+    return ItemRows::IconOf(row ? ToText(row->needId) : "");
 }
 
 void LandPlotPanel::Show(int plot) {
@@ -33,7 +33,7 @@ void LandPlotPanel::Show(int plot) {
 void LandPlotPanel::InitUI() {
     constexpr float kLook = 1.5f;
     static constexpr int kNames[] = {111407, 112407, 113407, 114407, 115407, 116407, 117407, 118407};
-    TextAt("view/name")->SetText(CommonUtils::SetLanguageText(kNames[std::clamp(plot, 1, 8) - 1]));
+    TextAt("view/name")->SetText(Texts::Of(kNames[std::clamp(plot, 1, 8) - 1]));
     At<Image>("view/item").SetPicture(PictureOf());
     Button& button = At<Button>("bg");
     button.SetInteractive(false);

@@ -39,9 +39,9 @@ static Object* OpenSellDlg() {
 
 Object* LandSellPacks::LevelReached(int level) {
     auto island = Data().Island();
-    if (!island || EndOfPack() > Clock::Now() || !IsolaDataCtl::GetLandActivitySellInfo(island->activityId, level))
+    if (!island || EndOfPack() > Clock::Now() || !IslandRows::GetLandActivitySellInfo(island->activityId, level))
         return nullptr;
-    Data().InitLandSellInfo();
+    IslandStars::InitLandSellInfo();
     TimedOffer::Update();
     return OpenSellDlg();
 }
@@ -49,7 +49,7 @@ Object* LandSellPacks::LevelReached(int level) {
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto sold = Split(data, ',');
     int island = ToInt(sold.at(1));
-    if (auto pack = IsolaDataCtl::GetLandActivitySellInfo(island, ToInt(sold.at(2))))
+    if (auto pack = IslandRows::GetLandActivitySellInfo(island, ToInt(sold.at(2))))
         Sold::Give(Rewards::Of(pack->sellItems, pack->sellnums));
     if (island == 300 || island == 301)
         AdManager::GameBuryingPoint(island == 300 ? "20020" : "20021");

@@ -20,7 +20,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 void LandStateDlg::LevelReached(int level) {
     auto island = Data().Island();
-    auto row = island ? IsolaDataCtl::GetLandStarLevelInfo(level, island->activityId) : nullptr;
+    auto row = island ? IslandRows::GetLandStarLevelInfo(level, island->activityId) : nullptr;
     if (!row)
         return;
     ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? kGems : kStamina, row->addTiLit};
@@ -65,8 +65,8 @@ void LandStateDlg::ClickClose() {
         return;
     Hooks::rewardFlies(gift.itemId == kStamina ? "2071" : ToText(gift.itemId), At<Object>("view/reward").Position(), gift.itemNum);
     CloseAction([level = level] {
-        Data().inLevelState = false;
+        IslandStars::inLevelState = false;
         Follow(level);
-        Data().UpdateLevel();
+        IslandStars::UpdateLevel();
     });
 }

@@ -10,8 +10,8 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandStories.h"
@@ -62,7 +62,7 @@ void LandStatueItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 // It fills with colour from its feet up.
 void LandStatueItem::UpdateProgressBar() {
     auto island = Data().Island();
-    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     if (!row || !m_itemInfo)
         return;
     int pieces = m_pieces = island->headPieceNum;
@@ -75,7 +75,7 @@ void LandStatueItem::UpdateProgressBar() {
     full->SetFill(Image::Fill::Vertical, float(pieces) / LandActivityInfo::kStatueParts);
     m_tips->Find("full")->SetActive(!whole);
     m_tips->Find("view")->SetActive(!whole && !m_tileInfo->limit);
-    m_tips->Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(row->needId)));
+    m_tips->Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(row->needId)));
     m_tips->Find("view/num")->Get<Label>()->SetText(ToText(pieces) + "/" + ToText(LandActivityInfo::kStatueParts));
 }
 
@@ -90,14 +90,14 @@ static int StoryOf(int island, int pieces) {
 
 void LandStatueItem::AddPiece() {
     auto island = Data().Island();
-    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     if (!row || island->headPieceNum >= LandActivityInfo::kStatueParts)
         return;
-    Data().AddHeadPieceNum();
+    IslandCells::AddHeadPieceNum();
     SideButtons::Update();
     if (island->headPieceNum < LandActivityInfo::kStatueParts)
         return;
-    Data().AddStatueRewardId();
+    IslandStars::AddStatueRewardId();
     // One like it comes home with the player.
     auto home = std::make_shared<FeiJiInfo>();
     home->Load(ToText(row->rewardId), 1);
@@ -132,7 +132,7 @@ void LandStatueItem::AddItem() {
     if (!island || before == m_pieces)  // more than it needed
         return;
     int pieces = island->headPieceNum;
-    auto row = IsolaDataCtl::GetLandActivityConfig(island->activityId);
+    auto row = IslandRows::GetLandActivityConfig(island->activityId);
     if (row && pieces == LandActivityInfo::kStatueParts)
         DialogManager::Call("OpenIsolaZsReward", row->rewardId);
     After(&Owner(), kMoment, [story = StoryOf(island->activityId, pieces)] { LandStories::OpenStoryDlg(story); });

@@ -7,15 +7,15 @@
 #include "engine/data/Store.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandMainTaskList.h"
+#include "game/story/Stories.h"
+#include "game/story/StoryDialogNew.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
-#include "game/ui/StoryDialogNew.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -56,13 +56,13 @@ using Wishes = IsolaDataCtl::List<LandMainTaskState>;
 // The first tasks are given once.
 static Wishes Give(int frontId) {
     auto island = Data().Island();
-    return !island || (!frontId && island->completetasknum) ? Wishes() : Data().UpdateMainTaskInfo(frontId);
+    return !island || (!frontId && island->completetasknum) ? Wishes() : IslandTasks::UpdateMainTaskInfo(frontId);
 }
 
 static std::vector<BaseStoryDialog::Offer> Offers(const Wishes& tasks) {
     std::vector<BaseStoryDialog::Offer> offers;
     for (const auto& task : tasks)
-        if (auto row = Data().GetMainTaskInfo(task->taskId))
+        if (auto row = IslandTasks::GetMainTaskInfo(task->taskId))
             offers.push_back({LandMainTaskList::PictureOf(*row), task->totalNnum, LandMainTaskList::NameOf(*row)});
     return offers;
 }
@@ -87,7 +87,7 @@ static void Close(int storyId) {
     constexpr int kFirstPlot = 4071;
     Stories::Ended(storyId);
     if (storyId == kFirstPlot)
-        Data().AddPlotId(1);
+        IslandCells::AddPlotId(1);
     auto island = Data().Island();
     bool isNew = Data().isolaStateInfo->firstEnter == kEntered;
     if (isNew && island && island->typindex >= LandActivityInfo::Costumes && storyId == OpeningOf(*island))
@@ -102,7 +102,7 @@ static void Tell(int storyId, const Wishes& tasks = {}) {
     PopupQueue::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
         auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
         auto lines = LinesOf(words);
-        story->UpdateBySotryId(words, lines.empty() ? GameModelManager::Instance().listStory() : lines);
+        story->UpdateBySotryId(words, lines.empty() ? StoryRows::listStory() : lines);
         story->giveTasks = [=] { return Offers(tasks); };
         story->closeCallBack = [=](int) {
             Close(storyId);

@@ -9,9 +9,9 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandMainTaskList.h"
 #include "game/maps/island/LandNpcItem.h"
@@ -28,7 +28,7 @@ void LandTaskDialog::OpenFor(int taskId) {
 }
 
 void LandTaskDialog::InitUI() {
-    auto row = Data().GetMainTaskInfo(taskId);
+    auto row = IslandTasks::GetMainTaskInfo(taskId);
     auto task = First(Data().Island()->mainTaskIds, [this](const auto& state) { return state->taskId == taskId; });
     if (!row || !task)
         return CloseAction();
@@ -47,26 +47,26 @@ void LandTaskDialog::InitUI() {
 // The things that lead there, grey until they were found, or a few words
 void LandTaskDialog::InitDesc() {
     constexpr int kWords = 2;
-    auto row = Data().GetMainTaskInfo(taskId);
+    auto row = IslandTasks::GetMainTaskInfo(taskId);
     bool words = row->desctype == kWords;
     At<Object>("view/chain").SetActive(!words);
     At<Object>("view/desc").SetActive(words);
     if (words)
-        return TextAt("view/desc")->SetText(CommonUtils::WithSprites(ToInt(row->descstr)));
+        return TextAt("view/desc")->SetText(Texts::WithSprites(ToInt(row->descstr)));
     Object& cells = At<Object>("view/chain");
     auto ids = Split(row->descstr, ',');
     for (const std::string& id : ids) {
         Object* cell = cells.ChildAt(0)->Copy(&cells);
         auto* icon = cell->Find("icon")->Get<Image>();
-        icon->SetPicture(GameModelManager::Instance().IconOf(id));
-        icon->SetLook(Data().ItemIsActivity(ToInt(id)) ? Look::Normal : Look::Grey);
+        icon->SetPicture(ItemRows::IconOf(id));
+        icon->SetLook(IslandFinds::ItemIsActivity(ToInt(id)) ? Look::Normal : Look::Grey);
         cell->Find("jt")->SetActive(id != ids.back());
     }
     cells.ChildAt(0)->SetActive(false);
 }
 
 static Object* TargetOf(int taskId) {
-    auto row = Data().GetMainTaskInfo(taskId);
+    auto row = IslandTasks::GetMainTaskInfo(taskId);
     auto* board = ItemCreateFactory::Shown();
     if (!row || !board)
         return nullptr;

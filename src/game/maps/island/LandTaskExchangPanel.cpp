@@ -8,8 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandNpcItem.h"
@@ -23,7 +22,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static bool HasWish(int trader) {
     auto island = Data().Island();
     const auto& task = island ? island->TaskOf(trader) : nullptr;
-    return task && Data().GetLandExchangTaskInfo(task->taskid);
+    return task && IslandTasks::GetLandExchangTaskInfo(task->taskid);
 }
 
 static const bool s_opener = DialogManager::Add("OpenLandExchangePanel", {
@@ -54,11 +53,11 @@ void LandTaskExchangPanel::OnValueChanged(int index) {
 void LandTaskExchangPanel::ShowPage() {
     int trader = currIndex + 1;
     auto task = Data().Island()->TaskOf(trader);
-    auto row = Data().GetLandExchangTaskInfo(task->taskid);
+    auto row = IslandTasks::GetLandExchangTaskInfo(task->taskid);
     At<Image>("view/figure").SetPicture(LandNpcItem::PictureOf(trader));
-    TextAt("view/said/text")->SetText(CommonUtils::WithSprites(trader == 1 ? row->npcdes1 : row->npcdes2));
-    TextAt("view/wants/title")->SetText(CommonUtils::SetLanguageText(row->needitemName));
-    TextAt("view/gives/title")->SetText(CommonUtils::SetLanguageText(row->exchangName));
+    TextAt("view/said/text")->SetText(Texts::WithSprites(trader == 1 ? row->npcdes1 : row->npcdes2));
+    TextAt("view/wants/title")->SetText(Texts::Of(row->needitemName));
+    TextAt("view/gives/title")->SetText(Texts::Of(row->exchangName));
     auto fill = [](Object& cells, const std::vector<ItemReawrdInfo>& things) {
         while (cells.ChildCount() < int(things.size()))
             cells.ChildAt(0)->Copy(&cells);
@@ -72,13 +71,13 @@ void LandTaskExchangPanel::ShowPage() {
     Object& wants = At<Object>("view/wants/cells");
     fill(wants, needs);
     for (size_t i = 0; i < needs.size(); ++i) {
-        int have = std::min(Data().HowMany(ToText(needs[i].itemId)), needs[i].itemNum);
+        int have = std::min(IslandCells::HowMany(ToText(needs[i].itemId)), needs[i].itemNum);
         Object* cell = wants.ChildAt(int(i));
         cell->Find("num")->Get<Label>()->SetText(ToText(have) + "/" + ToText(needs[i].itemNum));
         cell->Find("check")->SetActive(have == needs[i].itemNum);
     }
     fill(At<Object>("view/gives/cells"), row->GetRewardItems());
-    bool iscomplete = Data().UpdateNpcTaskByType(trader);
+    bool iscomplete = IslandTasks::UpdateNpcTaskByType(trader);
     At<Object>("view/exchangbtn").SetActive(iscomplete);
     At<Object>("view/grayexchangbtn").SetActive(!iscomplete);
     At<Object>("view/arrowui").SetActive(iscomplete && !task->isOpened && task->sortindex <= 1);
@@ -133,16 +132,16 @@ void NpcBtnShow::UpdateView() {
             continue;
         auto task = Data().Island()->TaskOf(trader);
         int have = 0, need = 0;
-        for (const ItemReawrdInfo& thing : Data().GetLandExchangTaskInfo(task->taskid)->GetNeedItems()) {
+        for (const ItemReawrdInfo& thing : IslandTasks::GetLandExchangTaskInfo(task->taskid)->GetNeedItems()) {
             need += thing.itemNum;
-            have += std::min(thing.itemNum, Data().HowMany(ToText(thing.itemId)));
+            have += std::min(thing.itemNum, IslandCells::HowMany(ToText(thing.itemId)));
         }
         button->Find("icon")->Get<Image>()->SetPicture(LandNpcItem::PictureOf(trader));
         button->Find("text")->Get<Label>()->SetText(task->dropList.empty() ? ToText(have) + "/" + ToText(need)
-                                                                           : CommonUtils::SetLanguageText(kCollect));
+                                                                           : Texts::Of(kCollect));
         button->Find("redPoint")->SetActive(have == need || !task->dropList.empty());
     }
-    Data().UpdateNpcTaskComplete();
+    IslandTasks::UpdateNpcTaskComplete();
 }
 
 // Whoever still owes something is shown.

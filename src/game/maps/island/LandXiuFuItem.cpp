@@ -11,7 +11,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -52,7 +52,7 @@ bool LandXiuFuItem::IsFixed() const {
 
 void LandXiuFuItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     if (!_landFixinfo)
-        _landFixinfo = IsolaDataCtl::GetFixInfo(tileInfo->itemId);
+        _landFixinfo = IslandRows::GetFixInfo(tileInfo->itemId);
     BaseItem::updateItemSprite(tileInfo);
     if (_landFixinfo && !tileInfo->limit && !IsFixed())
         ShowItemTips(ToText(_landFixinfo->needId));
@@ -63,7 +63,7 @@ void LandXiuFuItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 void LandXiuFuItem::ShowLook() {
     BaseItem::ShowLook();
     if (auto* sprite = Owner().Get<ItemSprite>(); sprite && !IsFixed())
-        sprite->SetPicture(GameModelManager::Instance().IconOf(m_itemInfo->itemId) + "_1");
+        sprite->SetPicture(ItemRows::IconOf(m_itemInfo->itemId) + "_1");
 }
 
 int LandXiuFuItem::TapHint() const { return m_tileInfo->limit ? BaseItem::TapHint() : IsFixed() ? 0 : kSomethingIsMissing; }
@@ -94,7 +94,7 @@ void LandXiuFuItem::Fix(Object& needed) {
     Object* flying = needed.CopyLook(&Board().Owner());
     needed.Send("DestroyItem");
     island->AddItemToFixedList(m_tileInfo->itemId);
-    Data().UpdateFixItemTask(_landFixinfo->itemId);
+    IslandTasks::UpdateFixItemTask(_landFixinfo->itemId);
     Data().SaveIsolaStateInfo();
     HideItemTips();
     JumpTo(flying, Owner().Position(), 1, 1, kFlight);
@@ -106,9 +106,9 @@ void LandXiuFuItem::Fix(Object& needed) {
         PlayComoseEffect();
     });
     auto* land = Scene::Find<IsolaMapCreateCtl>();
-    if (int part = _landFixinfo->openyun; part && land && !Data().MaptypeIsOpen(part))
+    if (int part = _landFixinfo->openyun; part && land && !IslandCells::MaptypeIsOpen(part))
         land->OpenMapByType(part);
-    if (auto task = Data().GetTaskState(_landFixinfo->itemId))
+    if (auto task = IslandTasks::GetTaskState(_landFixinfo->itemId))
         EventManager::dispatchEvent(EventType::UPDATELANDMAINTASKEVENT, task);
 }
 
@@ -116,7 +116,7 @@ void LandXiuFuItem::Fix(Object& needed) {
 
 // The first that isn't mended yet
 LandXiuFuItem* LandXiufuNeedItem::FixItem() const {
-    for (const auto& row : IsolaDataCtl::GetFixItems(m_itemInfo->itemId))
+    for (const auto& row : IslandRows::GetFixItems(m_itemInfo->itemId))
         if (auto* broken = PartOf<LandXiuFuItem>(Board().GetItemByItemId(ToText(row->itemId))); broken && !broken->IsFixed())
             return broken;
     return nullptr;
@@ -157,8 +157,8 @@ void LandXiufuNeedItem::ClickRedPointEvent() {
     Object* dialog = broken ? DialogManager::Open("LandXiuFuShuoMing") : nullptr;
     if (!dialog)
         return;
-    std::string whole = GameModelManager::Instance().IconOf(broken->Info()->itemId);
+    std::string whole = ItemRows::IconOf(broken->Info()->itemId);
     dialog->Find("view/img1")->Get<Image>()->SetPicture(whole + "_1");
     dialog->Find("view/img2")->Get<Image>()->SetPicture(whole);
-    dialog->Find("view/needIcon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(m_itemInfo->itemId));
+    dialog->Find("view/needIcon")->Get<Image>()->SetPicture(ItemRows::IconOf(m_itemInfo->itemId));
 }

@@ -4,7 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/BaseDialog.h"
 
 namespace {
@@ -23,7 +23,7 @@ static const bool s_opener = DialogManager::Add("OpenIsolaZsReward", {
     .pass = [](Object& dialog, const Value& itemId) { dialog.Get<LandZsReward>()->itemId = itemId.To<int>(); }});
 
 void LandZsReward::InitUI() {
-    At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
+    At<Image>("view/icon").SetPicture(ItemRows::IconOf(ToText(itemId)));
     Spin(&At<Object>("view/rays"), 24);
 }
 

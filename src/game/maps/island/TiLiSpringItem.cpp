@@ -19,15 +19,15 @@ constexpr const char* kGives = "2071";
 
 void TiLiSpringItem::Remember() {
     if (!m_tiliiteminfo) {
-        Data().CreateTiLiItemInfo(m_tileInfo->localPos);
-        m_tiliiteminfo = Data().GetTiliItemInfoByLocal(m_tileInfo->localPos);
+        IslandCells::CreateTiLiItemInfo(m_tileInfo->localPos);
+        m_tiliiteminfo = IslandCells::GetTiliItemInfoByLocal(m_tileInfo->localPos);
     } else if (m_tiliiteminfo->localpos != m_tileInfo->localPos) {
         m_tiliiteminfo->localpos = m_tileInfo->localPos;
         Data().SaveIsolaStateInfo();
     }
 }
 
-void TiLiSpringItem::Forget() { Data().RemoveTiliItemInfo(std::exchange(m_tiliiteminfo, nullptr)); }
+void TiLiSpringItem::Forget() { IslandCells::RemoveTiliItemInfo(std::exchange(m_tiliiteminfo, nullptr)); }
 
 std::vector<std::string> TiLiSpringItem::Ripe() const {
     if (!m_tiliiteminfo->GetIsCanCollect())

@@ -15,7 +15,7 @@ static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2015", Use<Treas
 void TreasureKeyItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     IsolaItem::updateItemSprite(tileInfo);
     if (!tileInfo->limit && xiufuitems.empty())
-        for (const auto& npc : IsolaDataCtl::GetNpcFixItems(tileInfo->itemId))
+        for (const auto& npc : IslandRows::GetNpcFixItems(tileInfo->itemId))
             xiufuitems.push_back(ToText(npc->itemId));
 }
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/rows/FairytownConfig.h"
+#include "game/core/rows/SeasonRows.h"
 
-static auto HousesOf(int areaId) { return GameModelManager::Instance().GetZuruvTownConfig(areaId); }
+static auto HousesOf(int areaId) { return SeasonRows::GetZuruvTownConfig(areaId); }
 
 std::string FairytownAreaInfo::StatueOf(int areaid) { return areaid == 1 ? "390" : areaid == 2 ? "490" : ""; }
 

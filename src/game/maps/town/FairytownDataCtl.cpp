@@ -7,22 +7,20 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
-#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/story/Stories.h"
 
 static const bool s_model = Models::Add<FairytownDataCtl>(72);
 
 constexpr int kStatueRaised = 31, kHouseBuilt = 33;  // types of tasks
-
-static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
 FairytownDataCtl& FairytownDataCtl::Instance() {
     static FairytownDataCtl town;
@@ -35,7 +33,7 @@ FairytownDataCtl::FairytownDataCtl() {
     PlayerView::Now().fairytownDrops = [this] {
         // Chests that are still closed when all are home give what they gave last.
         const FairytownData& town = *fairytownData;
-        auto house = Tables().GetZuruvTownConfigByAreaIdPartId(town.curactivityarea, town.curactivitypart);
+        auto house = SeasonRows::GetZuruvTownConfigByAreaIdPartId(town.curactivityarea, town.curactivitypart);
         return town.isopen && house ? house->drops : "";
     };
     PlayerView::Now().townDressEarned = [this](int picture) { return Holds(GetAtlastType(), picture); };
@@ -43,7 +41,7 @@ FairytownDataCtl::FairytownDataCtl() {
     // One that was built before its task came is done already.
     TaskModel::isDone.Add(0, [this](const TaskInfo& task) {
         return task.taskType == kHouseBuilt && std::ranges::any_of(fairytownData->fairytownAreaInfos, [&](const auto& area) {
-            return std::ranges::any_of(Tables().GetZuruvTownConfig(area->areaid), [&](const auto& house) {
+            return std::ranges::any_of(SeasonRows::GetZuruvTownConfig(area->areaid), [&](const auto& house) {
                 return ToText(house->needid) == task.canshu && area->PartIsOpen(house->partid);
             });
         });
@@ -61,7 +59,7 @@ void FairytownDataCtl::DropUnknown() {
         return !area || area->areaid < 1 || area->areaid > kAreas || !AddOnce(seen, area->areaid);
     });
     for (const auto& area : areas) {
-        auto houses = Tables().GetZuruvTownConfig(area->areaid);
+        auto houses = SeasonRows::GetZuruvTownConfig(area->areaid);
         auto unknown = [&](int part) { return std::ranges::none_of(houses, [=](const auto& house) { return house->partid == part; }); };
         std::erase_if(area->activityparts, unknown);
         std::erase_if(area->waitactivityparts, [&](int part) { return unknown(part) || area->PartIsOpen(part); });
@@ -129,7 +127,7 @@ bool FairytownDataCtl::CheckRoleSkinHasGet() {
 
 Rec<FairytownConfig> FairytownDataCtl::GetCurConfig() const {
     const FairytownData& town = *fairytownData;
-    return First(Tables().GetZuruvTownConfig(town.curactivityarea),
+    return First(SeasonRows::GetZuruvTownConfig(town.curactivityarea),
                  [&](const auto& house) { return house->partid == town.curactivitypart; });
 }
 
@@ -186,7 +184,7 @@ void FairytownDataCtl::BuildPartCompete(int areaId, int partId) {
     if (partId == 0)
         Hooks::mainTask(kStatueRaised, FairytownAreaInfo::StatueOf(areaId));
     else
-        Hooks::mainTask(kHouseBuilt, ToText(Tables().GetZuruvTownConfigByAreaIdPartId(areaId, partId)->needid));
+        Hooks::mainTask(kHouseBuilt, ToText(SeasonRows::GetZuruvTownConfigByAreaIdPartId(areaId, partId)->needid));
     if (whole)
         EventManager::dispatchEvent(EventType::FAIRYTOWNAREABUILDCOMPLETE, areaId);
     if (dress)
@@ -234,13 +232,13 @@ int FairytownDataCtl::CountHouses() {
     constexpr int kStatues = 2;
     int houses = kStatues;
     for (int areaId = 1; areaId <= kAreas; ++areaId)
-        houses += int(Tables().GetZuruvTownConfig(areaId).size());
+        houses += int(SeasonRows::GetZuruvTownConfig(areaId).size());
     return houses;
 }
 
 float FairytownDataCtl::GetActivityProgerss(int areaId) const {
     auto area = fairytownData->GetZuruvTownArenInfo(areaId);
-    size_t houses = Tables().GetZuruvTownConfig(areaId).size();
+    size_t houses = SeasonRows::GetZuruvTownConfig(areaId).size();
     return area && houses ? float(area->activityparts.size()) / float(houses) : 0;
 }
 
@@ -248,7 +246,7 @@ std::vector<int> FairytownDataCtl::GetAtlastType() const {
     std::vector<int> pictures;
     const FairytownData& town = *fairytownData;
     for (int areaId = 1; town.isopen && areaId <= std::min(town.curactivityarea, kAreas); ++areaId)
-        for (const auto& house : Tables().GetZuruvTownConfig(areaId))
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
             if (areaId < town.curactivityarea || house->partid <= town.curactivitypart)
                 pictures.push_back(areaId * 100 + house->partid);
     return pictures;

@@ -9,6 +9,8 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/rows/FairytownLanguage.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/people/RoleAni.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -19,10 +21,10 @@ COMPONENT(FairytownHelp, BaseDialog);
 
 static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
 static std::string TextOf(int id) { return CommonUtils::SetLanguageText(id); }
-static std::string IconOf(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 Object* FairytownbuildComplete::Open(int areaId) {
-    auto texts = GameModelManager::Instance().GetZuruvTownLanguage(areaId);
+    auto texts = SeasonRows::GetZuruvTownLanguage(areaId);
     auto* dialog = DialogManager::Open<FairytownbuildComplete>("FairytownbuildComplete", "quest_completed");
     dialog->At<RoleAni>("view/role").LoadAni(ToText(FairytownDataCtl::RoleOf(areaId)));
     dialog->TextAt("view/name")->SetText(TextOf(texts->areaname));
@@ -31,13 +33,13 @@ Object* FairytownbuildComplete::Open(int areaId) {
 }
 
 void FairytownHelp::Open(const std::string& itemId) {
-    Rec<ItemInfo> statue = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<ItemInfo> statue = ItemRows::GetItemInfoById(itemId);
     auto* dialog = DialogManager::Open<FairytownHelp>("FairytownHelp", "popup_open");
     if (!dialog)
         return;
     // Four of the last thing of its family make it.
     std::string last;
-    for (const auto& [id, item] : GameModelManager::Instance().itemDic())
+    for (const auto& [id, item] : ItemRows::itemDic())
         if (item->itemType == statue->itemType && item->composeId == "" && item->kindType == 0)
             last = id;
     dialog->At<Image>("view/step1/icon").SetPicture(IconOf(last));
@@ -67,7 +69,7 @@ public:
 class FairytownPop : public BaseDialog {
 public:
     void InitUI() override {
-        auto texts = GameModelManager::Instance().GetZuruvTownLanguage(areaid);
+        auto texts = SeasonRows::GetZuruvTownLanguage(areaid);
         float done = Town().GetActivityProgerss(areaid);
         TextAt("view/name")->SetText(TextOf(texts->areaname));
         TextAt("view/desc")->SetText(TextOf(texts->lan1));

@@ -13,13 +13,15 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/FairytownLanguage.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/maps/EnterSceneItem.h"
+#include "game/maps/ZooJumpPanel.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/maps/town/FairytownScene.h"
 #include "game/player/display/BaseMainUI.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/EnterSceneItem.h"
-#include "game/ui/ZooJumpPanel.h"
 
 static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
 
@@ -83,9 +85,9 @@ private:
     void ShowStreet() {
         auto area = Town().fairytownData->GetZuruvTownArenInfo(m_areaId);
         Owner().Find("street/name")->Get<Label>()->SetText(
-            CommonUtils::SetLanguageText(GameModelManager::Instance().GetZuruvTownLanguage(m_areaId)->areaname));
+            CommonUtils::SetLanguageText(SeasonRows::GetZuruvTownLanguage(m_areaId)->areaname));
         Owner().Find("street/built")->Get<Label>()->SetText(ToText(Town().GetBuildCount()) + "/" + ToText(FairytownDataCtl::CountHouses()));
-        auto houses = GameModelManager::Instance().GetZuruvTownConfig(m_areaId);
+        auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
         Object* row = Owner().Find("houses/row");
         while (row->ChildCount() < int(houses.size()) + 1)
             row->ChildAt(0)->Copy(row);
@@ -107,7 +109,7 @@ private:
     void ShowHouse(Object& cell, const std::string& itemId, int partId, bool built) const {
         cell.Get<Button>()->argument = ToText(partId);
         Image* icon = cell.Find("icon")->Get<Image>();
-        icon->SetPicture(GameModelManager::Instance().IconOf(itemId));
+        icon->SetPicture(ItemRows::IconOf(itemId));
         bool ready = Town().CanBuild(m_areaId, partId);
         bool known = built || ready || itemId == ToText(Town().GetCurActivityItem()) || partId == FairytownPartItem::kStatue;
         icon->SetFlat(Color(0x6B, 0x3F, 0x1D), known ? 0.f : 1.f);

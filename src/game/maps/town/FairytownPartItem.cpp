@@ -9,7 +9,7 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/maps/town/FairytownBuild.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownScene.h"
@@ -45,7 +45,7 @@ void FairytownPartItem::InitArea() {
 }
 
 void FairytownPartItem::UpdatePart() {
-    for (const auto& house : GameModelManager::Instance().GetZuruvTownConfig(areaId))
+    for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
         InitPart(house->partid);
     if (Thing(kStatue))
         InitPart(kStatue);

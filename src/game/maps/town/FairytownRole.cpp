@@ -8,6 +8,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/rows/FairytownLanguage.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/life/people/RoleAni.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"
@@ -39,7 +40,7 @@ void FairytownRole::OnClick(const Touch& touch) {
 }
 
 Task FairytownRole::Remark() {
-    auto remarks = Split(GameModelManager::Instance().GetZuruvTownLanguage(m_areaId)->randomstr, ';');
+    auto remarks = Split(SeasonRows::GetZuruvTownLanguage(m_areaId)->randomstr, ';');
     const std::string& remark = remarks[size_t(Random::Range(0, int(remarks.size())))];
     m_qipao->SetActive(true);
     m_qipao->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(remark)));

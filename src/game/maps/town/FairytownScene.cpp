@@ -13,16 +13,17 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/FairytownLanguage.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/life/tasks/TaskBar.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/player/display/MainUI.h"
+#include "game/story/Stories.h"
+#include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/StoryDialogNew.h"
 
 COMPONENT(FairytownScene, Component);
 
@@ -199,7 +200,7 @@ static Object* ShowNewStreet(const DlgInfo& info) {
     street->InitArea();
     Object* banner = Layouts::Create("townBanner", Scene::Find("Canvas"));
     banner->Find("name")->Get<Label>()->SetText(
-        CommonUtils::SetLanguageText(GameModelManager::Instance().GetZuruvTownLanguage(info.data)->areaname));
+        CommonUtils::SetLanguageText(SeasonRows::GetZuruvTownLanguage(info.data)->areaname));
     banner->SetAlpha(0);
     Sequence::On(banner).Wait(0.8f).Append(FadeTo(banner, 1, 0.2f)).Join(PunchScale(banner, 0.1f, 0.4f)).Wait(1.4f)
         .Append(FadeTo(banner, 0, 0.5f)).OnEnd([banner] { banner->Destroy(); });

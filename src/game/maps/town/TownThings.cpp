@@ -4,7 +4,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -14,7 +14,7 @@
 void FairytownDataCtl::JoinBoard() {
     std::vector<std::string> houses;
     for (int areaId = 1; areaId <= kAreas; ++areaId)
-        for (const auto& house : GameModelManager::Instance().GetZuruvTownConfig(areaId))
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
             houses.push_back(ToText(house->needid));
     ItemCreateManager::taps.OfIds(houses, [this](BaseItem& item) { return SendHome(item); });
     BaseItem::marks.Add(72, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {

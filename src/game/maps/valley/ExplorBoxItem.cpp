@@ -14,7 +14,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorSceneView.h"
@@ -71,7 +71,7 @@ void ExplorBoxItem::BuyBox() {
     if (ware == kWares.end())
         return;
     auto [count, gems] = ware->second;
-    CostDiamond::Ask({GameModelManager::Instance().IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this, count = count] {
+    CostDiamond::Ask({ItemRows::IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this, count = count] {
         Model().AddBoxToOpen(*m_box);
         static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())
             ->Drop(std::vector(size_t(count), ToText(m_box->boxid)), Owner().Position());

@@ -10,10 +10,10 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/ui/Countdown.h"
@@ -46,7 +46,7 @@ void ExplorActivityDlg::Refresh() {
     if (!Ctl().HasRun())
         return;
     auto [points, need] = Ctl().NextLevel();
-    TextAt("view/state/points/num")->SetText(need ? ToText(points) + "/" + ToText(need) : CommonUtils::SetLanguageText(4015));
+    TextAt("view/state/points/num")->SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(4015));
     At<Countdown>("view/state/time").Until(Ctl().EndTime());
     At<Object>("view/btns/goBtn").SetActive(Ctl().IsOpen() && Scene::Name() != ExplorOpenCtl::scene);
     TellCounters();
@@ -140,7 +140,7 @@ void ExplorTaskDlg::Refresh() {
     int done = Model().CountDone();
     m_gifts->Refresh();
     m_gifts->SetProgress(RewardTrack::Progress(done, TasksOf(m_steps)));
-    TextAt("view/progress")->SetText(CommonUtils::SetLanguageText(800851) + ToText(done) + "/" + ToText(ExplorConfigManager::CountTasks()));
+    TextAt("view/progress")->SetText(Texts::Of(800851) + ToText(done) + "/" + ToText(ExplorConfigManager::CountTasks()));
     At<Object>("view/claimBtn").SetActive(m_gifts->AnyReady());
     TellCounters();
 }
@@ -207,7 +207,7 @@ void ExplorAtlasDlg::InitUI() {
         pages.ChildAt(0)->Copy(&pages);
     for (size_t i = 0; i < book.size(); ++i) {
         Object* page = pages.ChildAt(int(i));
-        page->Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(book[i].front()->languageid));
+        page->Find("title")->Get<Label>()->SetText(Texts::Of(book[i].front()->languageid));
         page->Find("find")->Get<Button>()->argument = ToText(book[i].front()->itemid);
         Object* row = page->Find("items");
         while (row->ChildCount() < int(book[i].size()))
@@ -224,7 +224,7 @@ void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row, bool i
     bool met = Holds(Ctl().openData->hasGetItems, row.itemid), taken = Holds(Ctl().openData->hasRewardItems, row.itemid);
     cell.Get<Button>()->argument = ToText(row.itemid);
     auto* icon = cell.Find("icon")->Get<Image>();
-    icon->SetPicture(GameModelManager::Instance().IconOf(ToText(row.itemid)));
+    icon->SetPicture(ItemRows::IconOf(ToText(row.itemid)));
     icon->SetLook(met ? Look::Normal : Look::Grey);
     cell.Find("libao")->SetActive(met && !taken);
     cell.Find("libao/num")->Get<Label>()->SetText(ToText(row.rewardcoin));

@@ -3,10 +3,10 @@
 #include "engine/core/Object.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/maps/EnterSceneItem.h"
+#include "game/maps/ZooJumpPanel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/EnterSceneItem.h"
-#include "game/ui/ZooJumpPanel.h"
 
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
 

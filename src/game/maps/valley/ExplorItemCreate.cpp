@@ -17,8 +17,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/core/BoxModel.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/ui/BaseDialog.h"
@@ -185,8 +184,8 @@ void ExplorItem::ClickFenjieEvent() {
 }
 
 void ItemFenjie::UpdatePanel(const std::string& itemId, const std::string& piece, size_t count) {
-    At<Image>("view/item").SetPicture(GameModelManager::Instance().IconOf(itemId));
-    At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(piece));
+    At<Image>("view/item").SetPicture(ItemRows::IconOf(itemId));
+    At<Image>("view/icon").SetPicture(ItemRows::IconOf(piece));
     TextAt("view/icon/num")->SetText("×" + ToText(int(count)));
 }
 

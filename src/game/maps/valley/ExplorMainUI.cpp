@@ -12,14 +12,16 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneView.h"
 #include "game/shop/goods/TiLiShop.h"
+#include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/StoryDialogNew.h"
 
 COMPONENT(ExplorMainUI, BaseMainUI, ClickTask, ClickShowTaskEvent, ClickTrack, ClickSprintBtnEvent, ClickTuJianEvent, ClickSearchBtnEvent,
           ClickTiLi, ClickYaoShi, ClickJumpBtn, OnClickedSetBtn);
@@ -118,7 +120,7 @@ void ExplorMainUI::InitTaskList() {
         int done = running[size_t(i)]->completenum;
         item->Get<Button>()->argument = ToText(row->taskid);
         CommonUtils::LoadExplorTaskIcon(item->Find("icon")->Get<Image>(), row->icon, {62, 62});
-        item->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(row->nameid));
+        item->Find("text")->Get<Label>()->SetText(Texts::Of(row->nameid));
         item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->completetime));
         item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->completetime));
     }
@@ -154,7 +156,7 @@ void ExplorMainUI::UpdateCounters() {
     Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
     auto [points, need] = Ctl().NextLevel();
     Owner().Find("trackBtn/bar")->Get<Slider>()->SetValue(need ? float(points) / float(need) : 1);
-    Owner().Find("trackBtn/bar/text")->Get<Label>()->SetText(need ? ToText(points) + "/" + ToText(need) : CommonUtils::SetLanguageText(4015));
+    Owner().Find("trackBtn/bar/text")->Get<Label>()->SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(4015));
     ShowTime("trackBtn/time", Ctl().EndTime());
     int64_t sprint = Ctl().SprintEnd();
     Owner().Find("sprintBtn")->SetActive(sprint || Ctl().SprintWaits());

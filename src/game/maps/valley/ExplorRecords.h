@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "game/core/BoxModel.h"
-#include "game/core/BuyTiLiInfo.h"
 #include "game/core/SharedRecords.h"
+#include "game/shop/goods/BuyTiLiInfo.h"
 #include "game/shop/goods/StaminaBank.h"
 
 // All that is saved of an expedition

@@ -18,7 +18,8 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneView.h"
@@ -131,7 +132,7 @@ void ExplorSceneItem::ClickObjEvent() {
         bool known = Row()->type == ExplorItemConfig::GivesAgain && !drop.items.empty();
         panel.Find("view/rewarditem")->SetActive(known);
         if (known) {
-            panel.Find("view/rewarditem/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(drop.items.front()));
+            panel.Find("view/rewarditem/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(drop.items.front()));
             panel.Find("view/rewarditem/numtf")->Get<Label>()->SetText("×" + ToText(int(drop.items.size())));
         }
         panel.Find("view/btn/row/text")->Get<Label>()->SetText(ToText(Row()->needtili));
@@ -161,7 +162,7 @@ void ExplorSceneItem::ShowNeeds(Object& panel) const {
         int there = int(Blanket().GetItemsById(needs[i].itemId).size());
         bool got = ExplorModel::HasGot(*m_data, needs[i]);
         cell->Get<Button>()->argument = ToText(int(i));
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(needs[i].itemId)));
+        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
         cell->Find("complete")->SetActive(got);
         cell->Find("tf")->SetActive(!got);
         auto* text = cell->Find("tf")->Get<Label>();

@@ -7,10 +7,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/ShopModel.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/shop/goods/ShopModel.h"
 
 using Rows = std::vector<Rec<ZooShopInfo>>;
 

@@ -19,8 +19,8 @@
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooCargo.h"
+#include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/StoryDialogNew.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);

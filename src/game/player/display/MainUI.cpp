@@ -6,9 +6,9 @@
 #include "engine/core/Object.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/IdleHint.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 

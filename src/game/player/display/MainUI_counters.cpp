@@ -4,7 +4,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -80,7 +79,7 @@ void MainUI::OpenNengliangShow() {
     if (GameData::Instance().playInfo->playerLevel > kBeginnersLevel)
         DialogManager::Open("NengliangShow");
     else
-        UITipsManager::ShowUiTips(CommonUtils::WithSprites(kWhatEnergyDoes));
+        UITipsManager::ShowUiTips(Texts::WithSprites(kWhatEnergyDoes));
 }
 
 void MainUI::ClickAddNengliang() { DialogManager::Open("NengliangShop"); }

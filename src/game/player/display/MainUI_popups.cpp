@@ -5,11 +5,11 @@
 #include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/player/display/MainUI.h"
+#include "game/story/Stories.h"
+#include "game/story/StoryDialogNew.h"
 #include "game/ui/NewGetRewardDlg.h"
-#include "game/ui/StoryDialogNew.h"
 
 static Object* OpenStory(const DlgInfo& info) {
     if (!Stories::IsWritten(info.data))
@@ -43,7 +43,7 @@ void MainUI::QueueOnce(int dlgId, int data) {
 // A level is taken when the last icon of its experience has arrived.
 void MainUI::OpenLevelUp() {
     const GameData& game = GameData::Instance();
-    Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(game.playInfo->playerLevel);
+    Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
     if (level && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
         QueueOnce(kLevelUp, 0);
 }

@@ -5,20 +5,14 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
+#include "game/core/TimeUtil.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/display/MainUI.h"
 
-static bool ScratchCardWaits() {
-    Rec<BuyTiLiInfo> card = ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard);
-    return card && card->isOpen && card->getState == BuyTiLiInfo::Ready && GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop);
-}
-
 Task MainUI::TickTime() {
-    Object *countdown = freshTiLi->Owner().Parent(), *gift = Owner().Find("tilibox/redPoint");
+    Object* countdown = freshTiLi->Owner().Parent();
     for (;;) {
         IsDayFresh();
         int64_t endless = UpdateInfiniteTiliTime(), next = UpdateTiLi();
@@ -27,7 +21,6 @@ Task MainUI::TickTime() {
         countdown->Get<Image>()->SetPicture(quicker ? "skin/pill_blue" : "skin/pill_dark");
         freshTiLi->SetText(TimeUtil::FormatTime(int(endless > 0 ? endless : next)));
         countdown->Find("fast")->SetActive(endless == 0 && GameData::Instance().IsInSpeedUpState());
-        gift->SetActive(ScratchCardWaits());
         UpdateWorkerBox();
         ShowWorkers();
         Hooks::eachSecond();

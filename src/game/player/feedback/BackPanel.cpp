@@ -5,9 +5,10 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/TimeUtil.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/start/QuestionDlg.h"
@@ -45,13 +46,13 @@ static void WriteLong(Object& panel, const char* place, const std::string& text)
 void BackPanel::Ask() {
     constexpr int kWaits = 67, kNone = 1480;
     nocontentobj->Find("retry")->SetActive(false);
-    Write(Owner(), "none/text", CommonUtils::SetLanguageText(kWaits));
+    Write(Owner(), "none/text", Texts::Of(kWaits));
     NetManager::SendDownLoadQuestionList([self = Ref<BackPanel>(this)](NetResult result) {
         if (!self)
             return;
         bool good = result == NetResult::Good;
         self->nocontentobj->Find("retry")->SetActive(!good);
-        Write(self->Owner(), "none/text", CommonUtils::SetLanguageText(good ? kNone : kUnreachable));
+        Write(self->Owner(), "none/text", Texts::Of(good ? kNone : kUnreachable));
     });
 }
 
@@ -83,8 +84,8 @@ void BackPanel::ShowEntry() {
     FeedBackInfo& letter = *m_feedBackInfo;
     bool replied = letter.is_reply == 1;
     WriteLong(*contentobj, "question/list/content/text", letter.question);
-    WriteLong(*contentobj, "reply/list/content/text", replied ? letter.content : CommonUtils::SetLanguageText(kNoReply));
-    Write(*contentobj, "time", CommonUtils::SetLanguageText(kSentOn) + TimeUtil::TimeToStr(letter.create_time));
+    WriteLong(*contentobj, "reply/list/content/text", replied ? letter.content : Texts::Of(kNoReply));
+    Write(*contentobj, "time", Texts::Of(kSentOn) + TimeUtil::TimeToStr(letter.create_time));
     for (size_t i = 0; i < kPictures; ++i)
         ShowPicture("img" + ToText(int(i) + 1), i < letter.images.size() ? letter.images[i] : "");
     ShowPicture("backimg", replied ? letter.image_url : "");
@@ -115,7 +116,7 @@ void BackPanel::ClickShowPhoto(const std::string& picture) { Owner().SendUp("Sho
 
 void BackPanel::ClickDeleteMsg() {
     constexpr int kDelete = 1484, kQuestion = 1486, kNo = 1414, kYes = 1413;
-    QuestionDlg::Ask(kDelete, CommonUtils::SetLanguageText(kQuestion), kNo, kYes, [self = Ref<BackPanel>(this)] {
+    QuestionDlg::Ask(kDelete, Texts::Of(kQuestion), kNo, kYes, [self = Ref<BackPanel>(this)] {
         if (self)
             self->DeleteConfig();
     });

@@ -5,10 +5,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
@@ -51,9 +51,9 @@ static int WordsFor(LevelState next) {
 void EndPanel::UpdatePanel() {
     constexpr int kNext = 9018, kGo = 1628;
     bool last = state == NoSuchLevel;
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(WordsFor(state)));
+    TextAt("view/desc")->SetText(Texts::Of(WordsFor(state)));
     At<Object>("view/goBtn").SetActive(!last && state != NeedsVideo);
-    TextAt("view/goBtn/row/text")->SetText(CommonUtils::SetLanguageText(state == ::Open ? kNext : kGo));
+    TextAt("view/goBtn/row/text")->SetText(Texts::Of(state == ::Open ? kNext : kGo));
     At<Object>("view/cdBtn").SetActive(state == NeedsVideo);
     if (last)
         At<Object>("view/home").SetLocalPosition({0, At<Object>("view/home").LocalPosition().y});

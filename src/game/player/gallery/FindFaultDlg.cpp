@@ -8,9 +8,9 @@
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/Locks.h"
 #include "game/player/gallery/Painting.h"
@@ -116,7 +116,7 @@ void FindFaultDlg::UpdateChapterItem(Object& card, int chapter) {
     auto first = Model().GetLevelInfo(curPanel, chapter, 1);
     int got = Model().GetStarNumByChapter(curPanel, chapter), all = Model().GetAllStarNumByChapter(curPanel, chapter);
     card.Get<Button>()->argument = ToText(chapter);
-    card.Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(first->chapterName));
+    card.Find("name")->Get<Text>()->SetText(Texts::Of(first->chapterName));
     card.Find("numdi/text")->Get<Text>()->SetText(ToText(got) + "/" + ToText(all));
     card.Find("numdi")->Get<Slider>()->SetValue(float(got) / float(all));
     // Even one that nobody has touched shows a first brush stroke.
@@ -166,7 +166,7 @@ void FindFaultDlg::CreateWaitItem() {
         card->Find(part)->SetActive(false);
     card->Find("icon")->Get<PaintedImage>()->SetPainting("", "", 0);
     constexpr int kSoon = 64;
-    card->Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(kSoon));
+    card->Find("name")->Get<Text>()->SetText(Texts::Of(kSoon));
     card->Find("wait")->SetActive(true);
     // In the last picture of the baker's lane a chair stood for somebody very small.
     constexpr int kBakersLane = 2;
@@ -277,5 +277,5 @@ void FindFaultDlg::ShowGuideStep() {
     Object* target = arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose");
     guide->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
     guide->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kBelow);
-    guide->Find("panel/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(arrived ? kFirst : kHere));
+    guide->Find("panel/text")->Get<Text>()->SetText(Texts::Of(arrived ? kFirst : kHere));
 }

@@ -7,9 +7,9 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Locks.h"
@@ -47,8 +47,8 @@ void FindFaultLevelPanel::OnFirstFrame() {
 }
 
 void FindFaultLevelPanel::InitChapterItem(const FindFaultLevelInfo& first) {
-    Owner().Find("view/name/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(first.chapterName));
-    Owner().Find("view/says/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(first.chapterDesc));
+    Owner().Find("view/name/text")->Get<Text>()->SetText(Texts::Of(first.chapterName));
+    Owner().Find("view/says/text")->Get<Text>()->SetText(Texts::Of(first.chapterDesc));
 }
 
 // One a frame, so that a long chapter is there at once. What only a video opens, and all after it, is shown when the level
@@ -73,8 +73,8 @@ void FindFaultLevelPanel::UpdateLevelItem(Object& card, const FindFaultLevelInfo
     LevelState state = Model().GetLevelState(type, chapter, row.level);
     std::string number = ToText(row.level);
     card.Get<Button>()->argument = number;
-    card.Find("title")->Get<Text>()->SetText(type == HiddenThings ? number + "-" + CommonUtils::SetLanguageText(row.levelName)
-                                                                  : CommonUtils::SetLanguageText(kLevel) + " " + number);
+    card.Find("title")->Get<Text>()->SetText(type == HiddenThings ? number + "-" + Texts::Of(row.levelName)
+                                                                  : Texts::Of(kLevel) + " " + number);
     auto* picture = card.Find("icon/icon")->Get<Image>();
     picture->SetPicture(Painting::OfLevel(type, chapter, row.level));
     picture->SetNativeSize();
@@ -158,7 +158,7 @@ void FindFaultLevelPanel::ShowGuide() {
     constexpr int kStartHere = 8994;
     guide->Get<GuideBase>()->Guid(first, GuideBase::Rounded);
     guide->Get<GuideBase>()->ShowArrowUI(first, GuideBase::kBelow);
-    guide->Find("panel/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(kStartHere));
+    guide->Find("panel/text")->Get<Text>()->SetText(Texts::Of(kStartHere));
 }
 
 void FindFaultLevelPanel::ClickBack() {

@@ -10,10 +10,10 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/EndPanel.h"
 #include "game/player/gallery/FindFaultSetPanel.h"
@@ -63,7 +63,7 @@ void LevelScreen::OnFirstFrame() {
     m_findFaultInfo = model.GetFindFualtInfo(type, chapter, level, true);
     // What an older game or another device has saved may know other finds.
     std::erase_if(m_findFaultInfo->findIndex, [this](int index) { return index < 0 || index >= m_levelInfo->threeStarNeed; });
-    Owner().Find("top/title/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(m_levelInfo->levelName));
+    Owner().Find("top/title/text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->levelName));
     Build();
     UpdatePro();
     UpdateFdjStatue();
@@ -224,7 +224,7 @@ static void TakeMagnifier() {
 
 void LevelScreen::AskForMagnifier() {
     if (Data().cdTime != 0 && Data().GetCdLeftTime() >= 0)
-        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(4099), 2.5f);
+        UITipsManager::ShowTextTips(Texts::Of(4099), 2.5f);
     else
         AdManager::playRewardAds([self = Ref<LevelScreen>(this)] {
             TakeMagnifier();

@@ -8,10 +8,11 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/AssetBundleManager.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/LevelInfo.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/TuJianInfo.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
@@ -110,9 +111,9 @@ void UnlockedRole::InitUI() {
 
 void UnlockedLevel::InitUI() {
     const GameData& game = GameData::Instance();
-    auto level = GameModelManager::Instance().GetLevelUpInfo(game.playInfo->playerLevel);
+    auto level = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
     int need = std::max(1, level ? level->needExp : 1);
-    TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(9003), "|param1|", ToText(needlevel)));
+    TextAt("view/text")->SetText(Replace(Texts::Of(9003), "|param1|", ToText(needlevel)));
     TextAt("view/level/num")->SetText(ToText(game.playInfo->playerLevel));
     TextAt("view/bar/text")->SetText(ToText(game.UIInfo.curExp) + "/" + ToText(need));
     At<Slider>("view/bar").SetValue(std::min(1.f, float(game.playInfo->curExp) / float(need)));

@@ -1,8 +1,8 @@
 #include "game/player/letters/Gifts.h"
 
 #include "engine/core/Strings.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/player/letters/Letterbox.h"
 #include "game/ui/Rewards.h"
 
@@ -24,7 +24,7 @@ std::vector<ItemReawrdInfo> Gifts::Items(const std::vector<std::string>& props) 
 
 bool Gifts::IsForLater(const std::string& itemId) {
     constexpr const char *kOfPets = "97", *kExplorersStamina = "2101";
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
     if (itemId == kExplorersStamina)
         return !Letterbox::expeditionRuns();
     return item && item->itemType == kOfPets && !Rewards::IsCounted(ToInt(itemId));

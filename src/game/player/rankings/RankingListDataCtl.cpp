@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/net/NetManager.h"
+#include "game/player/avatars/HeadModel.h"
 
 static const bool s_model = Models::Add<RankingListDataCtl>(60);
 

@@ -6,10 +6,11 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/settings/SettingDlg.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -125,7 +126,7 @@ void RankingListDlg::ShowNote(int text) {
     m_note->SetActive(text != 0);
     m_note->Find("retry")->SetActive(text == kUnreachable);
     if (text != 0)
-        TextAt("view/note/text")->SetText(CommonUtils::SetLanguageText(text));
+        TextAt("view/note/text")->SetText(Texts::Of(text));
 }
 
 void RankingListDlg::UpdatePanel() {

@@ -4,10 +4,10 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
+#include "game/core/Texts.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 
 COMPONENT(RankingListItem, Component);
@@ -59,6 +59,6 @@ void RankingListItem::UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankI
     Owner().Find("name")->Get<Label>()->SetPlainText(rankInfo->nickname);
 
     bool level = type == RankingListDataCtl::Level || type == RankingListDataCtl::ZooLevel;
-    Owner().Find("what")->Get<Label>()->SetText(CommonUtils::SetLanguageText(level ? kLevelText : kNumberText));
+    Owner().Find("what")->Get<Label>()->SetText(Texts::Of(level ? kLevelText : kNumberText));
     Owner().Find("value")->Get<Label>()->SetText(ToText(ValueOf(*rankInfo, type)));
 }

@@ -5,11 +5,11 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/player/letters/Letterbox.h"
@@ -59,7 +59,7 @@ void CummunityPanel::ShowPage(int page) {
     Owner().Find("view/right")->SetActive(page < pages - 1);
     TextAt("view/page")->SetText(pages > 1 ? ToText(page + 1) + "/" + ToText(pages) : "");
     const CummunityInfo& info = *cummunityInfos[size_t(page)];
-    auto text = std::ranges::find(info.msg, CommonUtils::GetSysLanguage(), &CummunityLanInfo::language);
+    auto text = std::ranges::find(info.msg, Texts::GetSysLanguage(), &CummunityLanInfo::language);
     if (text == info.msg.end())
         return;
     TextAt("view/titleText")->SetText(text->title);

@@ -3,8 +3,8 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/player/settings/SettingDlg.h"
 #include "game/ui/PopupQueue.h"
@@ -36,7 +36,7 @@ static const std::vector<ItemReawrdInfo> kThanks{{2075, 50}, {2078, 50}, {2015, 
 void FollowPanel::InitUI() {
     constexpr int kFacebook = 3121, kDiscord = 3119;
     bool facebook = paneltype == FollowType::FB;
-    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(facebook ? kFacebook : kDiscord));
+    TextAt("view/desc")->SetText(Texts::Of(facebook ? kFacebook : kDiscord));
     Object* icon = Owner().Find("view/icon");
     icon->Find("fb")->SetActive(facebook);
     icon->Find("dc")->SetActive(!facebook);

@@ -4,21 +4,22 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "engine/draw/View.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/HelpInfo.h"
+#include "game/core/rows/PlayerRows.h"
 
 COMPONENT(HelpDlg, BaseDialog, ClickTitleItem, ToTitle, ClickQuestionItem, ClickAskme);
 
 void HelpDlg::AwakeUI() {
     Object* model = m_topics->ChildAt(0);
-    for (int title : GameModelManager::Instance().GetHelpTitleList()) {
+    for (int title : PlayerRows::GetHelpTitleList()) {
         Object* topic = model->Copy(m_topics);
         topic->SetName(ToText(title));
         topic->Get<Button>()->argument = ToText(title);
         topic->Find("icon")->Get<Image>()->SetPicture("help/" + ToText(title));
-        topic->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(title));
+        topic->Find("text")->Get<Label>()->SetText(Texts::Of(title));
     }
     model->Destroy();
     m_list->ChildAt(0)->SetActive(false);
@@ -41,14 +42,14 @@ void HelpDlg::ClickTitleItem(int title) {
     ToTitle();
     m_topics->SetActive(false);
     m_questions->SetActive(true);
-    TextAt("view/questions/title")->SetText(CommonUtils::SetLanguageText(title));
-    for (const auto& info : GameModelManager::Instance().GetHelpInfoByTitle(title)) {
+    TextAt("view/questions/title")->SetText(Texts::Of(title));
+    for (const auto& info : PlayerRows::GetHelpInfoByTitle(title)) {
         Object* row = m_list->ChildAt(0)->Copy(m_list);
         row->SetActive(true);
         row->SetName(ToText(info->index));
         row->Get<Button>()->argument = ToText(m_list->ChildCount() - 2);
-        row->Find("Label")->Get<Label>()->SetText(CommonUtils::SetLanguageText(info->question));
-        row->Find("item1")->Get<Label>()->SetText(CommonUtils::SetLanguageText(info->answer));
+        row->Find("Label")->Get<Label>()->SetText(Texts::Of(info->question));
+        row->Find("item1")->Get<Label>()->SetText(Texts::Of(info->answer));
     }
 }
 

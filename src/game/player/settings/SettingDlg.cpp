@@ -6,14 +6,15 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/InputField.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -67,8 +68,8 @@ void SettingDlg::InitUI() {
     ShowSwitches();
     ShowDots();
     NetManager::SendDownLoadQuestionList();
-    TextAt("view/collects/collectbtn/text")->SetText(CommonUtils::WithSprites(1903));
-    TextAt("view/collects/collectTilibtn/text")->SetText(CommonUtils::WithSprites(92804));
+    TextAt("view/collects/collectbtn/text")->SetText(Texts::WithSprites(1903));
+    TextAt("view/collects/collectTilibtn/text")->SetText(Texts::WithSprites(92804));
     Owner().Find("view/bottom/adareen")->SetActive(CommondInfo::isEuropeanUnion);
     AdManager::VersionInit([label = Ref<Text>(TextAt("view/bottom/version"))](const std::string& version) {
         if (label)
@@ -178,7 +179,7 @@ void SettingDlg::SetEffect() {
 }
 
 void SettingDlg::ClickNotification() {
-    QuestionDlg::Ask(1935, CommonUtils::SetLanguageText(1936), kCancel, 1628, AdManager::OpenNotificationSettings);
+    QuestionDlg::Ask(1935, Texts::Of(1936), kCancel, 1628, AdManager::OpenNotificationSettings);
 }
 
 void SettingDlg::Choose(int PlayInfo::* setting, int value) {
@@ -198,8 +199,8 @@ void SettingDlg::ClickCollectBtn() {
         return Choose(&PlayInfo::isOpenCollectTips, 1);
     std::string icons;
     for (const char* id : {ItemIds::coins, ItemIds::gems, "1900"})
-        icons += CommonUtils::Sprite(id);
-    std::string question = Replace(CommonUtils::SetLanguageText(19549), "|param1|", icons);
+        icons += Texts::Sprite(id);
+    std::string question = Replace(Texts::Of(19549), "|param1|", icons);
     QuestionDlg::Ask(19548, question, kCancel, 875, [self = Ref<SettingDlg>(this)] {
         if (self)
             self->Choose(&PlayInfo::isOpenCollectTips, 0);
@@ -209,7 +210,7 @@ void SettingDlg::ClickCollectBtn() {
 void SettingDlg::ClickCollectTili() {
     if (GameData::Instance().playInfo->isOpenCollectTili == 1)
         return Choose(&PlayInfo::isOpenCollectTili, 0);
-    std::string question = CommonUtils::WithSprites(19561, ItemIds::stamina);
+    std::string question = Texts::WithSprites(19561, ItemIds::stamina);
     QuestionDlg::Ask(19560, question, kCancel, 1190, [self = Ref<SettingDlg>(this)] {
         if (self)
             self->Choose(&PlayInfo::isOpenCollectTili, 1);
@@ -251,11 +252,11 @@ void SettingDlg::ClickGooGleLogin() {
 void SettingDlg::ClickLoginOut() { CloseAction(PlayerAccount::LogOut); }
 
 void SettingDlg::OnClickedWXLoginOutBtn() {
-    QuestionDlg::Ask(1911, CommonUtils::SetLanguageText(1912), 1913, 1914, PlayerAccount::SwitchPlayer);
+    QuestionDlg::Ask(1911, Texts::Of(1912), 1913, 1914, PlayerAccount::SwitchPlayer);
 }
 
 void SettingDlg::ClickDeleteBtn() {
-    QuestionDlg::Ask(1932, CommonUtils::SetLanguageText(1933), 1414, 1413, PlayerAccount::Delete);
+    QuestionDlg::Ask(1932, Texts::Of(1933), 1414, 1413, PlayerAccount::Delete);
 }
 
 // Doors

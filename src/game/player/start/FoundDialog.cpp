@@ -6,9 +6,10 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -103,7 +104,7 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
             Ref<Text> label = Child("view/" + card + "/" + name);
             label->SetText(text);
         };
-        write("LvTf", CommonUtils::SetLanguageText(kLevelText) + ToText(profile.playerLevel));
+        write("LvTf", Texts::Of(kLevelText) + ToText(profile.playerLevel));
         write("ExpTf", ToText(profile.curExp));
         write("ZuanShiTf", ToText(profile.zuanShi));
         write("GoldTf", ToText(profile.gold));
@@ -118,9 +119,9 @@ void FoundDialog::ClickOverrideBtn(int type) {
     bool damaged = type == 1 && Store::Damaged();
     if (!damaged && !(type == 1 ? NetManager::IsFurther(cloud, here) : NetManager::IsFurther(here, cloud)))
         return Choose(type);
-    std::string question = CommonUtils::SetLanguageText(type == 1 ? 1928 : 1925);
+    std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)
-        question = CommonUtils::SetLanguageText(kDamagedText) + " " + question;
+        question = Texts::Of(kDamagedText) + " " + question;
     QuestionDlg::Ask(1924, question, 1927, 1926, [self = Ref<FoundDialog>(this), type] {
         if (self)
             self->Choose(type);

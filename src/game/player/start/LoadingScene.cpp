@@ -5,11 +5,11 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/MyEnum.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ShopRows.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/player/start/FoundDialog.h"
@@ -45,7 +45,7 @@ Task LoadingScene::AwaitProgress() {
 void LoadingScene::OnHide() { AdManager::HideSplash(); }
 
 void LoadingScene::StartGame() {
-    GameModelManager::Instance().InitExcleRead();
+    ShopRows::InitExcleRead();
     AdManager::GetIsEuropeanUnion();
     bool ended = Store::Has(PlayerAccount::kEnded);
     if (CommondInfo::isLoginOut || ended)
@@ -142,7 +142,7 @@ void LoadingScene::OtherLandguageLogin() {
 constexpr int kNotice = 200;
 static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
     bool past = info.data == kOfflineText && !CommondInfo::offline;
-    return past ? nullptr : UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(info.data), 5);
+    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
 });
 
 // A little later, when the map has taken the place of the loading display.

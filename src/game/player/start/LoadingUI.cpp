@@ -10,13 +10,13 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
-#include "game/core/LoadTipsModel.h"
 #include "game/core/MyEnum.h"
+#include "game/core/Texts.h"
 #include "game/net/NetManager.h"
 #include "game/player/start/LoadAssetFaile.h"
+#include "game/player/start/LoadTipsModel.h"
 
 COMPONENT(LoadingUI, Component);
 
@@ -169,14 +169,14 @@ void LoadingUI::ShowTips() {
 void LoadingUI::Say(int text) {
     m_dots.Stop();
     loadingtxt->Owner().SetActive(true);
-    loadingtxt->SetText(CommonUtils::SetLanguageText(text));
+    loadingtxt->SetText(Texts::Of(text));
 }
 
 Task LoadingUI::Dots() {
     constexpr int kOpeningText = 67;
     loadingtxt->Owner().SetActive(true);
     for (size_t dots = 0;; dots = (dots + 1) % 3) {
-        loadingtxt->SetText(CommonUtils::SetLanguageText(kOpeningText) + std::string(dots, '.'));
+        loadingtxt->SetText(Texts::Of(kOpeningText) + std::string(dots, '.'));
         co_await Seconds(1);
     }
 }

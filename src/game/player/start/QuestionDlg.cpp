@@ -1,6 +1,7 @@
 #include "game/player/start/QuestionDlg.h"
 
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+
 
 COMPONENT(QuestionDlg, BaseDialog, ClickOk, ClickNo);
 
@@ -11,8 +12,8 @@ void QuestionDlg::Ask(int title, const std::string& question, int no, int yes, s
     auto* dialog = DialogManager::Open<QuestionDlg>("QuestionDlg");
     dialog->m_agreed = std::move(agreed);
     dialog->m_refused = std::move(refused);
-    dialog->TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
+    dialog->TextAt("view/caitiao/title")->SetText(Texts::Of(title));
     dialog->TextAt("view/desc")->SetText(question);
-    dialog->TextAt("view/cancelBtn/row/text")->SetText(CommonUtils::SetLanguageText(no));
-    dialog->TextAt("view/okBtn/row/text")->SetText(CommonUtils::SetLanguageText(yes));
+    dialog->TextAt("view/cancelBtn/row/text")->SetText(Texts::Of(no));
+    dialog->TextAt("view/okBtn/row/text")->SetText(Texts::Of(yes));
 }

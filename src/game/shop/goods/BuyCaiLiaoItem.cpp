@@ -4,10 +4,13 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/GoodsShop.h"
 #include "game/shop/goods/Sold.h"
 #include "game/ui/BoxDescDialog.h"
@@ -23,7 +26,7 @@ constexpr int kDiscountBuff = 12024;
 // Bundles of coins never run out.
 int BuyCaiLiaoItem::Left() const {
     const auto* shop = Owner().GetUp<GoodsShop>();
-    return m_row->type == ShopModel::Coins ? 1 : m_row->limitNum - (shop ? shop->Bought(*m_row) : 0);
+    return m_row->type == ShopInfo::Coins ? 1 : m_row->limitNum - (shop ? shop->Bought(*m_row) : 0);
 }
 
 // A pet makes cheaper what costs coins.
@@ -44,10 +47,10 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     auto write = [&](const char* path, const std::string& text) { Owner().Find(path)->Get<Text>()->SetText(text); };
     m_icon->Get<Image>()->SetPicture(tables.IconOf(itemId));
     Rec<ItemInfo> item = tables.GetItemInfoById(itemId);
-    write("name", CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    write("name", Texts::Of(ToInt(item->itemName)));
     write("num", "x" + row->forSell.at(1));
     int left = Left();
-    write("left/text", Replace(CommonUtils::SetLanguageText(kLeft), "|Num|", ToText(left)));
+    write("left/text", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
     Owner().Find("left")->Get<Image>()->SetPicture(left == 1 ? "skin/tag_red" : "skin/pill_white");
     Owner().Find("left/text")->Get<Text>()->SetColor(left == 1 ? Color{255, 255, 255, 255} : Color{107, 63, 29, 255});
     bool free = row->isfree, sold = left < 1;
@@ -81,7 +84,7 @@ void BuyCaiLiaoItem::ShowPrice() {
     button->Get<Image>()->SetPicture(currency == ItemIds::coins  ? "skin/btn_main"
                                      : currency == ItemIds::gems ? "skin/btn_pay"
                                                                  : "skin/btn_violet");
-    button->Find("row/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(currency));
+    button->Find("row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(currency));
     button->Find("row/text")->Get<Text>()->SetText(ToText(price.itemNum));
     bool cheaper = ToText(price.itemNum) != m_row->costList[1];
     Owner().Find("before")->SetActive(cheaper);
@@ -121,7 +124,7 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
     constexpr const char* kWorkerChest = "2130";
     const std::string& itemId = m_row->forSell.at(0);
     int count = ToInt(m_row->forSell.at(1));
-    bool coins = m_row->type == ShopModel::Coins;
+    bool coins = m_row->type == ShopInfo::Coins;
     auto* dialog = Owner().GetUp<BaseDialog>();
     if (itemId == kWorkerChest) {
         Hooks::newbieTask(12, 1);
@@ -147,5 +150,5 @@ void BuyCaiLiaoItem::ClickDescBtn() {
     else if (m_row->showType == kBox)
         DialogManager::Open<BoxDescDialog>("DialogBoxDesc")->UpdateDescItem(m_row->forSell.at(0));
     else if (auto* dialog = Owner().GetUp<BaseDialog>())
-        dialog->ClickDescPage(GameModelManager::Instance().GetItemInfoById(m_row->forSell.at(0)), &Owner());
+        dialog->ClickDescPage(ItemRows::GetItemInfoById(m_row->forSell.at(0)), &Owner());
 }

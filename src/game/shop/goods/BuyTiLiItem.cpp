@@ -1,12 +1,15 @@
 #include "game/shop/goods/BuyTiLiItem.h"
 
+#include <map>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/shop/goods/Sold.h"
@@ -29,7 +32,7 @@ void BuyTiLiItem::UpdateTiLiView(const TiLiShop& shop, const Rec<BuyTiLiInfo>& c
     m_shop = &shop;
     m_tiliInfo = cell;
     const auto& [title, picture] = kLooks.at(cell->type);
-    Owner().Find("title")->Get<Text>()->SetText(CommonUtils::SetLanguageText(title));
+    Owner().Find("title")->Get<Text>()->SetText(Texts::Of(title));
     Owner().Find("icon")->Get<Image>()->SetPicture(picture);
     Owner().Find("num/icon")->Get<Image>()->SetPicture(shop.icon);
     Show();

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/MySteryShopDlg.h"
 
 COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn);
@@ -22,13 +23,13 @@ static std::string CurrentStatue() {
 
 ShopModel::Rows DialogShop::RowsOf(int page) const {
     switch (page) {
-        case Coins: return ShopModel::GetShowListByType(ShopModel::Coins);
+        case Coins: return ShopModel::GetShowListByType(ShopInfo::Coins);
         case Statues: return ShopModel::GetJianCaiList(CurrentStatue());
         case Others: return ShopModel::GetOtherList();
-        case Magic: return ShopModel::GetShowListByType(ShopModel::Magic);
+        case Magic: return ShopModel::GetShowListByType(ShopInfo::Magic);
         default: break;
     }
-    ShopModel::Rows rows = ShopModel::GetShowListByType(ShopModel::Materials);
+    ShopModel::Rows rows = ShopModel::GetShowListByType(ShopInfo::Materials);
     std::erase_if(rows, [](const auto& row) { return row->levelLimit > GameData::Instance().playInfo->playerLevel; });
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
     return rows;
@@ -39,7 +40,7 @@ void DialogShop::AwakeUI() {
     bool open = GameData::Instance().playInfo->FunIsOpen(PlayInfo::Shop);
     for (int page : {Materials, Statues, Others})
         Owner().Find(TabOf(page))->SetActive(open && !RowsOf(page).empty());
-    Owner().Find(TabOf(Magic))->SetActive(GameModelManager::Instance().AllMapIsOpen());
+    Owner().Find(TabOf(Magic))->SetActive(LandRows::AllMapIsOpen());
 }
 
 // Something that costs nothing is shown first.

@@ -10,9 +10,11 @@
 #include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/ItemIds.h"
-#include "game/core/ShopModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ShopInfo.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/ui/Countdown.h"
@@ -38,7 +40,7 @@ static std::vector<ItemReawrdInfo> GoodsOf(const ShopInfo& row) {
 
 static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& key) {
     constexpr int kFirstPoint = 909;
-    auto rows = ShopModel::GetShowListByType(ShopModel::Gems);
+    auto rows = ShopModel::GetShowListByType(ShopInfo::Gems);
     auto row = std::ranges::find(rows, key, [](const auto& one) { return KeyOf(*one); });
     if (row == rows.end())
         return;
@@ -60,7 +62,7 @@ void DiamondShopDialog::InitUI() {
     ShowDayPack();
     Object* packs = Owner().Find("view/row/packs");
     Object* model = packs->ChildAt(0);
-    for (const auto& row : ShopModel::GetShowListByType(ShopModel::Gems)) {
+    for (const auto& row : ShopModel::GetShowListByType(ShopInfo::Gems)) {
         Object* card = model->Copy(packs);
         card->SetName(KeyOf(*row));
         UpDateDiamondItem(*card, *row);
@@ -70,7 +72,7 @@ void DiamondShopDialog::InitUI() {
 
 void DiamondShopDialog::UpDateDiamondItem(Object& card, const ShopInfo& row) {
     constexpr float kHot = 9.99f, kBest = 99.99f;
-    card.Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row.forSell.at(0)));
+    card.Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row.forSell.at(0)));
     card.Find("num")->Get<Text>()->SetText(row.forSell.at(1));
     card.Find("gold")->SetActive(ToInt(row.forSell.at(2)) > 0);
     card.Find("gold/text")->Get<Text>()->SetText("+" + row.forSell[2]);

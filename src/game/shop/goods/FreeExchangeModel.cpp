@@ -3,9 +3,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/Weighted.h"
+#include "game/core/rows/ShopRows.h"
 
 static const bool s_model = Models::Add<FreeExchangeModel>(42);
 
@@ -23,7 +23,7 @@ static bool FitsPlayer(const FreeExchangeInfo& row) {
 void FreeExchangeModel::Draw() {
     constexpr size_t kOffers = 6;
     std::vector<Rec<FreeExchangeInfo>> rows;
-    for (const auto& row : GameModelManager::Instance().freeExchangeList())
+    for (const auto& row : ShopRows::freeExchangeList())
         if (FitsPlayer(*row))
             rows.push_back(row);
     auto& offers = m_freeStateInfo->m_freeExchangeList;

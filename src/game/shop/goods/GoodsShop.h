@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/core/ShopModel.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Wallet.h"
 

@@ -11,11 +11,11 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
 #include "game/core/rows/GuaGuaCaiInfo.h"
+#include "game/core/rows/ShopRows.h"
 #include "game/net/AdManager.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/StrengthShopDialog.h"
 #include "game/shop/goods/TiLiShop.h"
 
@@ -23,6 +23,16 @@ COMPONENT(GuaGuaCaiDialog, BaseDialog, OnClickEvent);
 
 static ShopStateInfo& State() { return *ShopModel::Instance().shopStateInfo; }
 static BuyTiLiInfo& Turn() { return *ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard); }
+
+// The gift beside the main map's stamina tells that a card waits.
+static void ShowGift() {
+    Object* display = Scene::Find("PrefabmainPanel");
+    const BuyTiLiInfo& turn = Turn();
+    if (display)
+        display->Find("tilibox/redPoint")->SetActive(turn.isOpen && turn.getState == BuyTiLiInfo::Ready &&
+                                                     GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop));
+}
+static const bool s_gift = (Hooks::eachSecond.Add(0, ShowGift), true);
 
 static int WeightOf(const GuaGuaCaiInfo& row) {
     int level = GameData::Instance().playInfo->playerLevel;
@@ -42,7 +52,7 @@ int GuaGuaCaiDialog::Draw() {
         return kFirst;
     std::vector<const GuaGuaCaiInfo*> rows;
     int total = 0, sum = 0;
-    for (const auto& row : GameModelManager::Instance().listGuaGuaCai())
+    for (const auto& row : ShopRows::listGuaGuaCai())
         if (!Holds(State().guaguacaiList, row->tili)) {
             rows.push_back(row.get());
             total += WeightOf(*row);

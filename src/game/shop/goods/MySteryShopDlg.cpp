@@ -3,8 +3,10 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/shop/goods/Sold.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Countdown.h"
@@ -46,7 +48,7 @@ void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good)
     auto write = [&](const char* path, const std::string& text) { cell.Find(path)->Get<Text>()->SetText(text); };
     cell.Find("icon")->Get<Image>()->SetPicture(tables.IconOf(id));
     cell.Find("icon")->Get<Image>()->SetLook(good.isbuy ? Look::SeeThrough : Look::Normal);
-    write("name", CommonUtils::SetLanguageText(ToInt(tables.GetItemInfoById(id)->itemName)));
+    write("name", Texts::Of(ToInt(tables.GetItemInfoById(id)->itemName)));
     write("num", "x" + ToText(good.itemnum));
     bool coins = good.buycoin > 0;
     cell.Find("buyBtn")->Get<Image>()->SetPicture(coins ? "skin/btn_main" : "skin/btn_pay");
@@ -87,7 +89,7 @@ void MySteryShopDlg::Describe(const MySteryShopItemInfo& good, Object* cell) {
     if (good.desctyp == kText)
         DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(good.desccontent), false, kAbout);
     else
-        ClickDescPage(GameModelManager::Instance().GetItemInfoById(ToText(good.itemId)), cell);
+        ClickDescPage(ItemRows::GetItemInfoById(ToText(good.itemId)), cell);
 }
 
 void MySteryShopDlg::ClickFreshBtn() {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
@@ -20,7 +20,7 @@ Object* PackDlg::Open(const Pack& pack) {
 
 void PackDlg::InitUI() {
     constexpr int kAllOfIt = 98300;
-    auto write = [this](const char* path, int text) { TextAt(path)->SetText(text ? CommonUtils::SetLanguageText(text) : ""); };
+    auto write = [this](const char* path, int text) { TextAt(path)->SetText(text ? Texts::Of(text) : ""); };
     write("view/caitiao/title", pack.title);
     write("view/tag/text", pack.praise);
     write("view/words", pack.words ? pack.words : kAllOfIt);

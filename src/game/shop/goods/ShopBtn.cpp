@@ -2,8 +2,8 @@
 #include "engine/core/Object.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
 #include "game/shop/goods/DialogShop.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/ui/SideButtons.h"
 
 namespace {

@@ -8,9 +8,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
@@ -35,7 +35,7 @@ void Sold::Count() {
 
 std::vector<ItemReawrdInfo> Sold::Useful(std::vector<ItemReawrdInfo> goods) {
     std::erase_if(goods, [](const ItemReawrdInfo& one) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(one.itemId));
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(one.itemId));
         return item && item->isZoo && !Layouts::SceneExists("ZoomScene");
     });
     return goods;

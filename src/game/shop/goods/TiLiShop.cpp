@@ -11,8 +11,8 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
-#include "game/core/ShopModel.h"
 #include "game/net/Platfrom.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/ui/Rewards.h"
 
 static std::deque<TiLiShop>& Shops() {

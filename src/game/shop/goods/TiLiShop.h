@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
-#include "game/core/BuyTiLiInfo.h"
+#include "game/shop/goods/BuyTiLiInfo.h"
 
 // The stamina shop of a map: the ways to stamina that it has, and what it gives. Each map with stamina of its own adds one:
 //     static const bool s_shop = TiLiShop::Add({.isHere = [] { return Scene::Name() == "Garden"; }, …});

@@ -2,7 +2,8 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/shop/goods/TiliBank.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -60,6 +61,6 @@ void TiliBankPay::PanelInit() {
 void TiliBankPay::ClickBank(int full) {
     constexpr int kNotEnough = 4118, kHolds = 4119;
     constexpr float kSeconds = 2.5f;
-    std::string text = CommonUtils::SetLanguageText(full ? kHolds : kNotEnough);
+    std::string text = Texts::Of(full ? kHolds : kNotEnough);
     UITipsManager::ShowTextTips(Replace(text, "|param1|", ToText(bank->GetTerms().full)), kSeconds);
 }

@@ -5,8 +5,8 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/Countdown.h"
@@ -55,7 +55,7 @@ void freeExchange::putItem() {
 
 void freeExchange::updataImage(Object& cell, const FreeExchangeInfo& offer) {
     auto* icon = cell.Find("icon")->Get<Image>();
-    icon->SetPicture(GameModelManager::Instance().IconOf(ToText(offer.itemID)));
+    icon->SetPicture(ItemRows::IconOf(ToText(offer.itemID)));
     icon->SetLook(offer.isBuy ? Look::SeeThrough : Look::Normal);
     cell.Find("num")->Get<Text>()->SetText("x" + ToText(offer.itemNum));
     cell.Find("btn/row/text")->Get<Text>()->SetText(ToText(offer.needHuobi));

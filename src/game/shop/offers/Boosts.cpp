@@ -16,6 +16,8 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/DialogShop.h"
@@ -259,9 +261,9 @@ void ReduceBuild::InitUI() {
     At<Image>("view/icon").SetPicture(kind.picture);
     At<Figure>("view/role").SetData(kind.figure);
     At<Figure>("view/role").Play(0, kind.ids[0] == 20 ? "stand2" : "stand1", true);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(kind.title));
-    TextAt("view/text1")->SetText(CommonUtils::WithSprites(kind.title + 1));
-    TextAt("view/text2")->SetText(CommonUtils::WithSprites(kind.title + 2));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
+    TextAt("view/text1")->SetText(Texts::WithSprites(kind.title + 1));
+    TextAt("view/text2")->SetText(Texts::WithSprites(kind.title + 2));
     At<Countdown>("view/time").Until(Clock::Now() + boost->LeftTime(), [this] { CloseAction(); });
 }
 

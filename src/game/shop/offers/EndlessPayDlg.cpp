@@ -5,7 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/shop/offers/OfferCard.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
@@ -64,7 +64,7 @@ void EndlessPayDlg::UpdateItem(Object& card, int row) {
     auto icons = Split(level->uesImg, ';');
     for (size_t i = 0; i < icons.size(); ++i)
         if (Object* icon = card.Find("goods/" + ToText(int(i) + 1) + "/icon"); icon && !icons[i].empty())
-            icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(icons[i]));
+            icon->Get<Image>()->SetPicture(ItemRows::IconOf(icons[i]));
     std::string price = m_chain->PriceKey(level->dangci);
     switch (m_chain->GetItemState(level->id)) {
         case EndlessChain::Taken: return offer.SetTaken();

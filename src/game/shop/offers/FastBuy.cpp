@@ -5,6 +5,7 @@
 
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/net/Purchases.h"

@@ -8,11 +8,12 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "game/board/CountTimeScript.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/offers/Trial.h"
@@ -139,7 +140,7 @@ void FinishNowDlg::InitUI() {
     auto pack = s_packs.Find(offer.id);
     if (!pack)
         return CloseAction();
-    At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(offer.itemId));
+    At<Image>("view/icon").SetPicture(ItemRows::IconOf(offer.itemId));
     Rewards::Show(Owner().Find("view/goods"), pack->Goods(), 0.3f);
     At<PayButton>("view/buyBtn").Sell(pack->android_id, kOffer, [this] { CloseAction(); }, Ticket(offer) + "," + ToText(pack->id));
     Start(ShowTime());

@@ -5,11 +5,11 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -116,7 +116,7 @@ void GrowthFund::InitUI() {
 
 void GrowthFund::ShowPlayer() {
     const PlayInfo& player = *GameData::Instance().playInfo;
-    auto next = GameModelManager::Instance().GetLevelUpInfo(player.playerLevel);
+    auto next = PlayerRows::GetLevelUpInfo(player.playerLevel);
     TextAt("view/player/level/num")->SetText(ToText(player.playerLevel));
     TextAt("view/player/exp/num")->SetText(ToText(player.curExp) + (next ? "/" + ToText(next->needExp) : ""));
     TextAt("view/player/tili/num")->SetText(ToText(player.tiLi) + "/" + ToText(player.GetLimitMaxTiLi()));
@@ -133,7 +133,7 @@ void GrowthFund::UpdateItems() {
         cell.take = [this] { GetReward(); };
         cell.wait = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
         TextAt("view/steps/" + ToText(int(i) + 1) + "/level")
-            ->SetText(Replace(CommonUtils::SetLanguageText(kAtLevel), "|level|", ToText(kSteps[i].level)));
+            ->SetText(Replace(Texts::Of(kAtLevel), "|level|", ToText(kSteps[i].level)));
     }
     At<Object>("view/buyBtn").SetActive(!IsBought());
     At<Object>("view/buyover").SetActive(IsBought());

@@ -9,6 +9,8 @@
 #include "game/core/Models.h"
 #include "game/core/SaveSlot.h"
 #include "game/core/rows/HeroSaleInfo.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ShopRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -74,14 +76,14 @@ private:
 static const bool s_model = Models::Add<HeroSale>(45);
 
 static Rec<HeroSaleInfo> RowOf(const std::string& heroId) {
-    return First(GameModelManager::Instance().heroSaleList(), [&](const auto& row) { return row->roleId == heroId; });
+    return First(ShopRows::heroSaleList(), [&](const auto& row) { return row->roleId == heroId; });
 }
 
 void HeroSale::ReciveTask(const EventData& event) {
     const auto* tasks = event.data.If<std::vector<std::string>>();
     if (!tasks || !ItemCreateManager::Instance())
         return;
-    for (const auto& row : GameModelManager::Instance().heroSaleList())
+    for (const auto& row : ShopRows::heroSaleList())
         if (Holds(*tasks, ToText(row->taskId)) && !IsHere(row->roleId)) {
             activeList.assign(1, std::make_shared<ActiveInfo>(ActiveInfo{.startTime = Clock::Now(), .heroId = row->roleId}));
             activeList.Save();
@@ -95,7 +97,7 @@ static Object* Open() {
     Rec<HeroSaleInfo> row = sale ? RowOf(sale->heroId) : nullptr;
     if (!row)
         return nullptr;
-    return PackDlg::Open({.name = "HeroSaleDlg", .title = kTitle, .picture = GameModelManager::Instance().IconOf(row->roleId),
+    return PackDlg::Open({.name = "HeroSaleDlg", .title = kTitle, .picture = ItemRows::IconOf(row->roleId),
                           .praise = kRoyal, .words = kBringsThem, .goods = Rewards::Read(row->rewardstr),
                           .price = "4.99", .offer = kOffer, .data = row->roleId, .until = HeroSale::Instance().EndOfOffer()});
 }
@@ -109,4 +111,4 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& he
 
 static const bool s_offer = TimedOffer::Add({
     .button = "herosalebtn", .place = 35, .popup = kPopup, .until = [] { return HeroSale::Instance().EndOfOffer(); }, .open = Open,
-    .picture = [] { return GameModelManager::Instance().IconOf(HeroSale::Instance().Running()->heroId); }});
+    .picture = [] { return ItemRows::IconOf(HeroSale::Instance().Running()->heroId); }});

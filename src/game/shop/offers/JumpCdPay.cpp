@@ -6,8 +6,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Models.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -56,7 +56,7 @@ JumpCdPayDataCtl& JumpCdPayDataCtl::Instance() {
 
 static JumpCdPayDataCtl& Passes() { return JumpCdPayDataCtl::Instance(); }
 static const Pass& PassOf(int level) { return kPasses[std::clamp(level, 1, int(std::size(kPasses))) - 1]; }
-static std::string LengthOf(int level) { return "1" + CommonUtils::SetLanguageText(PassOf(level).word); }
+static std::string LengthOf(int level) { return "1" + Texts::Of(PassOf(level).word); }
 
 int64_t JumpCdPayDataCtl::End(bool bought) {
     return run && run->openTime && run->isBuy == bought ? Clock::Now() + GetLeftTime() : 0;
@@ -143,8 +143,8 @@ static const bool s_trial = Trial::Add({.id = 81, .key = "activity_test_81", .ti
 void JumpCdPay::InitUI() {
     int level = Passes().run->level;
     const Pass& pass = PassOf(level);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(pass.title));
-    TextAt("view/tag/text")->SetText(CommonUtils::SetLanguageText(pass.praise));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(pass.title));
+    TextAt("view/tag/text")->SetText(Texts::Of(pass.praise));
     TextAt("view/length/text")->SetText(LengthOf(level));
     At<Image>("view/icon").SetPicture(Picture());
     At<Countdown>("view/time").Until(Passes().End(false), [this] { ClickClose(); });
@@ -159,7 +159,7 @@ void JumpCdPay::InitUI() {
 void JumpCdOverPay::InitUI() {
     constexpr int kSkips = 3996;
     int level = Passes().run->level;
-    TextAt("view/words")->SetText(CommonUtils::SetLanguageText(kSkips) + "(" + LengthOf(level) + ")");
+    TextAt("view/words")->SetText(Texts::Of(kSkips) + "(" + LengthOf(level) + ")");
     At<Image>("view/icon").SetPicture(Picture());
     At<Countdown>("view/time").Until(Passes().End(true), [this] { CloseAction(); });
 }

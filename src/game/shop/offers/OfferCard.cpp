@@ -6,7 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/UITipsManager.h"
@@ -73,14 +73,14 @@ void OfferCard::ShowGift(const std::string& price, bool locked, std::function<vo
     SetSold(!price.empty());
     ShowOnly("giftBtn", !locked);
     Owner().Find("giftBtn")->Get<Image>()->SetPicture(price.empty() ? "skin/btn_main" : "skin/btn_pay");
-    Owner().Find("giftBtn/row/text")->Get<Text>()->SetText(price.empty() ? CommonUtils::SetLanguageText(kFree) : price);
+    Owner().Find("giftBtn/row/text")->Get<Text>()->SetText(price.empty() ? Texts::Of(kFree) : price);
     m_take = std::move(take);
 }
 
 void OfferCard::GiveAway(std::function<void()> take) { ShowGift({}, false, std::move(take)); }
 
 void OfferCard::Lock(int why, const std::string& price) {
-    ShowGift(price, true, [why] { UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(why), 2); });
+    ShowGift(price, true, [why] { UITipsManager::ShowTextTips(Texts::Of(why), 2); });
 }
 
 void OfferCard::SetTaken() {

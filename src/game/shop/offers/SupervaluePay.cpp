@@ -7,8 +7,9 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -205,6 +206,6 @@ void SupervaluePay::ShowSurprise(int cell) {
     std::string path = "view/" + ToText(cell) + "/goods/1";
     TextAt(path + "/num")->SetText(Bounds(Visit().run->type));
     At<RewardCell>(path).wait = [text = variant.about + cell - 1] {
-        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(text), 2);
+        UITipsManager::ShowTextTips(Texts::Of(text), 2);
     };
 }

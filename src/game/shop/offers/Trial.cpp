@@ -9,9 +9,9 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "game/core/Calendar.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
@@ -124,7 +124,7 @@ static const bool s_clock = [] {
 void TrialDlg::InitUI() {
     if (!m_trial || !EndOf(*m_trial))
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(m_trial->title));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(m_trial->title));
     At<Countdown>("view/time").Until(EndOf(*m_trial), [this] { CloseAction(); });
     At<Image>("view/icon").SetPicture(m_trial->picture);
     constexpr float kTwo = 640, kMany = 940, kMargins = 60;  // of many, a part of the fourth shows that there are more

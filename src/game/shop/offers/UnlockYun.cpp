@@ -1,7 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/ui/BaseDialog.h"
 
@@ -19,11 +19,11 @@ COMPONENT(UnlockYun, BaseDialog, ClickGoBtn);
 
 static const bool s_opener = DialogManager::Add("OpenUnlockYun", {
     .layout = "UnlockYun", .again = DialogManager::Again::Nothing, .sound = "xiaoyouxi_weijiesuo",
-    .choose = [](const Value& area) { return GameModelManager::Instance().GetMainUnLock(area.To<int>()) ? "UnlockYun" : ""; },
+    .choose = [](const Value& area) { return LandRows::GetMainUnLock(area.To<int>()) ? "UnlockYun" : ""; },
     .pass = [](Object& dialog, const Value& area) { dialog.Get<UnlockYun>()->yunnum = area.To<int>(); }});
 
 void UnlockYun::InitUI() {
-    if (auto area = GameModelManager::Instance().GetMainUnLock(yunnum))
+    if (auto area = LandRows::GetMainUnLock(yunnum))
         TextAt("view/need/num")->SetText(ToText(area->needMagic));
 }
 

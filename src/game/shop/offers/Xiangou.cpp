@@ -4,8 +4,9 @@
 
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -93,7 +94,7 @@ void XiangouDlg::UpdateSlider() {
     int bought = Run()->buyTime, all = int(kGifts.size());
     for (int i = 0; i < all; ++i)
         At<RewardCell>("view/gifts/" + ToText(i + 1)).Show(kGifts[size_t(i)], i < bought ? RewardCell::Taken : i == bought ? RewardCell::Ready : RewardCell::Waiting);
-    TextAt("view/num")->SetText(CommonUtils::SetLanguageText(kBought) + "(" + ToText(bought) + "/" + ToText(all) + ")");
+    TextAt("view/num")->SetText(Texts::Of(kBought) + "(" + ToText(bought) + "/" + ToText(all) + ")");
     auto& pay = At<PayButton>("view/buyBtn");
     if (bought < all)
         return pay.Sell(kPrice, kOffer, [this] { UpdateSlider(); }, ToText(Run()->openTime));

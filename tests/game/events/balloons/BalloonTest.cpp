@@ -1,5 +1,5 @@
 #include "game/board/BaseMoveCtl.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/balloons/BalloonEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "tests/game/calendar/EventTest.h"
@@ -27,7 +27,7 @@ protected:
         auto& board = *ItemCreateManager::Instance();
         for (int i = 0; i < 2; ++i)
             board.CreateItemByPosition(itemId, {});
-        BaseMoveCtl::merged(MapKind::Main, {5, 2, 0, GameModelManager::Instance().GetItemInfoById(itemId)}, board);
+        BaseMoveCtl::merged(MapKind::Main, {5, 2, 0, ItemRows::GetItemInfoById(itemId)}, board);
     }
 
     BalloonEvent& event = BalloonEvent::Instance();

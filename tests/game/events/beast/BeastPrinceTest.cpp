@@ -1,8 +1,9 @@
 #include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
-#include "game/core/HeadModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -51,7 +52,7 @@ TEST_F(BeastPrinceTest, HeSwapsWhatHeWishesFor) {
 
 TEST_F(BeastPrinceTest, WhatAMergeLeavesPaysOnce) {
     int before = castle.Points();
-    const auto row = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
+    const auto row = [](const char* id) { return ItemRows::GetItemInfoById(id); };
     std::vector<std::string> cells;
     for (const auto& tile : GlobalManager::mainMapCtl().idleList)
         if (cells.size() < 2)

@@ -1,9 +1,10 @@
 #include "game/board/ItemSprite.h"
-#include "game/core/HeadModel.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/player/avatars/HeadModel.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -70,8 +71,8 @@ TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
     ASSERT_FALSE(drops.empty());
     for (const std::string& drop : drops)
         EXPECT_NE(drop, "1");
-    EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(drops.back())->itemType,
-              GameModelManager::Instance().GetItemInfoById("520")->itemType) << drops.back();
+    EXPECT_EQ(ItemRows::GetItemInfoById(drops.back())->itemType,
+              ItemRows::GetItemInfoById("520")->itemType) << drops.back();
     Clock::Shift(1800);
     Play(2.2f);
     EXPECT_EQ(On("10861"), 0);
@@ -93,8 +94,8 @@ TEST_F(ChaptersTest, FreeShelvesComeAsFastAsTheyAreEarnedAndKeepTheirTreasure) {
         std::vector<std::string> drops;
         KanFaItem::rolled(*shelves[i]->Get<KanFaItem>(), drops);
         ASSERT_FALSE(drops.empty());
-        EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(drops.back())->itemType,
-                  GameModelManager::Instance().GetItemInfoById(kFamilies[i])->itemType) << drops.back();
+        EXPECT_EQ(ItemRows::GetItemInfoById(drops.back())->itemType,
+                  ItemRows::GetItemInfoById(kFamilies[i])->itemType) << drops.back();
     }
 }
 

@@ -1,10 +1,10 @@
 #include "engine/widgets/Button.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/RoleAni.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 

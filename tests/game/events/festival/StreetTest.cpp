@@ -1,4 +1,5 @@
 #include "game/board/BaseItem.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -79,7 +80,7 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
     Play(4);
     EXPECT_EQ(On("11431"), 3);
     EXPECT_EQ(event.run->dropBoxNum, 0);
-    EXPECT_GT(event.MusicLeft(), 3500);
+    EXPECT_GT(event.music.Left(), 3500);
     int seconds = 60;
     KanFaItem& tree = Tree();
     KanFaItem::stepTime(tree, seconds);
@@ -90,14 +91,14 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
         Clock::Shift(later);
         event.run->dropBoxNum = 1;
         event.DropPresents();
-        EXPECT_EQ(event.MusicLeft() > 0, plays) << later;
+        EXPECT_EQ(event.music.Left() > 0, plays) << later;
     }
 }
 
 TEST_F(StreetTest, TheBandPaysUntilTheLastGiftAndTheKingIsCelebrated) {
     Wake();
     auto made = [](const char* id) {
-        ItemCreateManager::arrived(Came::Made, *GameModelManager::Instance().GetItemInfoById(id), Board().CreateItemByPosition(id, {}));
+        ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById(id), Board().CreateItemByPosition(id, {}));
     };
     made("11422");
     EXPECT_EQ(event.Points(), 2);

@@ -1,7 +1,7 @@
 #include "engine/widgets/Button.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/ui/BaseStoryDialog.h"
+#include "game/story/BaseStoryDialog.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {

@@ -1,7 +1,8 @@
 #include "game/calendar/TrailReward.h"
-#include "game/core/HeadModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -93,7 +94,7 @@ TEST_F(LuckyTest, BallsForFriendsHideWhatTheNextOneWaitsFor) {
     ASSERT_EQ(step.type, TrailStep::FriendBalls);
     player().roleLevel = 3;
     auto hidden = Trail::RewardsOf(step);
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(hidden.at(1).itemId));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(hidden.at(1).itemId));
     ASSERT_NE(item, nullptr);
     EXPECT_EQ(item->composeId, ToText(hidden[0].itemId)) << "the best is a step further on";
     player().roleLevel = 14;

@@ -1,8 +1,8 @@
 #include "engine/core/Strings.h"
-#include "game/core/Stories.h"
 #include "game/events/missions/MissionEvent.h"
 #include "game/events/missions/MissionSite.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {

@@ -1,10 +1,11 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/core/HeadModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/net/Purchases.h"
+#include "game/player/avatars/HeadModel.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/net/TestStore.h"
 
@@ -114,7 +115,7 @@ TEST_F(PumpkinTest, PartsCountHoweverTheyComeAndUnfinishedOnesBelongToTheNextCos
     const std::string cell = first->Get<BaseItem>()->Tile()->localPos;
     Board().CreateItemByPosition(last, {});
     first->Send("DestroyItem");
-    Board().Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById(last), cell);
+    Board().Sites().CreateBuildInfo(*ItemRows::GetItemInfoById(last), cell);
     Board().CreateItemByIdLocal(last, cell);
     event.PutOn();
     EXPECT_EQ(Board().GetItemByLocal(cell)->Get<BaseItem>()->Tile()->itemId, next);

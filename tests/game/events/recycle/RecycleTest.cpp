@@ -3,6 +3,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/recycle/RecycleDataCtl.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
@@ -144,6 +145,6 @@ TEST_F(RecycleTest, EveryErrandAsksForThingsThatExist) {
         EXPECT_GT(week.PointsOf(0), 0) << row->id;
         for (const auto& list : {week.NeedsOf(0), week.RewardsOf(0)})
             for (const auto& [id, count] : list)
-                EXPECT_TRUE(GameModelManager::Instance().GetItemInfoById(ToText(id)) && count > 0) << row->id << ": " << id;
+                EXPECT_TRUE(ItemRows::GetItemInfoById(ToText(id)) && count > 0) << row->id << ": " << id;
     }
 }

@@ -1,7 +1,7 @@
-#include "game/core/Stories.h"
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "engine/core/Clock.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/events/signin/SignInEvent.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 

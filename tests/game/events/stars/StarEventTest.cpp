@@ -6,6 +6,8 @@
 #include "game/board/CountTimeScript.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/StarRows.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
@@ -98,7 +100,7 @@ TEST_F(StarEventTest, WorkEarnsStarsForTheEventThatRuns) {
     auto* board = ItemCreateManager::Instance();
     Object* made = board->CreateItemByPosition("80", {});
     board->HasCome(made, Came::Made);
-    int stars = GameModelManager::Instance().GetMergeActStarById(80);
+    int stars = StarRows::GetMergeActStarById(80);
     ASSERT_GT(stars, 0);
     EXPECT_EQ(merging.run->starNum, stars);
     made->Get<BaseItem>()->UserTiLiScore(20);
@@ -119,7 +121,7 @@ TEST_F(StarEventTest, WhatBringsStarsBearsOneWhereverItLies) {
     auto bears = [](Object* item) { return item->Find("ItemMark") != nullptr; };
     Begin(101);
     const std::string cell = board.Map().idleList[0]->localPos;
-    board.Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), cell);
+    board.Sites().CreateBuildInfo(*ItemRows::GetItemInfoById("859"), cell);
     Object* site = board.CreateItemByIdLocal("859", cell);
     Object* ready = board.CreateItemByPosition("859", {});
     EXPECT_TRUE(bears(site) && !bears(ready));

@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "game/calendar/PassTrack.h"
-#include "game/core/HeadModel.h"
 #include "game/life/producers/Goods.h"
+#include "game/player/avatars/HeadModel.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -55,10 +55,10 @@ TEST_F(BeerGameTest, EachMugIsPaidForAndGuestsTakeTurns) {
             EXPECT_EQ(Inn().run->beerNum, 40 - ++mugs);
         }
         EXPECT_NE(Inn().run->roleId, before);
-        EXPECT_TRUE(Inn().AllHelp());
+        EXPECT_GT(Inn().hour.Left(), 0);
     }
     Clock::Shift(3600);
-    EXPECT_FALSE(Inn().AllHelp()) << "once a run";
+    EXPECT_EQ(Inn().hour.Left(), 0) << "once a run";
 }
 
 TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {

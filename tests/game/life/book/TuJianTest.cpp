@@ -1,4 +1,5 @@
 #include "engine/core/Strings.h"
+#include "game/core/rows/BookRows.h"
 #include "game/life/book/TuJianDialog.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/play/MapTest.h"
@@ -34,7 +35,7 @@ TEST_F(TuJianTest, AGiftIsPaidOnceAndTheBookOpensWhereOneWaits) {
     EXPECT_TRUE(Red(book, 3) && Red(book, 6));
     EXPECT_FALSE(Red(book, 1));
     EXPECT_TRUE(book->Find("view/tabs")->ChildAt(2)->Get<Toggle>()->IsOn());
-    int coins = GameModelManager::Instance().GetTuJIanInfoByItemId("850")->coinReward, gold = player().gold;
+    int coins = BookRows::GetTuJIanInfoByItemId("850")->coinReward, gold = player().gold;
     TuJIanItem* gift = FirstGift(book);
     ASSERT_TRUE(gift);
     gift->ClickItem();
@@ -63,7 +64,7 @@ TEST_F(TuJianTest, EveryPageOpens) {
     auto* list = book->GetDown<RecyclingList>();
     for (int tab = 1; tab <= TuJianDialog::kTabs; ++tab) {
         book->Find("view/tabs")->ChildAt(tab - 1)->Get<Toggle>()->SetOn(true);
-        auto families = GameModelManager::Instance().GetTuJianTypeList(TuJianDialog::EntriesOf(tab));
+        auto families = BookRows::GetTuJianTypeList(TuJianDialog::EntriesOf(tab));
         EXPECT_EQ(list->Count(), int(families.size())) << tab;
         for (int row = 0; row < list->Count(); ++row) {
             list->ScrollTo(row);

@@ -3,9 +3,10 @@
 #include <cmath>
 
 #include "game/board/BaseMoveCtl.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/CookBookPanel.h"
 #include "game/life/people/OpenRoleDialog.h"
@@ -353,7 +354,7 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     window->AllDown<CookBookPanel>().at(0)->OnClickEvent(3);
     TakePicture("recipes");
     EXPECT_EQ(window->Find("view/shop/cookBook/meals/content")->ChildCount(),
-              int(GameModelManager::Instance().listOrder().size()));
+              int(TaskRows::listOrder().size()));
     window->Get<OrderDialog>()->OnValueChanged(0);
     card()->OnClickLingQu();
     Frames(60);
@@ -442,7 +443,7 @@ TEST_F(CustomerTest, WhateverHappensNoMealIsLostOrDoubled) {
     auto worth = [] {
         int pieces = 0;
         for (const auto& [cell, tile] : Map().m_openDic) {
-            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(tile->itemId);
             if (!item || item->IsFriend())
                 continue;
             auto meal = OrderRewardModel::Instance().GetFoodRewards(cell);

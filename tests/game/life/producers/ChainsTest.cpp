@@ -5,7 +5,9 @@
 #include "engine/core/Strings.h"
 #include "game/core/rows/CastleInfo.h"
 #include "game/core/rows/DropInfo.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/FarmInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/KanFaInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/StatueInfo.h"
@@ -49,7 +51,7 @@ protected:
 
 private:
     void Add(const std::string& id) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
         // Counters of the profile never lie on the board; the zoo and the seasons have rules of their own.
         bool onBoard = item && !Rewards::IsCounted(ToInt(id)) && !item->itemType.empty() && item->isZoo != 1 && item->kindType != ItemInfo::Seasonal;
         if (onBoard && m_known.insert(id).second)
@@ -57,7 +59,7 @@ private:
     }
     // "id,weight;id,weight" in every column
     void AddDrops(int dropId) {
-        Rec<DropInfo> drops = GameModelManager::Instance().GetDropInfo(dropId);
+        Rec<DropInfo> drops = DropRows::GetDropInfo(dropId);
         if (!drops)
             return;
         auto add = [&](const std::string& text) {
@@ -79,7 +81,7 @@ private:
 TEST_F(ChainsTest, EveryChainLeadsSomewhere) {
     auto known = [](auto&&) { return true; };
     for (const std::string& id : Reachable()) {
-        const ItemInfo& item = *GameModelManager::Instance().GetItemInfoById(id);
+        const ItemInfo& item = *ItemRows::GetItemInfoById(id);
         bool leads = !item.composeId.empty() || item.IsFriend() || ItemCreateManager::taps.Ask(item, known) ||
                      ItemCreateManager::items.Ask(item, known);
         EXPECT_TRUE(leads) << id << " of family " << item.itemType << ", kind " << item.kindType << ", ends as " << item.itemName;

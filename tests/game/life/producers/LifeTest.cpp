@@ -5,6 +5,9 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/CastleModel.h"
@@ -24,12 +27,12 @@ protected:
     };
 
     void Open(int land, const char* itemId) {
-        for (const auto& line : GameModelManager::Instance().listStory())
+        for (const auto& line : StoryRows::listStory())
             player().storyList.push_back(line->id);
         player().openFunList.push_back(1);
         player().zuanShi = 1000;
         Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
-        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, LandRows::GetMainUnLock(land));
         Frames(10);
         id = itemId;
     }
@@ -292,7 +295,7 @@ TEST_F(LifeTest, ABuilderLeavesWithHisOwnWork) {
     auto& workers = GameData::Instance().playInfoCtl;
     auto& map = GlobalManager::mainMapCtl();
     const std::string one = map.idleList[0]->localPos, other = map.idleList[1]->localPos;
-    BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), one);
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("859"), one);
     Object* site = board().CreateItemByIdLocal("859", one);
     site->Send("StartJianZao");
     Object* field = board().CreateItemByIdLocal("850", other);

@@ -8,8 +8,12 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/core/rows/TaskInfo.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/DailyTaskModel.h"
@@ -243,11 +247,11 @@ TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
     auto isComplete = [](int task) { return TaskModel::Instance().IsComplete({task, 0}); };
     auto& board = GlobalManager::mainMapCtl();
     EXPECT_FALSE(isComplete(kOpenThreeLands) || isComplete(kCrackRocks)) << "some are still under clouds";
-    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+    for (const auto& area : LandRows::mainUnLockList())
         if (area->needRole >= 0)
             player().buyLandType.push_back(area->mapType);
     EXPECT_TRUE(isComplete(kOpenThreeLands));
-    for (const auto& [area, tiles] : GameModelManager::Instance().MainMapTypeTileDic())
+    for (const auto& [area, tiles] : LandRows::MainMapTypeTileDic())
         for (const auto& tile : tiles)
             if (tile->itemId == "1290") {
                 auto cleared = std::make_shared<MapTileInfo>(*tile);
@@ -304,16 +308,16 @@ TEST_F(GoalsTest, EveryWishHasRoomInEveryLanguage) {
             GameData::Instance().currentLanguage = language;
             Glyphs::SetLanguage(language);
             auto fits = [&](const std::string& text) {
-                label->SetText(CommonUtils::WithSprites(ToInt(text)));
+                label->SetText(Texts::WithSprites(ToInt(text)));
                 Vec2 size = label->TextSize(), room = label->Owner().Size();
                 EXPECT_TRUE(label->ShownSize() >= 16 && size.x <= room.x + 1 && size.y <= room.y + 1)
                     << layout << " " << language << ": " << label->GetText();
             };
             if (std::string(path) == "view/wish/text")
-                for (const auto& line : GameModelManager::Instance().listStory())
+                for (const auto& line : StoryRows::listStory())
                     line->apperaType == "2" ? fits(line->story) : void();
             else
-                for (const auto& [id, task] : GameModelManager::Instance().taskDic())
+                for (const auto& [id, task] : TaskRows::taskDic())
                     fits(task->namestr);
         }
         widget->Destroy();

@@ -1,15 +1,15 @@
-#include "game/maps/fairyland/Fairyland.h"
-
-#include <set>
-
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameServerData.h"
-#include "game/core/HeadModel.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/fairyland/Fairyland.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "tests/game/play/MapTest.h"
+
+#include <set>
+
 
 namespace {
 class FairylandTest : public MapTest, public Living {

@@ -3,6 +3,7 @@
 #include "IslandVisit.h"
 #include "engine/draw/View.h"
 #include "game/board/FellingItem.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/Parachute.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/SunItem.h"
@@ -56,7 +57,7 @@ TEST_F(IslandGuideTest, ArrowsRunToWhatOneIsSentTo) {
     tile->itemId = "5665";
     tile->limit = true;
     Map().UpdateOpenMapDic(tile);
-    Object* bridge = Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById(tile->itemId), tile, tile->Stand(), Came::Opened);
+    Object* bridge = Board().CreateSceneItem(ItemRows::GetItemInfoById(tile->itemId), tile, tile->Stand(), Came::Opened);
     bridge->Send("ShowArrowPaths");
     Frames(20);
     ASSERT_TRUE(Scene::Find("arrows"));

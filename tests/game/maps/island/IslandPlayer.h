@@ -8,7 +8,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/FellingItem.h"
 #include "game/board/OrdinaryItem.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -125,7 +125,7 @@ protected:
         m_used = {{"stars", kAll}};
         if (Scene::Find("OpenBoxDlgNew"))
             for (const auto& [item, count] : before)
-                if (auto info = GameModelManager::Instance().GetItemInfoById(item); info && info->itemType == "2003")
+                if (auto info = ItemRows::GetItemInfoById(item); info && info->itemType == "2003")
                     m_used[item] = 1;
         bool acted = Choose();
         if (!data.Island() || data.Island()->activityId != island || data.Island()->isColse)
@@ -179,7 +179,7 @@ protected:
         int stamina = Info().tiLiNum;
         ++m_used[info.itemId];
         for (const auto& [id, count] : before)  // those that are taken up together
-            if (auto other = GameModelManager::Instance().GetItemInfoById(id); other && other->itemType == info.itemType &&
+            if (auto other = ItemRows::GetItemInfoById(id); other && other->itemType == info.itemType &&
                 (info.itemType == "2023" || info.kindType == ItemInfo::Pickup))
                 m_used[id] = kAll;
         if (auto person = IsolaDataCtl::GetNpcDExchangInfo(ToInt(info.itemId)))
@@ -193,7 +193,7 @@ protected:
     }
     // The next finer thing is a task: what it is made of isn't for sale.
     bool NeedsForTask(int itemId) const {
-        auto info = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
+        auto info = ItemRows::GetItemInfoById(ToText(itemId));
         return std::ranges::any_of(data.Island()->mainTaskIds, [&](const auto& task) {
             return !task->Done() && info && ToText(task->taskItemId) == info->composeId;
         });
@@ -278,8 +278,8 @@ protected:
             if (cells.size() < 3)
                 continue;
             cells.resize(cells.size() >= 5 ? 5 : 3);
-            auto info = GameModelManager::Instance().GetItemInfoById(id);
-            auto next = GameModelManager::Instance().GetItemInfoById(info->composeId);
+            auto info = ItemRows::GetItemInfoById(id);
+            auto next = ItemRows::GetItemInfoById(info->composeId);
             int made = cells.size() == 5 ? 2 : 1;
             m_used[id] += int(cells.size());
             Ledger expected = Everything();

@@ -1,9 +1,10 @@
 #include "IslandVisit.h"
-#include "game/core/ShopModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/LandDBaseItem.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
@@ -181,7 +182,7 @@ TEST_F(IslandTest, WhatDropsGoesToItsLikeUnlessThatIsLockedAway) {
     far->itemId = "5607";
     far->limit = true;
     Map().UpdateOpenMapDic(far);
-    Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById("5607"), far, far->Stand(), Came::Opened);
+    Board().CreateSceneItem(ItemRows::GetItemInfoById("5607"), far, far->Stand(), Came::Opened);
     Board().CreateItemByItemId("5607", near->localPos, near->Stand());
     EXPECT_EQ(near->itemId, "5607");
 }
@@ -430,7 +431,7 @@ TEST_F(IslandTest, AThicketOpens) {
     tile->itemId = "5607";
     tile->limit = true;
     Map().UpdateOpenMapDic(tile);
-    Object* item = Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById(tile->itemId), tile, tile->Stand(), Came::Opened);
+    Object* item = Board().CreateSceneItem(ItemRows::GetItemInfoById(tile->itemId), tile, tile->Stand(), Came::Opened);
     Frames(2);
     EXPECT_FALSE(data.ItemIsInOpenMap(5607));
     item->Send("ClickPrefaItem");

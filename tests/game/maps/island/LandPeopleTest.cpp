@@ -3,9 +3,10 @@
 #include "IslandVisit.h"
 #include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
-#include "game/core/ShopModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandNpcItem.h"
+#include "game/shop/goods/ShopModel.h"
 
 namespace {
 
@@ -238,7 +239,7 @@ TEST_F(LandPeopleTest, APieceThatIsDroppedOnTheStatueIsBuiltInAndNothingElseMove
 TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
     data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
     auto visit = data.isolaStateInfo->landActivityInfo = std::make_shared<LandActivityInfo>();
-    auto exists = [](int item) { return GameModelManager::Instance().GetItemInfoById(ToText(item)) != nullptr; };
+    auto exists = [](int item) { return ItemRows::GetItemInfoById(ToText(item)) != nullptr; };
     ASSERT_GE(IsolaExcelData::landConfigList.Rows().size(), 60u);
     for (const auto& config : IsolaExcelData::landConfigList.Rows()) {
         int id = visit->activityId = config->activityId;

@@ -10,6 +10,7 @@
 #include "game/board/FellingItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -56,7 +57,7 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
         for (const std::string& id : lying) {
             ASSERT_TRUE(tables.GetItemInfoById(id)) << island << " has no item " << id;
             EXPECT_TRUE(Pictures::Find(tables.IconOf(id))) << island << ": " << tables.IconOf(id);
-            EXPECT_FALSE(CommonUtils::SetLanguageText(ToInt(tables.GetItemInfoById(id)->itemName)).empty()) << id;
+            EXPECT_FALSE(Texts::Of(ToInt(tables.GetItemInfoById(id)->itemName)).empty()) << id;
         }
         for (const auto& sight : IsolaMapData::SightsOf(island))
             EXPECT_TRUE(Pictures::Find("land/" + sight.picture)) << island << ": " << sight.picture;

@@ -3,9 +3,9 @@
 
 #include "IslandPlayer.h"
 #include "game/core/ActivityServerInfo.h"
-#include "game/core/Stories.h"
+#include "game/maps/EnterSceneItem.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/EnterSceneItem.h"
 
 namespace {
 

@@ -8,16 +8,17 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameServerData.h"
 #include "game/core/PlayerView.h"
-#include "game/core/rows/FairytownLanguage.h"
-#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/FairytownLanguage.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/maps/ZooJumpPanel.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/ZooJumpPanel.h"
 #include "tests/game/play/MapTest.h"
 #include "tests/game/play/Readable.h"
 
@@ -40,7 +41,7 @@ protected:
     static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
     static FairytownAreaInfo& Street(int areaId) { return *Town().fairytownData->GetZuruvTownArenInfo(areaId); }
     static void SendAllHome(int areaId) {
-        for (const auto& house : GameModelManager::Instance().GetZuruvTownConfig(areaId))
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
             Town().PickUpItemPart(house->needid);
     }
     static void RaiseStatue(int areaId) {
@@ -48,7 +49,7 @@ protected:
         Town().BuildPartCompete(areaId, 0);
     }
     static void BuildAll(int areaId) {
-        for (const auto& house : GameModelManager::Instance().GetZuruvTownConfig(areaId))
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
             Town().BuildPartCompete(areaId, house->partid);
         if (Street(areaId).HasStatue())
             RaiseStatue(areaId);
@@ -257,7 +258,7 @@ TEST_F(TownTest, ItsNamesAndRemarksCanBeReadInEveryLanguage) {
             Frames(16);
             LooksRight(*Scene::Find("Canvas/ui"));
             Label* remark = street->Find("role/wcanvas/qipao/text")->Get<Label>();
-            for (const std::string& text : Split(GameModelManager::Instance().GetZuruvTownLanguage(areaId)->randomstr, ';')) {
+            for (const std::string& text : Split(SeasonRows::GetZuruvTownLanguage(areaId)->randomstr, ';')) {
                 remark->SetText(CommonUtils::SetLanguageText(ToInt(text)));
                 EXPECT_TRUE(IsReadable(*remark)) << remark->GetText();
             }
@@ -276,7 +277,7 @@ TEST_F(TownTest, EveryStreetHasWhatItsTableTells) {
         EXPECT_TRUE(grounds.insert(area->Get<FairytownPartItem>()->ground).second) << "looks like another";
         EXPECT_EQ(bool(area->Find("statue")), areaId < 3);
         EXPECT_TRUE(area->Find("done") && area->Find("role"));
-        for (const auto& house : GameModelManager::Instance().GetZuruvTownConfig(areaId)) {
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId)) {
             EXPECT_TRUE(area->Find("part" + ToText(house->partid) + "/unopen/build")) << house->partid;
             EXPECT_TRUE(Pictures::Find("fairytown/" + ToText(house->needid))) << house->needid;
         }

@@ -11,13 +11,13 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneItem.h"
 #include "game/maps/valley/ExplorSceneView.h"
+#include "game/story/BaseStoryDialog.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/BaseStoryDialog.h"
 #include "tests/game/GameTest.h"
 
 // A player in the Lost Valley, who may be killed there at any moment.
@@ -86,13 +86,13 @@ protected:
     }
     static bool AnyFree() { return !Model().Explorers()[0]->workdstate || !Model().Explorers()[1]->workdstate; }
     static void Merge(int itemId, int count) {
-        auto info = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
+        auto info = ItemRows::GetItemInfoById(ToText(itemId));
         std::vector<std::string> cells;
         for (Object* item : Board().GetItemsById(itemId))
             if (int(cells.size()) < count) {
                 cells.push_back(item->Get<BaseMoveCtl>()->Tile()->localPos);
                 item->Send("DestroyItem");
             }
-        Board().CreateComposeEvent(info, GameModelManager::Instance().GetItemInfoById(info->composeId), cells, count == 5 ? 2 : 1, 0);
+        Board().CreateComposeEvent(info, ItemRows::GetItemInfoById(info->composeId), cells, count == 5 ? 2 : 1, 0);
     }
 };

@@ -11,8 +11,8 @@
 #include "game/maps/zoo/ZooData.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
+#include "game/story/BaseStoryDialog.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/BaseStoryDialog.h"
 #include "tests/game/GameTest.h"
 
 // A player who comes into the zoo, and may be killed there at any moment.

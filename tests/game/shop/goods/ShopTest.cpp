@@ -3,11 +3,14 @@
 #include "game/core/Hooks.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/core/rows/ShopRows.h"
+#include "game/net/NetManager.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/DayPack.h"
 #include "game/shop/goods/DialogShop.h"
 #include "game/shop/goods/GoldBuyDlg.h"
+#include "game/shop/goods/ShopModel.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/PayButton.h"
@@ -208,7 +211,7 @@ TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
 TEST_F(ShopTest, EachLevelHasAChoiceOfPacksAtThePriceTheyShow) {
     std::map<int, int> choice;
     for (const auto& pack : DayPack::Rows()) {
-        auto product = GameModelManager::Instance().GetProduct("android", pack->productsIdAn);
+        auto product = ShopRows::GetProduct("android", pack->productsIdAn);
         ASSERT_TRUE(product) << pack->id;
         EXPECT_EQ(product->money, ToText(pack->needdoolar)) << pack->id;
         auto levels = Split(pack->levels, ',');
@@ -241,4 +244,18 @@ TEST_F(ShopTest, ThePackOfTheDayIsSoldOnceADay) {
     Clock::Shift(86400);
     Frames(90);
     EXPECT_TRUE(DayPack::OfToday()) << "chance may bring the same one again";
+}
+
+TEST_F(ShopTest, WhoeverIsAwayHearsOfCardsAndNewGoods) {
+    player().openFunList = {};
+    NoticeDataInfo notice = NetManager::GetNoticeData();
+    EXPECT_EQ(notice.second_status + notice.fifth_status, 0) << "neither cards nor the shop are known yet";
+    player().openFunList = {PlayInfo::Shop};
+    ShopModel::Instance().ResetFreshTime();
+    Rec<BuyTiLiInfo> card = ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard);
+    card->isOpen = true;
+    card->getState = BuyTiLiInfo::Taken;
+    notice = NetManager::GetNoticeData();
+    EXPECT_EQ(notice.fifth_time, Clock::Now() + 6 * 3600);
+    EXPECT_GT(notice.second_time, Clock::Now());
 }

@@ -4,7 +4,6 @@
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/rows/GuaGuaCaiInfo.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"

@@ -1,0 +1,145 @@
+#include <algorithm>
+
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/PlayerView.h"
+#include "game/core/StepItems.h"
+#include "game/core/Weighted.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ZooDropInfo.h"
+#include "game/core/rows/ZooRows.h"
+#include "game/core/rows/ZooZooInfo.h"
+
+using Drops = DropRows::Drops;
+
+static KeyedTable s_drops("dropList", &DropInfo::dropId);
+static int s_roleLevel = 1;  // as the last roll found it
+
+const Dict<int, Rec<DropInfo>>& DropRows::dropDic() { return s_drops.ByKey(); }
+Rec<DropInfo> DropRows::GetDropInfo(int dropId) { return dropDic().Get(dropId); }
+std::string DropRows::GetByWeight(const std::string& str) { return Weighted::PickEntry(str); }
+
+// "2,5": both ends can come up.
+static int CountOf(const std::string& range) {
+    auto ends = Split(range, ',');
+    return Random::Range(ToInt(ends[0]), ToInt(ends.back()) + 1);
+}
+
+// Calls back once for each thing that falls, with the group that it comes from.
+template <class F>
+static void ForEachRandom(const std::string& ranges, const std::string& groups, F&& fall) {
+    if (ranges.empty() || groups.empty())
+        return;
+    auto counts = Split(ranges, '~'), lists = Split(groups, '~');
+    for (size_t group = 0; group < std::min(counts.size(), lists.size()); ++group)
+        for (int left = CountOf(counts[group]); left > 0; --left)
+            fall(lists[group]);
+}
+
+static void Add(Drops& drops, const std::string& id) {
+    if (!id.empty())
+        ++drops[id];
+}
+
+static void AddFixed(Drops& drops, const std::string& entries) {
+    for (const std::string& entry : Split(entries, ';'))
+        if (auto parts = Split(entry, ','); parts.size() > 1)
+            drops[parts[0]] += ToInt(parts[1]);
+}
+
+// The golden frog comes once: later it turns into its prince, then into nothing.
+static void AddRandom(const std::string& id, Drops& drops) {
+    if (drops.Has(id))
+        return Add(drops, id);
+    if (id == "1021" && PlayerView::Now().bookState("1041") != 0) {
+        Store::SetInt("qingwaComp", 2);
+        return;
+    }
+    if (id == "1021" && PlayerView::Now().bookState("1029") != 0) {
+        Add(drops, "1031");
+        Store::SetInt("qingwaComp", 1);
+        return;
+    }
+    Add(drops, StepItems::Current(id));
+}
+
+Drops DropRows::GetDropItemList(int dropId) {
+    Drops drops;
+    Rec<DropInfo> info = GetDropInfo(dropId);
+    if (!info)
+        return drops;
+    AddFixed(drops, ChangDropStr(info->fixedDrop, dropId));
+    ForEachRandom(info->randomDropNum, info->randomDrop,
+                  [&](const std::string& group) { AddRandom(GetByWeight(ChangDropStr(group, dropId)), drops); });
+    GetSeasonDrop(*info, drops);
+    GetRoleDrop(*info, drops);
+    GetStatueDrop(*info, drops, -1);
+    return drops;
+}
+
+void DropRows::GetSeasonDrop(const DropInfo& dropInfo, Drops& dropListDic) {
+    ForEachRandom(dropInfo.randomDropNum, dropInfo.GetSeasonDrops(PlayerView::Now().seasonStage()),
+                  [&](const std::string& group) { Add(dropListDic, GetByWeight(group)); });
+}
+
+void DropRows::GetRoleDrop(const DropInfo& dropInfo, Drops& dropListDic) {
+    s_roleLevel = std::max(0, PlayerView::Now().roleLevel());
+    size_t level = size_t(s_roleLevel);
+    for (int left = ToInt(GetByWeight(dropInfo.roleNum)); left > 0; --left)
+        if (level < dropInfo.roleCaiLiaos.size())
+            Add(dropListDic, GetByWeight(dropInfo.roleCaiLiaos[level]));
+}
+
+// Some drops go by how far the statues have come instead of by chance.
+static int StatueLevel(int dropId, int drawn) {
+    auto within = [=](int from, int to) { return dropId >= from && dropId <= to; };
+    if (within(2321, 2323))
+        return PlayerView::Now().statueOpenLevel();
+    if (within(2836, 2859) || within(2910, 2919) || within(2958, 2968))
+        return PlayerView::Now().statueActiveLevel();
+    return drawn;
+}
+
+void DropRows::GetStatueDrop(const DropInfo& dropInfo, Drops& dropListDic, int statueLevel) {
+    if (dropInfo.diaoXiangCaiLiaos.empty())
+        return;
+    int count = ToInt(GetByWeight(dropInfo.diaoXiangNum));
+    std::vector<int> weights;
+    auto written = Split(dropInfo.diaoXiangWeight, ',');
+    for (size_t i = 0; i < std::min(written.size(), size_t(s_roleLevel)); ++i)
+        if (!written[i].empty())
+            weights.push_back(ToInt(written[i]));
+    for (; count > 0; --count) {
+        int drawn = Weighted::PickPlace(weights);
+        int level = statueLevel == -1 ? StatueLevel(dropInfo.dropId, drawn) : statueLevel;
+        level = std::clamp(level, 0, int(dropInfo.diaoXiangCaiLiaos.size()) - 1);
+        Add(dropListDic, GetByWeight(dropInfo.diaoXiangCaiLiaos[size_t(level)]));
+    }
+}
+
+Drops DropRows::GetZooDropListById(int dropId) {
+    Drops drops;
+    Rec<ZooDropInfo> info = ZooRows::GetZooDropInfo(dropId);
+    if (!info)
+        return drops;
+    AddFixed(drops, info->fixedDrop);
+    ForEachRandom(info->randomDropNum, info->randomDrop,
+                  [&](const std::string& group) { Add(drops, GetByWeight(group)); });
+    AddColorDrop(info->greenDrop, 1, drops);
+    AddColorDrop(info->blueDrop, 2, drops);
+    AddColorDrop(info->redDrop, 3, drops);
+    return drops;
+}
+
+// Young animals of one colour, of the kinds that live in the player's zoo.
+void DropRows::AddColorDrop(const std::string& colorstr, int quality, Drops& dic) {
+    if (colorstr.empty())
+        return;
+    std::vector<int> young;
+    for (int type : PlayerView::Now().zooAnimals())
+        if (auto animal = ZooRows::GetZooZooInfoByQuality(1, quality, type))
+            young.push_back(animal->itemId);
+    for (int left = CountOf(colorstr); left > 0 && !young.empty(); --left)
+        Add(dic, ToText(young[size_t(Random::Range(0, int(young.size())))]));
+}

@@ -1,0 +1,39 @@
+#include "game/land/KanFaModel.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "game/core/Models.h"
+#include "game/core/rows/ProducerRows.h"
+
+static const bool s_model = Models::Add<KanFaModel>(4);
+
+int64_t KanFaStateInfo::GetLeftLimitTime() { return mineLeftTime - Clock::Since(createTime); }
+
+int64_t KanFaStateInfo::StepLeft() { return leftTime - Clock::Since(curTime); }
+
+KanFaModel& KanFaModel::Instance() {
+    static KanFaModel model;
+    return model;
+}
+
+Rec<KanFaStateInfo> KanFaModel::GetKanFaStateInfo(const std::string& localPos) const {
+    return First(kanFaList, [&](const auto& info) { return info->localplace == localPos; });
+}
+
+Rec<KanFaStateInfo> KanFaModel::GetStateInfoByMineId(int mineId) const {
+    return First(kanFaList, [=](const auto& info) { return info->mineId == mineId; });
+}
+
+Rec<KanFaInfo> KanFaModel::GetConfigKanFa(const std::string& itemId) const {
+    return First(ProducerRows::listKanfa(), [&](const auto& row) { return row->itemId == itemId; });
+}
+
+void KanFaModel::AddKanFaState(const Rec<KanFaStateInfo>& stateInfo) {
+    kanFaList.push_back(stateInfo);
+    kanFaList.SaveSoon();
+}
+
+void KanFaModel::RemoveKanFa(const Rec<KanFaStateInfo>& info) {
+    std::erase(kanFaList, info);
+    kanFaList.SaveSoon();
+}

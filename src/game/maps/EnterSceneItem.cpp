@@ -1,0 +1,56 @@
+#include "game/maps/EnterSceneItem.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/ui/BaseDialog.h"
+
+COMPONENT(EnterSceneItem, Component, ClickGoBtnEvent, OnClickedLearnBtn);
+SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow);
+
+bool EnterSceneItem::IsHere() const { return CommondInfo::NameScene == scene; }
+
+bool EnterSceneItem::IsOpen() const { return GameData::Instance().playInfo->playerLevel >= level; }
+
+void EnterSceneItem::ShowByScene() {
+    bool open = IsOpen(), here = IsHere(), full = open && !here && StaminaIsFull();
+    goBtnObj->SetActive(open && !here);
+    hereObj->SetActive(here);
+    learnObj->SetActive(!open);
+    noopentf->SetActive(!open);
+    Owner().Find("redPoint")->SetActive(full);
+    strength->SetActive(full);
+    if (full)
+        DoStrengthAction();
+    for (Visual* visual : Owner().Find("view")->AllDown<Visual>(true))
+        visual->SetLook(open ? Look::Normal : Look::Grey);
+}
+
+void EnterSceneItem::DoStrengthAction() {
+    Tweens::Kill(strength);
+    Sequence pulse = Sequence::On(strength);
+    pulse.Append(ScaleTo(strength, 1.1f, 0.8f)).Append(ScaleTo(strength, 1, 0.5f)).SetLoops(-1);
+}
+
+void EnterSceneItem::ClickGoBtnEvent() { BaseDialog::ChangToScene(scene); }
+
+void EnterSceneItem::OnClickedLearnBtn() {
+    Object* dialog = DialogManager::Open("SceneLearnDlg");
+    if (!dialog)
+        return;
+    dialog->Find("view/level/num")->Get<Label>()->SetText(ToText(level));
+    for (auto [path, text] : {std::pair("view/name", learnName), {"view/desc", learnDesc}, {"view/how", learnHow}})
+        dialog->Find(path)->Get<Label>()->SetText(Texts::Of(text));
+}
+
+namespace {
+class MainEnterItem : public EnterSceneItem {
+protected:
+    bool StaminaIsFull() const override { return GameData::Instance().playInfo->CountTiLiEnough(); }
+};
+}
+COMPONENT(MainEnterItem, EnterSceneItem);

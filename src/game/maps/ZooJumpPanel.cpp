@@ -1,0 +1,124 @@
+#include "game/maps/ZooJumpPanel.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
+#include "engine/widgets/ScrollView.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/maps/EnterSceneItem.h"
+#include "game/story/Stories.h"
+#include "game/ui/GuideBase.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(ZooJumpPanel, BaseDialog);
+
+static std::vector<ZooJumpPanel::Card>& Cards() {
+    static std::vector<ZooJumpPanel::Card> cards;
+    return cards;
+}
+
+bool ZooJumpPanel::Add(Card card) {
+    auto at = std::ranges::upper_bound(Cards(), card.order, {}, &Card::order);
+    Cards().insert(at, std::move(card));
+    return true;
+}
+
+static const bool s_cards =
+    ZooJumpPanel::Add({"mainEnter", 0, ZooJumpPanel::None, [] { return true; }, [] {
+        return CommondInfo::NameScene != "MainScene" && GameData::Instance().playInfo->CountTiLiEnough();
+    }}) &&
+    ZooJumpPanel::Add({"zooEnter", 20, ZooJumpPanel::Zoo, [] {
+        constexpr int kHeardOf = 7;  // the player's level; from the next one on it can be seen from afar
+        return GameData::Instance().playInfo->playerLevel > kHeardOf && Layouts::SceneExists("ZoomScene");
+    }});
+
+bool ZooJumpPanel::HasOthers() {
+    return std::ranges::count_if(Cards(), [](const Card& card) { return card.shown(); }) > 1;
+}
+
+static const bool s_button = SideButtons::Add({"gongnengList", 2, "fudao", ZooJumpPanel::HasOthers});
+
+namespace {
+// On the button that leads here: its red point tells that another map calls.
+class EnterRedIconCtl : public Component {
+public:
+    void OnShow() override { Start(Watch()); }
+
+private:
+    Task Watch() {
+        for (;;) {
+            UpdateRedPanel();
+            co_await Seconds(1);
+        }
+    }
+    void UpdateRedPanel() {
+        redTrans->SetActive(std::ranges::any_of(Cards(), [](const ZooJumpPanel::Card& card) {
+            return card.calls && card.shown() && card.calls();
+        }));
+    }
+
+    Ref<Object> redTrans = Child("redPoint");
+};
+}
+COMPONENT(EnterRedIconCtl, Component);
+
+// The guide
+
+static int s_guide = ZooJumpPanel::None;  // until the panel is opened
+
+static Object* Point(Object* target) {
+    Object* mask = Layouts::Create("guidebase", Scene::Find("Canvas"));
+    mask->SetName("zooMask");
+    mask->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
+    mask->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kAbove);
+    return mask;
+}
+
+void ZooJumpPanel::ShowZooOpenGuid(int guide) {
+    SideButtons::Update();
+    Object* display = Scene::Find("PrefabmainPanel");
+    Object* button = display ? display->Find("gongnengList/fudao") : nullptr;
+    if (!button)
+        return;
+    s_guide = guide;
+    Point(button);
+}
+
+static const bool s_sequels = Stories::AddSequel(2310, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Zoo); }) &&
+                              Stories::AddSequel(10001, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Fairytown); }) &&
+                              Stories::AddSequel(79999, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Exploration); });
+
+static const bool s_opener = DialogManager::Add("OpenJumpPanel", {
+    .layout = "ZooJumpPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& guide) {
+        const int* asked = guide.If<int>();
+        dialog.Get<ZooJumpPanel>()->isGuid = asked && *asked ? *asked : std::exchange(s_guide, ZooJumpPanel::None);
+        if (Object* mask = Scene::Find("zooMask"))
+            mask->Destroy();
+    }});
+
+// The panel
+
+void ZooJumpPanel::InitUI() {
+    auto& list = At<ScrollView>("view/maps");
+    Object* target = nullptr;
+    for (const Card& card : Cards()) {
+        if (!card.shown())
+            continue;
+        Object* map = Layouts::Create(card.layout, list.Content());
+        map->Get<EnterSceneItem>()->ShowByScene();
+        if (isGuid != None && card.guide == isGuid)
+            target = map;
+    }
+    if (!target)
+        return;
+    // When the panel has come in, only that one can be pressed.
+    After(&Owner(), 0.5f, [this, target = Ref<Object>(target), &list] {
+        list.GlideTo(list.OffsetOf(*target), 0);
+        Point(target->Find("go"))->SetParent(&Owner());
+    });
+}

@@ -1,0 +1,117 @@
+#include "game/maps/island/IslandCells.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/EventManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+Rec<IsolaFelledStateInfo> IslandCells::GetFelledStateInfo(const std::string& cell) {
+    return First(Data().isolaStateInfo->felledStateList, [&](const auto& info) { return info->localplace == cell; });
+}
+
+void IslandCells::AddFelledStateInfo(const Rec<IsolaFelledStateInfo>& info) {
+    if (AddOnce(Data().isolaStateInfo->felledStateList, info))
+        Data().SaveIsolaStateInfo();
+}
+
+void IslandCells::RemoveFelledStateInfo(const Rec<IsolaFelledStateInfo>& info) {
+    if (std::erase(Data().isolaStateInfo->felledStateList, info))
+        Data().SaveIsolaStateInfo();
+}
+
+Rec<TiLiItemInfo> IslandCells::GetTiliItemInfoByLocal(const std::string& cell) {
+    return First(Data().isolaStateInfo->tiLiItemInfos, [&](const auto& info) { return info->localpos == cell; });
+}
+
+void IslandCells::CreateTiLiItemInfo(const std::string& cell) {
+    if (GetTiliItemInfoByLocal(cell))
+        return;
+    Data().isolaStateInfo->tiLiItemInfos.push_back(std::make_shared<TiLiItemInfo>());
+    Data().isolaStateInfo->tiLiItemInfos.back()->localpos = cell;
+    Data().SaveIsolaStateInfo();
+}
+
+void IslandCells::RemoveTiliItemInfo(const Rec<TiLiItemInfo>& info) {
+    if (std::erase(Data().isolaStateInfo->tiLiItemInfos, info))
+        Data().SaveIsolaStateInfo();
+}
+
+Rec<IsolaDropInfo> IslandCells::GetDropInfoByLocal(const std::string& cell) {
+    return First(Data().isolaStateInfo->dropInfoList, [&](const auto& info) { return info->localPos == cell; });
+}
+
+void IslandCells::AddDropInToList(const Rec<IsolaDropInfo>& info) {
+    AddOnce(Data().isolaStateInfo->dropInfoList, info);
+    Data().SaveIsolaStateInfo();
+}
+
+void IslandCells::RemoveDropInfo(const Rec<IsolaDropInfo>& info) {
+    if (std::erase(Data().isolaStateInfo->dropInfoList, info))
+        Data().SaveIsolaStateInfo();
+}
+
+void IslandCells::AddFeiJiList(const Rec<FeiJiInfo>& info) {
+    if (AddOnce(Data().isolaStateInfo->feijiList, info))
+        Data().SaveIsolaStateInfo();
+}
+
+void IslandCells::RemoveFeiJiList(const Rec<FeiJiInfo>& info) {
+    if (std::erase(Data().isolaStateInfo->feijiList, info))
+        Data().SaveIsolaStateInfo();
+}
+
+bool IslandCells::MaptypeIsOpen(int mapType) { return !mapType || Holds(Data().isolaStateInfo->openMapTypeList, mapType); }
+
+// On one island each part that opens holds a piece of the statue.
+void IslandCells::AddMaptypeOpen(int mapType) {
+    constexpr int kOfPlots = 407;
+    if (!AddOnce(Data().isolaStateInfo->openMapTypeList, mapType))
+        return;
+    Data().SaveIsolaStateInfo();
+    if (Data().IslandId() == kOfPlots && mapType > 1)
+        AddPlotId(mapType);
+}
+
+bool IslandCells::ItemIsInOpenMap(int itemId) { return !itemId || Holds(Data().isolaStateInfo->mapOpenItemList, itemId); }
+
+bool IslandCells::WaitsUnderClouds(const std::string& itemId) {
+    return std::ranges::any_of(IsolaMapData::Of(Data().IslandId()), [&](const auto& part) {
+        return !MaptypeIsOpen(part.first) && std::ranges::any_of(part.second, [&](const auto& cell) { return cell->itemId == itemId; });
+    });
+}
+
+void IslandCells::AddPlotId(int id) {
+    auto island = Data().Island();
+    if (!island || Holds(island->completeplots, id))
+        return;
+    island->completeplots.push_back(id);
+    Data().SaveIsolaStateInfo();
+    EventManager::dispatchEvent(EventType::LANDCOMPLETEPLOTEVENT, id);
+}
+
+void IslandCells::AddHeadPieceNum() {
+    auto island = Data().Island();
+    if (!island || island->headPieceNum >= LandActivityInfo::kStatueParts)
+        return;
+    ++island->headPieceNum;
+    Data().SaveIsolaStateInfo();
+}
+
+bool IslandCells::CheckIsOpenExtraTips(const std::string& itemId) {
+    auto row = IsolaExcelData::itemExtraTipsInfos.First([&](const auto& info) { return info.itemId == itemId; });
+    return row && (!row->special || HowMany(itemId) < 2);
+}
+
+int IslandCells::HowMany(const std::string& itemId) {
+    return int(std::ranges::count_if(GlobalManager::isolaMapCtl().m_openDic, [&](const auto& entry) {
+        const MapTileInfo& tile = *entry.second;
+        return tile.itemId == itemId && tile.IsOpen() && !tile.limit
+               && !First(Data().isolaStateInfo->buildList, [&](const auto& site) { return site->localPos == tile.localPos; });
+    }));
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "game/maps/island/IsolaStateInfo.h"
+
+// The land of the island that is open: which parts of it, what stands there, and what is remembered of a cell.
+class IslandCells : public Lookups {
+public:
+    // What is remembered of a cell, each kept once
+    static Rec<IsolaFelledStateInfo> GetFelledStateInfo(const std::string& cell);
+    static void AddFelledStateInfo(const Rec<IsolaFelledStateInfo>& info);
+    static void RemoveFelledStateInfo(const Rec<IsolaFelledStateInfo>& info);
+    static Rec<TiLiItemInfo> GetTiliItemInfoByLocal(const std::string& cell);
+    static void CreateTiLiItemInfo(const std::string& cell);
+    static void RemoveTiliItemInfo(const Rec<TiLiItemInfo>& info);
+    static Rec<IsolaDropInfo> GetDropInfoByLocal(const std::string& cell);
+    static void AddDropInToList(const Rec<IsolaDropInfo>& info);
+    static void RemoveDropInfo(const Rec<IsolaDropInfo>& info);
+    static void AddFeiJiList(const Rec<FeiJiInfo>& info);
+    static void RemoveFeiJiList(const Rec<FeiJiInfo>& info);
+    // Parts of the island; the first is always open.
+    static bool MaptypeIsOpen(int mapType);
+    static void AddMaptypeOpen(int mapType);
+    static bool ItemIsInOpenMap(int itemId);
+    // One of its kind stands where the clouds are still to be cleared.
+    static bool WaitsUnderClouds(const std::string& itemId);
+    static void AddPlotId(int id);
+    static void AddHeadPieceNum();
+    // What the player can use: not what is locked, or still to be built
+    static int HowMany(const std::string& itemId);
+    static bool CheckIsOpenExtraTips(const std::string& itemId);
+};

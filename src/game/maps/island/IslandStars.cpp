@@ -1,0 +1,101 @@
+#include "game/maps/island/IslandStars.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/core/EventManager.h"
+#include "game/core/Texts.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/net/AdManager.h"
+#include "game/ui/Rewards.h"
+
+using enum LandActivityState;
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+void IslandStars::AddStarNum(int num) {
+    Data().isolaStateInfo->starNum += num;
+    UpdateLevel();
+    Data().SaveIsolaStateInfo();
+}
+
+void IslandStars::UpdateLevel() {
+    IsolaStateInfo& info = *Data().isolaStateInfo;
+    auto row = IslandRows::GetLandStarLevelInfo(info.starLevel + 1, Data().IslandId());
+    if (Scene::Name() == "MainScene" || Scene::Name() == "ZoomScene" || !row || info.starNum < row->needStar || inLevelState)
+        return;
+    ++info.starLevel;
+    info.starNum -= row->needStar;
+    info.enertyispen |= info.starLevel > 6;
+    Data().SaveIsolaStateInfo();
+    inLevelState = true;
+    EventManager::dispatchEvent(EventType::LANDLEVELUP, info.starLevel);
+    if (Data().IslandId() == 291 && info.starLevel <= 10)
+        AdManager::GameBuryingPoint(ToText(200 + info.starLevel));
+}
+
+void IslandStars::ReachLastLevels() {
+    constexpr int kGems = 2075;
+    IsolaStateInfo& info = *Data().isolaStateInfo;
+    for (auto row = IslandRows::GetLandStarLevelInfo(info.starLevel + 1, Data().IslandId()); row && info.starNum >= row->needStar;
+         row = IslandRows::GetLandStarLevelInfo(info.starLevel + 1, Data().IslandId())) {
+        ++info.starLevel;
+        info.starNum -= row->needStar;
+        Data().SaveIsolaStateInfo();
+        if (info.starLevel == IsolaStateInfo::kLastLevel)
+            Rewards::Grant({{kGems, row->addTiLit}});
+    }
+}
+
+void IslandStars::AddGetNormalReward(int level) { AddOnce(Data().isolaStateInfo->getStarNoramlReward, level); }
+void IslandStars::AddGetBuyReward(int level) { AddOnce(Data().isolaStateInfo->getStarBuyReward, level); }
+
+ItemReawrdInfo IslandStars::StarGift(const LandStarLevelInfo& row, bool paid) {
+    constexpr int kCoins = 2015, kWorth = 5;
+    std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
+    int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
+    if (IslandRows::IsOfIslands(itemId) && Data().Island()->GetInfoState() == END)
+        return {kCoins, kWorth * count};
+    return {ToInt(itemId), count};
+}
+
+bool IslandStars::StarGiftWaits(int level, bool paid) {
+    const IsolaStateInfo& info = *Data().isolaStateInfo;
+    return level <= info.starLevel && !Holds(paid ? info.getStarBuyReward : info.getStarNoramlReward, level) && (!paid || info.isBuy);
+}
+
+float IslandStars::LevelPart() {
+    auto next = IslandRows::GetLandStarLevelInfo(Data().isolaStateInfo->starLevel + 1, Data().IslandId());
+    return next && next->needStar ? std::min(float(Data().isolaStateInfo->starNum) / float(next->needStar), 0.99f) : 0;
+}
+
+std::string IslandStars::StarsText() {
+    constexpr int kComplete = 4015;
+    auto next = IslandRows::GetLandStarLevelInfo(Data().isolaStateInfo->starLevel + 1, Data().IslandId());
+    return next ? ToText(Data().isolaStateInfo->starNum) + "/" + ToText(next->needStar) : Texts::Of(kComplete);
+}
+
+void IslandStars::InitLandSellInfo() {
+    auto info = std::make_shared<LandSellInfo>();
+    info->activityId = Data().IslandId();
+    info->startTime = Clock::Now();
+    info->sellInfo = IslandRows::GetLandActivitySellInfo(info->activityId, Data().isolaStateInfo->starLevel);
+    Data().isolaStateInfo->landSellInfo = info;
+    Data().SaveIsolaStateInfo();
+}
+
+bool IslandStars::HeadRewardIsGet() { return Holds(Data().isolaStateInfo->headRewardIdList, Data().IslandId()); }
+
+void IslandStars::AddHeadRewardId() {
+    AddOnce(Data().isolaStateInfo->headRewardIdList, Data().IslandId());
+    Data().SaveIsolaStateInfo();
+}
+
+void IslandStars::AddStatueRewardId() {
+    AddOnce(Data().isolaStateInfo->statueRewardIdList, Data().IslandId());
+    Data().SaveIsolaStateInfo();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/ItemReawrdInfo.h"
+#include "game/maps/island/IsolaExcelData.h"
+#include "game/maps/island/LandActivityInfo.h"
+
+// What is to be done on an island: the main tasks, and what the two traders want.
+class IslandTasks : public Lookups {
+public:
+    static List<LandMainTaskInfo> GetCurLandMainTaskInfos();
+    static Rec<LandMainTaskInfo> GetMainTaskInfo(int taskId);
+    // Gives those that follow a finished one, and answers them.
+    static List<LandMainTaskState> UpdateMainTaskInfo(int frontId);
+    static void UpdateMainTaskOneComplete(int itemId);
+    static void UpdateMainTaskNpcExchange();
+    static void UpdateFixItemTask(int itemId);
+    static Rec<LandMainTaskState> GetTaskState(int repairedItem);
+    static void RemoveMainTask(const Rec<LandMainTaskState>& task);
+    static void UpdateMainTaskCompleReward(bool isFree, int state);
+    // For all of them
+    static const std::vector<ItemReawrdInfo>& TaskGift();
+    // What was earned with them and not taken yet; the island's own stamina is of no use when it goes.
+    static std::vector<ItemReawrdInfo> TaskRewardsLeft();
+
+    // The two traders
+    static Rec<LandExChangeTaskInfo> GetLandExchangTaskInfo(int taskId);
+    static void UpdateNpcTask(int trader);
+    static bool ItemIsNeedInExchangTask(int taskId, const std::string& itemId);
+    static bool IsShowCanExhange(const std::string& itemId);
+    static bool UpdateNpcTaskByType(int trader);
+    static void UpdateNpcTaskComplete();
+};

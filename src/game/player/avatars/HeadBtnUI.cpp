@@ -1,0 +1,65 @@
+#include "game/player/avatars/HeadBtnUI.h"
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/PlayerRows.h"
+#include "game/player/avatars/HeadModel.h"
+
+COMPONENT(HeadBtnUI, Component);
+
+constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHEADREDPOINT, EventType::BUYLANDSUCCESS,
+                               EventType::REOVEHELPGUID};
+
+static const bool s_redPoint = [] {
+    Hooks::headRedPoint.Add(0, [] {
+        for (HeadBtnUI* button : Scene::FindAll<HeadBtnUI>())
+            button->UpdateHeadIcon();
+    });
+    return true;
+}();
+
+void HeadBtnUI::OnCreate() {
+    m_leveltf = PartOf<Text>(Owner().Find("star/levelTf"));
+    m_exptf = PartOf<Text>(Owner().Find("progressbar/expTf"));
+    m_progressbar = PartOf<Slider>(Owner().Find("progressbar"));
+}
+
+void HeadBtnUI::OnShow() {
+    for (EventType type : kNews)
+        EventManager::addEventListener(type, {this, &HeadBtnUI::OnSelectHeadEvent});
+    UpdateHeadIcon();
+    if (m_leveltf) {
+        EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &HeadBtnUI::OnUpdateLevel});
+        UpdateLevel();
+    }
+}
+
+void HeadBtnUI::OnHide() {
+    for (EventType type : kNews)
+        EventManager::removeEventListener(type, {this, &HeadBtnUI::OnSelectHeadEvent});
+    EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &HeadBtnUI::OnUpdateLevel});
+}
+
+void HeadBtnUI::UpdateLevel() {
+    const GameData& game = GameData::Instance();
+    Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
+    int shown = game.UIInfo.curExp, need = level ? level->needExp : shown;
+    m_leveltf->SetText(ToText(game.playInfo->playerLevel));
+    m_exptf->SetText(ToText(shown) + "/" + ToText(need));
+    m_progressbar->SetValue(need > 0 ? float(shown) / float(need) : 1);
+}
+
+void HeadBtnUI::UpdateHeadIcon() {
+    auto& model = HeadModel::Instance();
+    Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(model.stateInfo->usedHKId);
+    Owner().Find("Image")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
+    Owner().Find("kuang1")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
+    Owner().Find("redPoint")->SetActive(model.stateInfo->HasRedPoint());
+    if (Object* newSetting = Owner().Find("redpoint2"))
+        newSetting->SetActive(Store::Int("helpdropguide") == 1);
+}

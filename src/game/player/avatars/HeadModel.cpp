@@ -1,0 +1,73 @@
+#include "game/player/avatars/HeadModel.h"
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/calendar/PassTrack.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Tables.h"
+#include "game/ui/Rewards.h"
+
+constexpr int kAvatarRanking = 5;
+constexpr int kFrameRanking = 6;
+
+static KeyedTable s_frames("headKuangInfoList", &HeadKuangInfo::id);
+static const bool s_model = Models::Add<HeadModel>(12);
+static const bool s_rewards = Models::Register(12, [] {
+    for (const auto& frame : s_frames.Rows())
+        Rewards::AddCurrency(PassTrack::kFrames + frame->id, [id = frame->id](int) { HeadModel::Instance().AddHeadKuangToList(id); });
+});
+
+HeadModel::HeadModel() {
+    Hooks::playerChanged.Add(0, [this] { headGuid = 0; });
+    Hooks::friendCame.Add(0, [this] { UpdateInfoState(); });
+    PlayerView::Now().avatar = [this] { return GetCurrentIcon(); };
+}
+
+HeadModel& HeadModel::Instance() {
+    static HeadModel model;
+    return model;
+}
+
+void HeadModel::initInfoList() {
+    stateInfo->InitHeadInfoList();
+    UpdateInfoState();
+}
+
+void HeadModel::UpdateInfoState() {
+    if (stateInfo->UpdateAllState() == HeadStateInfo::News::RedPoint)
+        Hooks::headRedPoint();
+    stateInfo.Save();
+    Hooks::rankingChanged(kAvatarRanking);
+}
+
+void HeadModel::AddInfoToList(const std::string& img) {
+    if (stateInfo->AddInfo(img))
+        UpdateInfoState();
+}
+
+void HeadModel::AddHeadKuangToList(int id) {
+    auto& frames = stateInfo->m_getHeadKuangList;
+    if (frames.empty())
+        headGuid = 10;
+    if (!IsHasKuang(id)) {
+        frames.push_back(id);
+        stateInfo.Save();
+    }
+    Hooks::rankingChanged(kFrameRanking);
+}
+
+bool HeadModel::IsHasKuang(int id) const { return Holds(stateInfo->m_getHeadKuangList, id); }
+
+Rec<HeadKuangInfo> HeadModel::GetHeadKuangInfoById(int id) const { return s_frames.Find(id); }
+
+std::string HeadModel::GetCurrentIcon() const {
+    auto info = stateInfo->GetHeadInfo();
+    return info ? info->icon : "touxiang_baby";  // the first one, until another is chosen
+}
+
+bool HeadModel::ActivityHeadIsGet(const std::string& rewardTypeB, const std::string& rewardTypeC) const {
+    std::string reward = Split(rewardTypeB.empty() ? rewardTypeC : rewardTypeB, ';')[0];
+    return IsInt(reward) ? IsHasKuang(ToInt(reward)) : stateInfo->IsInHeardList(reward);
+}

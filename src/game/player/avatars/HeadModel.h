@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/core/SaveSlot.h"
+#include "game/player/avatars/HeadKuangInfo.h"
+#include "game/player/avatars/HeadStateInfo.h"
+
+// Avatars and their frames: what the player has, what unlocks, what is granted.
+class HeadModel {
+public:
+    static HeadModel& Instance();
+    HeadModel();
+
+    Saved<Rec<HeadStateInfo>> stateInfo{
+        "HeadStateInfo", WhenMissing::CreateEmpty, {8, "headStateInfo", "", WhenAbsent::Clear}};
+    // Where the guide to frames stands: 10 a first frame was granted, then 1 to 4 on the way to the frames page.
+    int headGuid = 0;
+
+    // Brings the avatars in line with the table.
+    void initInfoList();
+    // Unlocks what the player has earned by now.
+    void UpdateInfoState();
+    void AddInfoToList(const std::string& img);
+    void AddHeadKuangToList(int id);
+    bool IsHasKuang(int id) const;
+    Rec<HeadKuangInfo> GetHeadKuangInfoById(int id) const;
+    // The picture of the avatar in use.
+    std::string GetCurrentIcon() const;
+    // Whether the head reward of an island is won. Its row names it in one of two places: a frame's id or an avatar's
+    // picture, up to the first ";".
+    bool ActivityHeadIsGet(const std::string& rewardTypeB, const std::string& rewardTypeC) const;
+};

@@ -1,0 +1,236 @@
+#include "game/player/avatars/HeadSculptureUI.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/net/AdManager.h"
+#include "game/player/avatars/HeadModel.h"
+#include "game/ui/PopupQueue.h"
+
+COMPONENT(HeadSculptureUI, BaseDialog, ChosePanel, choseHeadImg, ChoseHeadKuang, ClickCloseBtn);
+
+constexpr int kFirstAvatar = 10;
+constexpr int kWearAvatarTask = 18030;
+
+// Steps of the guide to a first frame
+constexpr int kFrameIsNew = 10, kGuideToFace = 1, kGuideToTab = 3;
+
+// Whoever has won their first frame is led to it: from the map's display to here, to its tab, then to the frame.
+static Object* ShowHeadGuid(const DlgInfo&) {
+    constexpr int kHereItIs = 98001;
+    Object* face = Scene::Find("PrefabmainPanel/headBox");
+    if (!face || HeadModel::Instance().headGuid != kFrameIsNew)
+        return nullptr;
+    HeadModel::Instance().headGuid = kGuideToFace;
+    Object* mask = Layouts::Create("headMask", Scene::Find("Canvas"));
+    mask->Find("frame/said/text")->Get<Label>()->SetText(Texts::Of(kHereItIs));
+    mask->Get<GuideBase>()->Guid(face, GuideBase::Rounded);
+    mask->Get<GuideBase>()->ShowArrowUI(face, GuideBase::kBelow);
+    return mask;
+}
+
+static const bool s_guide = [] {
+    constexpr int kPopup = 82;
+    Hooks::eachSecond.Add(0, [] {
+        auto* popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
+        if (popups && !popups->IsInDlgList(kPopup))
+            popups->AddDlgToList({kPopup, 0});
+    });
+    return PopupQueue::AddOpener(kPopup, ShowHeadGuid);
+}();
+
+static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
+
+void HeadSculptureUI::AwakeUI() {
+    if (Object* mask = Scene::Find("headMask")) {
+        mask->Destroy();
+        HeadModel::Instance().headGuid = kGuideToTab;
+    }
+    HeadModel::Instance().initInfoList();
+    Hooks::addAvatars();
+    auto& heads = State().m_headInfoList;
+    std::stable_sort(heads.begin(), heads.end(), [](const auto& a, const auto& b) {
+        return a->state != b->state ? a->state > b->state : a->id < b->id;
+    });
+    if (State().usedId == 0) {
+        State().usedId = kFirstAvatar;
+        EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+    }
+    HeadModel::Instance().stateInfo.Save();
+    initHeadImg();
+    InitHeadKuang();
+    bool frames = !State().m_getHeadKuangList.empty();
+    Owner().Find("view/caitiao")->SetActive(!frames);
+    Owner().Find("view/tabs")->SetActive(frames);
+    ChosePanel(0);
+}
+
+// The task of choosing another avatar points at the second one.
+void HeadSculptureUI::SetTaskType(int tasktype) {
+    constexpr int kChooseAvatar = 26;
+    Owner().Find("view/arrowui")->SetActive(tasktype == kChooseAvatar);
+}
+
+// Avatars
+
+void HeadSculptureUI::initHeadImg() {
+    Object* model = m_heads->ChildAt(0);
+    const auto& heads = State().m_headInfoList;
+    for (size_t i = 0; i < heads.size(); ++i) {
+        Object* cell = model->Copy(m_heads);
+        cell->Get<Button>()->argument = ToText(int(i));
+        updataImage(*heads[i], *cell);
+    }
+    model->Destroy();
+}
+
+void HeadSculptureUI::updataImage(const HeadInfo& info, Object& cell) const {
+    bool locked = info.state != 2;
+    auto* picture = cell.Find("tx")->Get<Image>();
+    picture->SetPicture("UIIcon/" + info.icon);
+    picture->SetTint(locked ? Color(100, 100, 100) : Color());
+    cell.Get<Image>()->SetPicture(locked ? "skin/cell_locked" : "skin/cell_free");
+    cell.Find("solk")->SetActive(locked);
+    cell.Find("new")->SetActive(info.isRed == 1);
+    cell.Find("using")->SetActive(info.id == State().usedId);
+}
+
+void HeadSculptureUI::choseHeadImg(int index) {
+    const auto heads = State().m_headInfoList;
+    if (index < 0 || index >= int(heads.size()) || Closing())
+        return;
+    HeadInfo& info = *heads[size_t(index)];
+    ClickAni(m_heads->ChildAt(index));
+    Owner().Find("view/arrowui")->SetActive(false);
+    info.isRed = 0;
+    if (info.state == 2)
+        State().usedId = info.id;
+    else
+        showTerm(info);
+    HeadModel::Instance().UpdateInfoState();
+    for (size_t i = 0; i < heads.size(); ++i)
+        updataImage(*heads[i], *m_heads->ChildAt(int(i)));
+    ShowUsed();
+    EventManager::dispatchEvent(EventType::UPDATEHEADREDPOINT, State().HasRedPoint());
+    if (info.state != 2)
+        return;
+    EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+    if (TaskModel::Instance().taskStateDic.Has(kWearAvatarTask))
+        EventManager::dispatchEvent(EventType::COMPLETETASK, kWearAvatarTask);
+    AdManager::GameBuryingPoint("952");
+}
+
+// Friends come first, then videos.
+static std::string FriendsOrVideos(const HeadInfo& info) {
+    auto needed = Split(info.canshu, ',');
+    if (needed.size() < 2 || GameData::Instance().playInfo->roleLevel < ToInt(needed[0]))
+        return Replace(Texts::Of(680), "|Num|", needed[0]);
+    return Texts::Of(690) + ToText(info.watchTvTime) + "/" + needed[1];
+}
+
+static std::string TermOf(const HeadInfo& info) {
+    auto text = [](int id) { return Texts::Of(id); };
+    switch (info.type) {
+        case 2:
+        case 3: return FriendsOrVideos(info);
+        case 4: return text(700) + ToText(Store::Int("loginDay")) + "/" + info.canshu;
+        case 5: return text(710) + info.canshu;
+        default: return text(info.desc);
+    }
+}
+
+void HeadSculptureUI::showTerm(const HeadInfo& info) {
+    TextAt("view/term/text")->SetText(TermOf(info));
+    m_term->SetActive(true);
+    m_term->SetAlpha(1);
+    m_term->SetLocalScale(0.8f);
+    Tweens::Kill(m_term);
+    Sequence hint = Sequence::On(m_term);
+    hint.Append(ScaleTo(m_term, 1, 0.2f).SetEase(Ease::OutBack)).Wait(1.3f).Append(FadeTo(m_term, 0, 0.2f));
+}
+
+// Frames: the first cell is none.
+
+void HeadSculptureUI::InitHeadKuang() {
+    Object* model = m_frames->ChildAt(0);
+    for (int id : State().m_getHeadKuangList) {
+        Rec<HeadKuangInfo> info = HeadModel::Instance().GetHeadKuangInfoById(id);
+        if (!info)
+            continue;
+        Object* cell = model->Copy(m_frames);
+        cell->Get<Button>()->argument = ToText(id);
+        cell->Find("kuang")->Get<Image>()->SetPicture("UIIcon/" + info->pic);
+        cell->Find("k")->SetActive(false);
+    }
+}
+
+// Whoever has won their first frame is led to it: its tab first, then the frame.
+void HeadSculptureUI::PanelInit() {
+    if (HeadModel::Instance().headGuid == kGuideToTab)
+        PointAt(Owner().Find("view/tabs/btn2"), GuideBase::kBelow);
+}
+
+void HeadSculptureUI::PointAt(Object* target, int side) {
+    if (!m_guide)
+        m_guide = Layouts::Create("guidebase", &Owner())->Get<GuideBase>();
+    m_guide->Guid(target, GuideBase::Rectangle);
+    m_guide->ShowArrowUI(target, side);
+}
+
+void HeadSculptureUI::ChoseHeadKuang(int id) {
+    if (Closing() || (id != 0 && !HeadModel::Instance().IsHasKuang(id)))
+        return;
+    if (m_guide) {
+        HeadModel::Instance().headGuid = 0;
+        m_guide->Owner().Destroy();
+    }
+    State().usedHKId = id;
+    HeadModel::Instance().UpdateInfoState();
+    ShowUsed();
+    EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+}
+
+// Both
+
+void HeadSculptureUI::ChosePanel(int type) {
+    Owner().Find("view/panel1")->SetActive(type == 0);
+    Owner().Find("view/panel2")->SetActive(type == 1);
+    ShowUsed();
+    if (!m_guide || type != 1 || m_frames->ChildCount() < 2)
+        return;
+    HeadModel::Instance().headGuid = kGuideToTab + 1;
+    After(&Owner(), 0.1f, [this] { PointAt(m_frames->ChildAt(1), GuideBase::kBelow); });
+}
+
+void HeadSculptureUI::ShowUsed() {
+    auto& model = HeadModel::Instance();
+    Rec<HeadInfo> head = State().GetHeadInfo();
+    Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(State().usedHKId);
+    Owner().Find("view/used/tx")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
+    Owner().Find("view/used/kuang")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
+    bool frames = Owner().Find("view/panel2")->Active();
+    int name = frames ? (frame ? frame->name : 0) : head ? head->name : 0;
+    int desc = frames ? (frame ? frame->desc : 0) : head ? head->desc : 0;
+    TextAt("view/used/name")->SetText(name ? Texts::Of(name) : "");
+    TextAt("view/used/desc")->SetText(desc ? Texts::Of(desc) : "");
+    for (Object* cell : m_frames->Children())
+        cell->Find("using")->SetActive(ToInt(cell->Get<Button>()->argument) == State().usedHKId);
+}
+
+void HeadSculptureUI::ClickAni(Object* cell) {
+    Sounds::Play("popup_tabs");
+    PunchScale(cell->Find("tx"), 0.14f, 0.25f);
+}

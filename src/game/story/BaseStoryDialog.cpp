@@ -1,0 +1,186 @@
+#include "game/story/BaseStoryDialog.h"
+
+#include <algorithm>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/ui/PopupQueue.h"
+#include "game/core/rows/StoryRows.h"
+#include "game/story/Stories.h"
+
+COMPONENT(BaseStoryDialog, Component, OnClickStep);
+
+static const bool s_covers = [] {
+    PopupQueue::covers.Add(0, [](const Object& part) { return part.Get<BaseStoryDialog>() != nullptr; });
+    return true;
+}();
+
+constexpr double kBetweenTaps = 0.5;
+constexpr int kStoryOfWorkers = 30;
+
+void BaseStoryDialog::OnCreate() {
+    clickTime = Clock::Time();
+    m_taskBar = Scene::Find("PrefabmainPanel/tasks");
+    if (!m_taskBar)
+        m_taskBar = Scene::Find("ui/landtasks");
+    ShowTaskBar(false);
+    if (Object* more = Owner().Find("desc/jiantou"))
+        MoveLocalY(more, more->LocalPosition().y - 8, 0.4f).Sway();
+}
+
+void BaseStoryDialog::ShowTaskBar(bool shown) const {
+    if (m_taskBar)
+        FadeTo(m_taskBar, shown ? 1 : 0, 0.2f);
+}
+
+void BaseStoryDialog::UpdateBySotryId(int id) { UpdateBySotryId(id, StoryRows::listStory()); }
+
+void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
+    _storyId = id;
+    Store::SetInt("storyId", id);
+    std::copy_if(table.begin(), table.end(), std::back_inserter(m_storyList), [=](const auto& line) { return line->id == id; });
+    std::stable_sort(m_storyList.begin(), m_storyList.end(), [](const auto& a, const auto& b) { return a->sortId < b->sortId; });
+    SetUpRoles();
+    if (HasMore())
+        PlayStepByStep();
+}
+
+void BaseStoryDialog::PlayStepByStep() {
+    Sounds::Play("window_qieye");
+    ShowLine(*m_storyList[m_step++]);
+}
+
+void BaseStoryDialog::DressRole(Object* slot, int speakId) {
+    Rec<SpeakerInfo> speaker = StoryRows::GetSpeaker(speakId);
+    slot->SetActive(true);
+    Figure* figure = slot->Get<Figure>();
+    figure->SetData(speaker ? speaker->figure : "speekid_" + ToText(speakId));
+    figure->Play(0, "stand2", false);
+    figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
+}
+
+std::string BaseStoryDialog::NameOf(int speakId) {
+    Rec<SpeakerInfo> speaker = StoryRows::GetSpeaker(speakId);
+    return speaker ? Texts::Of(speaker->nameId) : "";
+}
+
+std::string BaseStoryDialog::TextOf(const StoryInfo& line) { return Texts::Of(ToInt(line.story)); }
+
+// Not so fast that a double tap loses a line.
+void BaseStoryDialog::OnClickStep() {
+    if (m_closing || Clock::Time() - clickTime < kBetweenTaps)
+        return;
+    clickTime = Clock::Time();
+    if (m_offers)
+        TakeTasks();
+    else if (HasMore())
+        PlayStepByStep();
+    else if (auto tasks = TasksAtItsEnd(); !tasks.empty())
+        ShowTaskBox(tasks);
+    else {
+        End();
+        CloseDlog();
+    }
+}
+
+void BaseStoryDialog::End() {
+    if (told)
+        told(_storyId);
+}
+
+// Tasks
+
+std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
+    if (giveTasks)
+        return giveTasks();
+    std::vector<Offer> offers;
+    Rec<StoryInfo> begin = First(m_storyList, [](const auto& line) { return line->sortId == 1; });
+    for (const std::string& id : Split(begin ? begin->taskIds : "", ','))
+        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)); task && !Stories::WentOnAfter(id)) {
+            m_taskIds.push_back(id);
+            offers.push_back({ItemRows::IconOf(task->taskIcon), task->jindu, Texts::WithSprites(ToInt(task->namestr))});
+        }
+    if (!m_taskIds.empty())
+        tasksOffered(m_taskIds.front());
+    return offers;
+}
+
+void BaseStoryDialog::ShowTaskBox(const std::vector<Offer>& tasks) {
+    m_offers = true;
+    Sounds::Play("quest_new");
+    HideStoryDlg();
+    Object* box = Owner().Find("taskbox");
+    box->SetActive(true);
+    DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
+    box->Find("panel")->SetSize({740, 128 + 106 * float(std::min<size_t>(tasks.size(), 2))});
+    for (size_t i = 0; i < 2; ++i) {
+        Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
+        item->SetActive(i < tasks.size());
+        if (!item->Active())
+            continue;
+        item->Find("icon")->Get<Image>()->SetPicture(tasks[i].picture);
+        item->Find("icon/num")->Get<Label>()->SetText(tasks[i].count > 1 ? "×" + ToText(tasks[i].count) : "");
+        item->Find("text")->Get<Label>()->SetText(tasks[i].name);
+    }
+    box->SetLocalScale(0.4f);
+    ScaleTo(box, 1, 0.35f).SetEase(Ease::OutBack);
+}
+
+// They are the player's at once; then their icons fly to the task bar, which shows them when the first has landed.
+void BaseStoryDialog::TakeTasks() {
+    m_closing = true;
+    for (const std::string& id : m_taskIds)
+        TaskModel::Instance().CreateTaskInfo(ToInt(id));
+    if (_storyId == kStoryOfWorkers)
+        GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::WorkerBox);
+    End();
+    auto taken = [ids = m_taskIds] { EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, ids); };
+    if (m_taskBar) {
+        DoMoveItem(Owner().Find("taskbox/taskitem/task1/icon"), m_taskBar->Position(), taken);
+        if (Owner().Find("taskbox/taskitem/task2")->Active())
+            DoMoveItem(Owner().Find("taskbox/taskitem/task2/icon"), m_taskBar->Position(), {});
+    } else {
+        taken();
+    }
+    After(&Owner(), 0.5f, [this] { CloseDlog(); });
+}
+
+// A copy flies, which outlives the dialog.
+void BaseStoryDialog::DoMoveItem(Object* item, Vec3 end, std::function<void()> landed) {
+    Object* icon = item->CopyLook(Owner().Parent());
+    item->SetActive(false);
+    Vec3 start = icon->Position() + Vec3(1, 0);
+    auto curve = BezierUtils::GetBeizerPointList(
+        12, {start, Owner().Find("pos1")->Position(), Owner().Find("pos2")->Position(), end});
+    Sequence flight = Sequence::On(icon);
+    flight.Append(MoveTo(icon, start, 0.2f)).Join(ScaleTo(icon, 1.8f, 0.2f));
+    flight.Append(PathTo(icon, curve, 0.3f, false).SetEase(Ease::Linear)).Join(ScaleTo(icon, 1, 0.3f));
+    flight.OnEnd([icon = Ref<Object>(icon), landed = std::move(landed)] {
+        icon->Destroy();
+        if (landed)
+            landed();
+    });
+}
+
+// The mark goes first: a story that begins right after this one sets its own.
+void BaseStoryDialog::CloseDlog() {
+    Store::Delete("storyId");
+    if (closeCallBack)
+        closeCallBack(_storyId);
+    Owner().Destroy();
+}

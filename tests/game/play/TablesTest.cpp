@@ -1,0 +1,268 @@
+#include "tests/game/core/ContentFixture.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/core/Strings.h"
+#include "game/core/rows/ProductInfo.h"
+
+namespace {
+// What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it;
+// of Items there is one for each stage of the season.
+enum class Means { Item, FirstItem, Items, Task, Drop, ZooDrop, EitherDrop, Text };
+
+struct Column {
+    Means means;
+    std::vector<const char*> fields;
+};
+}
+
+static const std::multimap<std::string, Column> kColumns{
+    {"recycledata/recycleRewards", {Means::Items, {"seasonreards"}}},
+    {"recycledata/recycleConfigs", {Means::FirstItem, {"reward2"}}},
+    {"ItemExcel/itemList", {Means::Item, {"composeId"}}},
+    {"ItemExcel/itemList", {Means::Text, {"itemName"}}},
+    {"ItemExcel/itemList", {Means::EitherDrop, {"dropId"}}},
+    {"ItemExcel/itemLookList", {Means::Item, {"itemId"}}},
+    {"ItemExcel/mapTileList", {Means::Item, {"itemId", "flagItemId"}}},
+    {"ItemExcel/kanFaList", {Means::Item, {"itemId", "lastDropId"}}},
+    {"ItemExcel/kanFaList", {Means::Drop, {"dropId"}}},
+    {"ItemExcel/dropList",
+     {Means::Item, {"fixedDrop", "randomDrop", "roleCaiLiaos", "diaoXiangCaiLiaos", "seasondropstr"}}},
+    {"ItemExcel/storyList", {Means::Text, {"story"}}},
+    {"ItemExcel/speakerList", {Means::Text, {"nameId"}}},
+    {"ItemExcel/castleList", {Means::Item, {"itemId"}}},
+    {"ItemExcel/castleList", {Means::Drop, {"dorpIdNormal", "dropIdLast"}}},
+    {"ItemExcel/tuJianList", {Means::Item, {"itemId"}}},
+    {"ItemExcel/tuJianList", {Means::Text, {"bigName", "name"}}},
+    {"ItemExcel/orderInfoList", {Means::Item, {"icon", "iconId", "yuandiId", "materialList", "rewardList"}}},
+    {"ItemExcel/levelList", {Means::Item, {"rewardList"}}},
+    {"ItemExcel/statueList", {Means::Item, {"itemId", "rewardList"}}},
+    {"ItemExcel/statueList", {Means::Drop, {"dropId"}}},
+    {"ItemExcel/shopList", {Means::FirstItem, {"forSell", "costList"}}},
+    {"ItemExcel/shopList", {Means::Text, {"desc"}}},
+    {"acitivtyExcel/buyDiamondAcivities", {Means::Item, {"rewards", "seasonrewards"}}},
+    {"acitivtyExcel/endlessPayLevelList", {Means::Item, {"itemList"}}},
+    {"acitivtyExcel/endlessPayPetLevelList", {Means::Item, {"itemList"}}},
+    {"acitivtyExcel/finishNowList", {Means::Item, {"itemIds"}}},
+    {"acitivtyExcel/findFaultLevelList", {Means::Item, {"reward"}}},
+    {"acitivtyExcel/findFaultLevelList", {Means::Text, {"levelName", "midi", "chapterName", "chapterDesc"}}},
+    {"petexcelconfig/petConfigs", {Means::Text, {"nameid", "buffid", "descid"}}},
+    {"petexcelconfig/petRewardConfigs", {Means::Item, {"replacereward", "replacepayreward"}}},
+    {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
+    {"mysteryshopdata/mySteryShopInfos", {Means::Text, {"descid"}}},
+    {"ItemExcel/boxList", {Means::Item, {"baoxiangId", "list1", "list2", "list3", "list4", "listTeShu"}}},
+    {"ItemExcel/boxList", {Means::Text, {"maoshu"}}},
+    {"ItemExcel/farmList", {Means::Item, {"itemId", "chanChuId"}}},
+    {"ItemExcel/farmList", {Means::Drop, {"dropId1", "dropId2"}}},
+    {"ItemExcel/storyList", {Means::Task, {"taskIds"}}},
+    {"ItemExcel/taskList", {Means::Item, {"rewards"}}},
+    {"ItemExcel/taskList", {Means::Text, {"namestr"}}},
+    {"ItemExcel/landList", {Means::Item, {"itemList"}}},
+    {"ItemExcel/landList", {Means::Text, {"nameList"}}},
+    {"ItemExcel/changeList", {Means::Item, {"oItemId", "nItemId", "nItemId2"}}},
+    {"ItemExcel/headInfoList", {Means::Text, {"name", "desc"}}},
+    {"ItemExcel/headKuangInfoList", {Means::Text, {"name", "desc"}}},
+    {"ItemExcel/dailyTaskList", {Means::Item, {"icon", "rewards"}}},
+    {"ItemExcel/dailyTaskList", {Means::Text, {"desc"}}},
+    {"ItemExcel/weeklyTaskList", {Means::Item, {"icon", "rewards"}}},
+    {"ItemExcel/weeklyTaskList", {Means::Text, {"desc"}}},
+    {"ItemExcel/newbieTaskList", {Means::Item, {"icon", "rewards"}}},
+    {"ItemExcel/newbieTaskList", {Means::Text, {"desc1", "desc2"}}},
+    {"ItemExcel/freeExchangeList", {Means::Item, {"itemID"}}},
+    {"ItemExcel/heroSaleList", {Means::Item, {"roleId", "rewardstr"}}},
+    {"ItemExcel/heroSaleList", {Means::Task, {"taskId"}}},
+    {"ItemExcel/buildActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/mergeActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/boxActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/orderActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/useTiliActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/jumpSack", {Means::Item, {"itemID"}}},
+    {"ItemExcel/mergeActStarList", {Means::Item, {"mergeId"}}},
+    {"ItemExcel/boxActStarList", {Means::Item, {"boxId"}}},
+    {"ItemExcel/seasonRewardList",
+     {Means::Item, {"icon", "boxId", "itemList", "freeReward", "dailyPay", "freeRewards", "payRewards"}}},
+    {"ItemExcel/seasonRewardList", {Means::Text, {"titleId", "descId", "desc2Id"}}},
+    {"ItemExcel/nengliangList", {Means::FirstItem, {"costList"}}},
+    {"ItemExcel/statueAssiseds", {Means::Item, {"statueId", "roleId", "factoryId", "items", "boxs"}}},
+    {"ItemExcel/fairytownConfigs", {Means::Item, {"needid", "drops"}}},
+    {"ItemExcel/fairytownlans", {Means::Text, {"areaname", "lan1", "lan2", "randomstr"}}},
+    {"ItemExcel/hourLimiinfos", {Means::Item, {"itemId", "rewardstr", "srewardstr"}}},
+    {"ItemExcel/helpInfoList", {Means::Text, {"title", "question", "answer"}}},
+    {"ItemExcel/loadTipsList", {Means::Text, {"value"}}},
+    {"acitivtyExcel/dressListInfos", {Means::Item, {"roleId"}}},
+    {"acitivtyExcel/dressListInfos", {Means::Text, {"dressname"}}},
+    {"ZoomExcel/zooHandbookList", {Means::Item, {"itemId"}}},
+    {"ZoomExcel/zooHandbookList", {Means::Text, {"descId"}}},
+    {"ZoomExcel/zooShopList", {Means::FirstItem, {"forSell", "cost"}}},
+    {"ZoomExcel/zooShopList", {Means::Text, {"language"}}},
+    {"ZoomExcel/zooBoxList", {Means::Item, {"list"}}},
+    {"ZoomExcel/zooBoxList", {Means::Text, {"red", "blue", "green", "qita"}}},
+    {"ZoomExcel/zooZooList", {Means::Item, {"itemId"}}},
+    {"ZoomExcel/zooZooList", {Means::Text, {"AnimalId"}}},
+    {"ZoomExcel/zooLevelList", {Means::Item, {"rewardIdList"}}},
+    {"ZoomExcel/zoomMapList", {Means::Item, {"itemId", "flagItemId"}}},
+    {"ZoomExcel/zooMapUnLockList", {Means::Item, {"unLocalAnimal"}}},
+    {"ZoomExcel/zooDropList", {Means::Item, {"fixedDrop", "randomDrop"}}},
+    {"ZoomExcel/zooRoomList", {Means::Item, {"itemId", "activeId", "rewardId"}}},
+    {"ZoomExcel/zooFarmList", {Means::Item, {"itemId", "yuandiId"}}},
+    {"ZoomExcel/zooFarmList", {Means::ZooDrop, {"dropId"}}},
+    {"ZoomExcel/zooDecorate", {Means::Item, {"itemId"}}},
+    {"ZoomExcel/zooDecorate", {Means::Text, {"desc"}}},
+    {"ZoomExcel/arenaRewardList",
+     {Means::Item,
+      {"firstNormalList", "firstSeasonList", "secondNormalList", "secondSeasonList", "thirdNormalList",
+       "thirdSeasonList", "othersList"}}},
+    {"ZoomExcel/arenaRewardList", {Means::Text, {"levelName"}}},
+    {"explorexcle/explorTaskConfigs", {Means::Text, {"nameid"}}},
+    {"explorexcle/storyList", {Means::Text, {"story"}}},
+    {"explorexcle/explorobjs", {Means::Item, {"needitems"}}},
+    {"explorexcle/explordrops", {Means::Item, {"dropitems"}}},
+    {"explorexcle/explorLevelConfigs", {Means::Items, {"normalrewards", "payrewards"}}},
+    {"explorexcle/explorSprintConfigs", {Means::Items, {"rewards"}}},
+    {"explorexcle/explortaskprogressconfig", {Means::Item, {"rewards"}}},
+    {"explorexcle/atlasconfigs", {Means::Item, {"itemid"}}},
+    {"explorexcle/atlasconfigs", {Means::Text, {"languageid"}}},
+};
+
+namespace {
+class TablesTest : public ContentFixture {
+protected:
+    static std::vector<AnyTable*> Written() {
+        std::vector<AnyTable*> written;
+        for (AnyTable* table : AnyTable::All())
+            if (std::filesystem::exists(table->File()))
+                written.push_back(table);
+        return written;
+    }
+    // The ids in a field. Texts separate them by one of ; ~ | and put counts after a comma.
+    static std::vector<std::string> Ids(const RecordField& field, const void* record, Means means) {
+        const void* value = field.In(record);
+        if (field.kind == &KindOf<int>())
+            return {ToText(*static_cast<const int*>(value))};
+        std::vector<std::string> cell, ids;
+        if (field.kind == &KindOf<std::string>())
+            cell.push_back(*static_cast<const std::string*>(value));
+        else
+            cell = *static_cast<const std::vector<std::string>*>(value);
+        if (means == Means::Items)
+            return Split(cell[0], ',');
+        if (means == Means::FirstItem)
+            cell.resize(std::min(cell.size(), size_t(1)));
+        for (std::string text : cell) {
+            std::replace_if(text.begin(), text.end(), [](char c) { return c == '~' || c == '|'; }, ';');
+            for (const std::string& entry : Split(text, ';'))
+                ids.push_back(entry.substr(0, entry.find(',')));
+        }
+        return ids;
+    }
+    static bool Known(Means means, const std::string& id) {
+        switch (means) {
+            case Means::Item:
+            case Means::FirstItem:
+            case Means::Items: return tables().itemDic().Has(id);
+            case Means::Task: return tables().taskDic().Has(ToInt(id));
+            case Means::Drop: return tables().dropDic().Has(ToInt(id));
+            case Means::ZooDrop: return bool(tables().GetZooDropInfo(ToInt(id)));
+            case Means::EitherDrop: return Known(Means::Drop, id) || Known(Means::ZooDrop, id);
+            case Means::Text: return IsInt(id) && tables().languageDic().Has(ToInt(id));
+        }
+        return false;
+    }
+    // Tells each id that leads nowhere once, with an example of where it stands.
+    static void Check(const AnyTable& table, const std::vector<const void*>& records, const Column& column) {
+        std::set<std::string> told;
+        for (const char* name : column.fields) {
+            const RecordField* field = table.Type().Find(name);
+            ASSERT_TRUE(field) << table.Name() << " has no field " << name;
+            for (size_t row = 0; row < records.size(); ++row)
+                for (const std::string& id : Ids(*field, records[row], column.means))
+                    if (!id.empty() && id != "0" && !Known(column.means, id) && told.insert(id).second)
+                        ADD_FAILURE() << table.Name() << ", row " << row + 1 << ": " << name << " " << id
+                                      << " leads nowhere";
+        }
+    }
+};
+}
+
+TEST_F(TablesTest, EveryFileIsAListAndReadsWithoutAWarning) {
+    std::set<std::string> files, lists;
+    for (const char* asset : {"ItemExcel", "ZoomExcel"})
+        if (std::filesystem::exists(std::string("content/tables/") + asset))
+            for (const auto& file : std::filesystem::directory_iterator(std::string("content/tables/") + asset))
+                files.insert(std::filesystem::path(file).replace_extension(".csv"));
+    for (AnyTable* table : Written()) {
+        if (table->Name().starts_with("ItemExcel/") || table->Name().starts_with("ZoomExcel/"))
+            lists.insert(table->File());
+        int before = WarningCount();
+        table->Records();
+        EXPECT_EQ(WarningCount(), before) << table->Name();
+    }
+    EXPECT_EQ(files, lists);
+    int before = WarningCount();
+    EXPECT_FALSE(GameModelManager::Instance().languageDic().Empty());
+    EXPECT_EQ(WarningCount(), before) << "texts";
+}
+
+TEST_F(TablesTest, NumbersLeadSomewhere) {
+    if (!std::filesystem::exists("content/tables/ItemExcel/itemList.csv"))
+        GTEST_SKIP() << "no items are written yet";
+    for (AnyTable* table : Written()) {
+        auto records = table->Records();
+        auto [column, end] = kColumns.equal_range(table->Name());
+        for (; column != end; ++column)
+            Check(*table, records, column->second);
+    }
+}
+
+// "10,5;11,1": ids, each with a count or a weight.
+static void CheckEntries(const std::string& entries, int dropId) {
+    for (const std::string& entry : Split(entries, ';')) {
+        auto parts = Split(entry, ',');
+        EXPECT_TRUE(parts.size() == 2 && IsInt(parts[1]) && ToInt(parts[1]) > 0) << "drop " << dropId << ": " << entry;
+    }
+}
+
+// "1,2~0,3" and "10,5;11,1~12,1": a range for each group, and something to win in each.
+static void CheckGroups(const std::string& ranges, const std::string& groups, int dropId) {
+    EXPECT_EQ(Split(ranges, '~').size(), Split(groups, '~').size()) << "drop " << dropId;
+    for (const std::string& range : Split(ranges, '~')) {
+        auto ends = Split(range, ',');
+        EXPECT_TRUE(ends.size() == 2 && IsInt(ends[0]) && IsInt(ends[1]) && ToInt(ends[0]) <= ToInt(ends[1]))
+            << "drop " << dropId << ": " << range;
+    }
+    for (const std::string& group : Split(groups, '~'))
+        CheckEntries(group, dropId);
+}
+
+TEST_F(TablesTest, DropsCanBeRolled) {
+    if (!std::filesystem::exists("content/tables/ItemExcel/dropList.csv"))
+        GTEST_SKIP() << "no drops are written yet";
+    for (const auto& [id, drop] : tables().dropDic()) {
+        if (!drop->fixedDrop.empty())
+            CheckEntries(drop->fixedDrop, id);
+        if (!drop->randomDrop.empty())
+            CheckGroups(drop->randomDropNum, drop->randomDrop, id);
+        if (!drop->seasondropstr.empty())
+            for (const std::string& stage : Split(drop->seasondropstr, '|'))
+                CheckGroups(drop->randomDropNum, stage, id);
+        EXPECT_FALSE(tables().GetDropItemList(id).Empty()) << "drop " << id << " gives nothing";
+    }
+}
+
+TEST_F(TablesTest, ProductsCostWhatTheirKeysSay) {
+    std::string rows;
+    ASSERT_TRUE(ReadFile("content/tables/qx_recharge_product.json", rows));
+    auto products = FromJson<RechargeProductArray>("{\"products\":" + rows + "}");
+    ASSERT_TRUE(products && !products->products.empty());
+    for (const auto& product : products->products) {
+        const std::string& key = product->product_id;
+        EXPECT_EQ(products->GetProductInfo(product->drivers, key), product) << key << " stands there twice";
+        EXPECT_GT(ToDouble(product->money), 0) << key;
+        EXPECT_TRUE(key.find('.') == std::string::npos || key.ends_with(product->money)) << key;
+        EXPECT_FALSE(product->name.empty()) << key;
+    }
+}

@@ -1,0 +1,93 @@
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/player/avatars/GetHeadPanel.h"
+#include "game/player/avatars/HeadBtnUI.h"
+#include "game/player/avatars/HeadModel.h"
+#include "game/player/avatars/HeadSculptureUI.h"
+#include "tests/game/ui/PlayerTest.h"
+
+namespace {
+class AvatarsTest : public PlayerTest {
+protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        CommondInfo::NameScene = "MainScene";
+    }
+};
+}
+
+TEST_F(AvatarsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
+    GameData::Instance().playInfo->roleLevel = 1;
+    Object* face = Object::Create("headBtn", canvas);
+    for (const char* part : {"Image", "kuang1", "redPoint"})
+        Object::Create(part, face)->Add<Image>();
+    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    face->Add<HeadBtnUI>();
+    auto& state = *HeadModel::Instance().stateInfo;
+    EXPECT_EQ(state.usedId, 10);
+    EXPECT_TRUE(face->Find("redPoint")->Active()) << "Little Red is new";
+    dialog->choseHeadImg(1);
+    EXPECT_EQ(state.usedId, 20);
+    EXPECT_EQ(face->Find("Image")->Get<Image>()->PictureName(), "UIIcon/touxiang6");
+    EXPECT_FALSE(face->Find("redPoint")->Active());
+    dialog->choseHeadImg(2);
+    EXPECT_EQ(state.usedId, 20);
+    Object* term = dialog->Owner().Find("view/term");
+    EXPECT_TRUE(term->Active());
+    EXPECT_EQ(term->Find("text")->Get<Text>()->GetText(), Replace(Texts::Of(680), "|Num|", "2"));
+}
+
+TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
+    constexpr const char* kDressed = "touxiang_10zhuangban1";
+    Hooks::addAvatars.Add(0, canvas, [=] { HeadModel::Instance().AddInfoToList(kDressed); });
+    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    Frames(2);
+    const auto& heads = HeadModel::Instance().stateInfo->m_headInfoList;
+    Object* cells = dialog->Owner().Find("view/panel1/content");
+    ASSERT_EQ(cells->ChildCount(), int(heads.size()));
+    auto at = std::ranges::find(heads, std::string(kDressed), [](const auto& head) { return head->icon; });
+    ASSERT_NE(at, heads.end());
+    EXPECT_EQ(cells->ChildAt(int(at - heads.begin()))->Find("tx")->Get<Image>()->PictureName(), std::string("UIIcon/") + kDressed);
+}
+
+TEST_F(AvatarsTest, TheFirstFrameIsPointedOut) {
+    HeadModel& model = HeadModel::Instance();
+    model.AddHeadKuangToList(10);
+    model.headGuid = 3;  // the map's display has led here
+    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    Frames(60);
+    auto* guide = Scene::Find<GuideBase>();
+    ASSERT_TRUE(guide);
+    EXPECT_FALSE(guide->TakesPoint(dialog->Owner().Find("view/tabs/btn2")->Position())) << "the tab lies in the hole";
+    dialog->ChosePanel(1);
+    Frames(10);
+    EXPECT_EQ(model.headGuid, 4);
+    EXPECT_FALSE(guide->TakesPoint(dialog->Owner().Find("view/panel2/content")->ChildAt(1)->Position()));
+    dialog->ChoseHeadKuang(10);
+    EXPECT_EQ(model.headGuid, 0);
+    EXPECT_FALSE(Scene::Find<GuideBase>());
+    EXPECT_EQ(model.stateInfo->usedHKId, 10);
+}
+
+TEST_F(AvatarsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
+    Object* face = Object::Create("headBox", canvas);
+    int closed = 0;
+    auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
+    panel->closepanelback = [&] { ++closed; };
+    panel->OpenPanel(2);
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(2));
+    Frames(30);
+    int before = canvas->ChildCount();
+    Tap(0, 0);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(canvas->ChildCount(), before) << "the picture has taken the panel's place";
+    Frames(30);
+    EXPECT_EQ(canvas->ChildCount(), before - 1);
+    EXPECT_TRUE(face->Active());
+}
