@@ -63,6 +63,7 @@ private:
 // What the event's button says. Nothing pops up when it begins: the button hops and says so until the player has come to see.
 class DiceTip : public Component {
 public:
+    void OnCreate() override;
     void OnShow() override;
 
 private:
@@ -280,6 +281,7 @@ Task DiceDlg::Play(DiceEvent::Throw thrown) {
     co_await Seconds(kRests);
     m_plays = false;
     Refresh();
+    MoveLocal(m_token, PlaceOf((thrown.from + thrown.number) % DiceEvent::kSquares), 0.1f);  // the player may have looked around
     if (Road().IsCured())
         DialogManager::Open("DiceChapterReward", "role_jihuo");
 }
@@ -366,15 +368,18 @@ Task DiceDlg::Hiccup() {
 
 // The button
 
-void DiceTip::OnShow() {
+void DiceTip::OnCreate() {
     constexpr int kFull = 8023;
-    Owner().Find("said")->SetActive(false);
-    Owner().Parent()->Find("icon")->Get<Image>()->SetPicture(Road().IsByTheSea() ? "dice/sea_button" : "dice/button");
     m_full = Road().dice.IsFull();
     GiftTrack::changed.Add(0, this, [this] {
         if (bool full = Road().dice.IsFull(); !std::exchange(m_full, full) && full)
             Say(kFull);
     });
+}
+
+void DiceTip::OnShow() {
+    Owner().Find("said")->SetActive(false);
+    Owner().Parent()->Find("icon")->Get<Image>()->SetPicture(Road().IsByTheSea() ? "dice/sea_button" : "dice/button");
     Start(Remind());
 }
 
