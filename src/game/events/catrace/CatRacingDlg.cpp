@@ -197,13 +197,12 @@ void CatRacingDlg::ClickBox(int place) {
     if (!prize.Active())
         return;
     prize.SetPosition(At<Object>("view/course/boxes/" + ToText(place)).Position());
-    prize.SetLocalPosition(prize.LocalPosition() + Vec3(-270, place == 3 ? 30.f : 0.f));
+    prize.SetLocalPosition(prize.LocalPosition() + Vec3(-84, place == 3 ? 30.f : 0.f));
     auto rewards = Race().PrizeOf(place);
-    Object* row = prize.Find("row");
-    for (int i = 0; i < row->ChildCount(); ++i) {
-        row->ChildAt(i)->SetActive(i < int(rewards.size()));
+    for (int i = 0; i < prize.ChildCount(); ++i) {
+        prize.ChildAt(i)->SetActive(i < int(rewards.size()));
         if (i < int(rewards.size()))
-            row->ChildAt(i)->Get<RewardCell>()->Show(rewards[size_t(i)]);
+            prize.ChildAt(i)->Get<RewardCell>()->Show(rewards[size_t(i)]);
     }
 }
 

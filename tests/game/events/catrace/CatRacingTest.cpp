@@ -60,7 +60,12 @@ TEST_F(CatRacingTest, PlacesStandOnceTheyAreTaken) {
 TEST_F(CatRacingTest, ABoxIsHandedOverOnceAndTheNextRaceBegins) {
     Race().Open();
     Play(2);
+    TapOn("CatRacingDlg/view/course/boxes/1");
+    Play(0.5f);
     TakePicture("race");
+    TapOn("CatRacingDlg/view/course/boxes/3");
+    Play(0.5f);
+    TakePicture("race_third");
     Close("CatRacingDlg");
     Finish();
     Play(1);
