@@ -257,12 +257,12 @@ static std::vector<TileMap*> s_shown;
 
 void TileMap::OnShow() {
     s_shown.push_back(this);
-    RepaintAll();
+    RepaintAround();
 }
 
 void TileMap::OnHide() {
     std::erase(s_shown, this);
-    RepaintAll();
+    RepaintAround();
 }
 
 bool TileMap::IsLand(Cell cell) {
@@ -290,10 +290,13 @@ static void Repaint(const Ref<Object>& chunk) {
             static_cast<TileChunk*>(component.get())->Repaint();
 }
 
-void TileMap::RepaintAll() {
-    for (TileMap* map : s_shown)
-        for (const auto& [place, chunk] : map->m_chunks)
-            ::Repaint(chunk);
+// Its cells and those beside them: what lies further off looks the same with it and without it.
+void TileMap::RepaintAround() const {
+    for (const auto& [own, _] : m_chunks)
+        for (const TileMap* map : s_shown)
+            for (Cell way : {Cell{-1, -1}, Cell{-1, 0}, Cell{-1, 1}, Cell{0, -1}, Cell{0, 0}, Cell{0, 1}, Cell{1, -1}, Cell{1, 0}, Cell{1, 1}})
+                if (auto chunk = map->m_chunks.find(own + way); chunk != map->m_chunks.end())
+                    ::Repaint(chunk->second);
 }
 
 // How a tile looks depends on some of its neighbours; how thin a cloud is, on those further away too.
@@ -363,11 +366,11 @@ void TileMap::Clear(Cell cell) {
 
 void TileMap::ClearAll() {
     m_tiles.clear();
+    RepaintAround();
     for (const auto& [place, chunk] : m_chunks)
         if (chunk)
             chunk->Destroy();
     m_chunks.clear();
-    RepaintAll();
 }
 
 void TileMap::SetLayer(Layer layer, int order) {
