@@ -29,14 +29,19 @@ public:
     void FindSpot() const;
     // Those on the map that are ready to be used
     static std::vector<Object*> Rods();
+    // In points
+    static int Worth(const std::vector<int>& fish);
     // All rods on the map go to the fisher, and what he catches counts.
     void Cast(BaseItem& tapped);
 
 protected:
-    bool IsDone() const override { return run && Points() >= Gifts().back().needed; }
+    // Not before the last catch has been seen
+    bool IsDone() const override { return run && Points() >= Gifts().back().needed && !m_catch; }
     void BoardStands() override;
     void LeadIn() override { FindSpot(); }
 
 private:
     void Caught(const std::string& rod, std::vector<int>& fish);
+
+    Ref<Object> m_catch;  // the panel that shows what the fisher brings
 };

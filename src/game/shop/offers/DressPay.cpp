@@ -8,6 +8,7 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/shop/offers/Trial.h"
 
 constexpr int kPopup = 2002;
 constexpr const char *kOffer = "dressPack", *kSmall = "9.99", *kLarge = "12.99", *kSold = "sell", *kOver = "over";
@@ -18,6 +19,14 @@ static std::vector<ItemReawrdInfo> GoodsOf(const std::string& type) {
     return type == kLarge ? std::vector<ItemReawrdInfo>{{2078, 700}, {2075, 500}, {2110, 2}}
                           : std::vector<ItemReawrdInfo>{{2078, 600}, {2075, 600}};
 }
+
+// The server may also try each of them by itself.
+static bool AddTrial(int id, const char* key, const char* type) {
+    constexpr int kTitle = 5101;
+    return Trial::Add({.id = id, .key = key, .title = kTitle, .picture = "costumes/hanger",
+                       .cards = [=] { return std::vector<Trial::Card>{{GoodsOf(type), type}}; }, .length = 5 * 86400});
+}
+static const bool s_trials = AddTrial(99, "activity_test_99", kSmall) && AddTrial(98, "activity_test_98", kLarge);
 
 static int64_t EndOfOffer() {
     constexpr int kDay = 86400;
