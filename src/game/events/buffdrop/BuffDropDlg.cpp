@@ -110,7 +110,7 @@ void BuffDropDlg::ShowLevel(int level, bool rains) {
     bool taken = Holds(Rain().run->getLevelList, row.id);
     plant->Find("icon")->Get<Image>()->SetPicture(row.icon);
     plant->Find("icon")->Get<Image>()->SetLook(taken ? Look::Normal : Look::Grey);
-    plant->Find("num")->Get<Text>()->SetText("+" + ToText(row.time) + Texts::Of(kMinutes));
+    plant->Find("minutes/num")->Get<Text>()->SetText("+" + ToText(row.time) + Texts::Of(kMinutes));
     plant->Find("gou")->SetActive(taken);
     plant->Find("light")->SetActive(taken && rains && level + 1 == int(Rain().run->getLevelList.size()));
 }
