@@ -89,10 +89,11 @@ void BuffDropDlg::InitUI() {
 
 void BuffDropDlg::Refresh() {
     constexpr int kMissing = 5039, kAllTaken = 5040;
+    constexpr float kBottom = 0.3f, kHigh = 0.4f;  // of the cloud in its square picture
     if (!Rain().HasRun())
         return;
     auto [filled, needed] = Rain().Goal();
-    At<ProgressPicture>("view/weather/cloud").Show(needed ? float(filled) / float(needed) : 1);
+    At<ProgressPicture>("view/weather/cloud").Show(kBottom + kHigh * (needed ? float(filled) / float(needed) : 1));
     TextAt("view/weather/descTf")->SetText(needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
                                                   : Texts::Of(kAllTaken));
     bool rains = Rain().GetBuffLeftTime() > 0;
@@ -105,11 +106,12 @@ void BuffDropDlg::Refresh() {
 
 void BuffDropDlg::ShowLevel(int level, bool rains) {
     constexpr int kMinutes = 493;
+    constexpr float kSprout = 0.66f;
     const BuffDropLevelInfo& row = *Rain().Levels()[size_t(level)];
     Object* plant = At<Object>("view/garden/levels").ChildAt(level);
     bool taken = Holds(Rain().run->getLevelList, row.id);
-    plant->Find("icon")->Get<Image>()->SetPicture(row.icon);
-    plant->Find("icon")->Get<Image>()->SetLook(taken ? Look::Normal : Look::Grey);
+    plant->Find("icon")->Get<Image>()->SetPicture(taken ? row.icon : "plenty/sprout");
+    plant->Find("icon")->SetLocalScale(taken ? 1 : kSprout);
     plant->Find("minutes/num")->Get<Text>()->SetText("+" + ToText(row.time) + Texts::Of(kMinutes));
     plant->Find("gou")->SetActive(taken);
     plant->Find("light")->SetActive(taken && rains && level + 1 == int(Rain().run->getLevelList.size()));

@@ -62,7 +62,7 @@ TEST_F(BalloonTest, WhatStillFloatsAtTheEndCounts) {
     EXPECT_TRUE(Scene::FindAll<BalloonJfItem>().empty());
     ASSERT_NE(Scene::Find("BalloonDlg"), nullptr);
     Close("BalloonDlg");
-    EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
+    EXPECT_EQ(Owned()["1960"] - before["1960"], 1);
     EXPECT_FALSE(event.HasRun());
 }
 
