@@ -33,8 +33,6 @@ static Rec<DressListInfo> RowOf(int dressId) {
 static std::string FigureOf(const DressListInfo& dress) {
     return dress.spineurl.empty() ? CommonUtils::LoadRoleSpineAni(ToText(dress.roleId)) : dress.spineurl;
 }
-// The order in which a friend's costumes hang there
-enum Order { Asked, Owned, Others };
 static bool IsOwned(const DressListInfo& dress) { return dress.type == 0 || GameData::Instance().playInfo->HasDressId(dress.dressId); }
 // What a friend has on; none for one who has never changed.
 static Rec<DressListInfo> WornBy(int roleId) {
@@ -213,8 +211,9 @@ void DressYiGuidDlg::AddFriend(const Rec<DressListInfo>& everyday, int number) {
 void DressYiGuidDlg::ShowFriend() {
     m_dresses = PlayerRows::GetDressListInfoByRoleId(role);
     Rec<DressListInfo> worn = WornBy(role);
+    // First the one that is asked for, then those that are theirs
     std::ranges::stable_sort(m_dresses, {}, [&](const Rec<DressListInfo>& dress) {
-        return dress->dressId == first ? Asked : IsOwned(*dress) ? Owned : Others;
+        return std::pair(dress->dressId != first, !IsOwned(*dress));
     });
     Object& cards = At<Object>("view/cards");
     for (int i = 0; i < cards.ChildCount(); ++i) {

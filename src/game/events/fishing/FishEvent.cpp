@@ -43,7 +43,8 @@ FishEvent::FishEvent()
     ItemCreateManager::arrived.Add(36, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId == kNet)
             item->Get<KanFaItem>()->StayFor(kNetStays);
-        if ((info.itemId != kRod && info.itemId != kBigRod) || !IsOpen() || std::exchange(run->fishGanGuid, true))
+        bool isRod = info.itemId == kRod || info.itemId == kBigRod;
+        if ((!isRod && info.itemId != kNet) || !IsOpen() || std::exchange(isRod ? run->fishGanGuid : run->rateFishKGuid, true))
             return;
         run.Save();
         EventItems::LeadTo(item);

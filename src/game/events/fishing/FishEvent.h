@@ -11,8 +11,9 @@ struct FishInfo {
     bool isOver = false;
     std::vector<int> fishNum{0, 0, 0};  // caught, of each kind
     bool fishGanGuid = false;           // the player has seen what a rod is for
+    bool rateFishKGuid = false;         // and what a net gives
     void AfterLoad() { fishNum.resize(3); }
-    RECORD(FishInfo, openTime, jifenSum, getRewardList, isOver, fishNum, fishGanGuid);
+    RECORD(FishInfo, openTime, jifenSum, getRewardList, isOver, fishNum, fishGanGuid, rateFishKGuid);
 };
 
 // A day on the lake. What lies at the fishing spot is merged to rods; the fisher takes all of them at once and comes back with

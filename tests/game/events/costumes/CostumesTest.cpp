@@ -74,6 +74,10 @@ TEST_F(CostumesTest, TheLastGiftIsACostumeAndCostumesTakeTurns) {
     for (int turn = 1; turn <= 2; ++turn) {
         Begin();
         EXPECT_EQ(party.Costume().dressId, turn);
+        TakePicture("party-button" + ToText(turn));
+        DialogManager::Open("DressDescDlg");
+        Play(1);
+        TakePicture("party-help" + ToText(turn));
         End();
     }
     for (int turn = 3; turn < 10; ++turn) {
