@@ -19,6 +19,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 
@@ -108,10 +109,15 @@ std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurC
 void IsolaGradeEvent::FindSource() const { EventItems::Place(kShelf); }
 void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
+static void WinFrame() {
+    HeadModel::Instance().AddHeadKuangToList(IsolaGradeEvent::kFrame);
+    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
+        panel->OpenPanel(IsolaGradeEvent::kFrame);
+}
+
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can
 // be told again.
 std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
-    constexpr int kRoyalBox = 2139;
     int chapter = GetCurChapter();
     std::vector<ItemReawrdInfo> prizes{{PrizeOf(chapter, run->isGetFinReward >= kChapters), 1}};
     if (chapter == kChapters)
@@ -120,7 +126,8 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
     if (++run->isGetFinReward == kChapters) {
         if (HeadModel::Instance().IsHasKuang(kFrame))
             prizes.push_back({kRoyalBox, 1});
-        HeadModel::Instance().AddHeadKuangToList(kFrame);
+        else
+            WinFrame();
     }
     if (chapter < kChapters)
         TurnPage(chapter);
