@@ -6,8 +6,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/calendar/TrailReward.h"
 #include "game/calendar/Trail.h"
+#include "game/calendar/TrailReward.h"
 #include "game/core/PlayerView.h"
 #include "game/ui/RewardCell.h"
 
@@ -98,6 +98,9 @@ void TrailRoad::ShowStop(Object& stop, int index) const {
     show("gift/icon", !hides);
     show("gift/num", !hides && !taken);
     show("hides", hides);
+    show("found", hides && taken);
+    if (taken)
+        show("gift/more", false);
     show("taken", taken);
     show("ahead", !taken);
     show("price", open && Trail::PriceOf(step) > 1);

@@ -257,6 +257,7 @@ static void Dance(const char* dialog) {
 }
 
 static void Wander(const char* dialog, int steps) {
+    Store::SetInt("isIsolaActGuid", 2);
     auto& run = IsolaActEvent::Instance().run = std::make_shared<IsolaActInfo>(
         IsolaActInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
                      .isolaList = {"10521", "10522", "10523"}});
@@ -269,6 +270,7 @@ static void Wander(const char* dialog, int steps) {
 }
 
 static void Tell(const char* dialog) {
+    Store::SetInt("secondChapterGuide", 2);
     IsolaGradeEvent::Instance().run = std::make_shared<IsolaGradeInfo>(
         IsolaGradeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
                        .isGetFinReward = 1, .useTili = 70, .choseKuang = "2261"});

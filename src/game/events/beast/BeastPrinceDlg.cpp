@@ -45,13 +45,18 @@ private:
     void ShowWay();
     Task ShowNews();
 
-    Ref<TrailRoad> m_trail = Child("view/trail");
+    Ref<TrailRoad> m_trail = Child("view/road/trail");
 };
 
 // The prince on the map, with his wish in a bubble
 class BeastNpc : public EventFigure {
 protected:
     void Refresh() override { ShowWish(ToText(Castle().run->taskNeeedId), Castle().Held()); }
+    void Swapped() override {
+        Refresh();
+        if (Castle().IsOpen())
+            Castle().UpdateTaskComplete();
+    }
 };
 }
 COMPONENT(BeastPrinceDlg, TrackDlg, ClickChangeBtn, ClickCandleItem, ClickGoal, ClickHelpBtn);
@@ -66,9 +71,12 @@ void BeastPrinceDlg::InitUI() {
     TrackDlg::InitUI();
 }
 
+// Whoever visits him is given what they have reached.
 void BeastPrinceDlg::PanelInit() {
-    if (Castle().HasRun())
-        Start(ShowNews());
+    if (!Castle().HasRun())
+        return;
+    ClickGetReward();
+    Start(ShowNews());
 }
 
 // The first light of a run blows away the cloud over their counter.

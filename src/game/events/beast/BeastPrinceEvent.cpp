@@ -74,7 +74,8 @@ BeastPrinceEvent::BeastPrinceEvent()
         AddTickets(1);
         FirstLight().Done(TakeLight);
     });
-    // Roses and lights are of no more use when the castle is lit, or the prince has gone.
+    // Lights are of no more use when the castle is lit; what he is fond of goes on until he leaves.
+    ItemCreateManager::ofUse["71"] = [this] { return IsOpen(); };
     ItemCreateManager::ofUse["72"] = [this] { return IsOpen() && !IsTrailDone(); };
     ItemCreateManager::arrived.Add(35, {Came::Made, Came::Dropped, Came::Put}, [this](const ItemInfo& info, Object* item) {
         if (!IsHis(info) || !IsOpen())

@@ -16,7 +16,7 @@ static Object* ButtonOfHis() { return Castle().CanStep() ? Scene::Find("Prefabma
 static Object* Part(const char* path) { return Scene::Find(std::string("BeastPrinceDlg/view/") + path); }
 static Object* Counter() { return Castle().CanStep() ? Part("act") : nullptr; }
 static Object* NextLamp() {
-    Object* trail = Castle().CanStep() ? Part("trail") : nullptr;
+    Object* trail = Castle().CanStep() ? Part("road/trail") : nullptr;
     return trail ? trail->Get<TrailRoad>()->Next() : nullptr;
 }
 static Object* LastGift() { return Part("gate/goal"); }

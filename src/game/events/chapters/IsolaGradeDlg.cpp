@@ -49,7 +49,7 @@ private:
     void ShowShelf();
     void EndChapter();
 
-    Ref<TrailRoad> m_trail = Child("view/trail");
+    Ref<TrailRoad> m_trail = Child("view/road/trail");
     int m_finished = 0;
     int m_story = 0;  // follows when the map can be seen
 };

@@ -51,7 +51,8 @@ IsolaGradeEvent::IsolaGradeEvent()
     });
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::ofUse["209"] = [this] { return IsOpen(); };
-    EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string& tale) { return IsOpen() && tale == Ticket(); },
+    // Also those of a chapter that is told: the shelf may have kept some of its tales.
+    EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string&) { return IsOpen(); },
                        [this](const std::string&) { AddTickets(1); });
     constexpr int kOfPages = 1, kOfTales = 2;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);

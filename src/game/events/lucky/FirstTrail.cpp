@@ -7,10 +7,10 @@
 
 static Object* Part(const char* path) { return Scene::Find(std::string("IsolaActDlg/view/") + path); }
 
-static Object* Isle() { return Part("isle/goal"); }
+static Object* Isle() { return Part("isle/land"); }
 static Object* Hands() { return Part("act"); }
 static Object* NextStop() {
-    Object* trail = Part("trail");
+    Object* trail = Part("road/trail");
     return trail ? trail->Get<TrailRoad>()->Next() : nullptr;
 }
 

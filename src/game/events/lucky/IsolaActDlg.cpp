@@ -34,7 +34,7 @@ protected:
 private:
     void EndOfTrail();
 
-    Ref<TrailRoad> m_trail = Child("view/trail");
+    Ref<TrailRoad> m_trail = Child("view/road/trail");
     bool m_wasDone = false;
 };
 }
