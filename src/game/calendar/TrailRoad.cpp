@@ -40,7 +40,7 @@ void TrailRoad::Refresh() {
     size_t next = m_trail->NextStep(), before = std::exchange(m_next, next);
     if (next == before)
         return;
-    if (next == before + 1 && First() > 0)
+    if (next == before + 1 && m_trail->Steps().size() > m_places.size())
         ComeNearer();
     else
         MoveFace(true);

@@ -18,7 +18,7 @@ public:
     // Where the player goes next; none at the end
     Object* Next() const;
 
-    std::string looks;  // of the stops, by turns: "lucky/ball" is followed by 1 to 5
+    std::string looks;  // of the stops, by turns: "trail/ball" is followed by 1 to 5
     float faceHigh = 70;  // above its stop
 
 private:

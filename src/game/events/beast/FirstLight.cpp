@@ -26,7 +26,7 @@ Guide& BeastPrinceEvent::FirstLight() {
         {.mark = 1, .find = LightOnTheMap, .text = 97900, .ends = Guide::Told, .away = 56, .patience = 8},
         {.mark = 2, .find = ButtonOfHis, .text = 99900},
         {.find = Counter, .text = 23551, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove},
-        {.find = NextLamp, .text = 99901},
+        {.find = NextLamp, .text = 99901, .arrow = GuideBase::kAbove},
         {.target = "TrailReward/view/btns/linqubtn"},
         {.mark = 3, .find = LastGift, .text = 23552, .ends = Guide::AnyTouch}});
     return guide;

@@ -31,7 +31,8 @@ public:
     void InitUI() override;
     void PanelInit() override { IsolaGradeEvent::LessonOf(Tale().GetCurChapter()).Begin(); }
     void OnDestroy() override;
-    void ShowGifts(int shown);
+    void ClickGifts() { ShowGifts(true); }
+    void CloseGifts() { ShowGifts(false); }
     void ClickStep();
     void ClickFreeKuang() { DialogManager::Open("IsolaGradeKuang"); }
     void ClickHelpBtn() { DialogManager::Open("IsolaGradeShowDlg"); }
@@ -43,6 +44,7 @@ protected:
     void Refresh() override;
 
 private:
+    void ShowGifts(bool shown);
     void ShowTold();
     void ShowOther(int side, const char* name);
     void ShowGrandPrize();
@@ -71,7 +73,7 @@ private:
     Ref<RecyclingList> m_list = Child("view/list");
 };
 }
-COMPONENT(IsolaGradeDlg, PassTrackDlg, ShowGifts, ClickStep, ClickFreeKuang, ClickHelpBtn, ClickPrize, ClickTale, ClickGrandPrize);
+COMPONENT(IsolaGradeDlg, PassTrackDlg, ClickGifts, CloseGifts, ClickStep, ClickFreeKuang, ClickHelpBtn, ClickPrize, ClickTale, ClickGrandPrize);
 COMPONENT(ChapterPrize, BaseDialog);
 COMPONENT(IsolaGradeKuang, BaseDialog);
 
@@ -86,7 +88,7 @@ void IsolaGradeDlg::InitUI() {
     ShowGifts(!Tale().IsOpen());
 }
 
-void IsolaGradeDlg::ShowGifts(int shown) {
+void IsolaGradeDlg::ShowGifts(bool shown) {
     for (const char* part : {"view/gifts", "view/btns"})
         At<Object>(part).SetActive(shown);
 }

@@ -22,6 +22,7 @@
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kFirstTreasure = 2261, kTreasures = 14;
@@ -54,7 +55,7 @@ IsolaGradeEvent::IsolaGradeEvent()
     // Also those of a chapter that is told: the shelf may have kept some of its tales.
     EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string&) { return IsOpen(); },
                        [this](const std::string&) { AddTickets(1); });
-    constexpr int kOfPages = 1, kOfTales = 2;
+    constexpr int kOfPages = 0, kOfTales = 1;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
     EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
     KanFaItem::looks.Add(45, [this](const KanFaItem& item, std::string& picture) {
@@ -88,6 +89,13 @@ IsolaGradeEvent::IsolaGradeEvent()
 void IsolaGradeEvent::Prepare(const ActivityServerInfo&) {
     run->changeItemNum = 1;
     run->choseKuang = Treasures().back();
+}
+
+// The button of the free shelf comes and goes with the run.
+void IsolaGradeEvent::Begun() { SideButtons::Update(); }
+void IsolaGradeEvent::Forget() {
+    PassEvent::Forget();
+    SideButtons::Update();
 }
 
 const std::vector<Rec<PassLevel>>& IsolaGradeEvent::Levels() const { return s_levels.Rows(); }

@@ -59,6 +59,9 @@ public:
     static int PrizeOf(int chapter, bool again);
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override;
+    Words Speaks() const override {
+        return {.gift = 824, .yours = 825, .balls = 821, .best = 822, .pick = 823, .ball = "chapters/marble"};
+    }
     void FindSource() const override;
     bool IsWalkable() const override { return IsOpen(); }
 
@@ -74,6 +77,8 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
+    void Forget() override;
     void LeadIn() override { FindSource(); }
     void BoardStands() override;
     int Frame() const override { return kFrame; }

@@ -33,6 +33,7 @@ public:
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
+    Words Speaks() const override { return {.firstPick = "isIsolaActGuid"}; }
     void FindSource() const override;
     // Also when time is up: tickets that are left can be spent until the player has said good-bye.
     bool IsWalkable() const override { return HasRun(); }

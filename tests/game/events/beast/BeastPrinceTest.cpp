@@ -142,7 +142,7 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     tap(5);
     Play(1);
     EXPECT_FALSE(Scene::Find("Canvas/TrailReward")) << "no way leads there yet";
-    Tap(Scene::Find("Canvas/BeastPrinceDlg")->Position());  // what it would give
+    Scene::Find("Canvas")->Children().back()->Destroy();  // what it would give
     Play(0.5f);
     tap(2);
     Play(1);
