@@ -605,6 +605,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"TrailReward", [] { Wander(nullptr, 1); }},
     {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
     {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
+    {"ChapterPrize", [] { Tell("ChapterPrize"); }},
     {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
     {"TimesDropDlg", [] {
          auto entry = std::make_shared<ActivityServerInfo>();
