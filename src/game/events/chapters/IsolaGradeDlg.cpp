@@ -1,4 +1,5 @@
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -16,6 +17,7 @@
 #include "game/player/avatars/HeadModel.h"
 #include "game/story/Stories.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/Countdown.h"
 #include "game/ui/UITipsManager.h"
 
 static IsolaGradeEvent& Tale() { return IsolaGradeEvent::Instance(); }
@@ -70,6 +72,8 @@ public:
     void InitUI() override;
 
 private:
+    void ShowNext() { At<Image>("view/up/next").SetPicture(ItemRows::IconOf(Tale().run->choseKuang)); }
+
     Ref<RecyclingList> m_list = Child("view/list");
 };
 }
@@ -227,10 +231,15 @@ void IsolaGradeKuang::InitUI() {
             Sounds::Play("object_tap");
             Tale().ChooseTreasure(id);
             m_list->Refresh();
+            ShowNext();
         };
         treasure->Show({ToInt(id), 1}, chosen ? RewardCell::Ready : RewardCell::Waiting);
         cell.Find("head")->Get<Image>()->SetPicture("UIIcon/touxiang" + std::string(kFriends[index]));
         cell.Find("text")->Get<Text>()->SetText(Texts::Of(chosen ? kChosen : kChoose));
     };
     m_list->SetCount(int(Tale().Treasures().size()));
+    ShowNext();
+    if (int chapter = Tale().GetCurChapter(); chapter > 1)
+        At<Image>("view/shelf").SetPicture("itemIcon/10810_" + ToText(chapter));
+    At<Countdown>("view/time").Until(Clock::Now() + Tale().LeftTime(), [this] { CloseAction(); });
 }

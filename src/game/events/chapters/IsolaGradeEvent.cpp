@@ -143,15 +143,16 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
     return prizes;
 }
 
-// Tales of the old chapter that lie on the map go on in the new one.
+// Tales that lie on the map go on in the new chapter, also those that the shelf had kept for long.
 void IsolaGradeEvent::TurnPage(int chapter) {
     constexpr int kFirstTale = 10801, kTales = 5;
     auto* board = ItemCreateManager::Instance();
     if (Object* shelf = board ? board->GetItemByItemId(kShelf) : nullptr)
         shelf->Get<KanFaItem>()->updateItemSprite(shelf->Get<KanFaItem>()->Tile());
-    for (int id = kFirstTale + 10 * chapter, last = id + kTales; board && id < last; ++id)
-        for (Object* item : board->GetItemListByItemId(ToText(id)))
-            board->ChangeItem(item, ToText(id + 10));
+    for (int told = 1; board && told <= chapter; ++told)
+        for (int step = 0; step < kTales; ++step)
+            for (Object* item : board->GetItemListByItemId(ToText(kFirstTale + 10 * told + step)))
+                board->ChangeItem(item, ToText(kFirstTale + 10 * (chapter + 1) + step));
 }
 
 // Free shelves
