@@ -28,11 +28,11 @@ void TrailRoad::Show(Trail& trail) {
 
 int TrailRoad::First() const { return m_trail->Steps().size() > m_places.size() ? int(m_trail->NextStep()) - 1 : 0; }
 
-Object* TrailRoad::Next() const {
-    int place = m_trail ? int(m_trail->NextStep()) - First() : 0;
-    bool isThere = m_trail && !m_trail->IsTrailDone() && place < int(m_places.size());
-    return isThere ? m_places[size_t(place)].stop.Get() : nullptr;
+const TrailRoad::Place* TrailRoad::NextPlace() const {
+    return m_trail && !m_trail->IsTrailDone() ? &m_places.at(size_t(int(m_trail->NextStep()) - First())) : nullptr;
 }
+
+Object* TrailRoad::Next() const { return NextPlace() ? NextPlace()->stop.Get() : nullptr; }
 
 void TrailRoad::Refresh() {
     for (size_t place = 0; place < m_places.size(); ++place)
@@ -42,8 +42,7 @@ void TrailRoad::Refresh() {
         return;
     if (next == before + 1 && m_trail->Steps().size() > m_places.size())
         ComeNearer();
-    else
-        MoveFace(true);
+    MoveFace(true);
 }
 
 // Each step comes from where the one behind it lies.
@@ -58,11 +57,12 @@ void TrailRoad::ComeNearer() {
 }
 
 void TrailRoad::MoveFace(bool walks) {
-    Object *me = Owner().Find("me"), *next = Next();
+    Object* me = Owner().Find("me");
+    const Place* next = NextPlace();
     me->SetActive(next != nullptr);
     if (!next)
         return;
-    Vec3 there = next->LocalPosition() + Vec3(0, faceHigh * next->LocalScale().x);
+    Vec3 there = next->position + Vec3(0, faceHigh * next->scale.x);
     if (walks)
         MoveLocal(me, there, kWalk).SetEase(Ease::InOutSine);
     else

@@ -29,6 +29,7 @@ private:
     void ShowStop(Object& stop, int index) const;
     void ComeNearer();
     void MoveFace(bool walks);
+    const Place* NextPlace() const;
     // The step at the first stop
     int First() const;
 

@@ -31,7 +31,7 @@ namespace {
 class IsolaGradeDlg : public PassTrackDlg {
 public:
     void InitUI() override;
-    void PanelInit() override { IsolaGradeEvent::LessonOf(Tale().GetCurChapter()).Begin(); }
+    void PanelInit() override;
     void OnDestroy() override;
     void ClickGifts() { ShowGifts(true); }
     void CloseGifts() { ShowGifts(false); }
@@ -90,6 +90,11 @@ void IsolaGradeDlg::InitUI() {
     m_trail->Show(Tale());
     PassTrackDlg::InitUI();
     ShowGifts(!Tale().IsOpen());
+}
+
+void IsolaGradeDlg::PanelInit() {
+    if (Tale().IsOpen())
+        IsolaGradeEvent::LessonOf(Tale().GetCurChapter()).Begin();
 }
 
 void IsolaGradeDlg::ShowGifts(bool shown) {

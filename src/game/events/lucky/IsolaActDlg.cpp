@@ -1,5 +1,5 @@
-#include "engine/core/Strings.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
@@ -23,7 +23,7 @@ namespace {
 class IsolaActDlg : public TrackDlg {
 public:
     void InitUI() override;
-    void PanelInit() override { IsolaActEvent::FirstTrail().Begin(); }
+    void PanelInit() override;
     void ClickStep();
     void ClickGoal();
     void ClickHelpBtn() { DialogManager::Open("IsolaActShowDlg"); }
@@ -47,6 +47,11 @@ void IsolaActDlg::InitUI() {
     At<Host>("view/shore/host").hasNothing = Lucky().Tickets() == 0 && !m_wasDone;
     m_trail->Show(Lucky());
     TrackDlg::InitUI();
+}
+
+void IsolaActDlg::PanelInit() {
+    if (Lucky().IsOpen() && Lucky().CanStep())
+        IsolaActEvent::FirstTrail().Begin();
 }
 
 void IsolaActDlg::Refresh() {
