@@ -204,7 +204,7 @@ Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
     const std::string& name = GameData::Instance().playInfo->playerName;
     text("plate/name", !me ? who.nickname : name.empty() ? Texts::Of(kYou) : name);
     text("plate/points", ToText(who.integral));
-    text("place", who.ranking ? ToText(who.ranking) : "?");
+    text("disc/place", who.ranking ? ToText(who.ranking) : "?");
     if (me) {
         flyer->SetLocalScale(kLarger);
         flyer->Find("glow")->SetActive(true);

@@ -52,7 +52,7 @@ protected:
 TEST_F(ArenaTest, EachLeagueCountsItsOwnWork) {
     auto* board = ItemCreateManager::Instance();
     Object* any = board->Owner().ChildAt(0);
-    const ItemInfo& merged = *ItemRows::GetItemInfoById("1060");
+    const ItemInfo& merged = *ItemRows::GetItemInfoById("110");
     auto merge = [&] {
         ItemCreateManager::arrived(Came::Made, merged, any);
         return League().Points();
@@ -77,7 +77,7 @@ TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {
     EXPECT_FALSE(League().MayJoin());
     League().run->curScores = needed;
     EXPECT_TRUE(League().MayJoin());
-    Clock::Shift(2 * kDay);
+    Clock::Shift(League().LeftTime() - kDay);
     EXPECT_TRUE(League().MayJoin()) << "a whole day is left";
     Clock::Shift(1);
     EXPECT_FALSE(League().MayJoin());
