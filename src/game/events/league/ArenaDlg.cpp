@@ -134,7 +134,7 @@ void ArenaDlg::ShowSky() {
         return ShowAlone();
     if (members.empty())
         return;
-    static constexpr std::array kColumns{-60.f, 200.f, -320.f, 410.f};
+    static constexpr std::array kColumns{-100.f, 160.f, -360.f, 370.f};
     const ArenaRankInfo& rules = *League().Rules();
     const int last = int(members.size()), level = League().run->level;
     float up = level < ArenaEvent::kLevels && rules.upRank < last ? kBorder : 0, down = level > 1 && rules.keepRank < last ? kBorder : 0;

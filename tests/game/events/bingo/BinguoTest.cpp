@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Window.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/DialogManager.h"
@@ -160,14 +161,16 @@ TEST_F(BinguoTest, ItEndsWithTheAlbumAndPaysWhatWaits) {
 
 TEST_F(BinguoTest, CanBeReadInEveryLanguage) {
     WakeAll(7);
-    for (const char* language : {"yy", "dy", "ry", "fy"})
+    for (auto [language, width] : {std::pair{"dy", 1000}, {"ry", 1624}, {"fy", 1334}, {"yy", 1334}})
         for (const char* layout : {"BinguoDlg", "BinguoShow"}) {
             SCOPED_TRACE(language);
             Speak(language);
+            Window::Resize(width, 750);
+            Frames(1);
             Object* dialog = DialogManager::Open(layout);
             Play(1.5f);
             LooksRight(*dialog);
+            TakePicture(std::string(layout) + ToText(width) + language);
             Close(dialog->Name());
         }
-    Speak("yy");
 }

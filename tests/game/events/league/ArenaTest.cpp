@@ -4,6 +4,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Window.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
@@ -187,13 +189,19 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     ASSERT_TRUE(League().InTeam());
     EXPECT_EQ(League().Members().size(), 20u);
     EXPECT_EQ(League().run->curRank, 1);
-    League().Open();
-    Play(3);
-    TestStore::Settle();
-    Play(2);
-    TakePicture("league_sky");
-    Close("ArenaDlg");
-    Quiet();
+    for (int width : {1000, 1624, 1334}) {
+        Window::Resize(width, 750);
+        Frames(1);
+        Object* sky = League().Open();
+        Play(3);
+        LooksRight(*sky);
+        TakePicture("league_sky" + ToText(width));
+        sky->Find("view/sky")->Get<ScrollView>()->SetPosition(0.2f);
+        EXPECT_TRUE(sky->Find("view/me")->Shown()) << "one always sees where one is";
+        TakePicture("league_below" + ToText(width));
+        Close("ArenaDlg");
+        Quiet();
+    }
     TakePicture("league_map");
 
     // An answer that is still on its way when the season is gone
