@@ -28,7 +28,7 @@ namespace {
 class ArenaDlg : public BaseDialog {
 public:
     void InitUI() override;
-    void PanelInit() override;
+    void PanelInit() override { ShowEnd(); }
     void ClickClose();
     void ClickRules() { DialogManager::Open("ArenDescDlg"); }
     void ClickLeagues() { DialogManager::Open("RankDescDialog", "drift_click"); }
@@ -46,11 +46,13 @@ private:
     void FlyToPlace();
     void ShowMe();
     Task KeepLooking();
+    void ShowEnd();
 
     Ref<ScrollView> m_sky = Child("view/sky");
     Ref<Object> m_flyers = Child("view/sky/content/flyers");
     Ref<Object> m_mine;
     int m_shown = 0;  // the place at which the player's balloon flies
+    bool m_ended = false;
 };
 }
 COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickRules, ClickLeagues, ClickMe);
@@ -268,18 +270,22 @@ void ArenaDlg::ClickMe() {
 Task ArenaDlg::KeepLooking() {
     constexpr float kPause = 10;
     for (;;) {
-        League().Look([self = Ref<ArenaDlg>(this)] {
-            if (self && !self->Closing() && (self->m_shown != League().run->curRank || self->m_flyers->ChildCount() < 2))
+        League().LookAround([self = Ref<ArenaDlg>(this)] {
+            if (!self || self->Closing())
+                return;
+            if (self->m_shown != League().run->curRank || self->m_flyers->ChildCount() < 2)
                 self->ShowSky();
+            self->ShowEnd();
         });
         co_await Seconds(kPause);
+        ShowEnd();
     }
 }
 
 // The end
 
-void ArenaDlg::PanelInit() {
-    if (League().HasRun() && League().MovesOn())
+void ArenaDlg::ShowEnd() {
+    if (League().HasRun() && League().MovesOn() && League().PlacesStand() && !std::exchange(m_ended, true))
         DialogManager::Open(League().HasPrize() ? "ArenaRewardDlg" : "SegmentChangeDialog");
 }
 

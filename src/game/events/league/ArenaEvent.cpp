@@ -146,10 +146,19 @@ std::vector<ItemReawrdInfo> ArenaEvent::PrizeOf(int place) const {
 // When time is up, the server knows the last places. Without a connection those that came before count after a while.
 void ArenaEvent::AskForPlaces() {
     constexpr int kAgain = 10;
-    if (!IsOver() || PlacesStand())
+    if (!IsOver())
         m_waited = 0;
-    else if (m_waited++ % kAgain == 0)
-        Look([this] { m_settled = run->openTime; });
+    else if (!PlacesStand() && m_waited++ % kAgain == 0)
+        LookAround();
+}
+
+void ArenaEvent::LookAround(std::function<void()> seen) {
+    Look([this, over = IsOver(), seen = std::move(seen)] {
+        if (over)
+            m_settled = run->openTime;
+        if (seen)
+            seen();
+    });
 }
 
 bool ArenaEvent::PlacesStand() const {

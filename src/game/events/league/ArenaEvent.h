@@ -40,7 +40,10 @@ public:
     bool InTeam() const { return run && run->teamId != 0; }
     // There is still time to join a team.
     bool MayJoin() const override;
-    using Team::Look;
+    // Asks where everybody is.
+    void LookAround(std::function<void()> seen = {});
+    // They won't change any more.
+    bool PlacesStand() const;
 
     std::vector<ItemReawrdInfo> PrizeOf(int place) const;
     // When a season is over, the prize for the place comes first, for the caller to hand over; then the league that follows.
@@ -61,7 +64,7 @@ protected:
     // As long as one is held, no other begins.
     bool HasPlayed(int64_t) const override { return HasRun(); }
     void Prepare(const ActivityServerInfo& entry) override;
-    void BoardStands() override { Look(); }
+    void BoardStands() override { Report(); }
     void ShowPopup() const override;
     void PayRest() override;
 
@@ -80,7 +83,7 @@ private:
     void Mend();
     void Earn(int league, int stars, Vec3 from);
     void AskForPlaces();
-    bool PlacesStand() const;
+    using Team::Look;
 
     int64_t m_settled = 0;  // the season whose last places have come
     int m_waited = 0;       // for these, in seconds

@@ -73,7 +73,8 @@ void Aerodrome::OnNews(const EventData&) {
 
 void ArenaArea::OnFirstFrame() {
     EventFigure::OnFirstFrame();
-    EventManager::Hear(true, this, {{EventType::CHANGEARENALEVELEVENT, &ArenaArea::UpdateLevelEvent}});
+    EventManager::Hear(true, this, {{EventType::CHANGEARENALEVELEVENT, &ArenaArea::UpdateLevelEvent},
+                                  {EventType::CLOSEARENAEVENT, &ArenaArea::UpdateLevelEvent}});
     Rise();
 }
 

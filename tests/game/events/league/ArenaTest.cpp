@@ -180,6 +180,32 @@ TEST_F(ArenaTest, PagesCanBeReadInEveryLanguage) {
     Speak("yy");
 }
 
+TEST_F(ArenaTest, AnEndUnderTheOpenDialogPaysOnce) {
+    Place(15);  // no prize for that
+    League().run->scoreRewardList = {};
+    std::vector<ItemReawrdInfo> due;
+    for (const auto& gift : League().Gifts())
+        if (gift.needed <= 100)
+            due.insert(due.end(), gift.rewards.begin(), gift.rewards.end());
+    ASSERT_FALSE(due.empty());
+    League().Open();
+    Play(2);
+    Ledger before = Owned();
+    Clock::Shift(3 * kDay);
+    Play(40);
+    ASSERT_TRUE(Scene::Find("Canvas/SegmentChangeDialog")) << "also without a connection";
+    ASSERT_TRUE(League().HasRun());
+    League().AddPoints(1000);
+    EXPECT_EQ(League().Points(), 100);
+    TapOn("SegmentChangeDialog/view/button");
+    Play(1);
+    TapOn("ArenaDlg/view/close");
+    TapOn("ArenaDlg/view/close");
+    Quiet();
+    EXPECT_FALSE(League().HasRun());
+    Has(before, due);
+}
+
 // With the game's own server
 TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     TestStore store;
@@ -196,7 +222,7 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
         Play(3);
         LooksRight(*sky);
         TakePicture("league_sky" + ToText(width));
-        sky->Find("view/sky")->Get<ScrollView>()->SetPosition(0.2f);
+        sky->Find("view/sky")->Get<ScrollView>()->SetPosition(0.55f);
         EXPECT_TRUE(sky->Find("view/me")->Shown()) << "one always sees where one is";
         TakePicture("league_below" + ToText(width));
         Close("ArenaDlg");
@@ -204,8 +230,23 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     }
     TakePicture("league_map");
 
+    // The place that counts is the last one that the server tells, not what the game knew.
+    League().run->curRank = 17;
+    League().run->scoreRewardList = {40, 120, 300};
+    Clock::Shift(3 * kDay);
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(League().PlacesStand());
+    Play(1.5f);
+    TestStore::Settle();
+    Play(4);
+    EXPECT_TRUE(Scene::Find("Canvas/ArenaRewardDlg"));
+    EXPECT_EQ(League().run->curRank, 1);
+    Quiet();
+
     // An answer that is still on its way when the season is gone
-    League().Look();
+    Begin(ArenaEvent::Merge);
+    League().run->teamId = 1;
+    League().LookAround();
     League().run.OnNeverMet();
     TestStore::Settle();
     EXPECT_FALSE(League().HasRun());
