@@ -70,7 +70,10 @@ void BinguoEvent::Mend() {
 
 // A run
 
-int64_t BinguoEvent::Length() const { return run ? std::min(kWeek, Clock::Now() + AlbumLeft() - run->openTime) : kWeek; }
+// It may lie ahead: the device's clock was put back.
+int64_t BinguoEvent::Length() const {
+    return run ? std::min(kWeek, std::max<int64_t>(0, Clock::Now() - run->openTime) + AlbumLeft()) : kWeek;
+}
 
 bool BinguoEvent::HasPlayed(int64_t start) const {
     return run && (run->openTime == start || Clock::Since(run->openTime) < kWeek);
