@@ -15,6 +15,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static BinguoEvent& Hotel() { return BinguoEvent::Instance(); }
@@ -31,6 +32,7 @@ public:
     void PanelInit() override;
     void ClickBtn();
     void ClickHelp() { DialogManager::Open("BinguoShow"); }
+    void ClickBox();
 
 private:
     void Refresh();
@@ -57,7 +59,7 @@ private:
     void Show();
 };
 }
-COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp);
+COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp, ClickBox);
 COMPONENT(BinguoEggs, Component);
 
 // The points of a pack fly to the button as soon as one sees it open.
@@ -152,6 +154,15 @@ void BinguoDlg::ClickBtn() {
         Hotel().run.Save();
         ClickHelp();
     }
+}
+
+// Where eggs come from, or what to do with them
+void BinguoDlg::ClickBox() {
+    constexpr float kPoints = 2;
+    if (Hotel().HasRun() && Hotel().run->qiuNum > 0)
+        SideButtons::PointAt(&At<Object>("view/act"), kPoints);
+    else
+        ClickHelp();
 }
 
 Task BinguoDlg::WakeUp(int room) {

@@ -1,5 +1,6 @@
 #include "game/events/bingo/BinguoEvent.h"
 
+#include <iostream>
 #include <map>
 #include <numeric>
 #include <set>
@@ -157,6 +158,33 @@ TEST_F(BinguoTest, ItEndsWithTheAlbumAndPaysWhatWaits) {
     Clock::Shift(20 * kDay + 1);
     Announce(BinguoEvent::kId);
     EXPECT_FALSE(Hotel().HasRun()) << "the album ends too soon";
+}
+
+// With so many packs a day, and a kill every evening
+TEST_F(BinguoTest, EagerPlayersWakeEverybodyAndCasualOnesHaveBreakfast) {
+    struct Week {
+        int packsADay, linesFrom, linesTo;
+    };
+    for (auto [packsADay, linesFrom, linesTo] : {Week{2, 1, 4}, {4, 12, 12}}) {
+        Hotel().run.OnNeverMet();
+        Announce(BinguoEvent::kId);
+        std::vector<int> paid;
+        for (int day = 0; day < 7; ++day, Clock::Shift(kDay - 60)) {
+            for (int i = 0; i < packsADay; ++i)
+                Rewards::Grant({{12011 + (day + i) % 5, 1}});
+            while (Hotel().Wake()) {
+            }
+            for (int line : Hotel().ReadyLines()) {
+                EXPECT_FALSE(Hotel().TakeLine(line).empty());
+                EXPECT_TRUE(AddOnce(paid, line));
+            }
+            Frames(1);
+            Enter();
+        }
+        std::cout << packsADay << " packs a day: " << paid.size() << " lines\n";
+        EXPECT_GE(int(paid.size()), linesFrom);
+        EXPECT_LE(int(paid.size()), linesTo);
+    }
 }
 
 TEST_F(BinguoTest, CanBeReadInEveryLanguage) {
