@@ -79,7 +79,7 @@ void ArenaArea::OnFirstFrame() {
 }
 
 void ArenaArea::Rise() {
-    constexpr float kGround = 60, kForPlace = 2.5f;
+    constexpr float kGround = 95, kForPlace = 2.5f;
     constexpr int kTeam = 20;
     int place = League().IsOpen() ? League().run->curRank : 0;
     Owner().Find("air")->SetLocalPosition({0, kGround + (place ? kForPlace * float(std::max(0, kTeam - place)) : 0)});
