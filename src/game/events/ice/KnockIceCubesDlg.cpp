@@ -97,12 +97,12 @@ void KnockIceCubesActivity::InitUI() {
     Refresh();
     Larder().Look();
     Start(Chat());
+    if (Larder().Wall().IsDown())  // the player left before it had fallen
+        return (void)Start(Fall());
     if (!Larder().PlacePrize().empty())
         return ClickRanking();
     if (Larder().AnyReady())
         return ClickEnterBtn();
-    if (Larder().Wall().IsDown())  // the player left before it had fallen
-        return (void)Start(Fall());
     Lesson().Begin();
     Lesson().GoOn();
 }

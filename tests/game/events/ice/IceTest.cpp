@@ -59,6 +59,7 @@ protected:
             for (int block : thing->iceCubes)
                 if (!butOne || thing != event.run->goodsList.back() || block != thing->iceCubes.back())
                     event.Knock(block);
+        event.PayAll();
     }
     KnockIceCubesEvent& event = KnockIceCubesEvent::Instance();
 };

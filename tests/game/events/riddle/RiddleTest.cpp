@@ -15,32 +15,34 @@ struct Guesser {
     MagicData run;
     Pot pot{{run.errorNum, run.trueList, run.allList, run.chosedList}};
 
-    // Somebody who thinks: of those who can still come, the first that hasn't been tried there
-    int Next() const {
+    // Somebody who thinks: everybody goes where they haven't been yet.
+    bool Plan(std::vector<int>& row, size_t slot = 0) const {
+        if (slot == row.size())
+            return true;
+        if (row[slot])
+            return Plan(row, slot + 1);
         for (int colour : run.allList)
-            if (!Holds(pot.Row(), colour) && !pot.WasTried(colour, pot.FreeSlot()))
-                return colour;
-        return 0;
-    }
-    // Gives the cherries that it took, or -1 for somebody who is stuck.
-    int Solve() {
-        for (int cherries = 0; cherries < 200;) {
-            if (int colour = Next()) {
-                pot.Invite(colour);
-                ++cherries;
-                if (pot.IsFull() && !Holds(pot.Judge(), false))
-                    return cherries;
-                continue;
+            if (!Holds(row, colour) && !pot.WasTried(colour, int(slot))) {
+                row[slot] = colour;
+                if (Plan(row, slot + 1))
+                    return true;
+                row[slot] = 0;
             }
-            int back = 0;
-            for (int slot = pot.FreeSlot() - 1; slot >= 0 && !back; --slot)
-                back = pot.SendBack(slot);
-            if (!back)
-                return -1;
-            --cherries;
-            std::ranges::rotate(run.allList, run.allList.begin() + 1);  // another way round
+        return false;
+    }
+    // Gives the cherries that it took, or 0 for somebody who is stuck.
+    int Solve() {
+        for (int cherries = 0;;) {
+            std::vector<int> row = pot.Row();
+            if (!Plan(row))
+                return 0;
+            while (!pot.IsFull()) {
+                pot.Invite(row[size_t(pot.FreeSlot())]);
+                ++cherries;
+            }
+            if (!Holds(pot.Judge(), false))
+                return cherries;
         }
-        return -1;
     }
 };
 
