@@ -261,7 +261,8 @@ void KnockIceCubesActivity::Break(int block) {
     Object* burst = Layouts::Create("iceBurst", m_baseView);
     burst->SetPosition(ice->Position());
     ice->Destroy();
-    Shake(&At<Object>("view/wall"), {3, 2}, 2, 0.1f);
+    if (Object* wall = &At<Object>("view/wall"); !Tweens::Running(wall))
+        Shake(wall, {3, 2}, 2, 0.1f);
 }
 
 void KnockIceCubesActivity::ShowItem(const std::string& item, Vec3 from) {
