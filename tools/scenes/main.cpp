@@ -5,12 +5,12 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
-#include <memory>
 #include <stdexcept>
 
 #include "Covers.h"
 #include "Csv.h"
 #include "Finds.h"
+#include "Jpeg.h"
 #include "Parallel.h"
 
 // Paints the pictures of the picture games from content/gallery: large ones as files, small ones as a pack, and tables that
@@ -48,7 +48,7 @@ public:
 private:
     std::string Folder(const Scene& scene) const;
     std::string RowFile(const Scene& scene) const { return m_out + "/" + scene.id + ".row"; }
-    void Save(const Raster& picture, const std::string& address) const;
+    void Save(const Raster& picture, const std::string& address) const { SaveJpeg(picture, m_out + "/" + address + ".jpg"); }
     void AddThings(Made& made, const Scene& scene, Painting& painting, const std::vector<FindPlace>& places, uint64_t mark) const;
     void AddParts(Made& made, const Scene& scene, const std::string& address, uint64_t mark) const;
 
@@ -86,17 +86,6 @@ uint64_t Painter::Mark(const Scene& scene) const {
     for (const Cover& cover : m_covers)
         if (cover.scene == scene.id) mark = PictureHash(cover.chapter + std::to_string(cover.top), mark);
     return mark;
-}
-
-void Painter::Save(const Raster& picture, const std::string& address) const {
-    static constexpr int quality = 92;
-    std::vector<uint8_t> bytes = ToBytes(picture);
-    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-        SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), picture.w, picture.h, 32, picture.w * 4, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
-    const std::string file = m_out + "/" + address + ".jpg";
-    std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-    if (!surface || IMG_SaveJPG(surface.get(), file.c_str(), quality) != 0)
-        throw std::runtime_error("can't write " + file + ": " + SDL_GetError());
 }
 
 static void Add(Made& made, Raster raster, float scale, const std::string& name, uint64_t mark) {

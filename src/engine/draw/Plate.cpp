@@ -68,6 +68,16 @@ void PlateImage::SetPlate(std::shared_ptr<Plate> plate, const std::string& meanw
     Repaint();
 }
 
+void PlateImage::SetPart(Rect part) {
+    m_part = part;
+    Repaint();
+}
+
+static TexturePlace PartOf(const TexturePlace& whole, Rect part) {
+    float w = whole.u1 - whole.u0, h = whole.v1 - whole.v0;
+    return {whole.texture, whole.u0 + part.x * w, whole.v0 + part.y * h, whole.u0 + (part.x + part.w) * w, whole.v0 + (part.y + part.h) * h};
+}
+
 Task PlateImage::Await() {
     if (!m_plate->Ready())
         co_await Until([this] { return m_plate->Ready(); });
@@ -76,7 +86,7 @@ Task PlateImage::Await() {
 
 void PlateImage::Paint(Painter& painter) {
     if (m_plate && m_plate->Ready())
-        painter.Draw(m_plate->Place(), Owner().Box(), {});
+        painter.Draw(PartOf(m_plate->Place(), m_part), Owner().Box(), {});
     else if (const Picture* small = Pictures::Find(m_meanwhile))
         painter.Draw(*small, Owner().Box());
 }

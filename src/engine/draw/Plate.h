@@ -40,7 +40,7 @@ private:
     uint32_t m_age = 0;  // of the textures when it was put there
 };
 
-// Shows a plate in its object's rectangle. Until that is ready, a small picture takes its place.
+// Shows a plate, or a part of it, in its object's rectangle. Until that is ready, a small picture takes its place.
 class PlateImage : public Visual {
 public:
     void OnShow() override;
@@ -48,6 +48,8 @@ public:
     void SetPlate(std::shared_ptr<Plate> plate, const std::string& meanwhile = "");
     // A file among the prepared scenes
     void SetPicture(const std::string& name, const std::string& meanwhile = "");
+    // As fractions of the plate, from its upper left
+    void SetPart(Rect part);
     bool touch = true;
     bool StopsTouch() const override { return touch; }
 
@@ -59,5 +61,6 @@ private:
 
     std::shared_ptr<Plate> m_plate;
     std::string m_meanwhile;
+    Rect m_part{0, 0, 1, 1};
     TaskRef m_awaiting;
 };

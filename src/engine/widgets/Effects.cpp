@@ -36,10 +36,12 @@ COMPONENT(StopParticleScript, Component, OnParticleStop);
 
 void FloatingAnimation::OnFirstFrame() {
     After(&Owner(), Random::Range(1.f, 3.f), [this] {
-        float y = Owner().Position().y;
+        constexpr float kLeast = 0.001f;  // of something that is folded away just now
+        const Object* carrier = Owner().Parent();  // may be on its way somewhere
+        float y = Owner().LocalPosition().y, height = floatHeight / std::max(kLeast, carrier ? carrier->WorldScale().y : 1);
         Sequence bob = Sequence::On(&Owner());
-        bob.Append(MoveY(&Owner(), y + floatHeight, floatDuration / 2).SetEase(Ease::OutQuad));
-        bob.Append(MoveY(&Owner(), y, floatDuration / 2).SetEase(Ease::InQuad));
+        bob.Append(MoveLocalY(&Owner(), y + height, floatDuration / 2).SetEase(Ease::OutQuad));
+        bob.Append(MoveLocalY(&Owner(), y, floatDuration / 2).SetEase(Ease::InQuad));
         bob.SetLoops(-1);
     });
 }

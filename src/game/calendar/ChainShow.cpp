@@ -4,9 +4,24 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameModelManager.h"
+#include "game/story/Stories.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(ChainShow, BaseDialog, RePlayAction);
-SETTINGS(ChainShow, first, last);
+SETTINGS(ChainShow, first, last, story);
+
+void ChainShow::Await(const std::string& layout, std::function<void()> comes) {
+    PopupQueue::OpenDiaogByName(layout, 0, [layout, comes = std::move(comes)] {
+        if (comes)
+            comes();
+        return DialogManager::Open(layout, "role_jihuo");
+    });
+}
+
+void ChainShow::OnDestroy() {
+    if (story)
+        Stories::Play(story);
+}
 
 void ChainShow::RePlayAction() { m_playing = Start(PlayAction()); }
 

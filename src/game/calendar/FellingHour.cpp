@@ -3,15 +3,29 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/EventManager.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
-#include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/SideButtons.h"
 
-constexpr int64_t kHour = 3600;
+static std::vector<FellingHour*>& All() {
+    static std::vector<FellingHour*> all;
+    return all;
+}
+
+FellingHour* FellingHour::Of(int event) {
+    auto found = std::ranges::find_if(All(), [=](const FellingHour* hour) { return &hour->m_event == TimedEvent::Of(event); });
+    return found == All().end() ? nullptr : *found;
+}
 
 void FellingHour::Begin() {
     *m_began() = Clock::Now();
     m_save();
+    GiftTrack::changed();
+    SideButtons::Update();
     EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
 }
 
@@ -24,8 +38,11 @@ int64_t FellingHour::Left() const {
 
 bool FellingHour::Helps(const KanFaItem& item) const { return Left() > 0 && item.Row() && item.Row()->roleType; }
 
-void FellingHour::Join(const std::string& help) {
+void FellingHour::Join(const std::string& help, const std::string& button) {
     const int order = m_event.GetPlan().order;
+    All().push_back(this);
+    if (!button.empty())
+        SideButtons::Add({"serverbtn", order, button, [this] { return Left() > 0; }});
     KanFaItem::stepTime.Add(order, [this](const KanFaItem& item, int& seconds) {
         if (Helps(item))
             seconds = 0;
@@ -39,5 +56,44 @@ void FellingHour::Join(const std::string& help) {
     KanFaItem::explained.Add(order, [this, help](const KanFaItem& item, std::function<void()>& explain) {
         if (Helps(item))
             explain = [help] { DialogManager::Open(help); };
+    });
+}
+
+namespace {
+// Says that it begins, and where.
+class FellingHourDlg : public BaseDialog {
+public:
+    void OnDestroy() override;
+
+    int event = 0;
+};
+
+class FellingHourBtn : public Component {
+public:
+    void UpdateView();
+    void ClickBtn() { DialogManager::Open(help, "popup_open"); }
+
+    int event = 0;
+    std::string help;
+};
+}
+COMPONENT(FellingHourDlg, BaseDialog);
+SETTINGS(FellingHourDlg, event);
+COMPONENT(FellingHourBtn, Component, UpdateView, ClickBtn);
+SETTINGS(FellingHourBtn, event, help);
+
+void FellingHourDlg::OnDestroy() {
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !TimedEvent::Of(event)->IsOpen())
+        return;
+    if (Object* felled = board->GetItemByKindType(ItemInfo::Felling))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, felled->Position());
+    FellingHour::Of(event)->Begin();
+}
+
+void FellingHourBtn::UpdateView() {
+    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + FellingHour::Of(event)->Left(), [] {
+        SideButtons::Update();
+        EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
     });
 }

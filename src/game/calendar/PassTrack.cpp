@@ -101,5 +101,5 @@ std::pair<int, int> PassTrack::NextLevel() const {
 
 float PassTrack::Progress() const {
     auto [points, needed] = NextLevel();
-    return float(State().level) + (needed ? std::min(float(points) / float(needed), 0.99f) : 0);
+    return float(LevelsReached()) + (needed ? std::min(float(points) / float(needed), 0.99f) : 0);
 }

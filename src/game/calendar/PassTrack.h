@@ -67,7 +67,7 @@ protected:
 
 // An event whose run has such a track: its record has `jifenSum`, `curLevel` and `getRewardList`; with a golden row
 // `getRewardListo`, `getRewardListt` and `isbuyJQ` in place of the last. Events of boards call them `jifenSum`, `rewardLevel`,
-// `freeReward`, `vipReward` and `isBuy`, or without a golden row `score`, `rewardLevel` and `getRewardList`.
+// `freeReward`, `vipReward` and `isBuy`, or `getRewardList` alone; some call the first `score`.
 template <IsRecord Run>
 class PassEvent : public EventOf<Run>, public PassTrack {
 public:
@@ -105,6 +105,8 @@ protected:
             return {run->jifenSum, run->rewardLevel, run->freeReward, &run->vipReward, &run->isBuy};
         else if constexpr (requires(Run& board) { board.score; })
             return {run->score, run->rewardLevel, run->getRewardList};
+        else if constexpr (requires(Run& plain) { plain.rewardLevel; })
+            return {run->jifenSum, run->rewardLevel, run->getRewardList};
         else
             return {run->jifenSum, run->curLevel, run->getRewardList};
     }

@@ -134,10 +134,10 @@ Object* TimedEvent::ComeByItself() {
     if (IsOver() && !HasReward() && !m_plan.farewell)
         return Settle();
     News news = IsOver() ? News::None : Untold();
-    if (news == News::Story && m_plan.story) {
+    if (news == News::Story && Story()) {
         Remember(News::Pages);
         Ask(m_plan.popup, PopupQueue::Answer);
-        Stories::Play(m_plan.story);  // what is asked for last comes first
+        Stories::Play(Story());  // what is asked for last comes first
         return nullptr;
     }
     if (news >= News::Pages && !m_plan.help.empty() && !std::exchange(m_explained, true)) {

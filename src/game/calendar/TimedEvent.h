@@ -122,6 +122,8 @@ protected:
     virtual void LeadIn() {}
     // What the run still has to do when it is over, before the player sees how it went.
     virtual void Ending() {}
+    // What its player is told first; 0 for nothing
+    virtual int Story() const { return m_plan.story; }
     // Asks for the popup that a run begins and ends with.
     virtual void ShowPopup() const;
     // The run that begins isn't told of: it has nothing to show yet, or the server wants it so.

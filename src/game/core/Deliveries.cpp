@@ -1,6 +1,8 @@
 #include "game/core/Deliveries.h"
 
 #include "engine/core/Lists.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/ItemRows.h"
 
 namespace {
 // Until somebody keeps them: only for this run.
@@ -25,6 +27,19 @@ void Deliveries::Add(const Rec<FeiJiInfo>& info) {
     if (!Holds(List(), info))
         List().push_back(info);
     Save();
+}
+
+bool Deliveries::TakeOut(FeiJiInfo& plane, Vec3) {
+    size_t animals = std::erase_if(plane.itemList, [](const std::string& id) {
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+        if (!item || !item->isZoo)
+            return false;
+        Hooks::toZoo(id, 1);
+        return true;
+    });
+    if (animals > 0)
+        Save();
+    return true;
 }
 
 void Deliveries::Remove(const Rec<FeiJiInfo>& info) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/core/Math.h"
 #include "game/core/FeiJiInfo.h"
 
 // What planes still have on board for a map, and where that is kept. Each map on which they land has its own.
@@ -19,7 +20,10 @@ public:
     // Keeps a delivery, once, with all that is on board now. What belongs elsewhere leaves it.
     virtual void Add(const Rec<FeiJiInfo>& info);
     void Remove(const Rec<FeiJiInfo>& info);
-    // Animals live in the zoo: from planes elsewhere they go there.
+    // The player unloads a plane. What needs no free cell of this map leaves it first: animals live in the zoo. False while
+    // nothing may land.
+    virtual bool TakeOut(FeiJiInfo& plane, Vec3 from);
+    // What lives in the zoo lands there.
     virtual bool IsTheZoos() const { return false; }
 
 private:

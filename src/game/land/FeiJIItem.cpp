@@ -180,25 +180,11 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
 
 void FeiJIItem::ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
 
-// They live in the zoo.
-void FeiJIItem::SendAnimals() {
-    if (Deliveries::Here().IsTheZoos())
-        return;
-    size_t animals = std::erase_if(m_feijiInfo->itemList, [](const std::string& id) {
-        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
-        if (!item || !item->isZoo)
-            return false;
-        Hooks::toZoo(id, 1);
-        return true;
-    });
-    if (animals > 0)
-        Deliveries::Here().Save();
-}
-
 // Placed and struck off in one go; the items fly afterwards.
 void FeiJIItem::Clicked() {
     Vec3 place = Owner().Position();
-    SendAnimals();
+    if (!Deliveries::Here().TakeOut(*m_feijiInfo, place))
+        return;
     if (!m_feijiInfo->itemList.empty() && !Airport()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place))
         return;
     Sounds::Play("event_chop");

@@ -38,7 +38,6 @@ protected:
 private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
     static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted);
-    void SendAnimals();
     void RiseAbove();
     void Stand();
     void ShowJianTou();

@@ -15,6 +15,8 @@ public:
     void OnFirstFrame() override;
     void OnHide() override;
 
+    // The ground of land that opens cell by cell, whether it has opened or not. The season's looks like the season.
+    void ShowPlots(int type);
     // The island that gems open, with a cloud over each cell still closed.
     void OpenHaidaoDikuai();
 

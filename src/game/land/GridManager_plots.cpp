@@ -3,6 +3,8 @@
 #include "engine/core/Object.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Tables.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
@@ -11,20 +13,29 @@
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
+static std::string GroundOf(const MapTileInfo& row) {
+    static const std::vector<std::string> kSeasons{"violet", "violet", "sand", "field", "snow", "candy", "sand", "cloud"};
+    return row.tileType == GridManager::seasonPlots ? EntryAt(kSeasons, PlayerView::Now().seasonStage()) : row.openIcon;
+}
+
+void GridManager::ShowPlots(int type) {
+    for (const auto& row : CellsOf(type))
+        m_ground->Set(Cell::Of(row->localPos), GroundOf(*row));
+    BoundCamera();
+}
+
 void GridManager::OpenHaidaoDikuai() {
-    for (const auto& row : CellsOf(gemPlots))
-        m_ground->Set(Cell::Of(row->localPos), row->openIcon);
+    ShowPlots(gemPlots);
     for (const auto& plot : LandRows::zsDikuaiList())
         if (!Map().m_openDic.Has(plot->post))
             HaidaoCloudItem::Create(plot, &Owner());
-    BoundCamera();
 }
 
 void GridManager::OpenPlot(int type, const std::string& cell) {
     Rec<MapTileInfo> row = LandRows::GetMapTileInfoByTypePos(type, cell);
     if (!row || Map().m_openDic.Has(cell))
         return;
-    m_ground->Set(Cell::Of(cell), row->openIcon);
+    m_ground->Set(Cell::Of(cell), GroundOf(*row));
     if (Object* item = Open(row)) {
         item->SetLocalScale(0);
         ScaleTo(item, 1, 0.2f).SetEase(Ease::InQuad);

@@ -53,8 +53,6 @@ public:
     // Ways of seeing the whole map
     // A new coast is tried on, and seen from afar: the items become glass, the display goes, the land takes no taps.
     void SeaboardPreView(int datatype, int type);
-    // The display stays away as long as somebody says so, when the preview ends: the coast to come, while it is new.
-    static inline Hook<bool()> coastIsNew;
     // The magnet is in hand: what it could bring together stands out.
     void UseMagnetEvent();
     void EndUseMagnetEvent();

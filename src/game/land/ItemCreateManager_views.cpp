@@ -2,8 +2,8 @@
 
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/Likes.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/land/AoxianDecorate.h"
@@ -24,7 +24,7 @@ void MapVeil::ShowDisplay(bool shown) {
 }
 
 void ItemCreateManager::SeaboardPreView(int datatype, int type) {
-    constexpr float kFromAfar = 11;
+    constexpr float kFromAfar = 6.2f;
     constexpr int kBehindTheCastle = 2;
     bool on = datatype == 1;
     if (on == CommondInfo::forbidclick)
@@ -38,8 +38,7 @@ void ItemCreateManager::SeaboardPreView(int datatype, int type) {
     if (on)
         prezise = View::Main()->Size();
     View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(on ? kFromAfar : prezise);
-    if (on || !coastIsNew())
-        MapVeil::ShowDisplay(!on);
+    MapVeil::ShowDisplay(!on);
 }
 
 void ItemCreateManager::UseMagnetEvent() {
@@ -50,21 +49,13 @@ void ItemCreateManager::UseMagnetEvent() {
         m_planes.emplace_back(&plane->Owner());
         plane->Owner().SetActive(false);
     }
-    for (Object* object : Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
-        auto* item = object->Get<BaseItem>();
-        if (item->Info()->composeId.empty() || GetObjsWithOutSelf(item->Info()->itemId, object).empty())
-            continue;
-        item->UpdateSortOrder(2);
-        m_lifted.emplace_back(item);
-    }
+    m_lifted = Likes::Lift(*this);
 }
 
 void ItemCreateManager::EndUseMagnetEvent() {
     CommondInfo::usemagent = false;
     MapVeil::Show(false);
-    for (BaseItem* item : std::exchange(m_lifted, {}))
-        if (item)
-            item->UpdateSortOrder(0);
+    Likes::Lower(std::exchange(m_lifted, {}));
     for (Object* plane : std::exchange(m_planes, {}))
         if (plane)
             plane->SetActive(true);

@@ -38,7 +38,6 @@ protected:
     void Built() override;
 
 private:
-    void ShowUseMagnet();
     bool WantsRedWorker() const;
     bool OnlyRedWorkerIsFree() const;
     void RunDown(int before);

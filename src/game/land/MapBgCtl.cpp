@@ -60,11 +60,8 @@ Vec3 MapBgCtl::RaiseBorder(int type, bool raised) const {
     auto border = seaboardic.find(type);
     if (border == seaboardic.end() || !border->second)
         return {};
-    auto sprites = border->second->AllDown<Sprite>();
-    Vec3 middle;
-    for (Sprite* sprite : sprites) {
+    border->second->Send("SetToTop", std::string(raised ? "feiji" : "bgceng"));
+    for (Sprite* sprite : border->second->AllDown<Sprite>())
         sprite->SetLayer(raised ? Layer::feiji : Layer::zuidiceng);
-        middle = middle + sprite->Owner().Position() * (1 / float(sprites.size()));
-    }
-    return middle;
+    return border->second->Find("things")->Position();
 }

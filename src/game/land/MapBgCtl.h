@@ -15,7 +15,7 @@ public:
     void OnFirstFrame() override;
     void OnDestroy() override;
 
-    // The decoration of a border, 1 to 4; 0 is none. The coast to come sells them, and answers.
+    // The decoration of a border, 1 to 4; 0 is none. The coast answers.
     static inline Hook<int(int type)> decoration;
 
     // The border's sprites come before the items, or go back behind the land. Gives the place that one has to look at.

@@ -57,3 +57,5 @@ void ButtonFlights::FlyActivityItem(const std::string& itemId, Vec3 pos, float d
     Object* own = FlyingReward::GetTagetIcon("tujian");
     Fly(itemId, pos, own ? own : ButtonAt("gongnengList/tujian"), 0.8f, delayTime, isFirst);
 }
+
+void ButtonFlights::FlyInto(Object* button, const std::string& itemId, Vec3 pos) { Fly(itemId, pos, button, 0.4f, 0, true); }

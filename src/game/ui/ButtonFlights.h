@@ -12,4 +12,6 @@ public:
     static void FlyItemToBag(const std::string& itemId, Vec3 pos, float delayTime = 0, bool isFirst = true);
     // What was found for the first time flies into the picture book: the button with the tag "tujian", or the main map's.
     static void FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime = 0, bool isFirst = true);
+    // Into one that the caller knows
+    static void FlyInto(Object* button, const std::string& itemId, Vec3 pos);
 };

@@ -1,10 +1,23 @@
 #include "game/ui/HelpPages.h"
 
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+
 COMPONENT(HelpPages, BaseDialog, ClickClose);
+SETTINGS(HelpPages, titles);
 
 void HelpPages::InitUI() {
+    m_pages->OnPageChanged = [this](int page) { ShowTitle(page); };
     if (only >= 0)
         m_pages->ShowOnly(only);
+    ShowTitle(std::max(only, 0));
+}
+
+void HelpPages::ShowTitle(int page) {
+    if (auto texts = Split(titles, ' '); size_t(page) < texts.size() && !texts[size_t(page)].empty())
+        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(texts[size_t(page)])));
 }
 
 void HelpPages::ClickClose() {

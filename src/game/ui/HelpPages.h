@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Pages.h"
 
@@ -10,8 +12,12 @@ public:
     void InitUI() override;
     void ClickClose();
 
-    int only = -1;  // shows this page alone
+    int only = -1;       // shows this page alone
+    std::string titles;  // a text for each page, where they have titles of their own: "8064 8067 8071 8075"
 
 protected:
     Ref<Pages> m_pages = Child("view/pages");
+
+private:
+    void ShowTitle(int page);
 };

@@ -1,5 +1,7 @@
 #include "game/ui/RewardCell.h"
 
+#include <map>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
@@ -56,18 +58,24 @@ void RewardCell::ClickCell() {
     Explain();
 }
 
+// Frames, costumes and avatars are no things; their numbers begin with what they are.
 static std::string NameOf(const ItemReawrdInfo& reward) {
+    static const std::map<int, int> kKinds{{280, 373}, {281, 2009983}, {282, 4077}};
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(reward.itemId));
-    return item ? Texts::Of(ToInt(item->itemName)) + " x" + ToText(reward.itemNum) : "";
+    if (item)
+        return Texts::Of(ToInt(item->itemName)) + " x" + ToText(reward.itemNum);
+    auto kind = kKinds.find(reward.itemId / 10000);
+    return kind == kKinds.end() ? "" : Texts::Of(kind->second);
 }
 
 void RewardCell::Explain() const {
-    if (!m_more.empty()) {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(m_reward.itemId));
+    if (!m_more.empty() || (!item && m_reward.itemId)) {
         std::string names = NameOf(m_reward);
         for (const ItemReawrdInfo& reward : m_more)
             names += ", " + NameOf(reward);
         UITipsManager::ShowTextTips(names, 3);
     } else if (auto* dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId) {
-        dialog->ClickDescPage(ItemRows::GetItemInfoById(ToText(m_reward.itemId)), &Owner());
+        dialog->ClickDescPage(item, &Owner());
     }
 }

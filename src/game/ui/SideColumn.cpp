@@ -89,15 +89,34 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
                 Greet(button, stays);
 }
 
+// The drawer leaves the other side's buttons free, and a little above and below.
+Vec2 SideColumn::DrawerRoom() const {
+    constexpr float kOtherSide = 216, kMargin = 12;
+    Vec2 screen = Owner().Parent()->Size();
+    Vec3 at = m_drawer->LocalPosition();
+    float below = m_drawer->Pivot().y, above = 1 - below;
+    auto high = [&](float free, float share) { return share > 0 ? (free - kMargin) / share : screen.y; };
+    return {screen.x - 2 * std::abs(at.x) - kOtherSide,
+            std::min(high(screen.y / 2 - at.y, above), high(screen.y / 2 + at.y, below))};
+}
+
 void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
-    constexpr float kPitch = 98, kRim = 16, kOtherSide = 2.2f * kPitch;
+    constexpr float kPitch = 98, kRim = 16;
     constexpr int kFewest = 4;  // in a line
     m_drawer->SetActive(m_open);
     m_shade->SetActive(m_open);
     m_handle->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
-    int count = int(folded.size()), columns = std::max((count + lines - 1) / lines, std::min(count, kFewest));
-    float room = Owner().Parent()->Size().x - 2 * std::abs(m_drawer->LocalPosition().x) - kOtherSide;
-    float scale = std::min(1.f, room / (float(columns) * kPitch + 2 * kRim));
+    int count = int(folded.size()), columns = 1;
+    Vec2 room = DrawerRoom() - Vec2(2 * kRim, 2 * kRim);
+    float scale = 0;
+    for (int high = lines; high <= std::max(lines, count) && scale < 1; ++high) {
+        int wide = std::max((count + high - 1) / high, std::min(count, kFewest));
+        float fits = std::min({1.f, room.x / (float(wide) * kPitch), room.y / (float(high) * kPitch)});
+        if (fits > scale) {
+            scale = fits;
+            columns = wide;
+        }
+    }
     if (m_open) {
         float pitch = kPitch * scale;
         m_drawer->SetSize(Vec2(float(columns), float((count + columns - 1) / columns)) * pitch + Vec2(2 * kRim, 2 * kRim));

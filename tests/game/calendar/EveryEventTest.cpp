@@ -92,7 +92,8 @@ TEST_F(EveryEventTest, AnotherEventMayReplaceAnyGift) {
             EXPECT_EQ(track->Gifts().at(1).rewards.at(0).itemNum, id);
             EXPECT_NE(track->Gifts().at(0).rewards.at(0).itemNum, id);
         } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
-            EXPECT_EQ(pass->GiftOf(1, true).at(0).itemNum, id + 1);
+            bool golden = pass->SellsPass();
+            EXPECT_EQ(pass->GiftOf(1, golden).at(0).itemNum, id + golden);
         } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
             EXPECT_EQ(stars->RewardOf(1, false).itemNum, id);
         } else {

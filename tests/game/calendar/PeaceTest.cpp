@@ -18,7 +18,8 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
         std::vector<std::string> shown;
         for (int seconds = 0; seconds < 15; ++seconds) {
             Play(1);
-            for (Object* part : Scene::Find("Canvas")->Children()) {
+            std::vector<Object*> parts = Scene::Find("Canvas")->Children();  // the list changes while they go
+            for (Object* part : parts) {
                 if (part->Name() == "PrefabmainPanel")
                     continue;
                 if (part->Get<BaseDialog>() && !part->Get<HelpPages>())  // a story and pages belong to the dialog after them

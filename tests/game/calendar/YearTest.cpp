@@ -12,6 +12,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/shop/passes/Season.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -52,6 +53,18 @@ protected:
                 ledger[ToText(id)] += count;
     }
 
+    // A season may end between two looks: its chests become those of the next one.
+    static Ledger OfAnySeason(const Ledger& ledger) {
+        constexpr int kFirst = 2401, kLast = 2435, kChests = 5;
+        Ledger any;
+        for (const auto& [id, count] : ledger)
+            if (int item = ToInt(id); item >= kFirst && item <= kLast)
+                any[ToText(kFirst + (item - kFirst) % kChests)] += count;
+            else
+                any[id] += count;
+        return any;
+    }
+
     // What an event's run owes the player by now.
     static Ledger OwedBy(TimedEvent& event) {
         Ledger owed;
@@ -65,6 +78,11 @@ protected:
             for (int level = 0; level < int(pass->Levels().size()); ++level)
                 if (pass->StateOf(level, false) != RewardCell::Waiting)
                     Count(owed, pass->GiftOf(level, false));
+        } else if (&event == &Season::Instance()) {
+            auto columns = Season::Instance().Columns();
+            for (size_t i = 0; i < columns.size(); ++i)
+                if (Season::Instance().StateOf(int(i), false) != RewardCell::Waiting)
+                    Count(owed, columns[i].free);
         } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
             for (int level = 0; level < stars->run->nowLevel; ++level)
                 Count(owed, {stars->RewardOf(level, false), {2078, level < 11 ? stars->GiftOf(level) : 0}});
@@ -89,7 +107,8 @@ protected:
             int points = 0;
             for (const auto& level : pass->Levels())
                 points += level->needJf;
-            pass->AddPoints(points / 10);
+            if (!pass->AllPassed())  // nobody knows what comes after the last level
+                pass->AddPoints(points / 10);
         } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
             stars->Add(4000, {});
         }
@@ -110,7 +129,8 @@ protected:
         for (TimedEvent* event : TimedEvent::All()) {
             Run& run = seen[event];
             // The run that was on before has been settled by now, or it is still the same.
-            if (Ledger now = OwedBy(*event); !event->HasRun() || now.size() < run.owed.size()) {
+            bool newSeason = event == &Season::Instance() && std::exchange(stage, Season::Instance().seasonInfo->stage) != stage;
+            if (Ledger now = OwedBy(*event); !event->HasRun() || newSeason || now.size() < run.owed.size()) {
                 for (const auto& [id, count] : run.owed)
                     owed[id] += count;
                 run.owed.clear();
@@ -150,9 +170,18 @@ protected:
         }
     }
 
+    // What the pet cards put in the place of other gifts would change with their coming and going.
+    struct OwnGifts : Living {
+        OwnGifts() {
+            Replaced::gift.Add(-1, this, [this](int, int, bool, std::vector<ItemReawrdInfo>& gift) { own = gift; });
+            Replaced::gift.Add(100, this, [this](int, int, bool, std::vector<ItemReawrdInfo>& gift) { gift = own; });
+        }
+        std::vector<ItemReawrdInfo> own;
+    } ownGifts;
     PlannedCalendar calendar{kNoon};
     std::map<TimedEvent*, Run> seen;
     Ledger earned, owed;
+    int stage = 0;  // of the season
 };
 }
 
@@ -178,7 +207,7 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
             }
         }
     calendar.events.clear();
-    for (int look = 0; look < 20; ++look) {
+    for (int look = 0; look < 65; ++look) {  // the longest takes a month
         Clock::Shift(kHalfADay);
         LookIn();
     }
@@ -189,5 +218,5 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
                 for (Object* item : ItemCreateManager::Instance()->GetItemListByItemType(family))
                     ADD_FAILURE() << item->Get<BaseItem>()->Info()->itemId << " was left behind";
     }
-    EXPECT_EQ(earned, owed);
+    EXPECT_EQ(OfAnySeason(earned), OfAnySeason(owed));
 }

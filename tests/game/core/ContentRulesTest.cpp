@@ -258,7 +258,8 @@ TEST_F(ContentRulesTest, SeasonsHaveTreasuresGiftsAndLandOfTheirOwn) {
     constexpr int kSeasonLand = 100;
     for (const auto& cloud : tables().GetSeasonList())
         EXPECT_TRUE(tables().GetMapTileInfoByTypePos(kSeasonLand, cloud->positionStr)) << cloud->positionStr;
-    EXPECT_EQ(tables().GetSeasonList().size(), tables().MainMapTypeTileDic().at(kSeasonLand).size());
+    auto hides = [](const auto& cell) { return !cell->itemId.empty(); };  // the others are its shore
+    EXPECT_EQ(std::ssize(tables().GetSeasonList()), std::ranges::count_if(tables().MainMapTypeTileDic().at(kSeasonLand), hides));
 }
 
 TEST_F(ContentRulesTest, TheFairyTownIsBuiltPartByPart) {

@@ -10,6 +10,7 @@
 #include "engine/draw/Window.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
+#include "game/calendar/ChainShow.h"
 #include "game/calendar/TrailReward.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -29,6 +30,7 @@
 #include "game/events/festival/StreetEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/events/fishing/FishEvent.h"
+#include "game/events/foodstall/FoodActEvent.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/events/missions/MissionEvent.h"
@@ -94,6 +96,7 @@
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/game/GameTest.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/shop/offers/PetCards.h"
 
 namespace {
@@ -165,6 +168,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
     {"ParachutePanel", With<ParachutePanel>([](auto& dialog) { dialog.init("310", 16, true, nullptr); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
+    {"BeerGameComplete", With<ChainShow>([](auto& show) { show.story = 0; })},  // it would come over the next ones
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {
          TaskModel::Instance().CreateTaskInfo(2060);
@@ -234,6 +238,13 @@ static void RunStars() {
     run->starNum = 20;
     run->m_buildActList[0]->state1 = run->m_buildActList[0]->state2 = 2;
     run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
+}
+
+// Half a picture, and a video that rests
+static void Dine(const char* dialog) {
+    FoodActEvent::Instance().run = std::make_shared<FoodActData>(FoodActData{
+        .openTime = Clock::Now() - 60, .jifenSum = 9, .rewardLevel = 2, .getRewardList = {1, 2}, .pintuList = {1, 2, 3, 8, 9, 10, 16, 31}, .cdtime = Clock::Now() - 9});
+    DialogManager::Open(dialog, "");
 }
 
 // A week with two errands, and one that is done
@@ -384,6 +395,18 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
 }
 
 // Those that open themselves, with what they show
+// A month that is half over
+static std::function<void()> WithCards(std::function<void()> open) {
+    return [open] {
+        PetAlbum& album = OpenPetCards();
+        for (int i = 0; i < 40; ++i)
+            album.OpenCardPackage(12011 + i % 5);
+        album.run->score = 240;
+        PetSystemCtl::Instance().Record().wannnengka = 2;
+        open();
+    };
+}
+
 // A player with a few pets, and whoever opens one of their dialogs tells it what it is about.
 static std::function<void()> WithPets(const char* layout, const char* tells = "", int what = 0) {
     return [=] {
@@ -424,7 +447,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenTrialDlg");
      }},
     {"EndlessPayPet", [] {
-         PetCards cards;
+         OpenPetCards();
          OnSale(128, "EndlessPayPet", "OpenEndlessPayPetDlg")();
          Frames(2);
      }},
@@ -569,6 +592,9 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                            order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
          DialogManager::Open("MakeDrinkDlg", "");
      }},
+    {"FoodGetChazi", [] { Dine("FoodGetChazi"); }},
+    {"FoodPintu", [] { Dine("FoodPintu"); }},
+    {"FoodReward", [] { Dine("FoodReward"); }},
     {"DressPumpkinDlg", [] { Dance("DressPumpkinDlg"); }},
     {"DressPumpkinJQ", [] { Dance("DressPumpkinJQ"); }},
     {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},
@@ -646,6 +672,11 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
     {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
     {"PetDlg", WithPets("PetDlg")},
+    {"PetCardActvity", WithCards([] { PetAlbum::Instance().Open(); })},
+    {"PetCardDetailPanel", WithCards([] { DialogManager::Call("OpenPetCardDetail", PetCard{3, 4, 0}); })},
+    {"PetCardScoreShop", WithCards([] { DialogManager::Open("PetCardScoreShop", ""); })},
+    {"PetDescDlg", WithCards([] { DialogManager::Open("PetDescDlg", ""); })},
+    {"PetCardGetDlg", WithCards([] { Rewards::Grant({{12015, 1}}); })},
     {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
     {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},
     {"PetScoreShowDesc", WithPets("PetScoreShowDesc", "ShowPanel", 8225)},

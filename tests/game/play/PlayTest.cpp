@@ -676,7 +676,7 @@ TEST_F(PlayTest, SpentGemsOpenThePiratesIslandCellByCell) {
     Counts();
 }
 
-TEST_F(PlayTest, SeasonLandRisesOutOfTheSeaCellByCell) {
+TEST_F(PlayTest, SeasonLandOpensCellByCell) {
     auto cloud = SeasonRows::GetCurOpenSeason();
     ASSERT_TRUE(cloud);
     EventManager::dispatchEvent(EventType::OPENSEASONTILE, cloud);
@@ -684,8 +684,8 @@ TEST_F(PlayTest, SeasonLandRisesOutOfTheSeaCellByCell) {
     ASSERT_TRUE(next);
     EXPECT_EQ(next->index, cloud->index + 1);
     for (int visit : {1, 2}) {
-        EXPECT_TRUE(TileMap::IsLand(Cell::Of(cloud->positionStr))) << visit;
-        EXPECT_FALSE(TileMap::IsLand(Cell::Of(next->positionStr))) << visit;
+        EXPECT_TRUE(GlobalManager::mainMapCtl().m_openDic.Has(cloud->positionStr)) << visit;
+        EXPECT_FALSE(GlobalManager::mainMapCtl().m_openDic.Has(next->positionStr)) << visit;
         Counts();
         Enter();
     }

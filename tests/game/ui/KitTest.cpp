@@ -204,17 +204,21 @@ TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
     std::filesystem::create_directories(own.path + "/layouts");
     std::filesystem::create_directory_symlink(std::filesystem::absolute(content + "/layouts/templates"), own.path + "/layouts/templates");
     WriteFile(own.path + "/layouts/FairShow.xml",
-              R"(<use template="help"><use template="helppage" text="996"/><use template="helppage" text="999"/></use>)");
+              R"(<use template="help" titles="995 100"><use template="helppage" text="996"/><use template="helppage" text="999"/></use>)");
     SetFolders(own.path, AssetFolder());
     for (int only : {-1, 1}) {
         auto* help = DialogManager::Open<HelpPages>("FairShow");
         help->only = only;
         Frames(40);
+        auto title = [&] { return help->Owner().Find("view/caitiao/title")->Get<Text>()->GetText(); };
+        EXPECT_EQ(title(), CommonUtils::SetLanguageText(only == 1 ? 100 : 995));
         help->ClickClose();
         EXPECT_EQ(help->Closing(), only == 1);
         Frames(40);
-        if (only < 0)
+        if (only < 0) {
+            EXPECT_EQ(title(), CommonUtils::SetLanguageText(100));
             help->ClickClose();
+        }
         Frames(30);
         EXPECT_FALSE(DialogManager::IsOpen("FairShow"));
     }

@@ -48,7 +48,7 @@ static const bool s_worn = [] {
         Rec<DressListInfo> dress = WornBy(ToInt(roleId));
         return dress && dress->type ? dress->headIcon : "";
     };
-    constexpr int kFirst = 1500, kLast = 1990;  // as many as there may ever be
+    constexpr int kFirst = 1310, kLast = 1990;  // as many as there may ever be
     for (int dress = kFirst; dress <= kLast; dress += 10)
         Rewards::AddCurrency(Wardrobe::kCostumes + dress, [=](int) { Wardrobe::Add(dress); });
     return true;

@@ -1,5 +1,4 @@
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -13,7 +12,6 @@
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
-#include "game/ui/Countdown.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/SideButtons.h"
 
@@ -60,24 +58,10 @@ public:
 private:
     void Show();
 };
-
-// The hour begins when the player has read what it is good for.
-class StreetMusic : public BaseDialog {
-public:
-    void OnDestroy() override;
-};
-
-class StreetBuffBtn : public Component {
-public:
-    void UpdateView();
-    void ClickBtn() { DialogManager::Open("StreetBuff", "popup_open"); }
-};
 }
 COMPONENT(StreetDlg, TrackDlg, ClickPaint, ClickSetBtn, ClickHelpBtn, ClickKing);
 COMPONENT(StreetNpc, EventFigure);
 COMPONENT(StreetSet, BaseDialog, ClickBtn);
-COMPONENT(StreetMusic, BaseDialog);
-COMPONENT(StreetBuffBtn, Component, UpdateView, ClickBtn);
 
 void StreetDlg::InitUI() {
     At<Host>("view/nino/host").hasNothing = StreetEvent::Chalks() == 0;
@@ -147,22 +131,6 @@ void StreetSet::ClickBtn() {
         return;
     Street().SwitchStalls();
     Show();
-}
-
-void StreetMusic::OnDestroy() {
-    auto* board = ItemCreateManager::Instance();
-    if (!board || !Street().IsOpen())
-        return;
-    if (Object* felled = board->GetItemByKindType(ItemInfo::Felling))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, felled->Position());
-    Street().PlayMusic();
-}
-
-void StreetBuffBtn::UpdateView() {
-    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + Street().music.Left(), [] {
-        SideButtons::Update();
-        EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
-    });
 }
 
 // On the map

@@ -4,6 +4,7 @@
 
 #include "engine/core/Clock.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/calendar/ChainShow.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
@@ -13,9 +14,8 @@
 #include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/SideButtons.h"
 
-constexpr int64_t kDay = 86400, kMusic = 3600, kSilence = 46800;
+constexpr int64_t kDay = 86400, kSilence = 46800;
 constexpr const char* kPresent = "11431";
 
 static Table<ChosenGiftRow> s_gifts("streetLevelList", "acitivtyExcel");
@@ -34,8 +34,18 @@ StreetEvent::StreetEvent()
                   .gift = Tells::First, .button = "streetbtn", .place = 52, .figure = "streetNpc", .removed = {kStalls},
                   .changed = {"244", "245", "246"}},
                  "streetdata", {81, "streetData"}) {
+    run.onRead.Add(1, [this] {
+        constexpr int kMostPresents = 1000;
+        if (run)
+            run->dropBoxNum = std::clamp(run->dropBoxNum, 0, kMostPresents);
+    });
     Hooks::tiLiSpent.Add(5, MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
     EventItems::StaminaFlies(52, "streetTili", MapKind::Main, [this] { return IsOpen() && !IsAwake(); });
+    run.onRead.Add(0, [this] {
+        constexpr int kMost = 1000;
+        if (run)
+            run->dropBoxNum = std::clamp(run->dropBoxNum, 0, kMost);
+    });
     EventItems::HandIn({kChalks}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         ++run->dropBoxNum;
         SaveTrack();
@@ -49,7 +59,6 @@ StreetEvent::StreetEvent()
         if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
             OpenStall(item);
     });
-    SideButtons::Add({"serverbtn", 52, "streetBuffBtn", [this] { return music.Left() > 0; }});
 }
 
 std::vector<GiftTrack::Gift> StreetEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
@@ -94,7 +103,7 @@ void StreetEvent::Came(const ItemInfo& info) {
     if (info.itemId != kKing || std::exchange(run->isComplete, true))
         return;
     run.Save();
-    PopupQueue::OpenDiaogByName("StreetComplete", 0, [] { return DialogManager::Open("StreetComplete", "role_jihuo"); });
+    ChainShow::Await("StreetComplete");
 }
 
 // Presents
@@ -124,10 +133,10 @@ void StreetEvent::DropPresents() {
     board->CreateItemByList(presents, Grid::At(from).Key(), from);
     run->dropBoxNum = int(presents.size());
     SaveTrack();
-    if (run->buffStartTime && Clock::Since(run->buffStartTime) <= kMusic + kSilence)
+    if (run->buffStartTime && Clock::Since(run->buffStartTime) <= FellingHour::kHour + kSilence)
         return;
     bool isFirst = run->buffStartTime == 0;
-    PlayMusic();
+    music.Begin();
     if (isFirst)
         PopupQueue::OpenDiaogByName("StreetMusic", 0, [] { return DialogManager::Open("StreetMusic", "drift_click"); });
 }
@@ -137,12 +146,4 @@ void StreetEvent::Ending() {
     std::vector<std::string> presents(size_t(std::exchange(run->dropBoxNum, 0)), kPresent);
     run.Save();
     EventItems::Deliver(presents);
-}
-
-// Music
-
-void StreetEvent::PlayMusic() {
-    music.Begin();
-    SaveTrack();
-    SideButtons::Update();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "game/calendar/FellingHour.h"
 #include "game/calendar/MergeChain.h"
 #include "game/ui/Guide.h"
@@ -20,6 +22,8 @@ struct StreetData {
     int dropBoxNum = 0;                 // presents that he has drawn and still has to hand over
     RECORD(StreetData, openTime, jifenSum, getRewardList, tilinum, isCloseGetK, roleList, isFirstGet, buffStartTime, isComplete,
            setStep, dropBoxNum);
+
+    void AfterLoad() { dropBoxNum = std::clamp(dropBoxNum, 0, 1000); }
 };
 
 // Two days with a painter whose pictures come to life. He sleeps until the player has spent some stamina. From then on stalls
@@ -50,8 +54,7 @@ public:
     // What he has drawn comes onto the map, as much as there is room for. Then the music may begin.
     void DropPresents();
 
-    FellingHour music{*this, "StreetBuff"};
-    void PlayMusic();
+    FellingHour music{*this, "StreetBuff", "streetBuffBtn"};
 
     static Guide& FirstStall();
     static Guide& FirstChalks();

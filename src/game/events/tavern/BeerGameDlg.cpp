@@ -5,11 +5,13 @@
 #include "engine/widgets/Slider.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/EventFigure.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/events/tavern/BeerGameEvent.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 
@@ -26,6 +28,7 @@ enum Line { Comes, LastMug, Pays };
 class BeerGameDlg : public TrackDlg {
 public:
     void InitUI() override;
+    void OnDestroy() override;
     void ClickServe();
     void ClickHelpBtn() { DialogManager::Open("BeerGameShow"); }
 
@@ -117,7 +120,20 @@ void BeerGameDlg::ClickServe() {
     if (m_leaving)
         Start(SeeOff(guest));
     if (m_leaving && first)
-        After(&Owner(), 2.4f, [] { DialogManager::Open("BeerGameHelp", "drift_click"); });
+        After(&Owner(), 2.4f, [this] {
+            DialogManager::Open("BeerGameHelp", "drift_click");
+            CloseAction();
+        });
+}
+
+// A barrel that a guest has left is shown to whoever goes back to the map.
+void BeerGameDlg::OnDestroy() {
+    constexpr const char* kBarrels = "251";
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !Inn().IsOpen())
+        return;
+    if (auto barrels = board->GetItemListByItemType(kBarrels); !barrels.empty())
+        EventItems::LeadTo(barrels.front());
 }
 
 // It slides along the bar.

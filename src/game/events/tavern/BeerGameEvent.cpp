@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
+#include "engine/data/Store.h"
+#include "game/calendar/ChainShow.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/events/WorkBrings.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
@@ -22,6 +25,8 @@ static Table<ChosenGiftRow> s_gifts("beerGameLevelList", "acitivtyExcel");
 static Table<BeerGameOrderInfo> s_orders("beerGameOrderList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<BeerGameEvent>(54);
+// The whole inn gives presents for a week.
+static const bool s_class = ItemCreateManager::items.OfIds({BeerGameEvent::kInn}, Use<HourLimitItem>);
 
 static Object* Mug() {
     auto* board = ItemCreateManager::Instance();
@@ -30,7 +35,11 @@ static Object* Mug() {
 }
 
 static Guide& FirstMug() {
-    static Guide guide(Guide::Kept("beergameguid"), [] { return BeerGameEvent::Instance().IsOpen(); },
+    static Guide guide({[] { return BeerGameEvent::Instance().run->guid; },
+                        [](int mark) {
+                            BeerGameEvent::Instance().run->guid = mark;
+                            BeerGameEvent::Instance().run.Save();
+                        }}, [] { return BeerGameEvent::Instance().IsOpen(); },
                        {{.mark = 1, .find = Mug, .text = 4100, .ends = Guide::Told, .away = 56, .patience = 8}});
     return guide;
 }
@@ -63,7 +72,7 @@ BeerGameEvent::BeerGameEvent()
         FirstMug().Done(0);
     });
     ItemCreateManager::arrived.Add(54, kNew, [](const ItemInfo& info, Object*) {
-        if (info.itemId == kMug)
+        if (info.itemId == kMug && BeerGameEvent::Instance().IsOpen())
             FirstMug().Begin();
     });
 }
@@ -119,13 +128,23 @@ ItemReawrdInfo BeerGameEvent::Serve() {
     auto tips = Tips();
     ItemReawrdInfo tip = tips.at(size_t(run->completeTime));
     --run->beerNum;
-    if (++run->completeTime == int(tips.size())) {
+    if (++run->completeTime == int(tips.size()))
         NextGuest();
-        if (!run->buffStartTime)
-            hour.Begin();
-    }
     SaveTrack();
     return tip;
+}
+
+// The first inn that grows to its last room shows how it has got there.
+void BeerGameEvent::Celebrate() const {
+    constexpr const char* kShown = "beergameguid";
+    constexpr int kWhole = 2;
+    if (inn.IsMade(kInn) && Store::Int(kShown) != kWhole)
+        ChainShow::Await("BeerGameComplete", [] { Store::SetInt(kShown, kWhole); });
+}
+
+void BeerGameEvent::BoardStands() {
+    FirstMug().GoOn();
+    Celebrate();
 }
 
 // Mugs

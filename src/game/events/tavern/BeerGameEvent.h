@@ -25,9 +25,10 @@ struct BeerGameData {
     std::vector<int> getRewardList;
     std::vector<std::string> roleList;  // what has been made of the inn
     int isGetHeadk = 0;                 // the avatar frame at the track's end; 0 for who has both
+    int guid = 0;                       // the first mug has been explained
     int64_t buffStartTime = 0;
     RECORD(BeerGameData, openTime, useTili, beerNum, roleId, orderLevel, orderInfo, completeTime, score, getRewardList, roleList,
-           isGetHeadk, buffStartTime);
+           isGetHeadk, guid, buffStartTime);
 };
 
 // Two days at an inn below an oak. Spent stamina calls the first guest; from then on whatever works on the land brews mugs,
@@ -35,7 +36,7 @@ struct BeerGameData {
 class BeerGameEvent : public TrackEvent<BeerGameData, &BeerGameData::score> {
 public:
     static constexpr int kId = 54, kPrice = 20, kGuests = 4;  // stamina for the first guest, and for a mug
-    static constexpr const char* kMug = "11911";
+    static constexpr const char *kMug = "11911", *kInn = "11928";
 
     static BeerGameEvent& Instance();
     BeerGameEvent();
@@ -50,17 +51,20 @@ public:
     // One mug to the guest, who pays for it. With the last one they leave, and the next takes their place.
     ItemReawrdInfo Serve();
     // After the first guest everybody lends a hand.
-    FellingHour hour{*this};
+    FellingHour hour{*this, "BeerGameBuff", "beerBuffBtn"};
 
-    const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon"}};
+    const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon",
+                          .made = [this](const ItemInfo&, Object&) { Celebrate(); }}};
 
 protected:
     void Prepare(const ActivityServerInfo& entry) override;
+    void BoardStands() override;
     std::vector<Gift> OwnGifts() const override;
     ItemReawrdInfo Left() const override { return {ToInt(kMug), run->beerNum}; }
 
 private:
     void Knock(int stamina);
     void NextGuest();
+    void Celebrate() const;
     int Brew(int stamina);
 };

@@ -50,7 +50,10 @@ bool TuJianTypeItem::IsYetToCome(const Family& family) {
 
 std::string TuJianTypeItem::NameOf(const Family& family) {
     constexpr int kYetToCome = 20;
-    return CommonUtils::SetLanguageText(IsYetToCome(family) ? kYetToCome : ToInt(family.front()->bigName));
+    const std::string& name = family.front()->bigName;
+    if (IsYetToCome(family))
+        return CommonUtils::SetLanguageText(kYetToCome);
+    return IsInt(name) ? CommonUtils::SetLanguageText(ToInt(name)) : name;
 }
 
 void TuJianTypeItem::UpdateTypeItem(const Family& family, int number) {

@@ -16,6 +16,7 @@ public:
     static int Found(const Family& family);
     // Friends whom the story doesn't know yet. The next one can be guessed.
     static bool IsYetToCome(const Family& family);
+    // A table gives it as the number of a text, or as it is.
     static std::string NameOf(const Family& family);
     static Color ColourOf(int number);
     // As it looks on the page, for what is only hinted at.

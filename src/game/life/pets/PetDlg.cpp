@@ -272,7 +272,7 @@ void PetDlg::ClickShowBtn() {
 }
 
 void PetDlg::ClickGetBtnEvent() {
-    if (DialogManager::Open("PetCardActvity"))
+    if (TimedEvent* album = TimedEvent::Of(kAlbum); album && album->Open())
         CloseAction();
 }
 

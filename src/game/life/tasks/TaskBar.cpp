@@ -249,16 +249,5 @@ void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Ins
 void TaskBar::TasksComplete(const EventData& event) {
     auto [text, icon] = event.data.To<std::pair<int, std::string>>();
     if (Scene::Find("PrefabmainPanel/goals/dailyTask"))
-        Start(Praise(text, icon));
-}
-
-// Never across a dialog
-Task TaskBar::Praise(int text, std::string icon) {
-    while (PopupQueue::MapCovered())
-        co_await Seconds(0.5f);
-    Object* before = tasksCompDlg && !tasksCompDlg->Dying() ? tasksCompDlg.Get() : nullptr;
-    tasksCompDlg = Layouts::Create("TaskComp", Scene::Find("Canvas"));
-    tasksCompDlg->Get<TasksComp>()->UpdateDlg(text, icon);
-    if (before)
-        tasksCompDlg->SetLocalPosition({0, before->LocalPosition().y < 0 ? 0.f : -84.f});
+        Start(TasksComp::Praise(text, icon));
 }

@@ -23,7 +23,6 @@ private:
     void TaskCompleteFun(const EventData& event);
     void ReciveTask(const EventData&);
     void TasksComplete(const EventData& event);
-    Task Praise(int text, std::string icon);
     void FunctionOpened(const EventData& event);
     void LevelTaken(const EventData&);
 
@@ -33,5 +32,4 @@ private:
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
     static void Queue(int popup, int data);
 
-    Ref<Object> tasksCompDlg;  // the last note
 };

@@ -1,14 +1,27 @@
 #include "game/life/tasks/TasksComp.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(TasksComp, Component);
+
+Task TasksComp::Praise(int desc, std::string icon) {
+    static Ref<Object> last;
+    while (PopupQueue::MapCovered())
+        co_await Seconds(0.5f);
+    Object* before = last && !last->Dying() ? last.Get() : nullptr;
+    last = Layouts::Create("TaskComp", Scene::Find("Canvas"));
+    last->Get<TasksComp>()->UpdateDlg(desc, icon);
+    if (before)
+        last->SetLocalPosition({0, before->LocalPosition().y < 0 ? 0.f : -84.f});
+}
 
 void TasksComp::UpdateDlg(int desc, const std::string& icon) {
     Owner().Find("view/text")->Get<Label>()->SetText(Texts::WithSprites(desc));

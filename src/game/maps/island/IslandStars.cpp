@@ -12,6 +12,17 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
+#include "game/shop/passes/MonthlyPass.h"
+
+// They count for the monthly pass.
+static const bool s_pass = [] {
+    MonthlyPass::islandNow.Add(0, [](MonthlyPass::Island& island) {
+        auto& islands = IsolaDataCtl::Instance();
+        if (Rec<LandActivityInfo> run = islands.IsolaIsOpen() ? islands.Island() : nullptr)
+            island = {run->activityId, IslandRows::GetTotalsScore(run->activityId), IsolaDataCtl::SceneOf(*run)};
+    });
+    return true;
+}();
 
 using enum LandActivityState;
 
@@ -30,6 +41,7 @@ void IslandStars::UpdateLevel() {
         return;
     ++info.starLevel;
     info.starNum -= row->needStar;
+    MonthlyPass::Instance().AddIslandPoints(row->monthlyscore);
     info.enertyispen |= info.starLevel > 6;
     Data().SaveIsolaStateInfo();
     inLevelState = true;
@@ -45,6 +57,7 @@ void IslandStars::ReachLastLevels() {
          row = IslandRows::GetLandStarLevelInfo(info.starLevel + 1, Data().IslandId())) {
         ++info.starLevel;
         info.starNum -= row->needStar;
+        MonthlyPass::Instance().AddIslandPoints(row->monthlyscore);
         Data().SaveIsolaStateInfo();
         if (info.starLevel == IsolaStateInfo::kLastLevel)
             Rewards::Grant({{kGems, row->addTiLit}});

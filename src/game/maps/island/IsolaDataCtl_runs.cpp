@@ -11,6 +11,7 @@
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetManager.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/Rewards.h"
 
 using enum LandActivityState;
@@ -140,6 +141,7 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
 
 void IsolaDataCtl::CloseRun() {
     IslandPrize::Give(IslandId());
+    MonthlyPass::Instance().ForgetIsland();
     Island()->isColse = true;
     auto fresh = Fresh(*isolaStateInfo);
     if (AllItemIsComplete())

@@ -136,6 +136,9 @@ void RoleData::AfterLoad() {
         _airList[_airListKey[i]] = _airListValue[i]->data;
     _level = std::clamp(_level, 0, std::max(0, int(GameModelManager::Instance().ZooLevelInfo().size()) - 1));
     _experience = std::max(0, _experience);
+    _bagOrderType = std::clamp(_bagOrderType, 0, 2);
+    _tradOrderType = std::clamp(_tradOrderType, 0, 2);
+    _buyBagCapacity = std::max(0, _buyBagCapacity);
     if (magnetInfo && magnetInfo->type == 0)
         magnetInfo = nullptr;
     std::erase_if(_bagList, [](int itemId) { return !GameModelManager::Instance().ZooZooInfo().Has(itemId); });

@@ -179,6 +179,7 @@ public:
     int GetShopBoxCount(int itemId) const { return _numBuyBox.Get(itemId); }
     void SetShopBoxCount(int itemId, int count) { _numBuyBox[itemId] = count; }
     int GetLimit(int type);
+    bool HasFreeChest() const;
 
 private:
     void SetLevel(int level);

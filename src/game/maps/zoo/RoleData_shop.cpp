@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/MyEnum.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
@@ -97,6 +98,8 @@ void RoleData::DrawGoods() {
         if (!section.Empty())
             _shopGoods.push_back(section);
 }
+
+bool RoleData::HasFreeChest() const { return ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !_freeRewardReceive; }
 
 int RoleData::GetLimit(int type) {
     if (!_limit.Has(type))

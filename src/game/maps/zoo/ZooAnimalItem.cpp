@@ -19,7 +19,8 @@ COMPONENT(ZooAnimalItem, Component);
 COMPONENT(ZooLife, Component);
 
 void ZooAnimalItem::SetItem(const ItemInfo& info, bool awake) {
-    m_awake = awake && GameModelManager::Instance().ZooZooInfo().Has(ToInt(info.itemId));
+    m_info = GameModelManager::Instance().ZooZooInfo().Get(ToInt(info.itemId));
+    m_awake = awake && m_info;
 }
 
 void ZooAnimalItem::Bend(float height, float lean) const {
@@ -35,8 +36,8 @@ void ZooAnimalItem::Play(Move move) {
     const Way way = kWays[move];
     if (move == TurnRound)
         Owner().Get<ItemSprite>()->SetFlip(m_turned = !m_turned);
-    if (move == Doze)
-        Owner().Get<BaseItem>()->PlayEffect("zoosleeps");
+    if (move == Doze || move == Nibble)
+        Owner().Get<BaseItem>()->PlayEffect(move == Doze ? "zoosleeps" : "zooeats");
     NumberTo(&Owner(), 0, 1, way.seconds, [=, this](float part) {
         float swing = std::abs(std::sin(part * way.times * std::numbers::pi_v<float> * (way.times < 1 ? 2.f : 1.f)));
         Bend(way.height * swing, way.lean * swing);
@@ -49,6 +50,31 @@ void ZooAnimalItem::LookUp() {
         Owner().Get<BaseItem>()->PlayEffect("zooheart");
 }
 
+Task ZooAnimalItem::JumpBack() {
+    co_await Seconds(0.7f);
+    LookUp();
+}
+
+// They turn to each other, and jump by turns.
+bool ZooAnimalItem::PlayWithYoung() {
+    constexpr float kNear = 1.2f;
+    if (!m_awake || Tweens::Running(&Owner()))
+        return false;
+    for (Object* item : Owner().Parent()->Children()) {
+        auto* young = item->Get<ZooAnimalItem>();
+        Vec3 way = item->Position() - Owner().Position();
+        if (!young || !young->m_awake || young->m_info->type != m_info->type || young->m_info->level >= m_info->level ||
+            way.Length() > kNear || Tweens::Running(item))
+            continue;
+        Owner().Get<ItemSprite>()->SetFlip(m_turned = way.x > 0);
+        item->Get<ItemSprite>()->SetFlip(young->m_turned = way.x < 0);
+        Play(Hop);
+        young->Start(young->JumpBack());
+        return true;
+    }
+    return false;
+}
+
 Task ZooLife::Wake() {
     for (;;) {
         co_await Seconds(Random::Range(0.5f, 1.4f));
@@ -56,7 +82,11 @@ Task ZooLife::Wake() {
         for (Object* item : Owner().Children())
             if (auto* animal = item->Get<ZooAnimalItem>(); animal && animal->IsAwake() && View::ShownNow().Holds(item->Position().XY()))
                 inSight.push_back(animal);
-        if (!inSight.empty())
-            inSight[size_t(Random::Range(0, int(inSight.size())))]->Play(ZooAnimalItem::Move(Random::Range(0, ZooAnimalItem::kMoves)));
+        if (inSight.empty())
+            continue;
+        auto* animal = inSight[size_t(Random::Range(0, int(inSight.size())))];
+        int move = Random::Range(0, ZooAnimalItem::kMoves + 1);
+        if (move < ZooAnimalItem::kMoves || !animal->PlayWithYoung())
+            animal->Play(ZooAnimalItem::Move(move % ZooAnimalItem::kMoves));
     }
 }

@@ -8,9 +8,15 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/world/Grid.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ZooDecorateInfo.h"
+#include "game/maps/zoo/Captain.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooMessages.h"
+#include "game/ui/ButtonFlights.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -83,15 +89,43 @@ void ZooCargo::Save() {
         for (const std::string& itemId : plane->itemList)
             items.push_back(ToInt(itemId));
         std::string& key = m_keys[plane.get()];
+        bool isLuck = key.empty() || key.ends_with("true");
         if (key.starts_with(plane->pos + "$")) {
             Zoo()._airList[key] = std::move(items);
             continue;
         }
         Zoo()._airList.Remove(key);
-        key = Send(std::move(items), Grid::Read(plane->pos), key.ends_with("true"));
+        key = Send(std::move(items), Grid::Read(plane->pos), isLuck);
         plane->pos = key.substr(0, key.find('$'));
     }
     RoleData::SaveRoleData();
+}
+
+static bool IsLargeDecoration(const std::string& itemId) {
+    constexpr int kLarge = 1;
+    auto row = GameModelManager::Instance().ZooDecorateList().Get(ToInt(itemId));
+    return row && row->type == kLarge;
+}
+
+bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
+    constexpr int kFromLevel = 4, kAirship = 1181, kStillSweeping = 95568;
+    bool isLuck = m_keys[&plane].ends_with("true");
+    if (!isLuck && Zoo().ShownLevel() < kFromLevel) {
+        ZooInformationPanel::Open(kAirship, CommonUtils::SetLanguageText(kStillSweeping));
+        return false;
+    }
+    size_t stored = std::erase_if(plane.itemList, [=](const std::string& id) {
+        if (!IsLargeDecoration(id))
+            return false;
+        Zoo().SetDecorateList(ToInt(id), Zoo()._decorateList.Get(ToInt(id)) + 1);
+        ButtonFlights::FlyItemToBag(id, from);
+        return true;
+    });
+    if (stored > 0)
+        Save();
+    bool hasRoom = plane.itemList.empty() || GlobalManager::zoomMapCtl().hasIdleTile();
+    Captain::Of(isLuck).Speak(from, hasRoom ? Captain::Unloads : Captain::FindsNoRoom);
+    return true;
 }
 
 // The main map's things go there.

@@ -28,6 +28,8 @@ public:
     void Save() override;
     void Add(const Rec<FeiJiInfo>& info) override;
     bool IsTheZoos() const override { return true; }
+    // Large decorations go into the store. What comes from afar waits until its landing place has been swept.
+    bool TakeOut(FeiJiInfo& plane, Vec3 from) override;
 
 private:
     std::vector<Rec<FeiJiInfo>> m_planes;

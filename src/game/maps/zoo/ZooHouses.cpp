@@ -16,6 +16,7 @@
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
@@ -80,6 +81,7 @@ bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
             Sounds::Play("build_castle");
             house->Get<BaseItem>()->PlayComoseEffect();
             EventManager::dispatchEvent(EventType::ZOOUNLOCKANIMAL, area);
+            ZooLessons::HouseStands();
         });
     });
     return true;

@@ -11,6 +11,12 @@
 
 COMPONENT(ZooItemMoveCtl, BaseMoveCtl);
 
+void ZooItemMoveCtl::OnPress(const Touch& touch) {
+    BaseMoveCtl::OnPress(touch);
+    if (m_itemInfo && !touch.over)
+        pressed(*m_itemInfo);
+}
+
 bool ZooItemMoveCtl::MayDrag() const {
     return BaseMoveCtl::MayDrag() && !CommondInfo::zoousemagent && m_tileInfo->flagItemId.empty()
         && m_itemInfo->kindType != ItemInfo::ZooObstacle;

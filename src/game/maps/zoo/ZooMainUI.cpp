@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -16,12 +17,17 @@
 #include "game/core/MyEnum.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/land/FeiJIItem.h"
+#include "game/life/tasks/TasksComp.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooCargo.h"
+#include "game/maps/zoo/ZooDropButton.h"
+#include "game/maps/zoo/ZooLessons.h"
+#include "game/maps/zoo/ZooMessages.h"
+#include "game/maps/zoo/ZooOffers.h"
+#include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/UITipsManager.h"
 
 COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
 
@@ -56,6 +62,8 @@ void ZooMainUI::OnFirstFrame() {
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
     else if (int story = Store::Int("storyId"))
         EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+    else
+        ZooLessons::GoOn();
     Zoo().isInBoxGuide = false;
     RoleData::SaveRoleData();
     if (Zoo().inLevelState)
@@ -82,7 +90,13 @@ void ZooMainUI::Hear(bool on) {
         {EventType::ZOOTEXTCHANGE, &ZooMainUI::OnTextChange},
         {EventType::ZOOLEVELUPEVENT, &ZooMainUI::OnLevelUpEvent},
         {EventType::PLAYSTORY, &ZooMainUI::OnPlayStoryEvent},
+        {EventType::TASKCOMPLETETASK, &ZooMainUI::OnTaskDone},
     });
+}
+
+void ZooMainUI::OnTaskDone(const EventData& event) {
+    auto [text, icon] = event.data.To<std::pair<int, std::string>>();
+    Start(TasksComp::Praise(text, icon));
 }
 
 Task ZooMainUI::TickTime() {
@@ -96,6 +110,7 @@ Task ZooMainUI::TickTime() {
 static Object* OpenStory(int id) {
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(id);
+    story->closeCallBack = Stories::Ended;
     GameData::Instance().playInfoCtl.AddStoryId(id);
     GameData::Instance().playInfo.Save();
     return &story->Owner();
@@ -111,7 +126,11 @@ void ZooMainUI::OnPlayStoryEvent(const EventData& event) {
 static int AnimalOf(int level) { return GameModelManager::Instance().ZooLevelInfo()[size_t(level)]->unlock; }
 
 void ZooMainUI::TellLevel() {
-    Tell(Level, "ZooLevelUp", {}, [] { TellAnimal(); });
+    Tell(Level, "ZooLevelUp", {}, [] {
+        if (auto* bag = Scene::Find<ZooBagButton>())
+            bag->TellRoom();
+        TellAnimal();
+    });
 }
 
 void ZooMainUI::TellAnimal() {
@@ -125,6 +144,7 @@ void ZooMainUI::TellAnimal() {
 void ZooMainUI::AnimalIsMet() {
     Zoo().AddActiveAnimalType(AnimalOf(Zoo()._level));
     EventManager::dispatchEvent(EventType::CHECKZOOUNLOCKEVENT);
+    ZooOffers::LevelReached();
     if (Zoo().inLevelState)
         Zoo().LevelIsDone();
 }
@@ -134,20 +154,29 @@ void ZooMainUI::AnimalIsMet() {
 static int GiftPrice() { return Zoo()._isReceivedGift ? 15 : 1; }
 
 void ZooMainUI::OnClickedGiftBtn() {
-    constexpr int kChest = 3240, kHowTo = 1642;
+    constexpr int kChest = 3240, kHowTo = 1642, kGift = 1641;
     if (Zoo()._giftCount < GiftPrice())
-        return UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kHowTo), "|3150|", CommonUtils::Sprite("3150")));
+        return ZooInformationPanel::Open(kGift, Replace(CommonUtils::SetLanguageText(kHowTo), "|3150|", CommonUtils::Sprite("3150")));
     int gifts = Zoo()._isReceivedGift ? Zoo()._giftCount / GiftPrice() : 1;
     Zoo()._giftCount -= gifts * GiftPrice();
     Zoo()._isReceivedGift = true;
     Vec3 middle = View::Main()->Owner().Position();
-    ZooCargo::Send(std::vector(size_t(gifts), kChest), {middle.x, middle.y, -2});
+    ZooCargo::Send(std::vector(size_t(gifts), kChest), {middle.x, middle.y, -2}, true);
     Sounds::Play("buy_market");
     FeiJIItem::CreateFeiJi();
     UpdateCounters();
 }
 
 // Counters and buttons
+
+void ZooMainUI::Fold(bool away) {
+    for (Object* part : Owner().Children()) {
+        if (part->Name() == "coin" || part->Name() == "diamond")
+            continue;
+        Tweens::Kill(part);
+        ScaleTo(part, away ? 0.f : 1.f, 0.25f);
+    }
+}
 
 void ZooMainUI::UpdateCounters() {
     const GameData& game = GameData::Instance();
@@ -171,4 +200,5 @@ void ZooMainUI::LevelOpenSystem() {
     int price = GiftPrice();
     Owner().Find("giftBtn/count")->Get<Label>()->SetText(ToText(Zoo()._giftCount) + "/" + ToText(price));
     Owner().Find("giftBtn/redPoint")->SetActive(Zoo()._giftCount >= price);
+    Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest());
 }

@@ -21,8 +21,11 @@ public:
     // Opens a panel by the name of its opener. `closed` is called when it has gone; at once, where nobody has made one yet.
     static Object* Open(const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
     // The same when its turn comes
-    enum Turn { Story, House, Level, Animal, Offer };
+    enum Turn { Story, House, Level, Animal, Lesson, Offer };
     static void Tell(Turn turn, const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
+
+    // All but the counters makes room for a panel beside the board, and comes back.
+    void Fold(bool away);
 
     // The lesson about merging is on the screen.
     static inline Hook<bool()> lessonRuns;
@@ -42,6 +45,7 @@ private:
     void OnTextChange(const EventData&) { UpdateCounters(); }
     void OnLevelUpEvent(const EventData&) { TellLevel(); }
     void OnPlayStoryEvent(const EventData& event);
+    void OnTaskDone(const EventData& event);
     void LevelOpenSystem();
     static void TellLevel();
     static void TellAnimal();

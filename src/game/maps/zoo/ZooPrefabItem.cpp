@@ -1,24 +1,31 @@
 #include "game/maps/zoo/ZooPrefabItem.h"
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/ItemTaps.h"
+#include "game/board/Likes.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooAnimalItem.h"
+#include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooMainUI.h"
-#include "game/ui/ButtonFlights.h"
+#include "game/maps/zoo/ZooSidePanel.h"
+#include "game/shop/offers/Magnet.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
-COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn);
+COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn, GatherLikes);
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -57,8 +64,12 @@ void ZooPrefabItem::UpdateSortOrder(int index) {
 
 void ZooPrefabItem::ClickPrefaItem() {
     ClickAni();
+    if (CommondInfo::zoousemagent)
+        return Likes::Ask(*this);
     Sounds::Play("object_tap");
     Owner().Get<ZooAnimalItem>()->LookUp();
+    if (ZooSidePanel::IsShown())
+        return;
     if (Board().Taps().Tap(*this))
         return;
     if (IsAnimal(*m_itemInfo) && Zoo().ShownLevel() >= MyEnum::LUCKBAGLEVEL)
@@ -94,23 +105,49 @@ void ZooPrefabItem::ClickSendBtn() {
     DestroyPanel();
     if (!Zoo().BagHasRoom())
         return void(ZooMainUI::Open("ZooBagPlacePanel"));
-    const std::string itemId = m_itemInfo->itemId;
-    Vec3 place = Owner().Position();
-    Owner().Send("DestroyItem");
-    Zoo().SetBagList(ToInt(itemId));
-    ButtonFlights::FlyItemToBag(itemId, place);
+    GoInto(Scene::Find<ZooBagButton>());
 }
 
 void ZooPrefabItem::ClickDrecSendBtn() {
-    int id = ToInt(m_itemInfo->itemId);
-    Vec3 place = Owner().Position();
     DestroyPanel();
-    Owner().Send("DestroyItem");
-    Zoo().SetDecorateList(id, Zoo()._decorateList.Get(id) + 1);
-    ButtonFlights::FlyItemToBag(ToText(id), place);
+    GoInto(Scene::Find<ZooDecorateButton>());
+}
+
+void ZooPrefabItem::GoInto(ZooDropButton* button) {
+    auto* self = Owner().Get<BaseMoveCtl>();
+    if (button && button->TakesIn(*self))
+        button->TakeIn(*self);
 }
 
 void ZooPrefabItem::ClickChangBtn() {
     DestroyPanel();
-    ZooMainUI::Open("ZooStoragePanel", Ref<ZooPrefabItem>(this));
+    if (!ZooSidePanel::IsShown())
+        ZooMainUI::Open("ZooStoragePanel", std::pair(Ref<ZooPrefabItem>(this), m_itemInfo->itemId));
+}
+
+void ZooPrefabItem::ChangeIcon(const std::string& itemId) {
+    m_itemInfo = GameModelManager::Instance().GetItemInfoById(itemId);
+    ShowLook();
+}
+
+void ZooPrefabItem::ChangeTo(const std::string& itemId) {
+    GameMapInfoManager& map = Board().Map();
+    m_tileInfo->itemId = itemId;
+    if (IsLarge())
+        for (Cell cell : BaseMoveCtl::Square(Cell::Of(m_tileInfo->localPos)))
+            map.GetMapTileInfoByLocal(cell.Key())->flagItemId = itemId;
+    map.UpdateOpenMapDic(m_tileInfo);
+    Owner().Get<BaseMoveCtl>()->SetItem(m_tileInfo);
+}
+
+void ZooPrefabItem::GatherLikes() {
+    Likes::Gather(*this);
+    if (auto& magnet = Zoo().magnetInfo)
+        magnet->UseMagnet();
+}
+
+// There is a lot to sort now.
+void ZooPrefabItem::ChestEmptied() {
+    if (auto& magnet = Zoo().magnetInfo; magnet && magnet->AutoPopBuyPanel())
+        Magnet::Offer();
 }

@@ -20,10 +20,18 @@ public:
     // Into the store, and away from the board
     void ClickDrecSendBtn();
     void ClickChangBtn();
+    // Shows how another decoration would look here.
+    void ChangeIcon(const std::string& itemId);
+    // That one stands here from now on.
+    void ChangeTo(const std::string& itemId);
+    // The magnet is in hand, and has found others.
+    void GatherLikes();
 
 protected:
     void ShowLook() override;
+    void ChestEmptied() override;
 
 private:
+    void GoInto(class ZooDropButton* button);
     bool IsLarge() const { return m_itemInfo && m_itemInfo->itemSize == 4; }
 };

@@ -11,6 +11,7 @@ public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void ClickPrefaItem() override;
     int TapHint() const override;
+    const Rec<ZooRoomInfo>& Room() const { return m_room; }
 
     // False while it rests.
     bool Collect();

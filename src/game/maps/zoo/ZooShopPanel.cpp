@@ -1,10 +1,15 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooLessons.h"
+#include "game/maps/zoo/ZooMessages.h"
 #include "game/shop/goods/GoodsShop.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
@@ -28,10 +33,10 @@ protected:
     void NewGoods() override;
     int64_t PeriodEnds() const override;
     void PeriodIsOver() override { NewGoods(); }
+    void PageShown(int wares) override;
 
 private:
     static int& CountOf(const ShopInfo& ware);
-    static bool HasFreeChest() { return Zoo().ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !Zoo()._freeRewardReceive; }
     void ShowState();
 
     static inline int s_lastPage = Animals;
@@ -40,7 +45,11 @@ private:
 COMPONENT(ZooShopPanel, GoodsShop);
 
 static const bool s_opener = DialogManager::Add("ZooShopPanel", {
-    .layout = "ZooShopPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+    .layout = "ZooShopPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& page) {
+        if (!page.Empty())
+            dialog.Get<ZooShopPanel>()->currentPage = page.To<int>();
+    }});
 
 // What was drawn for a page. There may be no animals, but always the others.
 static Dict<int, int>* Drawn(int page) {
@@ -91,6 +100,7 @@ int& ZooShopPanel::CountOf(const ShopInfo& ware) {
 void ZooShopPanel::AddBought(const ShopInfo& ware) {
     ++CountOf(ware);
     RoleData::SaveRoleData();
+    EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
     ShowState();
 }
 
@@ -106,14 +116,13 @@ static int* PawCoins(int itemId) {
 }
 
 void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) {
-    constexpr int kNotEnough = 1645;
     const int* owned = PawCoins(price.itemId);
     if (!owned)
         return GoodsShop::Pay(price, ware, std::move(give));
     if (Closing())
         return;
     if (*owned < price.itemNum)
-        return Hooks::showTip(kNotEnough);
+        return ZooLackGoodPanel::Open(price.itemId, *owned, price.itemNum);
     Zoo().AddPawCoins(ToText(price.itemId), -price.itemNum);
     give();
 }
@@ -122,18 +131,27 @@ void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::
 
 void ZooShopPanel::AwakeUI() {
     Zoo().InitShopData(PeriodEnds() <= Clock::Now());
-    currentPage = HasFreeChest() ? int(Animals) : s_lastPage;
+    currentPage = Zoo().HasFreeChest() ? int(Animals) : s_lastPage;
     ShowState();
 }
 
 void ZooShopPanel::OnDestroy() {
     s_lastPage = currentPage;
     GoodsShop::OnDestroy();
+    ZooLessons::ShopIsLeft();
 }
 
 int64_t ZooShopPanel::PeriodEnds() const {
     int64_t began = Zoo()._shopLastRefreshTime;
     return Clock::End(began, ShopStateInfo::kPeriod);
+}
+
+// The keeper has time for a word where the goods leave room.
+void ZooShopPanel::PageShown(int wares) {
+    constexpr int kInARow = 3, kWords[] = {95539, 95540};
+    Object* keeper = Owner().Find("view/keeper");
+    keeper->SetActive(wares <= kInARow);
+    keeper->Find("said/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kWords[Random::Range(0, int(std::size(kWords)))]));
 }
 
 void ZooShopPanel::NewGoods() {
@@ -142,7 +160,7 @@ void ZooShopPanel::NewGoods() {
 }
 
 void ZooShopPanel::ShowState() {
-    Owner().Find("view/redpoint")->SetActive(HasFreeChest());
+    Owner().Find("view/redpoint")->SetActive(Zoo().HasFreeChest());
     for (int coin : {3001, 3002, 3003})
         TextAt("view/coins/" + ToText(coin) + "/text")->SetText(ToText(*PawCoins(coin)));
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/board/RipeningItem.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -14,12 +16,14 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
-#include "game/ui/UITipsManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/Rewards.h"
 
 static LimitItemModel& Model() { return LimitItemModel::Instance(); }
 
 // Of the families that the zoo's levels have brought so far
-static std::string DrawAnimal() {
+static std::vector<std::string> Players() {
     constexpr int kRed = 3, kHalfGrown = 3;
     auto& tables = GameModelManager::Instance();
     std::vector<std::string> animals;
@@ -28,7 +32,39 @@ static std::string DrawAnimal() {
             animals.push_back(ToText(animal->itemId));
     if (animals.empty())
         animals = {"4813", "4823"};
+    return animals;
+}
+
+static std::string DrawAnimal() {
+    auto animals = Players();
     return animals[size_t(Random::Range(0, int(animals.size())))];
+}
+
+namespace {
+// Who may come out of it, and when. Without a record it tells of a theatre that the player doesn't have yet.
+class ZooHourRewardPanel : public BaseDialog {
+public:
+    void InitUI() override;
+
+    Rec<LimitItemInfo> info;
+};
+}
+COMPONENT(ZooHourRewardPanel, BaseDialog);
+
+static const bool s_opener =
+    DialogManager::Add("OpenZooHourReward", {.layout = "ZooHourRewardPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+void ZooHourRewardPanel::InitUI() {
+    constexpr int kAbout = 8324, kLeft = 658, kEvenings = 3;
+    TextAt("view/proTf")->SetText(info ? CommonUtils::SetLanguageText(kLeft) + ToText(kEvenings - info->changTimes) + "/" + ToText(kEvenings)
+                                       : CommonUtils::SetLanguageText(kAbout));
+    At<Object>("view/time").SetActive(bool(info));
+    if (info)
+        At<Countdown>("view/time").Until(Clock::Now() + std::max<int64_t>(0, info->GetLeftTime()), [this] { CloseAction(); });
+    std::vector<ItemReawrdInfo> players;
+    for (const std::string& animal : Players())
+        players.push_back({ToInt(animal), 1});
+    Rewards::Show(At<ScrollView>("view/list").Content(), players);
 }
 
 namespace {
@@ -65,7 +101,10 @@ protected:
         _limitItemInfo->ResetLimitInfo();
         Model().limitItemInfos.Save();
     }
-    void TappedAtRest() override { UITipsManager::ShowUiTips(TimeUtil::FormatTime(int(_limitItemInfo->GetLeftTime()))); }
+    void TappedAtRest() override {
+        if (Object* panel = DialogManager::Call("OpenZooHourReward"))
+            panel->Get<ZooHourRewardPanel>()->info = _limitItemInfo;
+    }
 
 private:
     void Become(const std::string animal) {

@@ -1,3 +1,4 @@
+#include "engine/anim/Figure.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -32,6 +33,10 @@ private:
     void ReceiveViewInit();
     void ShowChoice();
     void AddAnimal(const char* list, int itemId, int count, std::function<void()> choose);
+    void ShowWhatCouldBe();
+    bool ShowShelf(const std::vector<int>& given);
+    void Welcome(bool nothingToGive);
+    void Say(bool isJack, int text);
 
     int ChooseItemId = 0, ReceiveItemId = 0;
 };
@@ -79,23 +84,10 @@ static std::vector<int> OfferedFor(int itemId) {
     return animals;
 }
 
-// On open land
-static ItemCreateFactory::Items OnTheBoard(int itemId) {
-    auto* board = ItemCreateFactory::Shown();
-    if (!board)
-        return {};
-    auto animals = board->GetItemListByItemId(ToText(itemId));
-    std::erase_if(animals, [=](Object* animal) {
-        const auto& tile = animal->Get<BaseMoveCtl>()->Tile();
-        return tile->limit || !tile->IsOpen() || !board->Map().m_openDic.Has(tile->localPos);
-    });
-    return animals;
-}
-
 static bool TakeAway(int itemId) {
     if (Zoo().TakeFromBag(itemId))
         return true;
-    auto standing = OnTheBoard(itemId);
+    auto standing = ZoomItemCreateCtl::OnOpenLand(itemId);
     if (standing.empty())
         return false;
     standing.front()->Send("DestroyItem");
@@ -124,6 +116,8 @@ void ZooTradPanel::AddAnimal(const char* list, int itemId, int count, std::funct
     Object* cell = Owner().Find("view/animal")->Copy(At<ScrollView>(list).Content());
     cell->SetActive(true);
     AnimalCell::Show(*cell, itemId, count);
+    if (!choose)
+        return cell->Get<Button>()->SetInteractive(false);
     cell->Get<Image>()->SetPicture(AnimalCell::Back(RowOf(itemId)->itemId));
     cell->Get<Button>()->clicked.Listen(this, [cell, choose = std::move(choose)] {
         Sounds::Play("button_click");
@@ -132,24 +126,67 @@ void ZooTradPanel::AddAnimal(const char* list, int itemId, int count, std::funct
     });
 }
 
+// What one could get for any of them. False when there is nothing.
+bool ZooTradPanel::ShowShelf(const std::vector<int>& given) {
+    std::vector<int> offered;
+    for (int itemId : given)
+        for (int other : OfferedFor(itemId))
+            AddOnce(offered, other);
+    for (int itemId : offered)
+        AddAnimal("view/receive/list", itemId, 0, {});
+    return !offered.empty();
+}
+
+// One that isn't there yet is but a shape.
+void ZooTradPanel::ShowWhatCouldBe() {
+    constexpr int kComeBack = 95582, kEmptyShelf = 95588;
+    auto wanted = Tradable();
+    std::erase_if(wanted, [](int itemId) { return itemId != kHedgeAnimal && itemId != kClayAnimal && !Zoo().GetItemIsActive(ToText(itemId)); });
+    for (int itemId : wanted)
+        AddAnimal("view/give/list", itemId, 0, {});
+    bool any = ShowShelf(wanted);
+    Say(any, any ? kComeBack : kEmptyShelf);
+}
+
+void ZooTradPanel::Say(bool isJack, int text) {
+    auto& trader = At<Figure>("view/trader");
+    trader.SetData(isJack ? "npc_juju" : "zoo_rita");
+    trader.Play(0, "talk", false);
+    TextAt("view/said/text")->SetText(CommonUtils::SetLanguageText(text));
+}
+
 void ZooTradPanel::TradViewInit() {
-    constexpr int kNone = 1282;
+    constexpr int kWhatHaveYouGot = 95581;
     At<Toggle>("view/tabs/row/tab" + ToText(Zoo()._tradOrderType)).SetQuietly(true);
     At<ScrollView>("view/give/list").Content()->DestroyChildren();
-    bool any = false;
+    std::vector<int> owned;
     for (int itemId : Tradable()) {
-        auto count = int(std::ranges::count(Zoo()._bagList, itemId) + std::ssize(OnTheBoard(itemId)));
+        auto count = int(std::ranges::count(Zoo()._bagList, itemId) + std::ssize(ZoomItemCreateCtl::OnOpenLand(itemId)));
         if (count < 1)
             continue;
-        any = true;
+        owned.push_back(itemId);
         AddAnimal("view/give/list", itemId, count, [this, itemId] {
             ChooseItemId = itemId;
             ReceiveViewInit();
         });
     }
-    TextAt("view/give/none")->SetText(any ? "" : CommonUtils::SetLanguageText(kNone + Zoo()._tradOrderType));
     ChooseItemId = 0;
     ReceiveViewInit();
+    if (owned.empty())
+        return ShowWhatCouldBe();
+    ShowShelf(owned);
+    Say(true, kWhatHaveYouGot);
+}
+
+void ZooTradPanel::Welcome(bool nothingToGive) {
+    constexpr int kGreen = 95583, kHedge = 95584, kBlue = 95586, kClay = 95587, kEmptyShelf = 95588;
+    bool isGreen = RowOf(ChooseItemId)->quality == 1;
+    if (nothingToGive)
+        Say(false, kEmptyShelf);
+    else if (isGreen)
+        Say(true, ChooseItemId == kHedgeAnimal ? kHedge : kGreen);
+    else
+        Say(false, ChooseItemId == kClayAnimal ? kClay : kBlue);
 }
 
 void ZooTradPanel::ReceiveViewInit() {
@@ -161,7 +198,8 @@ void ZooTradPanel::ReceiveViewInit() {
             ReceiveItemId = itemId;
             ShowChoice();
         });
-    Owner().Find("view/receive/none")->SetActive(offered.empty());
+    if (ChooseItemId)
+        Welcome(offered.empty());
     ShowChoice();
 }
 
@@ -179,13 +217,17 @@ void ZooTradPanel::ChooseOrder(int order) {
 }
 
 void ZooTradPanel::OnClickedTradBtn() {
-    constexpr int kNotEnough = 1645;
+    constexpr int kNotEnough = 1645, kJackIsGlad = 95585, kRitaIsGlad = 95589;
     if (Closing() || !ReceiveItemId)
         return;
     Sounds::Play("quest_hint");
-    if (TakeAway(ChooseItemId))
+    bool isGreen = RowOf(ChooseItemId)->quality == 1;
+    bool isDone = TakeAway(ChooseItemId);
+    if (isDone)
         Give({ReceiveItemId, 1}, Owner().Find("view/received")->Position());
     else
         Hooks::showTip(kNotEnough);
     TradViewInit();
+    if (isDone)
+        Say(isGreen, isGreen ? kJackIsGlad : kRitaIsGlad);
 }

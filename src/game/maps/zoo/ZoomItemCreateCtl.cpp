@@ -125,6 +125,18 @@ void ZoomItemCreateCtl::IsComplete() {
     ZooMagicItem::CreateAll(*this);
 }
 
+ItemCreateFactory::Items ZoomItemCreateCtl::OnOpenLand(int itemId) {
+    auto* board = Shown();
+    if (!board)
+        return {};
+    Items items = board->GetItemListByItemId(ToText(itemId));
+    std::erase_if(items, [=](Object* item) {
+        const auto& tile = item->Get<BaseMoveCtl>()->Tile();
+        return tile->limit || !tile->IsOpen() || !board->Map().m_openDic.Has(tile->localPos);
+    });
+    return items;
+}
+
 bool ZoomItemCreateCtl::HasRoomForLarge(Cell anchor) const {
     return std::ranges::all_of(BaseMoveCtl::Square(anchor), [this](Cell cell) { return Map().IsInIdleList(cell.Key()) >= 0; });
 }

@@ -32,6 +32,8 @@ public:
 
     // It is the zoo's at once, and flies to the level.
     static void AddExperience(int count, Vec3 from);
+    // All of a kind that stand where the player has got to
+    static Items OnOpenLand(int itemId);
     // A large thing stands on a square of four cells; the first carries it.
     bool HasRoomForLarge(Cell anchor) const;
     Object* CreateLarge(const std::string& itemId, Cell anchor);

@@ -45,7 +45,9 @@ static const std::vector<GrantedName> kGrantedNames = {
     {"touxiang_tongxingzheng3013", 8393, 8395}, {"touxiang514", 130607, 131514},
     {"touxiang_tongxingzheng3014", 8422, 8424}, {"touxiang_tongxingzheng4001", 8460, 8459},
     {"touxiang_tongxingzheng4002", 8462, 8461}, {"touxiang_tongxingzheng4003", 8100, 8464},
-    {"touxiang_tongxingzheng4004", 8465, 8466},
+    {"touxiang_tongxingzheng4004", 8465, 8466}, {"touxiang_jijie1", 18061, 4077}, {"touxiang_jijie2", 18062, 4077},
+    {"touxiang_jijie3", 18063, 4077}, {"touxiang_jijie4", 18064, 4077}, {"touxiang_jijie5", 18065, 4077},
+    {"touxiang_jijie6", 18066, 4077}, {"touxiang_jijie7", 18067, 4077},
 };
 
 static Table<HeadInfo> s_heads("headInfoList");

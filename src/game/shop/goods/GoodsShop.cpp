@@ -45,6 +45,7 @@ void GoodsShop::FreshPanel() {
     bool changes = currentPage != 0;
     Owner().Find("view/fresh")->SetActive(changes);
     Owner().Find("view/diorama")->SetActive(!changes);
+    PageShown(content->ChildCount());
     At<ScrollView>("view/list").SetOffset(0);
     ShowFirstFree();
 }

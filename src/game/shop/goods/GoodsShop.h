@@ -30,6 +30,8 @@ protected:
     // The player has paid for it.
     virtual void NewGoods() { ShopModel::Instance().ResetFreshTime(); }
     virtual int64_t PeriodEnds() const;
+    // So many wares lie there now.
+    virtual void PageShown(int /*wares*/) {}
     virtual void PeriodIsOver() { ShopModel::Instance().FreshTime(); }
 
 private:

@@ -49,8 +49,10 @@ public:
         : TimedEvent({.ids = {id}, .length = length, .window = window, .level = 8, .mayBegin = [] { return EndOfCards() > 0; }}) {}
 
 protected:
-    // None of them stays longer than the cards.
-    int64_t Length() const override { return std::clamp<int64_t>(EndOfCards() - OpenTime(), 0, GetPlan().length); }
+    // None of them stays longer than the cards. A start that lies ahead was now, before the clock was put back.
+    int64_t Length() const override {
+        return std::clamp<int64_t>(EndOfCards() - std::min(OpenTime(), Clock::Now()), 0, GetPlan().length);
+    }
 };
 
 class PetChain : public PetOffer, public EndlessChain {

@@ -127,7 +127,8 @@ static const bool s_main = Magnet::Add({
 static const bool s_button =
     SideButtons::Add({"btns", 2, "magnetbtn", [] { return GameData::Instance().playInfo->FunIsOpen(kFunction); }});
 
-// Who has just worked hard may like some help.
+void Magnet::Offer() { TimedOffer::Show(kPopup); }
+
 static const bool s_offers = [] {
     PopupQueue::AddOpener(kPopup, [](const DlgInfo&) {
         MagnetInfo* magnet = InfoHere();
@@ -135,7 +136,7 @@ static const bool s_offers = [] {
     });
     KanFaItem::stepDone.Add(90, [](const KanFaItem&) {
         if (Scene::Find<PopupQueue>() && GameData::Instance().AutoPopMagnetBuy())
-            TimedOffer::Show(kPopup);
+            Magnet::Offer();
     });
     Hooks::eachSecond.Add(25, [] {
         constexpr int kFirstLevel = 9;

@@ -13,6 +13,8 @@ struct Magnet {
     std::function<void(bool on)> use;  // what could come together stands out, and the display makes room
 
     static bool Add(Magnet magnet);
+    // Who has just worked hard may like some help.
+    static void Offer();
     // That of a map, or none.
     static const Magnet* Of(const std::string& scene);
 };

@@ -2,8 +2,12 @@
 
 #include "engine/core/Clock.h"
 #include "game/calendar/PassTrack.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/life/producers/Goods.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -55,10 +59,7 @@ TEST_F(BeerGameTest, EachMugIsPaidForAndGuestsTakeTurns) {
             EXPECT_EQ(Inn().run->beerNum, 40 - ++mugs);
         }
         EXPECT_NE(Inn().run->roleId, before);
-        EXPECT_GT(Inn().hour.Left(), 0);
     }
-    Clock::Shift(3600);
-    EXPECT_EQ(Inn().hour.Left(), 0) << "once a run";
 }
 
 TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
@@ -76,7 +77,80 @@ TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
     TapOn("BeerGameDlg/view/act");
     Play(4);
     TakePicture("tavern_helps");
-    EXPECT_TRUE(Scene::Find("Canvas/BeerGameHelp"));
+    ASSERT_TRUE(Scene::Find("Canvas/BeerGameHelp"));
+    EXPECT_EQ(Inn().hour.Left(), 0) << "it begins when the player has read it";
+    TapOn("BeerGameHelp/view/button");
+    Play(2);
+    TakePicture("tavern_hour");
+    EXPECT_GT(Inn().hour.Left(), 3500);
+    Clock::Shift(3600);
+    EXPECT_EQ(Inn().hour.Left(), 0);
+}
+
+TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {
+    for (bool first : {true, false}) {
+        ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById(BeerGameEvent::kInn),
+                                   ItemCreateManager::Instance()->CreateItemByPosition(BeerGameEvent::kInn, {}));
+        Play(2);
+        EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameComplete")), first);
+        if (first) {
+            Play(8);
+            TakePicture("inn_grown");
+            Close("Canvas/BeerGameComplete");
+            Play(1);
+            Close("Canvas/BeerGameDlg");  // its points have brought gifts, too
+            Play(2);
+            TakePicture("inn_story");
+            EXPECT_TRUE(Scene::Find("Canvas/StroyDialogNew"));
+        }
+        Quiet();
+    }
+    Store::SetInt("beergameguid", 0);  // a kill before it could be shown
+    Enter();
+    Play(2);
+    EXPECT_TRUE(Scene::Find("Canvas/BeerGameComplete"));
+}
+
+// The game is closed after each guest.
+TEST_F(BeerGameTest, TwoDaysBringGuestsToEverybody) {
+    CallGuest();
+    for (auto [stamina, guests] : {std::pair(180, 4), {720, 15}}) {
+        int served = 0;
+        Inn().run->beerNum = int(Brewed(2 * stamina));
+        while (Inn().CanServe()) {
+            Inn().Serve();
+            if (Inn().run->completeTime == 0) {
+                ++served;
+                Inn().run.Read();
+            }
+        }
+        EXPECT_GE(served, guests) << stamina << " a day";
+        Inn().run->orderLevel = 0;
+    }
+}
+
+TEST_F(BeerGameTest, AnEndUnderTheOpenDialogPaysOnce) {
+    CallGuest();
+    Inn().AddPoints(Inn().Gifts().front().needed);
+    ItemReawrdInfo gift = Inn().Gifts().front().rewards.front();
+    Quiet();
+    Ledger before = Owned();
+    Inn().Open();
+    Play(1);
+    Clock::Shift(2 * 86400);
+    Play(3);
+    Quiet();
+    EXPECT_FALSE(Inn().HasRun());
+    EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
+}
+
+TEST_F(BeerGameTest, OneSeesBeforehandWhatTheInnWillGive) {
+    constexpr int kSevenDays = 8101;
+    Object* panel = DialogManager::Call("OpenLandHourRewardPanel", ToInt(BeerGameEvent::kInn));
+    Play(1);
+    TakePicture("inn_gives");
+    EXPECT_EQ(panel->Find("view/proTf")->Get<Text>()->GetText(), CommonUtils::SetLanguageText(kSevenDays));
+    EXPECT_EQ(panel->Find("view/content")->ChildCount(), 4);
 }
 
 TEST_F(BeerGameTest, MugsThatAreLeftBecomeCoins) {

@@ -9,6 +9,12 @@ class ZooTradTest : public ZooVisit {
 protected:
     static Object& Panel() { return *Scene::Find("ZooTradPanel"); }
     static auto Animals(const char* list) { return Panel().Find(list)->Get<ScrollView>()->Content()->Children(); }
+    // Others are only shown as what could be.
+    static auto Ready(const char* list) {
+        auto animals = Animals(list);
+        std::erase_if(animals, [](Object* animal) { return !animal->Get<Button>()->Interactive(); });
+        return animals;
+    }
     static void Tap(Object* button) {
         button->Get<Button>()->Click();
         Frames(2);
@@ -34,7 +40,7 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
     TakePicture("zootrad0");
     for (int trade = 1; trade <= 2; ++trade) {
         ASSERT_EQ(Animals("view/give/list").size(), 1u);
-        EXPECT_TRUE(Animals("view/receive/list").empty());
+        EXPECT_TRUE(Ready("view/receive/list").empty());
         Tap(Animals("view/give/list")[0]);
         ASSERT_FALSE(Animals("view/receive/list").empty());
         Tap(Animals("view/receive/list")[0]);
@@ -45,7 +51,8 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
         EXPECT_EQ(At({-3, -5}), trade == 1 ? "4025" : "");
         EXPECT_EQ(OnTheWay(), size_t(trade));
     }
-    EXPECT_TRUE(Animals("view/give/list").empty());
+    EXPECT_TRUE(Ready("view/give/list").empty());
+    EXPECT_FALSE(Animals("view/receive/list").empty()) << "one sees what could be";
     Enter();
     EXPECT_EQ(OnTheWay(), 2u);
     EXPECT_EQ(At({-3, -5}), "");

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <map>
+
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
@@ -24,11 +27,18 @@ protected:
         Forget();
         GameData::Instance().playInfo->playerLevel = 12;
         GameData::Instance().playInfo.Save();
+        KnowTheLessons();
         Enter();
     }
     void TearDown() override {
         Forget();
         GameTest::TearDown();
+    }
+    static void KnowTheLessons() {
+        Zoo().zooGuide = 9;
+        RoleData::SaveRoleData();
+        for (const char* lesson : {"zooHouseGuide", "zooBushGuide", "zooBagGuide", "zooDecorateGuide"})
+            Store::SetInt(lesson, 9);
     }
     static void Forget() {
         ZooData::Instance().roleData.Clear();
@@ -55,6 +65,43 @@ protected:
         }
     }
     static Object* Put(const std::string& itemId, Cell cell) { return Board().CreateItemByIdLocal(itemId, cell.Key()); }
+    static void Tap(Object* item) { item->Get<BaseItem>()->ClickPrefaItem(); }
+    // Some of them may leave while others are tapped.
+    static std::vector<Ref<Object>> Standing(const std::string& itemId) {
+        auto items = Board().GetItemListById(itemId);
+        return {items.begin(), items.end()};
+    }
+    static size_t Things() {
+        size_t things = 0;
+        for (const auto& [cell, tile] : Map().m_openDic)
+            things += !tile->itemId.empty();
+        return things;
+    }
+    // What stands on open land, by its kind
+    static std::map<std::string, std::vector<std::string>> Kinds() {
+        std::map<std::string, std::vector<std::string>> cells;
+        for (const auto& [cell, tile] : Map().m_openDic)
+            if (!tile->itemId.empty() && tile->IsOpen() && !tile->limit)
+                cells[tile->itemId].push_back(cell);
+        return cells;
+    }
+    // Three of a kind become one, wherever there are three.
+    static int MergeAll() {
+        int merges = 0;
+        for (bool again = true; std::exchange(again, false);)
+            for (const auto& [itemId, places] : Kinds()) {
+                auto info = GameModelManager::Instance().GetItemInfoById(itemId);
+                if (!info || info->composeId.empty() || places.size() < 3)
+                    continue;
+                for (size_t i = 0; i < 3; ++i)
+                    Board().GetItemByLocal(places[i])->Send("DestroyItem");
+                Board().CreateComposeEvent(info, GameModelManager::Instance().GetItemInfoById(info->composeId), {places[0]}, 1, 0);
+                Frames(2);
+                ++merges;
+                again = true;
+            }
+        return merges;
+    }
     static std::string At(Cell cell) {
         auto tile = Map().GetMapTileInfoByLocal(cell.Key());
         return tile ? tile->itemId : "no land";

@@ -62,6 +62,11 @@ static const Product kProducts[] = {
     {"island", "4.99", "25", "-6,1", "2075,320"},
     {"statueGifts", "immediately_complete_the_package4_12.99", "800", "-5,1", "2075,910"},
     {"eventPass", "4.99", "210", "-4,1"},
+    {"zooStarter", "4.99", "", "2075,400;-3,3"},
+    {"zooAnimals", "9.99", "4416", "2075,300;-3,3"},
+    {"zooIsland", "9.99", "100", "-6,1", "2075,700"},
+    {"seasonPass", "4.99", "", "-4,1"},
+    {"monthlyPass", "9.99", "", "-4,1"},
 };
 
 namespace {
@@ -87,7 +92,7 @@ protected:
         count(kFund, Store::Int("isBuyGrowthFund"));
         count(kIslands, int(player().buyLandType.size()));
         count(kStatues, std::ranges::count_if(StatueGifts::Instance().Tracks(), [](const auto& track) { return track->isbuy; }));
-        count(kPasses, int(std::ranges::count(Split(Store::Text("owedPasses"), ';'), "210")));
+        count(kPasses, int(std::ranges::count(Store::Text("owedPasses"), ';')));
         const PetSystemData& pets = *PetSystemCtl::Instance().data;
         count(12001, pets.buffactivitynum);
         count(12002, pets.uplevelnum);

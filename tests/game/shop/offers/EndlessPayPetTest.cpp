@@ -9,7 +9,7 @@ TEST_F(EndlessPayPetTest, WhatIsSoldBesideThePetCardsEndsWithThem) {
     Announce(126, 0, "1");
     Announce(127);
     EXPECT_FALSE(ButtonOf("endlessPayPet")) << "there are no cards";
-    PetCards cards(10 * 3600);
+    OpenPetCards(10 * 3600);
     TimedEvent::EachSecond();
     for (const char* button : {"endlessPayPet", "petPayOne", "petPayTwo"})
         EXPECT_TRUE(ButtonOf(button)) << button;

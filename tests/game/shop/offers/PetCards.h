@@ -1,18 +1,16 @@
 #pragma once
 
 #include "engine/core/Clock.h"
-#include "game/calendar/TimedEvent.h"
+#include "game/events/petcards/PetAlbum.h"
+#include "game/life/pets/PetSystemCtl.h"
 
-// The pet cards are on for as long as this lives.
-class PetCards : public TimedEvent {
-public:
-    explicit PetCards(int64_t length = 10 * 86400) : TimedEvent({.ids = {1200}, .length = length, .mayBegin = [] { return false; }}) {}
-
-protected:
-    int64_t OpenTime() const override { return m_start; }
-    void Begin(int64_t, const ActivityServerInfo&) override {}
-    void Forget() override { m_start = 0; }
-
-private:
-    int64_t m_start = Clock::Now();
-};
+// An album of pet cards is on, for so many seconds more.
+inline PetAlbum& OpenPetCards(int64_t left = 10 * 86400, int album = 1201) {
+    PetSystemCtl::Instance().OpenPetSystem();
+    PetAlbum& cards = PetAlbum::Instance();
+    cards.run = std::make_shared<PetGetActivityData>(
+        PetGetActivityData{.pactid = PetAlbum::kId, .actid = album, .opentime = Clock::Now() + left - cards.GetPlan().length});
+    cards.run.onRead();
+    cards.run.Save();
+    return cards;
+}

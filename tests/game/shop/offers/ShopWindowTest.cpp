@@ -141,6 +141,10 @@ std::vector<Ware> Wares() {
     }});
     for (int level : {1, 2, 3})
         wares.push_back(Pass(level));
+    for (int isle : {100, 101})
+        wares.push_back({"zooisland" + ToText(isle), Call("OpenZooBuyLand", isle)});
+    for (int animal : {4015, 4817})
+        wares.push_back({"zooanimals" + ToText(animal), [=] { DialogManager::Call("ZooSellAnimalPanel", std::pair(animal, Vec3())); }});
     wares.push_back({"passbought", Call("OpenJumpCdOverPayDlg"), [] { JumpCdPayDataCtl::Instance().Bought(2); }});
     wares.push_back({"twoforone", Call("OpenOneAddOnePayDlg"), [] {
         OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};

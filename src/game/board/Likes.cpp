@@ -1,0 +1,57 @@
+#include "game/board/Likes.h"
+
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/CommonUtils.h"
+
+std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
+    std::vector<Ref<BaseItem>> lifted;
+    for (Object* object : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
+        auto* item = object->Get<BaseItem>();
+        if (item->Info()->composeId.empty() || board.GetObjsWithOutSelf(item->Info()->itemId, object).empty())
+            continue;
+        item->UpdateSortOrder(2);
+        lifted.emplace_back(item);
+    }
+    return lifted;
+}
+
+void Likes::Lower(const std::vector<Ref<BaseItem>>& lifted) {
+    for (BaseItem* item : lifted)
+        if (item)
+            item->UpdateSortOrder(0);
+}
+
+void Likes::Ask(BaseItem& item) {
+    constexpr int kGatherAll = 8356;
+    size_t others = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner()).size();
+    Object* panel = others > 0 ? ItemPanel::Toggle("MagnetUI", &item.Owner()) : nullptr;
+    if (panel)
+        panel->Find("view/text")->Get<Label>()->SetText(
+            Replace(CommonUtils::SetLanguageText(kGatherAll), "|param1|", ToText(int(others) + 1)));
+}
+
+// The cells are known before anything moves.
+void Likes::Gather(BaseItem& item) {
+    ItemPanel::Close(&item.Owner());
+    GameMapInfoManager& map = item.Board().Map();
+    auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
+    auto around = map.GetRoundsItems(Cell::Of(item.Tile()->localPos), int(likes.size()), true);
+    for (size_t i = 0; i < std::min(likes.size(), around.size()); ++i) {
+        auto* like = likes[i]->Get<BaseMoveCtl>();
+        Rec<MapTileInfo> cell = map.GetMapTileInfoByLocal(around[i]->localPos);
+        if (cell == like->Tile())
+            continue;
+        if (Object* occupant = item.Board().GetItemByLocal(cell->localPos))
+            like->SwitchItem(*like, *occupant->Get<BaseMoveCtl>());
+        else
+            like->moveToEmpty(cell);
+    }
+    Sounds::Play("object_release");
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "game/board/BaseItem.h"
+
+// Equal things on a board, as the magnet sees them
+class Likes {
+public:
+    // All that have one another, and could become something, stand out from the rest.
+    static std::vector<Ref<BaseItem>> Lift(ItemCreateFactory& board);
+    static void Lower(const std::vector<Ref<BaseItem>>& lifted);
+    // Asks over a thing whether the others shall come. Its operation "GatherLikes" is called.
+    static void Ask(BaseItem& item);
+    // What stands around it changes places with them.
+    static void Gather(BaseItem& item);
+};

@@ -1,0 +1,69 @@
+#include "engine/core/Strings.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/core/Texts.h"
+#include "game/events/coast/SeaboardBookPanel.h"
+#include "game/events/coast/SeaboardEvent.h"
+#include "game/events/coast/SeaboardPreview.h"
+#include "game/events/coast/SeaboardView.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/Guide.h"
+
+namespace {
+// The coast that is being built, with a gift for each part.
+class SeaboardDlg : public TrackDlg {
+public:
+    void PanelInit() override;
+    void ClickFdjEvent();
+    void ClickLetsGoEvent();
+    void ClickHelpEvent() { DialogManager::Open("SeaboardDescDlg"); }
+    void ClickHandBook() { DialogManager::Open("SeaboardAtlas"); }
+
+protected:
+    void Refresh() override;
+
+private:
+    Ref<SeaboardView> m_coast = Owner().GetDown<SeaboardView>(true);
+};
+
+SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
+}
+COMPONENT(SeaboardDlg, TrackDlg, ClickFdjEvent, ClickLetsGoEvent, ClickHelpEvent, ClickHandBook);
+
+// Each coast has a layout of its own.
+static std::string LayoutOf(const Value&) {
+    int coast = Coast().Run().seaboardid;
+    return coast == SeaboardEvent::kOnce ? "SeaboardDlg" : "SeaboardDlg" + ToText(coast);
+}
+static const bool s_opener = DialogManager::Add("OpenSeaboardDlg", {.layout = "SeaboardDlg", .name = "SeaboardDlg",
+    .again = DialogManager::Again::Nothing, .sound = "popup_tabs", .choose = LayoutOf});
+
+void SeaboardDlg::PanelInit() {
+    if (Coast().IsOpen())
+        Coast().FirstSteps().Begin();
+}
+
+void SeaboardDlg::Refresh() {
+    constexpr int kStart = 313, kOver = 5103, kHowMuch = 8117;
+    if (!Coast().HasRun())
+        return;
+    TrackDlg::Refresh();
+    m_coast->Show(Coast().Points(), true);
+    bool goesOn = Coast().IsOpen() && !Coast().ActivitySeaboardAllPart();
+    At<Text>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
+    At<Object>("view/fdjbtn").SetActive(goesOn);
+    At<Object>("view/task").SetActive(goesOn);
+    At<Object>("view/tujian/redPoint").SetActive(SeaboardBookPanel::GiftWaits());
+    TextAt("view/task/text")->SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(Coast().NeededTiLi())));
+}
+
+void SeaboardDlg::ClickFdjEvent() {
+    constexpr int kAllSights = 4;
+    if (Coast().IsOpen())
+        CloseAction([coast = Coast().Run().seaboardid] { SeaboardPreview::Open("SeaboardPreviewDlg", coast, kAllSights); });
+}
+
+void SeaboardDlg::ClickLetsGoEvent() {
+    if (Coast().IsOpen() && !Coast().ActivitySeaboardAllPart())
+        Coast().FindMine();
+    CloseAction();
+}

@@ -1,0 +1,88 @@
+#include "game/events/coast/SeaboardFeiTing.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "engine/world/Grid.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/Hooks.h"
+#include "game/events/coast/SeaboardEvent.h"
+#include "game/events/coast/SeaboardItem.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/Guide.h"
+
+COMPONENT(SeaboardFeiTing, Floating, ShowSeaboardPreviewEvent);
+
+static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
+
+void SeaboardFeiTing::OnFirstFrame() {
+    const auto& run = Coast().Run();
+    if (!run.feitingpos.empty())
+        Owner().SetPosition(Grid::Read(run.feitingpos));
+    Owner().Add<Collider>().SetBox({-84, -84, 168, 168});
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(
+        ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
+    GiftTrack::changed.Add(0, this, [this] { ShowLoad(); });
+    Hooks::eachSecond.Add(0, this, [this] { Look(); });
+    ShowLoad();
+}
+
+void SeaboardFeiTing::ShowLoad() const {
+    if (!Coast().IsOpen())
+        return;
+    auto [load, needed] = Coast().Goal();
+    Owner().Find("load/bar")->Get<Slider>()->SetValue(std::min(1.f, float(load) / float(needed)));
+    Owner().Find("load/bar/text")->Get<Label>()->SetText(ToText(load) + "/" + ToText(needed));
+}
+
+// The first one is dropped by the player.
+void SeaboardFeiTing::Look() {
+    if (m_held || !Coast().MayDrop())
+        return;
+    if (Coast().Run().firstopenpass && Coast().Run().minelevel == 0)
+        Coast().FirstLoad().Begin();
+    else if (!m_drops.Running())
+        m_drops = Start(Drop());
+}
+
+Task SeaboardFeiTing::Drop() {
+    constexpr float kOpens = 0.9f;
+    Object* sparks = Owner().Find("effect");
+    sparks->SetActive(false);
+    sparks->SetActive(true);
+    PunchScale(Owner().Find("view"), 0.1f, kOpens);
+    co_await Seconds(kOpens);
+    if (Coast().DropMine())
+        Sounds::Play("drop_object");
+}
+
+void SeaboardFeiTing::Clicked() {
+    if (!Coast().MayDrop())
+        return Coast().FindMine();
+    if (!m_drops.Running())
+        m_drops = Start(Drop());
+}
+
+void SeaboardFeiTing::PutDown() {
+    Coast().Run().feitingpos = Grid::Write(Owner().Position());
+    Coast().state.Save();
+}
+
+void SeaboardFeiTing::TakeAboard(const std::string& itemId, Vec3 from) {
+    constexpr float kFlight = 0.5f;
+    constexpr int kSteps = 12;
+    const Vec3 basket = Basket(), bend = CommonUtils::CalcControlPosUp(from, basket, 1.6f, {0, 1});
+    Object* piece = FlyingReward::Create(itemId, 0, &Owner(), from);
+    PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, basket, kSteps), kFlight, false).OnEnd([piece] {
+        piece->Destroy();
+        SeaboardItem::ShowNew();
+    });
+}

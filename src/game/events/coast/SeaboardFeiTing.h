@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Object.h"
+#include "game/board/Floating.h"
+
+// The airship that builds a coast. It gathers the stamina that is spent, drops a heap when it has enough, and takes along what
+// is sent up to it.
+class SeaboardFeiTing : public Floating {
+public:
+    void OnFirstFrame() override;
+    Vec3 Basket() const { return Owner().Position() + Vec3(0, -0.7f); }
+    void TakeAboard(const std::string& itemId, Vec3 from);
+    void ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
+
+protected:
+    void Clicked() override;
+    void PutDown() override;
+
+private:
+    void Look();
+    void ShowLoad() const;
+    Task Drop();
+
+    TaskRef m_drops;
+};

@@ -1,0 +1,56 @@
+#include "game/events/coast/SerboardDecorationDlg.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/Texts.h"
+#include "game/events/coast/SeaboardEvent.h"
+#include "game/events/coast/SeaboardPreview.h"
+
+COMPONENT(SerboardDecorationDlg, BaseDialog);
+
+static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
+
+void SerboardDecorationDlg::Open(int type) {
+    SeaboardPreview::Raise(type, true);
+    if (auto* dialog = DialogManager::Open<SerboardDecorationDlg>("SeaboardDecorationDlg"))
+        dialog->type = type;
+}
+
+int SerboardDecorationDlg::NameOf(int type, int seaboardid) {
+    constexpr int kOldShore = 8125, kOldHarbour = 8128;
+    if (seaboardid)
+        return SeaboardEvent::GetSeaboardConfig(seaboardid)->namestr;
+    return type == 2 ? kOldHarbour : kOldShore;
+}
+
+void SerboardDecorationDlg::InitUI() {
+    AddRow(0);
+    for (const auto& owned : Coast().state->GetAcquireSeaboards(type))
+        AddRow(owned->seaboardid);
+    ShowChoice();
+}
+
+// Whatever ends it, the map takes taps again.
+void SerboardDecorationDlg::OnDestroy() { SeaboardPreview::Raise(type, false); }
+
+void SerboardDecorationDlg::AddRow(int seaboardid) {
+    Object* rows = Owner().Find("view/list/content");
+    Object* row = rows->ChildAt(0)->Copy(rows);
+    row->SetActive(true);
+    row->SetName(ToText(seaboardid));
+    row->Find("icon")->Get<Image>()->SetPicture(seaboardid ? "coast/" + ToText(seaboardid) + "_8" : "land/sailboat");
+    row->Get<Button>()->clicked.Listen(this, [this, seaboardid] { Choose(seaboardid); });
+}
+
+void SerboardDecorationDlg::Choose(int seaboardid) {
+    Coast().Choose(type, seaboardid);
+    SeaboardEvent::ShowCoast(type, seaboardid, 0, true);
+    ShowChoice();
+}
+
+void SerboardDecorationDlg::ShowChoice() {
+    const int chosen = Coast().CoastOn(type);
+    for (Object* row : Owner().Find("view/list/content")->Children())
+        row->Find("choose")->SetActive(row->Name() == ToText(chosen));
+    TextAt("view/name")->SetText(Texts::Of(NameOf(type, chosen)));
+}

@@ -1,0 +1,270 @@
+#include "game/events/petcards/PetAlbum.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/data/Json.h"
+#include "game/calendar/Turns.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/core/Weighted.h"
+#include "game/life/pets/PetSystemCtl.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int kDay = 86400, kStamina = 2078, kCoins = 2015, kGems = 2075;
+
+namespace {
+// How often a card of so many stars comes out of a pack
+struct PetGetCardsConfig {
+    int packid = 0;
+    int weight1 = 0, weight2 = 0, weight3 = 0, weight4 = 0, weight5 = 0;
+    RECORD(PetGetCardsConfig, packid, weight1, weight2, weight3, weight4, weight5);
+};
+}
+static KeyedTable s_albums("petActivityConfigs", &PetActivityConfig::actid, "petexcelconfig");
+static Table<PetCardDecksConfig> s_pages("petCardDecksConfigs", "petexcelconfig");
+static Table<PetGetCardsConfig> s_packs("petGetCardsConfigs", "petexcelconfig");
+static const bool s_model = Models::Add<PetAlbum>(94);
+
+namespace {
+// For rankings the cloud document also tells how many cards the player has, and how many points.
+class CardCount : public DocumentMember {
+public:
+    CardCount(Place place, int (*count)(const PetGetActivityData& run)) : DocumentMember(std::move(place)), m_count(count) {}
+    void WriteMember(JsonWriter& json, bool) const override {
+        const auto& run = PetAlbum::Instance().run;
+        if (run)
+            json.Put(int64_t(m_count(*run)));
+        else
+            json.Null();
+    }
+    bool ReadMember(JsonReader& json, bool) override {
+        json.Skip();
+        return true;
+    }
+
+private:
+    int (*m_count)(const PetGetActivityData& run);
+};
+}
+static const bool s_counts = Models::Register(95, [] {
+    static const CardCount held({112, "petcardnum"}, [](const PetGetActivityData& run) { return run.GetCurNum(); });
+    static const CardCount score({113, "petcardscore"}, [](const PetGetActivityData& run) { return run.score; });
+});
+
+static PetSystemCtl& Pets() { return PetSystemCtl::Instance(); }
+
+PetAlbum& PetAlbum::Instance() {
+    static PetAlbum album;
+    return album;
+}
+
+PetAlbum::PetAlbum()
+    : TimedEvent({.order = 94, .ids = {kId}, .length = 30 * kDay, .window = 10 * kDay, .level = 9,
+                  .mayBegin = [] { return Pets().PetSystemIsOpen(); }, .dialog = "OpenPetCardActvity", .popup = kId,
+                  .story = 120203, .button = "petActivityBtn", .place = 12}) {
+    run.onRead.Add(0, this, [this] { Mend(); });
+    Pets().petOfAlbum.Add(0, this, [this] { return IsOpen() ? GetActivityConfig()->petid : 0; });
+    Pets().packsCame.Add(0, this, [this] { OpenPacks(); });
+}
+
+Rec<PetActivityConfig> PetAlbum::GetActivityConfig() const { return s_albums.Find(run ? run->actid : 0); }
+
+std::vector<Rec<PetCardDecksConfig>> PetAlbum::GetCurPetCardDecks() const {
+    return s_pages.All([album = run ? run->actid : 0](const auto& row) { return row.activityid == album; });
+}
+
+Rec<PetCardDecksConfig> PetAlbum::GetCardDeck(int page) const {
+    return First(GetCurPetCardDecks(), [=](const auto& row) { return row->carddecksid == page; });
+}
+
+int PetAlbum::CodeOf(const PetCard& card) const { return run->actid * 1000 + card.page * 100 + card.star * 10 + card.index + 1; }
+
+// A run
+
+// Albums whose pet has moved in already come only when all have.
+int PetAlbum::GetOpenId() const {
+    std::vector<int> albums;
+    for (const auto& row : s_albums.Rows())
+        albums.push_back(row->actid);
+    auto next = [&](auto isDone) {
+        return NextTurn(Pets().Record().openTimes, albums, &OpenTimesInfo::id, &OpenTimesInfo::opentimes, isDone);
+    };
+    Rec<OpenTimesInfo> album = next([](OpenTimesInfo& known) {
+        known.complete |= Pets().data->Owns(s_albums.Find(known.id)->petid);
+        return known.complete;
+    });
+    if (!album)
+        album = next([](const OpenTimesInfo&) { return false; });
+    Pets().data.Save();
+    return album->id;
+}
+
+void PetAlbum::Begin(int64_t start, const ActivityServerInfo&) {
+    run = std::make_shared<PetGetActivityData>(
+        PetGetActivityData{.pactid = kId, .actid = GetOpenId(), .opentime = start, .lasttime = int(Length())});
+    run->pethasget = Pets().data->Owns(GetActivityConfig()->petid);
+    Mend();
+    run.Save();
+    m_sawEnd = false;
+}
+
+void PetAlbum::MoveStart(int64_t now) {
+    run->opentime = now;
+    run.Save();
+}
+
+// The pages as their table has them, with all that the player has of them. An album that nobody knows is none.
+void PetAlbum::Mend() {
+    if (!run)
+        return;
+    if (!GetActivityConfig())
+        run->actid = 0;
+    std::erase(run->leveldatas, nullptr);
+    std::vector<Rec<PetCardLevelData>> pages;
+    for (const auto& row : GetCurPetCardDecks()) {
+        Rec<PetCardLevelData> page = run->GetPetCardLevelData(row->carddecksid);
+        if (!page)
+            page = std::make_shared<PetCardLevelData>();
+        page->Mend(*row);
+        pages.push_back(page);
+    }
+    run->leveldatas = std::move(pages);
+}
+
+bool PetAlbum::HasReward() const {
+    return HasRun() && (run->HasGetLevelRewards() || run->HasGetTotalReward() || (LeftTime() == 0 && run->score >= kLeastPrice));
+}
+
+void PetAlbum::Forget() { run.OnNeverMet(); }
+
+void PetAlbum::Changed() {
+    EventManager::dispatchEvent(EventType::UPDATEPETACTIVITYPANEL);
+    SideButtons::Update();
+}
+
+// Packs
+
+void PetAlbum::OpenPacks() {
+    if (!HasRun() || !Pets().data || Pets().data->packs.empty())
+        return;
+    std::vector<DrawnPack> packs;
+    for (int saved : std::exchange(Pets().data->packs, {})) {
+        int pack = std::clamp<int>(saved, PetSystemCtl::FirstPack, PetSystemCtl::LastPack);
+        packs.push_back({pack, OpenCardPackage(pack)});
+    }
+    Pets().data.Save();
+    run.Save();
+    Changed();
+    DialogManager::Call("OpenGetPetCardDlg", packs);
+}
+
+std::vector<DrawnCard> PetAlbum::OpenCardPackage(int pack) {
+    static constexpr int kMore[] = {1, 1, 2, 3, 4};
+    int grade = pack - PetSystemCtl::FirstPack + 1;
+    std::vector<DrawnCard> cards{RandomStar(grade)};
+    for (int i = 0; i < kMore[grade - 1]; ++i)
+        cards.push_back(RandomStar(GetRandomStar(grade)));
+    return cards;
+}
+
+int PetAlbum::GetRandomStar(int grade) const {
+    const PetGetCardsConfig& row = *s_packs.Rows().at(size_t(grade - 1));
+    return int(Weighted::PickPlace({row.weight1, row.weight2, row.weight3, row.weight4, row.weight5})) + 1;
+}
+
+DrawnCard PetAlbum::RandomStar(int star) {
+    auto pages = run->GetRandomList(star);
+    Rec<PetCardLevelData> page = pages.at(size_t(Random::Range(0, int(pages.size()))));
+    int index = Random::Range(0, page->starnums[size_t(star - 1)]);
+    bool again = page->GetCardIsComplete(index, star);
+    if (again)
+        run->score += kScoreOf[star - 1];
+    else
+        page->AddCardToSaveList(index, star);
+    return {{page->levelid, star, index}, again};
+}
+
+bool PetAlbum::Exchange(const PetCard& card) {
+    Rec<PetCardLevelData> page = run ? run->GetPetCardLevelData(card.page) : nullptr;
+    if (!IsOpen() || !page || page->GetCardIsComplete(card.index, card.star) || Pets().Record().wannnengka < 1)
+        return false;
+    --Pets().data->wannnengka;
+    page->AddCardToSaveList(card.index, card.star);
+    Pets().data.Save();
+    run.Save();
+    Changed();
+    return true;
+}
+
+void PetAlbum::LookedAt(const std::vector<int>& pages) {
+    if (!run)
+        return;
+    for (int page : pages)
+        if (auto known = run->GetPetCardLevelData(page))
+            known->RemoveNewStarIndex();
+    run.Save();
+}
+
+// What it gives
+
+std::vector<ItemReawrdInfo> PetAlbum::TakePage(int page) {
+    Rec<PetCardLevelData> full = run ? run->GetPetCardLevelData(page) : nullptr;
+    if (!full || full->isreard != PetCardLevelData::unClaimed)
+        return {};
+    full->isreard = PetCardLevelData::Claimed;
+    run.Save();
+    Changed();
+    return Rewards::Read(GetCardDeck(page)->rewardlist);
+}
+
+std::vector<ItemReawrdInfo> PetAlbum::AlbumGift() const {
+    return Rewards::Read(run->pethasget ? GetActivityConfig()->reward2 : GetActivityConfig()->reward1);
+}
+
+std::vector<ItemReawrdInfo> PetAlbum::TakeAlbum() {
+    if (!run || !run->HasGetTotalReward())
+        return {};
+    run->getallrewards = true;
+    run.Save();
+    Pets().AddPet(GetActivityConfig()->petid);
+    Changed();
+    return AlbumGift();
+}
+
+const std::vector<PetAlbum::Ware>& PetAlbum::Wares() {
+    static const std::vector<Ware> wares{
+        {50, {{kStamina, 40}}, {{kStamina, 40}}},
+        {100, {{kStamina, 10}, {12011, 1}}, {{kStamina, 80}}},
+        {200, {{kStamina, 20}, {12012, 1}}, {{kStamina, 100}, {kCoins, 100}}},
+        {400, {{kStamina, 50}, {12013, 1}}, {{kStamina, 150}, {kCoins, 300}}},
+        {600, {{kStamina, 100}, {12014, 1}}, {{kStamina, 200}, {kCoins, 500}}},
+        {1200, {{kStamina, 200}, {12015, 1}}, {{kStamina, 300}, {kGems, 100}}}};
+    return wares;
+}
+
+bool PetAlbum::Pay(const Ware& ware) {
+    if (!run || run->score < ware.cost)
+        return false;
+    run->score -= ware.cost;
+    run.Save();
+    Changed();
+    return true;
+}
+
+// Whoever wasn't there gets the best that their points would have bought.
+void PetAlbum::PayRest() {
+    Rewards::Grant(TakeAlbum());
+    for (const auto& page : run->leveldatas)
+        Rewards::Grant(TakePage(page->levelid));
+    for (auto ware = Wares().rbegin(); ware != Wares().rend() && !m_sawEnd; ++ware) {
+        int times = std::max(0, run->score) / ware->cost;
+        run->score -= times * ware->cost;
+        for (const auto& [id, count] : ware->later)
+            Rewards::Grant({{id, count * times}});
+    }
+}

@@ -1,0 +1,93 @@
+#include "game/maps/zoo/SheepRoleMoveCtl.h"
+
+#include <algorithm>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "engine/world/Grid.h"
+#include "engine/world/Road.h"
+#include "game/core/EventManager.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooKeepingLessons.h"
+#include "game/maps/zoo/ZooMainUI.h"
+
+COMPONENT(SheepRoleMoveCtl, Component, ShowArrowUI);
+SETTINGS(SheepRoleMoveCtl, start, round, out);
+
+void SheepRoleMoveCtl::OnFirstFrame() {
+    EventManager::addEventListener(EventType::ZOOTEXTCHANGE, {this, &SheepRoleMoveCtl::OnZooChange});
+    Appear();
+}
+
+void SheepRoleMoveCtl::OnDestroy() { EventManager::removeEventListener(EventType::ZOOTEXTCHANGE, {this, &SheepRoleMoveCtl::OnZooChange}); }
+
+// She shows herself when the shop opens, and at the latest when her notices have been up for some levels.
+void SheepRoleMoveCtl::Appear() {
+    constexpr int kLatest = 5;
+    const RoleData& zoo = RoleData::Instance();
+    if (Owner().Get<Figure>() || (!zoo._sheepIsOpen && zoo.ShownLevel() < kLatest))
+        return;
+    constexpr float kHeight = 62;
+    auto& body = Owner().Add<Figure>();
+    body.SetData("zoo_agnes");
+    body.SetHeight(kHeight);
+    Owner().Add<Collider>().SetBox({-0.35f, -0.05f, 0.7f, 0.7f});
+    Start(Walk());
+    ZooKeepingLessons::DecorationsCome();
+}
+
+// There and back
+std::vector<Vec2> SheepRoleMoveCtl::Route() const {
+    constexpr int kFurther = 3, kFurthest = 5;
+    std::vector<Vec2> places = Road::Places(start), way = Road::Places(Random::Range(0, 2) == 0 ? out : round);
+    int level = RoleData::Instance()._level;
+    size_t turns = level < kFurther ? 1 : level < kFurthest ? 2 : way.size();
+    places.insert(places.end(), way.begin(), way.begin() + std::ptrdiff_t(std::min(turns, way.size())));
+    places.insert(places.end(), places.rbegin() + 1, places.rend());
+    return places;
+}
+
+Task SheepRoleMoveCtl::Walk() {
+    constexpr float kSpeed = 0.6f, kStep = 0.25f;  // world units a second, seconds
+    constexpr int kThinks = 75;                    // times out of a hundred
+    auto* body = Owner().Get<Figure>();
+    for (;;) {
+        auto places = Route();
+        Owner().SetPosition(Road::ToWorld(places.front()));
+        for (size_t i = 1; i < places.size(); ++i) {
+            Vec3 from = Owner().Position(), to = Road::ToWorld(places[i]);
+            Owner().SetLocalScale({to.x < from.x ? 1.f : -1.f, 1, 1});
+            body->Play(0, "walk", true);
+            float seconds = (to - from).Length() / kSpeed;
+            MoveTo(&Owner(), to, seconds).SetEase(Ease::Linear);
+            for (float left = seconds; left > 0; left -= kStep) {
+                Cell cell = Grid::At(Owner().Position());  // goes behind what stands nearer
+                body->SetOrder(-(cell.x + cell.y));
+                co_await Seconds(std::min(kStep, left));
+            }
+            if (Random::Range(0, 100) >= kThinks)
+                continue;
+            body->Play(0, "stand2", true);
+            co_await Seconds(Random::Range(20.f, 40.f));
+        }
+    }
+}
+
+void SheepRoleMoveCtl::OnRelease(const Touch& touch) {
+    if (touch.phase != Phase::Ended || touch.strayed)
+        return;
+    Sounds::Play("firefly_tap");
+    Owner().Find("arrowUI")->SetActive(false);
+    ZooMainUI::Open("ZooMysticlePanel");
+}
+
+void SheepRoleMoveCtl::ShowArrowUI() {
+    constexpr float kSeconds = 10;
+    Object* arrow = Owner().Find("arrowUI");
+    arrow->SetActive(true);
+    After(arrow, kSeconds, [arrow] { arrow->SetActive(false); });
+}

@@ -1,0 +1,167 @@
+// What is in the chests and baskets of the zoo, and what its animals grow up to: told wherever one of them is shown
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooBoxInfo.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/ui/AnimalCell.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Rewards.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+static GameModelManager& Tables() { return GameModelManager::Instance(); }
+
+static std::string NameOf(int itemId) {
+    auto item = Tables().GetItemInfoById(ToText(itemId));
+    return item ? CommonUtils::SetLanguageText(ToInt(item->itemName)) : "";
+}
+
+namespace {
+// Explains something of the zoo.
+class ZooDescription : public BaseDialog {
+public:
+    int itemId = 0;
+};
+
+class ZooBoxListPanel : public ZooDescription {
+public:
+    void InitUI() override;
+
+private:
+    void AddGroup(int text, const std::vector<int>& items);
+    void AddColours(const ZooBoxInfo& box);
+};
+
+class ZooColorBoxDesc : public ZooDescription {
+public:
+    void InitUI() override;
+};
+
+class ZooItemInfoPanel : public ZooDescription {
+public:
+    void InitUI() override;
+};
+}
+COMPONENT(ZooDescription, BaseDialog);
+COMPONENT(ZooBoxListPanel, ZooDescription);
+COMPONENT(ZooColorBoxDesc, ZooDescription);
+COMPONENT(ZooItemInfoPanel, ZooDescription);
+
+static int IdOf(const Value& data) { return ToInt(data.To<std::string>()); }
+static void Pass(Object& dialog, const Value& data) { PartOf<ZooDescription>(&dialog)->itemId = IdOf(data); }
+
+static const bool s_openers =
+    DialogManager::Add("OpenZooBoxListPanel", {
+        .layout = "ZooBoxListPanel", .sound = "popup_tabs",
+        .choose = [](const Value& data) {
+            return Tables().ZooBoxInfo().Has(IdOf(data)) ? "ZooBoxListPanel" : Tables().ZooZooInfo().Has(IdOf(data)) ? "ZooItemInfoPanel" : "";
+        },
+        .pass = Pass}) &&
+    DialogManager::Add("OpenZooColorBoxDesc", {.layout = "ZooColorBoxDesc", .sound = "popup_tabs", .pass = Pass});
+
+// Chests
+
+constexpr int kWillowIsland = 9991, kCoralIsland = 9992;
+
+static std::vector<ItemReawrdInfo> BoxesOf(int itemId) {
+    switch (itemId) {
+        case kWillowIsland: return {{3180, 3}, {3170, 2}, {3190, 1}};
+        case kCoralIsland: return {{3190, 4}, {3180, 3}};
+        default: return {{itemId, 1}};
+    }
+}
+
+// The youngest of a colour, among the families that the zoo has reached, or will soon.
+static std::vector<int> Young(int quality) {
+    constexpr int kAtFirst = 4;
+    int reached = Zoo()._level >= 1 ? Zoo()._level : kAtFirst;
+    const auto& levels = Tables().ZooLevelInfo();
+    std::vector<int> families, animals;
+    for (int level = 0; level <= reached && level < int(levels.size()); ++level)
+        families.push_back(levels[size_t(level)]->unlock);
+    for (const auto& row : Tables().GetZooInfoList())
+        if (row->level == 1 && row->quality == quality && Holds(families, row->type))
+            animals.push_back(row->itemId);
+    return animals;
+}
+
+void ZooBoxListPanel::InitUI() {
+    constexpr int kKnocking = 3211, kGift = 3200, kWillow = 1751, kCoral = 1752;
+    auto box = Tables().ZooBoxInfo().Get(itemId);
+    if (!box)
+        return CloseAction();
+    TextAt("view/caitiao/title")->SetText(itemId == kWillowIsland  ? CommonUtils::SetLanguageText(kWillow)
+                                          : itemId == kCoralIsland ? CommonUtils::SetLanguageText(kCoral)
+                                                                   : NameOf(itemId));
+    Rewards::Show(Owner().Find("view/boxes"), BoxesOf(itemId));
+    if (itemId == kGift)
+        AddGroup(box->qita, {box->list});
+    else if (itemId != kKnocking)
+        AddColours(*box);
+    Owner().Find("view/list/content")->ChildAt(0)->Destroy();
+}
+
+void ZooBoxListPanel::AddColours(const ZooBoxInfo& box) {
+    int quality = 0;
+    for (int text : {box.green, box.blue, box.red})
+        if (++quality; text != 0)
+            AddGroup(text, Young(quality));
+}
+
+void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {
+    Object* list = Owner().Find("view/list/content");
+    Object* group = list->ChildAt(0)->Copy(list);
+    group->Find("desc")->Get<Text>()->SetText(CommonUtils::SetLanguageText(text));
+    Object* cells = group->Find("items");
+    for (int item : items) {
+        char chance[16];
+        std::snprintf(chance, sizeof chance, "%.1f%%", 100 / double(items.size()));
+        Object* cell = cells->ChildAt(0)->Copy(cells);
+        AnimalCell::Show(*cell, item, 1);
+        cell->Find("num")->Get<Text>()->SetText(chance);
+    }
+    cells->ChildAt(0)->Destroy();
+}
+
+// Baskets
+
+void ZooColorBoxDesc::InitUI() {
+    struct Basket { int text, sample; };
+    constexpr int kGreen = 3241, kBlue = 3242;
+    Basket basket = itemId == kGreen ? Basket{286, 4011} : itemId == kBlue ? Basket{287, 4411} : Basket{288, 4811};
+    TextAt("view/caitiao/title")->SetText(NameOf(itemId));
+    At<Image>("view/box").SetPicture(Tables().IconOf(ToText(itemId)));
+    for (Object* sample : Owner().Find("view/samples")->Children())
+        sample->Get<Image>()->SetPicture(Tables().IconOf(ToText(basket.sample)));
+    TextAt("view/text")->SetText(CommonUtils::SetLanguageText(basket.text));
+}
+
+// Animals
+
+void ZooItemInfoPanel::InitUI() {
+    constexpr int kOfQuality = 1646;
+    auto animal = Tables().ZooZooInfo().Get(itemId);
+    if (!animal)
+        return CloseAction();
+    TextAt("view/name")->SetText(NameOf(itemId));
+    TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(kOfQuality + animal->quality), "|Type Name|",
+                                         CommonUtils::SetLanguageText(animal->AnimalId)));
+    At<Image>("view/icon").SetPicture(Tables().IconOf(ToText(itemId)));
+    Object* family = Owner().Find("view/family");
+    for (const auto& row : Tables().GetZooInfoList()) {
+        if (row->type != animal->type)
+            continue;
+        Object* cell = family->ChildAt(0)->Copy(family);
+        AnimalCell::Show(*cell, row->itemId, Zoo().GetHandbookInfo(ToText(row->itemId)) > 0 || row->itemId == itemId ? 1 : 0);
+        cell->Find("num")->SetActive(false);
+    }
+    family->ChildAt(0)->Destroy();
+}

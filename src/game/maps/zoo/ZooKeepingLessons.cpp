@@ -1,0 +1,87 @@
+#include "game/maps/zoo/ZooKeepingLessons.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "engine/widgets/ScrollView.h"
+#include "game/core/EventManager.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooItemMoveCtl.h"
+#include "game/maps/zoo/ZooSidePanel.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/story/Stories.h"
+#include "game/ui/Guide.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+static bool InTheZoo() { return Scene::Name() == "ZoomScene"; }
+
+constexpr const char *kBag = "zooBagGuide", *kDecorations = "zooDecorateGuide";
+constexpr int kYoungOne = 4411, kMindTheBag = 2350;
+
+static Object* BagWithSomebody() { return Zoo()._bagList.empty() ? nullptr : Scene::Find("ui/bagBtn"); }
+
+static Object* FirstInTheBag() {
+    auto* list = PartOf<ScrollView>(Scene::Find("ZooWarehousePanel/view/list"));
+    return list && list->Content()->ChildCount() > 0 ? list->Content()->ChildAt(0) : nullptr;
+}
+
+static Object* FirstOf(bool families) {
+    Object* first = FirstInTheBag();
+    bool isFamily = first && first->Find("name");
+    return isFamily == families ? first : nullptr;
+}
+
+static Object* OnTheBoard() {
+    auto young = ZoomItemCreateCtl::OnOpenLand(kYoungOne);
+    return young.empty() ? nullptr : young.front();
+}
+
+namespace {
+enum BagStep { Button, All, Hold, Out, In };
+}
+static Guide s_bag(Guide::Kept(kBag), InTheZoo, {
+    {.mark = 1, .find = BagWithSomebody, .text = 1268, .arrow = GuideBase::kAbove, .patience = 8},
+    {.find = [] { return FirstOf(true); }, .patience = 8},
+    {.find = [] { return FirstOf(false); }, .text = 1258, .ends = Guide::Told, .drag = {430, -60}, .patience = 8},
+    {.find = [] { return static_cast<Object*>(nullptr); }, .ends = Guide::Told},
+    {.mark = 2, .find = OnTheBoard, .text = 95594, .ends = Guide::Told, .drag = {2.4f, -1.4f}, .patience = 8}});
+
+static Guide s_decorations(Guide::Kept(kDecorations), InTheZoo, {
+    {.mark = 1, .target = "ui/decorateBtn", .arrow = GuideBase::kAbove, .patience = 8},
+    {.target = "ZooDecoratePanel/view/message/buttons/deployBtn", .arrow = GuideBase::kAbove, .patience = 8}});
+
+// Whoever picks one up has understood.
+static const bool s_hears = [] {
+    ZooItemMoveCtl::pressed.Add(0, [](const ItemInfo&) {
+        if (s_bag.IsAt(In))
+            s_bag.Done(In);
+    });
+    return Stories::AddSequel(kMindTheBag, [] { s_bag.Done(Out); });
+}();
+
+void ZooKeepingLessons::BagComes() {
+    if (Store::Int(kBag) == 0) {
+        Zoo().SetBagList(kYoungOne);
+        s_bag.Begin();
+    }
+    s_bag.GoOn();
+}
+
+void ZooKeepingLessons::Takes() { s_bag.Done(Hold); }
+
+void ZooKeepingLessons::IsOut() {
+    if (!s_bag.IsAt(Out))
+        return;
+    if (auto* panel = Scene::Find<ZooSidePanel>())
+        panel->ClickClose();
+    EventManager::dispatchEvent(EventType::PLAYSTORY, kMindTheBag);
+}
+
+void ZooKeepingLessons::DecorationsCome() {
+    constexpr int kFirst = 5290;
+    if (Store::Int(kDecorations) == 0) {
+        Zoo().SetDecorateList(kFirst, Zoo()._decorateList.Get(kFirst) + 1);
+        s_decorations.Begin();
+    }
+    s_decorations.GoOn();
+}

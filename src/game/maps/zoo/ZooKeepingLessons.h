@@ -1,0 +1,12 @@
+#pragma once
+
+// How animals come out of the bag and into it, and how a decoration gets onto the board. Each brings something to begin with.
+class ZooKeepingLessons {
+public:
+    // The bag's button is there; the Director has shown herself.
+    static void BagComes();
+    static void DecorationsCome();
+    // The player has taken hold of an animal in the bag, and it stands on the board.
+    static void Takes();
+    static void IsOut();
+};

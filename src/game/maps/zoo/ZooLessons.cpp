@@ -1,0 +1,239 @@
+#include "game/maps/zoo/ZooLessons.h"
+
+#include <iterator>
+#include <map>
+#include <string>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Touch.h"
+#include "engine/widgets/Veil.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
+#include "game/land/IdleHint.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooMainUI.h"
+#include "game/story/Stories.h"
+#include "game/ui/Guide.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+static bool InTheZoo() { return Scene::Name() == "ZoomScene" && ItemCreateFactory::Shown(); }
+
+constexpr int kHoleInTheHedge = 2320, kKeepShut = 2330, kGiftBush = 2340;
+constexpr const char *kKnockingChest = "3211", *kBush = "3120";
+
+// The first merges
+
+namespace {
+struct FirstMerge {
+    Cell from, orFrom, to;
+    int text;
+};
+
+// All is dark but the animals that it is about, the keeper tells what to do, and a hand shows the way.
+class ZooGuidPanel : public Component {
+public:
+    void OnShow() override { Hear(true); }
+    void OnFirstFrame() override { Start(ShowStep()); }
+    void OnUpdate() override;
+    void OnHide() override { Hear(false); }
+
+private:
+    void Hear(bool on);
+    Task ShowStep();
+    void ShowHand();
+    void OnTaken(const EventData&);
+    void OnPutDown(const EventData& merged);
+
+    Vec2 m_start, m_end;
+    double m_touched = 0;
+    Ref<Object> m_hand = Child("hand");
+};
+}
+COMPONENT(ZooGuidPanel, Component);
+
+static const FirstMerge kMerges[] = {{{-5, -4}, {-5, -4}, {-3, -3}, 95590}, {{-3, -3}, {-3, -4}, {-2, -3}, 95591}};
+
+static Object* ItemAt(Cell cell) { return ItemCreateFactory::Shown()->GetItemByLoacl(cell); }
+
+static Object* StartOf(const FirstMerge& merge) {
+    Object* item = ItemAt(merge.from);
+    return item ? item : ItemAt(merge.orFrom);
+}
+
+// Who has merged those animals already knows how.
+static Object* OpenMerge() {
+    if (!InTheZoo() || Zoo().zooGuide >= int(std::size(kMerges)))
+        return nullptr;
+    const FirstMerge& merge = kMerges[Zoo().zooGuide];
+    if (!StartOf(merge) || !ItemAt(merge.to)) {
+        Zoo().zooGuide = int(std::size(kMerges));
+        RoleData::SaveRoleData();
+        EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
+        return nullptr;
+    }
+    Object* panel = Layouts::Create("ZooGuidePanel", Scene::Find("Canvas"));
+    panel->SetName("guideDlg");
+    return panel;
+}
+
+static void TeachMerging() { PopupQueue::OpenDiaogByName("ZooGuidePanel", ZooMainUI::Lesson, OpenMerge); }
+
+void ZooGuidPanel::Hear(bool on) {
+    EventManager::Hear(on, this, {{EventType::SELECSCENEITEM, &ZooGuidPanel::OnTaken}, {EventType::ZOOCOMPLETEGUIDE, &ZooGuidPanel::OnPutDown}});
+}
+
+Task ZooGuidPanel::ShowStep() {
+    constexpr float kJourney = 0.9f, kAround = 125;
+    const FirstMerge& merge = kMerges[Zoo().zooGuide];
+    View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(merge.to));
+    co_await Seconds(kJourney);
+    Object *item = StartOf(merge), *target = ItemAt(merge.to);
+    if (!item || !target)
+        co_return Owner().Destroy();
+    m_start = Owner().ToLocal(item->Position());
+    m_end = Owner().ToLocal(target->Position());
+    Vec2 size(std::abs(m_end.x - m_start.x) + 2 * kAround, std::abs(m_end.y - m_start.y) + 2 * kAround);
+    Owner().Find("veil")->Get<Veil>()->SetHole(Veil::Hole{Veil::Shape::Circle, (m_start + m_end) * 0.5f, size});
+    Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(merge.text));
+    FadeTo(&Owner(), 1, 0.3f);
+    ShowHand();
+}
+
+void ZooGuidPanel::ShowHand() {
+    m_hand->SetActive(true);
+    m_hand->SetLocalPosition(m_start);
+    Sequence::On(m_hand).Append(MoveLocal(m_hand, m_end, 1).SetEase(Ease::InOutSine)).Wait(0.6f).SetLoops(-1);
+}
+
+void ZooGuidPanel::OnTaken(const EventData&) {
+    Tweens::Kill(m_hand);
+    m_hand->SetActive(false);
+    m_touched = Clock::Time();
+}
+
+// Somebody who has put the animal down beside the others is shown again.
+void ZooGuidPanel::OnUpdate() {
+    constexpr double kPatience = 3;
+    if (Touches::Count() > 0)
+        m_touched = Clock::Time();
+    else if (m_touched > 0 && !m_hand->Active() && Clock::Time() - m_touched > kPatience)
+        ShowHand();
+}
+
+void ZooGuidPanel::OnPutDown(const EventData& merged) {
+    if (!merged.data.To<bool>() || Owner().Dying())
+        return;
+    ++Zoo().zooGuide;
+    RoleData::SaveRoleData();
+    Owner().Destroy();
+    if (Zoo().zooGuide < int(std::size(kMerges)))
+        TeachMerging();
+    else
+        EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
+}
+
+// What follows is pointed out where it stands.
+
+static Object* ItemOf(const char* itemId) { return InTheZoo() ? ItemCreateFactory::Shown()->GetItemByItemId(itemId) : nullptr; }
+
+// What is said about it has room over it.
+static void LookAt(const char* itemId) {
+    if (Object* item = ItemOf(itemId))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position() + Vec3(0, 0.8f));
+}
+
+static Guide s_chest({[] { return Zoo().zooGuide; }, [](int mark) {
+                          Zoo().zooGuide = mark;
+                          RoleData::SaveRoleData();
+                      }},
+                     [] { return ItemOf(kKnockingChest) != nullptr; }, {
+    {.mark = 3, .find = [] { return ItemOf(kKnockingChest); }, .arrow = GuideBase::kAbove, .away = 40, .patience = 8}});
+
+static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
+    {.mark = 1, .find = [] { return ItemOf(ZooMainUI::firstHouse); }, .text = 95593, .patience = 8},
+    {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove, .patience = 8}});
+
+static Guide s_bush(Guide::Kept("zooBushGuide"), [] { return ItemOf(kBush) != nullptr; }, {
+    {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592, .patience = 8}});
+
+// Its present is larger this once: enough for a look into the shop.
+void ZooLessons::HouseStands() {
+    constexpr int kPresent = 0;
+    if (!InTheZoo() || !Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))
+        return;
+    s_house.Begin();
+    s_house.GoOn();
+    Zoo()._firstHabital = s_house.IsAt(kPresent);
+    if (Zoo()._firstHabital)
+        LookAt(ZooMainUI::firstHouse);
+}
+
+static void ShowChest() {
+    constexpr int kChest = 3;
+    Zoo().zooGuide = kChest;
+    RoleData::SaveRoleData();
+    LookAt(kKnockingChest);
+    s_chest.GoOn();
+}
+
+static const bool s_sequels = Stories::AddSequel(kHoleInTheHedge, TeachMerging) && Stories::AddSequel(kKeepShut, ShowChest) &&
+                              Stories::AddSequel(kGiftBush, [] {
+                                  LookAt(kBush);
+                                  s_bush.Begin();
+                              });
+
+// Somebody looks at a place where there is nothing to do: a present waits at the display, or there is more to merge elsewhere.
+static void ShowWhatLeadsOn() {
+    if (!InTheZoo())
+        return;
+    for (const char* button : {"Canvas/ui/giftBtn", "Canvas/ui/shopBtn", "Canvas/ui/handBookBtn"})
+        if (Object* dot = Scene::Find(button + std::string("/redPoint")); dot && dot->Shown())
+            return SideButtons::PointAt(dot->Parent());
+    std::map<std::string, int> likes;
+    for (Object* item : ItemCreateFactory::Shown()->GetMergeable())
+        if (++likes[item->Get<BaseItem>()->Info()->itemId] == 3)
+            return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+}
+
+static const bool s_runs = [] {
+    IdleHint::nothingInSight.Add(10, ShowWhatLeadsOn);
+    auto runs = [] { return Scene::Find("Canvas/guideDlg") && Scene::Name() == "ZoomScene"; };
+    ZooMainUI::lessonRuns.Add(0, runs);
+    GameCameraCtl::lessonRuns.Add(1, runs);
+    return true;
+}();
+
+void ZooLessons::GoOn() {
+    constexpr int kMergesDone = int(std::size(kMerges));
+    if (Zoo().zooGuide < kMergesDone)
+        TeachMerging();
+    else if (Zoo().zooGuide == kMergesDone)
+        EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
+    s_chest.GoOn();
+    s_bush.GoOn();
+    HouseStands();
+}
+
+void ZooLessons::ShopIsLeft() {
+    if (Zoo()._sheepIsOpen || !Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))
+        return;
+    Zoo()._sheepIsOpen = true;
+    RoleData::SaveRoleData();
+    EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
+    ZooMainUI::Tell(ZooMainUI::Lesson, "ZooMysticlePanel", {}, [] {
+        if (Object* director = Scene::Find("sheep"))
+            director->Send("ShowArrowUI");
+    });
+}

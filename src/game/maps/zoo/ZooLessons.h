@@ -1,0 +1,13 @@
+#pragma once
+
+// What newcomers to the zoo are shown, one thing at a time: how animals merge, what is in a chest, that a house has a present, where
+// its coins are spent, and the gift bush. Who leaves in the middle is picked up there.
+class ZooLessons {
+public:
+    // A visit begins, and no story has to be told first.
+    static void GoOn();
+    // Somebody has moved into a house.
+    static void HouseStands();
+    // The shop is left. After the first time with coins of one's own, the Director comes out.
+    static void ShopIsLeft();
+};

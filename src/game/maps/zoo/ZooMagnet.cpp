@@ -1,0 +1,54 @@
+// The magnet in the zoo: equal animals gather round the one that is tapped.
+
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "game/board/Likes.h"
+#include "game/core/CommondInfo.h"
+#include "game/land/FeiJIItem.h"
+#include "game/land/MapVeil.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/shop/offers/Magnet.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int kFromLevel = 9;
+
+static MagnetInfo* Info() {
+    constexpr int kZoos = 2;
+    auto& magnet = RoleData::Instance().magnetInfo;
+    if (!magnet && RoleData::Instance().ShownLevel() >= kFromLevel) {
+        magnet = std::make_shared<MagnetInfo>();
+        magnet->isfree = true;
+        magnet->type = kZoos;
+        RoleData::SaveRoleData();
+    }
+    return magnet.get();
+}
+
+static void Show(Object* thing, bool shown) {
+    if (thing)
+        thing->SetLocalScale(shown ? 1 : 0);
+}
+
+static void Hold(bool on) {
+    static std::vector<Ref<BaseItem>> lifted;
+    static std::vector<Ref<Object>> planes;
+    CommondInfo::zoousemagent = on;
+    MapVeil::Show(on);
+    Show(Scene::Find("Canvas/ui"), !on);
+    Likes::Lower(std::exchange(lifted, {}));
+    for (Object* plane : std::exchange(planes, {}))
+        if (plane)
+            plane->SetActive(true);
+    if (!on)
+        return;
+    lifted = Likes::Lift(*ItemCreateFactory::Shown());
+    for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>()) {
+        planes.emplace_back(&plane->Owner());
+        plane->Owner().SetActive(false);
+    }
+}
+
+static const bool s_magnet = Magnet::Add({.scene = "ZoomScene", .info = Info, .use = Hold});
+
+static const bool s_button =
+    SideButtons::Add({"btnlist", 2, "magnetbtn", [] { return RoleData::Instance().ShownLevel() >= kFromLevel; }});

@@ -1,0 +1,25 @@
+// Small panels of the zoo in which somebody explains something
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/zoo/ZooMessages.h"
+
+COMPONENT(ZooInformationPanel, BasePanel);
+COMPONENT(ZooLackGoodPanel, BasePanel);
+
+void ZooInformationPanel::Open(int title, const std::string& text) {
+    auto* panel = DialogManager::Open<ZooInformationPanel>("ZooInformationPanel");
+    panel->TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
+    panel->TextAt("view/text")->SetText(text);
+}
+
+void ZooLackGoodPanel::Open(int itemId, int owned, int needed) {
+    auto* panel = DialogManager::Open<ZooLackGoodPanel>("ZooLackGoodPanel");
+    panel->At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
+    panel->TextAt("view/count")->SetText(ToText(owned) + "/" + ToText(needed));
+}
+
+static const bool s_opener = DialogManager::Add("ZooMysticlePanel", {
+    .layout = "ZooMysticlePanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});

@@ -1,0 +1,46 @@
+// What happened where the fog has lifted. The stories of the lands are told in order, each at a quiet moment and never two within ten
+// merges; the last ones wait for the last house.
+
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/story/Stories.h"
+
+constexpr int kOfLands = 23200, kBetween = 10;
+constexpr int kLastLand = 30, kGreatDay[] = {23231, 23232, 23233};
+
+static int s_merges = kBetween;  // since the last one
+
+static bool IsTold(int story) { return Holds(GameData::Instance().playInfo->storyList, story); }
+
+static bool LastHouseStands() {
+    auto area = GameModelManager::Instance().GetZooMapUnLockInfo(kLastLand);
+    return area && RoleData::Instance().GetHandbookInfo(std::to_string(area->unLocalAnimal)) > 0;
+}
+
+static int NextStory() {
+    for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList())
+        if (int story = kOfLands + area->maptype; !IsTold(story) && Stories::IsWritten(story))
+            return RoleData::Instance().MapTypeIsOpen(area->maptype) ? story : 0;
+    for (int story : kGreatDay)
+        if (!IsTold(story))
+            return LastHouseStands() ? story : 0;
+    return 0;
+}
+
+static const bool s_told = [] {
+    BaseMoveCtl::merged.Add(80, MapKind::Other, [](const BaseMoveCtl::Merge&, ItemCreateFactory&) {
+        if (Scene::Name() != "ZoomScene" || ++s_merges < kBetween)
+            return;
+        if (int story = NextStory()) {
+            s_merges = 0;
+            EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+        }
+    });
+    return true;
+}();

@@ -1,0 +1,59 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/SunShineInfo.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/land/SunManager.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/net/Platfrom.h"
+#include "game/ui/PopupQueue.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+constexpr const char* kLastSun = "ZooSunShineTime";
+
+namespace {
+// One sun at a time, every ten minutes or so. It has three things to choose from, for a video.
+class ZooSunManager : public SunManager {
+public:
+    void OnFirstFrame() override { m_LastTime = ToInt64(Store::Text(kLastSun)); }
+    ItemCreateFactory* Board() const override { return Scene::Find<ZoomItemCreateCtl>(); }
+    bool Gives(const SunShineInfo& row) const override;
+
+protected:
+    void UpdateCreateItem() override;
+    void CreateSunItem() override { Send(0, SunItem::Video); }
+    Way WayOf(int) const override { return {{-0.08f, 0.66f}, {1.12f, 0.5f}}; }
+
+private:
+    static int Pause();
+    int m_pause = Pause();
+};
+}
+COMPONENT(ZooSunManager, SunManager);
+
+int ZooSunManager::Pause() {
+    int least = 0, most = 0;
+    Platfrom::Instance().GetZooSunVideoRate(least, most);
+    return least + Random::Range(0, std::max(1, most - least));
+}
+
+// Animals only of families that the zoo has
+bool ZooSunManager::Gives(const SunShineInfo& row) const {
+    constexpr int kZoo = 2;
+    bool isAnimal = GameModelManager::Instance().ZooZooInfo().Has(ToInt(row.itemIds));
+    return row.sceneType == kZoo && row.level <= Zoo().ShownLevel() && (!isAnimal || Zoo().GetItemIsActive(row.itemIds));
+}
+
+void ZooSunManager::UpdateCreateItem() {
+    constexpr int kFirstLevel = 5;
+    if (Zoo()._level < kFirstLevel || Clock::Since(m_LastTime) < m_pause || PopupQueue::MapCovered())
+        return;
+    m_pause = Pause();
+    Store::SetText(kLastSun, ToText(Clock::Now()));
+    CreateSunItem();
+}

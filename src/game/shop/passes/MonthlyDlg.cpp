@@ -1,0 +1,252 @@
+#include <algorithm>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/PassTrackDlg.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/life/tasks/DailyTaskModel.h"
+#include "game/shop/passes/MonthlyPass.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/Guide.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
+#include "game/core/Texts.h"
+
+static MonthlyPass& Pass() { return MonthlyPass::Instance(); }
+static std::string Of(int done, int all) { return ToText(done) + "/" + ToText(all); }
+
+namespace {
+// The pass as a way through a world of its own, and below it what brings points today.
+class MonthlyDlg : public PassTrackDlg {
+public:
+    MonthlyDlg() {
+        event = MonthlyPass::kId;
+        pass = "MonthlyPassBuyDlg";
+    }
+    void InitUI() override;
+    void PanelInit() override;
+    void ClickHelp() { DialogManager::Open("MonthlyPassDescDlg"); }
+    void ClickCostume() { DialogManager::Call("OpenYiGuiDlog", Pass().Config()->dressId); }
+    void ClickSurprise();
+    void ClickIsland() { ChangToScene(m_island.scene); }
+
+protected:
+    void Refresh() override;
+
+private:
+    void ShowLevel();
+    void ShowIsland();
+    void ShowTask(Object& card, const MonthlyPassTaskState& task) const;
+
+    MonthlyPass::Island m_island;
+};
+
+// Sells the golden row.
+class MonthlyBuyDlg : public BaseDialog {
+public:
+    void InitUI() override;
+};
+
+// Tells for a moment that a task has won a star, and how far it is to the next one.
+class MonthlyTaskCompleteDlg : public Component {
+public:
+    void Tell(const MonthlyPassTaskState& task);
+
+private:
+    Task ComeAndGo(MonthlyPassTaskState task);
+    void ShowStar(const MonthlyTask& row, int star, int done);
+
+    TaskRef m_telling;
+};
+}
+COMPONENT(MonthlyDlg, PassTrackDlg, ClickHelp, ClickCostume, ClickSurprise, ClickIsland);
+COMPONENT(MonthlyBuyDlg, BaseDialog);
+COMPONENT(MonthlyTaskCompleteDlg, Component);
+
+static const bool s_opener = DialogManager::Add("OpenMonthlyDlg", {
+    .layout = "MonthlypassDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs", .choose = [](const Value&) {
+        constexpr int kPlain = 3001;
+        int pass = Pass().state->activityid;
+        return pass == kPlain ? "MonthlypassDlg" : "MonthlypassDlg" + ToText(pass);
+    }});
+
+// The first time, somebody explains it.
+static Object* Part(const char* path) {
+    auto* dialog = Scene::Find<MonthlyDlg>();
+    return dialog && !dialog->Closing() ? dialog->Owner().Find(path) : nullptr;
+}
+static Guide& Lesson() {
+    static Guide lesson(Guide::Kept("passGuide"), [] { return Part("view") != nullptr; }, {
+        {.mark = 1, .find = [] { return Part("view/track"); }, .text = 8136, .ends = Guide::AnyTouch, .arrow = 0},
+        {.mark = 2, .find = [] { return Part("view/tasks"); }, .text = 8132, .ends = Guide::AnyTouch, .arrow = 0},
+        {.mark = 3, .find = [] { return Part("view/btns/passBtn"); }, .text = 4012, .ends = Guide::AnyTouch}});
+    return lesson;
+}
+
+static std::string LevelText(int level) {
+    constexpr int kLevel = 1923;
+    return Replace(Texts::Of(kLevel), "|level|", ToText(level));
+}
+
+void MonthlyDlg::InitUI() {
+    PassTrackDlg::InitUI();
+    if (!Pass().Run())
+        return;
+    TextAt("view/goal/last/text")->SetText(LevelText(MonthlyPass::kLevels));
+    MonthlyPass::islandNow(m_island);
+    ShowIsland();
+    At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime());
+    auto& today = At<Countdown>("view/panel/today");
+    today.over = 0;
+    today.Until(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Pass().LeftTime()));
+}
+
+void MonthlyDlg::PanelInit() {
+    if (Pass().IsOpen())
+        Lesson().Begin();
+}
+
+void MonthlyDlg::Refresh() {
+    PassTrackDlg::Refresh();
+    const MonthlyPassInfo* run = Pass().Run();
+    if (!run)
+        return;
+    ShowLevel();
+    Object& cards = At<Object>("view/tasks");
+    for (int i = 0; i < cards.ChildCount(); ++i) {
+        bool used = i < int(run->monthlyPassTaskStates.size());
+        cards.ChildAt(i)->SetActive(used);
+        if (used)
+            ShowTask(*cards.ChildAt(i), *run->monthlyPassTaskStates[size_t(i)]);
+    }
+    At<Object>("view/goal/surprise").SetActive(run->rewardtimes > 0);
+    TextAt("view/goal/surprise/count/num")->SetText(ToText(run->rewardtimes));
+}
+
+void MonthlyDlg::ShowLevel() {
+    constexpr int kThisWeek = 8137;
+    const MonthlyPassInfo& run = *Pass().Run();
+    auto [points, needed] = Pass().Goal();
+    TextAt("view/level/text")->SetText(
+        Pass().AllPassed()
+            ? Texts::Of(kThisWeek) + Of(std::min(run.maxscoreuse, MonthlyPass::kMostAWeek), MonthlyPass::kMostAWeek)
+            : LevelText(run.curlevel + 1));
+    At<Slider>("view/level/bar").SetValue(float(points) / float(std::max(1, needed)));
+    TextAt("view/level/bar/text")->SetText(Of(points, needed));
+}
+
+void MonthlyDlg::ShowIsland() {
+    At<Object>("view/island").SetActive(m_island.id != 0 && m_island.scene != CommondInfo::NameScene);
+    if (m_island.id)
+        TextAt("view/island/num")->SetText(Of(Pass().Run()->activitylandscore, m_island.points));
+}
+
+void MonthlyDlg::ShowTask(Object& card, const MonthlyPassTaskState& task) const {
+    const MonthlyTask& row = *MonthlyPass::TaskOf(task.id);
+    int star = row.HasStars() ? task.completstar : 0, done = task.completeNum, needed = row.Needed(star);
+    if (row.type == MonthlyTask::DailyList) {
+        done = DailyTaskModel::Instance().GetCompleteNum();
+        needed = DailyTaskModel::Instance().GetTotalTaskNum();
+    }
+    if (task.iscomplete)
+        done = needed;
+    card.Get<Image>()->SetPicture(task.iscomplete ? "skin/card_done" : "skin/card");
+    card.Find("icon")->Get<Image>()->SetPicture("UIIcon/" + row.taskicon);
+    card.Find("name")->Get<Text>()->SetText(Texts::Of(row.taskname));
+    card.Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(done) / float(std::max(1, needed))));
+    card.Find("bar/text")->Get<Text>()->SetText(Of(done, needed));
+    card.Find("check")->SetActive(task.iscomplete);
+    card.Find("worth")->SetActive(!task.iscomplete);
+    card.Find("worth/num")->Get<Text>()->SetText("+" + ToText(row.Points(star)));
+    Object* stars = card.Find("stars");
+    stars->SetActive(row.HasStars());
+    for (int i = 0; i < stars->ChildCount(); ++i)
+        stars->ChildAt(i)->Get<Image>()->SetLook(i < task.completstar ? Look::Normal : Look::Grey);
+}
+
+// Whoever has no pass gets them when it ends.
+void MonthlyDlg::ClickSurprise() {
+    constexpr int kOnlyWithPass = 2195;
+    if (Closing())
+        return;
+    if (!Pass().HasPass()) {
+        UITipsManager::ShowTextTips(Texts::Of(kOnlyWithPass), 2);
+        return SideButtons::PointAt(Owner().Find("view/btns/passBtn"));
+    }
+    Vec3 from = At<Object>("view/goal/surprise").Position();
+    if (ItemReawrdInfo surprise = Pass().TakeSurprise(); surprise.itemNum)
+        Give(surprise, from);
+}
+
+void MonthlyBuyDlg::InitUI() {
+    if (!Pass().Run())
+        return CloseAction();
+    auto& friendInCostume = At<Figure>("view/friend");
+    friendInCostume.SetData(Wardrobe::FigureOf(Pass().Config()->dressId));
+    friendInCostume.Play(0, "stand2", true);
+    TextAt("view/costume")->SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
+    auto& button = At<PayButton>("view/buyBtn");
+    if (Pass().HasPass())
+        return button.SetSold(8188);
+    button.Sell("9.99", "monthlyPass", [this] { CloseAction(); });
+}
+
+// News of a task
+
+static const bool s_news = [] {
+    static struct Listener : Living {
+        void OnStar(const EventData& event) {
+            Object *canvas = Scene::Find("Canvas"), *told = Scene::Find("MonthlypassNewTask");
+            if (auto* task = event.data.If<Rec<MonthlyPassTaskState>>(); task && canvas)
+                (told ? told : Layouts::Create("MonthlypassNewTask", canvas))->Get<MonthlyTaskCompleteDlg>()->Tell(**task);
+        }
+    } listener;
+    EventManager::addEventListener(EventType::COMPLETEMONTHLYPASSTASKEVENT, {&listener, &Listener::OnStar});
+    return true;
+}();
+
+void MonthlyTaskCompleteDlg::Tell(const MonthlyPassTaskState& task) {
+    m_telling.Stop();
+    m_telling = Start(ComeAndGo(task));
+}
+
+void MonthlyTaskCompleteDlg::ShowStar(const MonthlyTask& row, int star, int done) {
+    int needed = row.Needed(star);
+    Object* view = Owner().Find("view");
+    view->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + row.taskicon);
+    view->Find("name")->Get<Text>()->SetText(Texts::Of(row.taskname));
+    view->Find("num")->Get<Text>()->SetText("+" + ToText(row.Points(star)));
+    view->Find("bar/text")->Get<Text>()->SetText(Of(done, needed));
+    Slider* bar = view->Find("bar")->Get<Slider>();
+    Tweens::Kill(&bar->Owner());
+    NumberTo(&bar->Owner(), 0, std::min(1.f, float(done) / float(std::max(1, needed))), 0.5f, [bar](float part) { bar->SetValue(part); });
+}
+
+Task MonthlyTaskCompleteDlg::ComeAndGo(MonthlyPassTaskState task) {
+    constexpr const char* kPoints = "monthlypassicon";
+    Rec<MonthlyTask> row = MonthlyPass::TaskOf(task.id);
+    Object* view = Owner().Find("view");
+    int won = row->HasStars() ? task.completstar - 1 : 0;
+    view->Find("check")->SetActive(true);
+    ShowStar(*row, won, row->Needed(won));
+    PunchScale(view, 0.12f, 0.3f);
+    co_await Seconds(2);
+    Hooks::rewardFlies(kPoints, view->Find("icon")->Position(), row->Points(won));
+    if (row->HasStars() && !task.iscomplete) {
+        view->Find("check")->SetActive(false);
+        ShowStar(*row, task.completstar, task.completeNum);
+        co_await Seconds(3);
+    }
+    Owner().Destroy();
+}

@@ -1,0 +1,234 @@
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/rows/SeasonRewardInfo.h"
+#include "game/core/rows/SeasonUnLockInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/shop/passes/Season.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardTrack.h"
+#include "game/ui/Rewards.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/Texts.h"
+
+static Season& Now() { return Season::Instance(); }
+static std::string IconOf(const std::string& item) { return ItemRows::IconOf(item); }
+
+namespace {
+// The season's things in a row, each with what it gives.
+class SeasonDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void PanelInit() override;
+    void ClickBuyBtn();
+    void ClickShowBtn() { DialogManager::Open("SeasonHelpDlg"); }
+    void ClickFindBtn();
+
+private:
+    void Refresh();
+    void ShowGold();
+
+    Ref<RewardTrack> m_track = Owner().GetDown<RewardTrack>(true);
+    int m_daily = 0;  // gifts that the golden row's first cell shows
+};
+
+// Something of the season has been made for the first time.
+class SeasonRewardComplete : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickCloseEvent();
+
+    std::string thing;
+};
+
+// A season is over.
+class SeasonActivityEnd : public BaseDialog {
+public:
+    void InitUI() override;
+
+    int stage = 0;
+};
+
+// Where the season's things come from, and those that the player has
+class SeasonDescDlg : public BaseDialog {
+public:
+    void InitUI() override;
+};
+
+// Sells the season's pass, also when the season is over and its gifts haven't been taken yet.
+class SeasonBuyQuan : public BaseDialog {
+public:
+    void InitUI() override;
+};
+
+// The emblem of the season, or its gold, wherever it is shown
+class SeasonEmblem : public Component {
+public:
+    void OnShow() override {
+        if (Rec<SeasonRewardInfo> row = Now().Row())
+            Owner().Get<Image>()->SetPicture(gold ? "itemIcon/season_gold" + ToText(row->stateId) : IconOf(row->icon));
+    }
+
+    bool gold = false;
+};
+}
+COMPONENT(SeasonDlg, BaseDialog, ClickBuyBtn, ClickShowBtn, ClickFindBtn);
+COMPONENT(SeasonRewardComplete, BaseDialog, ClickCloseEvent);
+COMPONENT(SeasonActivityEnd, BaseDialog);
+COMPONENT(SeasonDescDlg, BaseDialog);
+COMPONENT(SeasonBuyQuan, BaseDialog);
+COMPONENT(SeasonEmblem, Component);
+SETTINGS(SeasonEmblem, gold);
+
+static const bool s_opener = DialogManager::Add("OpenSeasonDlg", {
+    .layout = "SeasonDlg1", .name = "SeasonDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) { return Now().Row() ? "SeasonDlg" + ToText(Now().Row()->stateId) : ""; }});
+static const bool s_made = PopupQueue::AddOpener(Season::kMade, [](const DlgInfo& info) -> Object* {
+    auto* dialog = Now().IsOpen() ? DialogManager::Open<SeasonRewardComplete>("SeasonRewardComplete", "quest_completed") : nullptr;
+    if (!dialog)
+        return nullptr;
+    dialog->thing = ToText(info.data);
+    return &dialog->Owner();
+});
+static const bool s_ended = PopupQueue::AddOpener(Season::kEnded, [](const DlgInfo& info) -> Object* {
+    auto* dialog = DialogManager::Open<SeasonActivityEnd>("SeasonEndDlg");
+    if (!dialog)
+        return nullptr;
+    dialog->stage = info.data;
+    return &dialog->Owner();
+});
+
+void SeasonDlg::InitUI() {
+    if (!Now().HasRun())
+        return CloseAction();
+    m_track->state = [](int column, bool paid) { return Now().StateOf(column, paid); };
+    m_track->take = [this](int column, bool paid) { Now().Take(column, paid, m_daily); };
+    m_track->unlock = [this] { ClickBuyBtn(); };
+    At<Countdown>("view/plate/time").Until(Clock::Now() + Now().LeftTime(), [this] { Refresh(); });
+    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    Refresh();
+    ShowGold();
+}
+
+// Who has made most of the season's things hears once more what the pass would have given.
+void SeasonDlg::PanelInit() {
+    constexpr int kMany = 5;
+    if (Now().IsOver() && !Now().HasPass() && Now().ThingsMade() >= kMany)
+        DialogManager::Open("SeasonVoucher");
+}
+
+void SeasonDlg::Refresh() {
+    if (!Now().HasRun())
+        return;
+    m_daily = Now().DailyGifts();
+    std::vector<TrackStep> steps;
+    int open = 1;
+    for (const Season::Column& column : Now().Columns()) {
+        bool made = Holds(Now().seasonInfo->seasonRewardList, column.thing);
+        steps.push_back({column.free, column.paid, "<sprite name=\"" + (column.thing.empty() ? "season_gold" + ToText(Now().seasonInfo->stage) : column.thing) + "\">"});
+        if (made)
+            open = int(steps.size());
+    }
+    m_track->SetSteps(std::move(steps));
+    m_track->SetProgress(float(open));
+    At<Object>("view/btns/passBtn").SetActive(!Now().HasPass());
+    At<Object>("view/btns/pass").SetActive(Now().HasPass());
+    At<Object>("view/findBtn").SetActive(Now().IsOpen());
+}
+
+void SeasonDlg::ShowGold() {
+    Rec<SeasonUnLockInfo> cloud = SeasonRows::GetCurOpenSeason();
+    At<Object>("view/cloud").SetActive(cloud != nullptr);
+    if (!cloud)
+        return;
+    int gold = GameData::Instance().playInfo->seasonGold;
+    At<Slider>("view/cloud/bar").SetValue(float(gold) / float(cloud->needPoint));
+    TextAt("view/cloud/bar/text")->SetText(ToText(gold) + "/" + ToText(cloud->needPoint));
+}
+
+void SeasonDlg::ClickBuyBtn() {
+    if (!Closing() && !Now().HasPass())
+        DialogManager::Open(Now().IsOpen() ? "SeasonBuyQuan" : "SeasonVoucher");
+}
+
+// Season chests hold the season's things. Without one, the player hears where they come from.
+void SeasonDlg::ClickFindBtn() {
+    constexpr int kFirst = 2401, kLast = 2435;
+    auto* board = ItemCreateManager::Instance();
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (int id = ToInt(tile->itemId); board && id >= kFirst && id <= kLast)
+            return CloseAction([cell = cell] {
+                if (auto* map = ItemCreateManager::Instance())
+                    map->ShowJianTou(cell);
+            });
+    ClickShowBtn();
+}
+
+void SeasonRewardComplete::InitUI() {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(thing);
+    if (!item)
+        return CloseAction();
+    At<Image>("view/thing").SetPicture(IconOf(thing));
+    TextAt("view/name")->SetText(Texts::Of(ToInt(item->itemName)));
+    TextAt("view/line")->SetText(Texts::Of(ToInt(item->itemDes)));
+    TextAt("view/stamina/num")->SetText("+" + ToText(Now().StaminaFor(thing)));
+    Spin(Owner().Find("view/rays"), 24);
+    ScaleTo(Owner().Find("view/thing"), 0.2f, 0.3f).From().SetEase(Ease::OutBack);
+}
+
+// The stamina is the player's already. Then they see the column that has opened.
+void SeasonRewardComplete::ClickCloseEvent() {
+    if (Closing())
+        return;
+    Rewards::Fly({{2078, Now().StaminaFor(thing)}}, At<Object>("view/stamina").Position());
+    CloseAction([] { Now().Open(); });
+}
+
+void SeasonActivityEnd::InitUI() {
+    constexpr int kIsOver = 938;
+    Rec<SeasonRewardInfo> row = SeasonRows::GetSeasonRewardList(stage);
+    if (!row)
+        return CloseAction();
+    At<Image>("view/icon").SetPicture(IconOf(row->icon));
+    TextAt("view/desc1")->SetText(Texts::Of(row->titleId) + Texts::Of(kIsOver));
+}
+
+void SeasonDescDlg::InitUI() {
+    Rec<SeasonRewardInfo> row = Now().Row();
+    if (!row)
+        return CloseAction();
+    At<Image>("view/chest").SetPicture(IconOf(row->boxId));
+    Object& things = At<Object>("view/things");
+    Object* model = things.ChildAt(0);
+    for (const std::string& thing : row->itemList) {
+        bool made = Holds(Now().seasonInfo->seasonRewardList, thing);
+        auto* cell = model->Copy(&things)->Get<RewardCell>();
+        cell->Show({ToInt(thing), 1}, made ? RewardCell::Taken : RewardCell::Waiting);
+        cell->Owner().Find("num")->SetActive(false);
+    }
+    model->Destroy();
+}
+
+void SeasonBuyQuan::InitUI() {
+    std::vector<ItemReawrdInfo> gifts;
+    auto columns = Now().Columns();
+    for (size_t i = 0; i < columns.size(); ++i)
+        if (Now().IsOpen() || i == 0 || Holds(Now().seasonInfo->seasonRewardList, columns[i].thing))
+            gifts.insert(gifts.end(), columns[i].paid.begin(), columns[i].paid.end());
+    if (gifts.empty())
+        return CloseAction();
+    Rewards::Show(&At<Object>("view/rewards"), gifts);
+    At<PayButton>("view/buyBtn").Sell("4.99", "seasonPass", [this] { CloseAction(); });
+}

@@ -1,0 +1,156 @@
+// Season gold: sparks that the season's things and chests leave on the map. A tap sends them to the next cloud.
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/world/Grid.h"
+#include "game/board/CollectUI.h"
+#include "game/board/ItemPanel.h"
+#include "game/calendar/FloatingPoints.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/SeasonUnLockInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/shop/passes/Season.h"
+#include "game/core/rows/SeasonRows.h"
+
+static Saved<Rec<PlayInfo>>& Profile() { return GameData::Instance().playInfo; }
+static Rec<SeasonUnLockInfo> NextCloud() { return SeasonRows::GetCurOpenSeason(); }
+
+// It looks like the season. When all clouds are gone it is worth experience.
+static std::string Spark() {
+    return NextCloud() ? "season_gold" + ToText(std::max(1, PlayerView::Now().seasonStage())) : ItemIds::experience;
+}
+
+namespace {
+class SeasonMagicItem : public FloatingPoints {
+public:
+    static void Drop(int gold, Vec3 place);
+    static void ShowAll();
+
+protected:
+    bool Remove() override;
+    void Count() override;
+    void Moved(const std::string& place) override;
+
+private:
+    static void Create(const Rec<SeasonMagicInfo>& info);
+    void FlyTo(const Rec<SeasonUnLockInfo>& cloud) const;
+
+    Rec<SeasonMagicInfo> m_magicInfo;
+};
+}
+COMPONENT(SeasonMagicItem, FloatingPoints);
+
+void SeasonMagicItem::Drop(int gold, Vec3 place) {
+    auto info = std::make_shared<SeasonMagicInfo>();
+    info->addSeasonGold = gold;
+    info->position = Written(place);
+    info->infoIndex = Profile()->seasonItemIndex;
+    Profile()->AddSeasonMagic(info);
+    Create(info);
+}
+
+void SeasonMagicItem::Create(const Rec<SeasonMagicInfo>& info) {
+    Object* spark = Float("seasonMagicItem", "seasonmagic", info->position, info);
+    if (!spark)
+        return;
+    spark->Get<SeasonMagicItem>()->m_magicInfo = info;
+    spark->Find("spark/icon")->Get<Image>()->SetPicture("itemIcon/" + Spark());
+    spark->Find("jianTou")->SetActive(info->infoIndex == 0);
+}
+
+void SeasonMagicItem::ShowAll() {
+    for (const auto& info : Profile()->seasonMagicList)
+        Create(info);
+}
+
+void SeasonMagicItem::Moved(const std::string& place) {
+    m_magicInfo->position = place;
+    Profile().Save();
+}
+
+bool SeasonMagicItem::Remove() {
+    size_t before = Profile()->seasonMagicList.size();
+    Profile()->RemoveSeasonMagic(m_magicInfo);
+    return Profile()->seasonMagicList.size() < before;
+}
+
+// The gold is the player's before it flies.
+void SeasonMagicItem::Count() {
+    const int gold = m_magicInfo->addSeasonGold;
+    Rec<SeasonUnLockInfo> cloud = NextCloud();
+    BaseItem::ShowNumber(Owner(), Spark(), gold);
+    (cloud ? Profile()->seasonGold : Profile()->curExp) += gold;
+    Profile().Save();
+    if (cloud)
+        FlyTo(cloud);
+    else
+        Hooks::rewardFlies(ItemIds::experience, Owner().Position(), gold);
+}
+
+void SeasonMagicItem::FlyTo(const Rec<SeasonUnLockInfo>& cloud) const {
+    constexpr float kFlight = 1.2f;
+    Vec3 place = Grid::Centre(Cell::Of(cloud->positionStr));
+    if (Profile()->seasonGold >= cloud->needPoint)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    Object* spark = Owner().CopyLook(Owner().Parent());
+    MoveTo(spark, place, kFlight).SetEase(Ease::InOutSine).OnEnd([spark = Ref<Object>(spark), cloud] {
+        spark->Destroy();
+        EventManager::dispatchEvent(EventType::COLLECTSEASONGOLD, cloud);
+    });
+}
+
+// Where it comes from
+
+static int InChest(int chest) {
+    constexpr int kFirst = 2401, kLast = 2435, kGold[] = {30, 5, 6, 10, 15};
+    return chest < kFirst || chest > kLast ? 0 : kGold[(chest - kFirst + 1) % 5];
+}
+
+static bool IsOfAnotherSeason(const ItemInfo& item) {
+    return ToInt(item.itemType) != Season::kFamilies + PlayerView::Now().seasonStage();
+}
+
+// The treasures of other seasons can be handed in for some gold.
+static bool OfferToSell(BaseItem& item) {
+    constexpr int kPart = 3;
+    if (!IsOfAnotherSeason(*item.Info()))
+        return false;
+    Object* panel = ItemPanel::Toggle("SeasonSellUI", &item.Owner());
+    if (!panel)
+        return true;
+    int gold = item.Info()->eatExp / kPart + 1;
+    panel->Get<CollectUI>()->UpdateCost(Spark(), ToText(gold));
+    panel->Get<CollectUI>()->collectCallBack = [&item, gold] {
+        SeasonMagicItem::Drop(gold, item.Owner().Position());
+        item.PlayEffect("ItemBursts");
+        item.Owner().Send("DestroyItem");
+    };
+    return true;
+}
+
+static const bool s_sources = [] {
+    ItemCreateManager::arrived.Add(Season::kId + 1, {Came::Made, Came::Built}, [](const ItemInfo& info, Object* item) {
+        if (item && info.kindType == ItemInfo::Seasonal && info.eatExp > 0)
+            SeasonMagicItem::Drop(info.eatExp, item->Position());
+    });
+    ItemPrefaScript::emptied.Add(Season::kId, [](const ItemPrefaScript& chest) {
+        if (int gold = InChest(ToInt(chest.Info()->itemId)))
+            SeasonMagicItem::Drop(gold, chest.Owner().Position());
+    });
+    static struct Listener : Living {
+        void OnBoard(const EventData&) {
+            if (ItemCreateManager::Instance())
+                SeasonMagicItem::ShowAll();
+        }
+    } listener;
+    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {&listener, &Listener::OnBoard});
+    return ItemCreateManager::taps.OfKind(ItemInfo::Seasonal, OfferToSell, Texts::tapToCollect);
+}();

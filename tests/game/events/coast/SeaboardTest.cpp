@@ -1,0 +1,245 @@
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/events/coast/SeaboardEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+constexpr int64_t kDay = 86400;
+
+class SeaboardTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Coast().state.Clear();
+    }
+    void TearDown() override {
+        Coast().state.Clear();
+        EventTest::TearDown();
+    }
+    static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
+    static SeaboardInfo& Run() { return Coast().Run(); }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static void Begin(int entry, int64_t ago = 0, const char* days = "7") {
+        Announce(entry, ago, days);
+        Quiet();
+    }
+    // The finished thing that is wanted now goes up to the airship.
+    static void SendUp() {
+        auto part = Coast().GetCurActivityPart();
+        ASSERT_NE(part, nullptr);
+        Object* thing = Board().CreateItemByPosition(ToText(part->needitemid), {});
+        ASSERT_NE(thing, nullptr);
+        Play(0.5f);
+        thing->Send("ClickPrefaItem");
+    }
+    static void Own(int coast, int type, int sights) { Coast().state->AcquiredsSeaboard(coast, type, sights); }
+};
+}
+
+TEST_F(SeaboardTest, CoastsComeInTheirOrder) {
+    player().playerLevel = 9;
+    Begin(SeaboardEvent::kOnce);
+    EXPECT_FALSE(Coast().HasRun()) << "from level 10 on";
+    player().playerLevel = 10;
+    Begin(SeaboardEvent::kOnce, 7 * kDay);
+    EXPECT_FALSE(Coast().HasRun()) << "it could begin for a week";
+    Begin(SeaboardEvent::kOnce, 2 * kDay, "1");
+    EXPECT_FALSE(Coast().HasRun()) << "and not after its own end";
+    Begin(SeaboardEvent::kOnce, 7 * kDay - 60);
+    ASSERT_TRUE(Coast().IsOpen());
+    EXPECT_EQ(Run().seaboardid, 2001);
+    EXPECT_NEAR(double(Coast().LeftTime()), 60, 10);
+
+    Coast().state.Clear();
+    Own(2001, 1, 0);
+    Announce(SeaboardEvent::kOnce, 0, "7");
+    Announce(SeaboardEvent::kInTurn, 0, "7");
+    EXPECT_FALSE(Coast().HasRun()) << "the first one is the player's already, and the others wait for its end";
+    CommondInfo::activityDic.Clear();
+    auto turn = [](int id, int times, bool stands) { return std::make_shared<SeaboardOpenInfo>(SeaboardOpenInfo{id, times, stands}); };
+    Coast().state->seaboardOpenInfos = {turn(1001, 2, false), turn(1002, 1, true), turn(1003, 1, false), turn(1004, 1, false)};
+    Begin(SeaboardEvent::kInTurn);
+    EXPECT_EQ(Run().seaboardid, 1003);
+    EXPECT_EQ(Coast().state->seaboardOpenInfos[2]->opennums, 2);
+
+    Run() = {};
+    for (const auto& coast : Coast().state->seaboardOpenInfos)
+        coast->iscomplete = true;
+    Begin(SeaboardEvent::kInTurn);
+    EXPECT_FALSE(Coast().HasRun()) << "all of them stand";
+}
+
+TEST_F(SeaboardTest, TheAirshipDropsAHeapWhenItIsFullAndTheLastOneIsCleared) {
+    Begin(SeaboardEvent::kOnce);
+    Play(1);
+    ASSERT_NE(Board().GetItemByItemId("11301"), nullptr) << "the first one lies there";
+    Hooks::tiLiSpent(MapKind::Island, Coast().NeededTiLi());
+    EXPECT_FALSE(Coast().MayDrop()) << "until it is cleared";
+    Board().RemoveItemById("11301");
+    Hooks::tiLiSpent(MapKind::Other, 5);
+    EXPECT_EQ(Run().usetili, Coast().NeededTiLi()) << "the zoo's doesn't count";
+    --Run().usetili;
+    EXPECT_FALSE(Coast().MayDrop());
+    Hooks::tiLiSpent(MapKind::Main, 6);
+    ASSERT_TRUE(Coast().DropMine());
+    EXPECT_EQ(Run().usetili, 5);
+    EXPECT_EQ(Run().minelevel, 1);
+    Board().RemoveItemById("11301");
+    Run().firstopenpass = false;  // there was no room for the first one
+    ASSERT_TRUE(Coast().DropMine());
+    EXPECT_EQ(Run().usetili, 5) << "which costs nothing";
+    EXPECT_NE(Board().GetItemByItemId("11301"), nullptr);
+}
+
+TEST_F(SeaboardTest, WhatIsBuiltStaysForGood) {
+    Begin(SeaboardEvent::kOnce);
+    TakePicture("before");
+    Object* left = Board().CreateItemByPosition("11322", {});
+    const std::string cell = left->Get<BaseItem>()->Tile()->localPos;
+    Ledger before = Owned();
+    for (int part = 0; part < 4; ++part) {
+        EXPECT_EQ(Coast().state->GetAcquiredSeaboard(2001), nullptr);
+        SendUp();
+        EXPECT_EQ(Coast().Points(), part + 1) << "at once, whatever flies";
+        Play(7);
+        Quiet();
+    }
+    ASSERT_NE(Coast().state->GetAcquiredSeaboard(2001), nullptr);
+    EXPECT_EQ(Coast().CoastOn(1), 2001);
+    EXPECT_EQ(Run().line, 1);
+    EXPECT_EQ(Board().GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemId, "11332") << "what is left is of use for the next part";
+    EXPECT_NE(Board().GetItemByItemId("11302"), nullptr) << "and so is the heap";
+    std::vector<std::string> late{"11321"};
+    Board().CreateItemByList(late, "0,0,0", {});
+    EXPECT_NE(Board().GetItemByItemId("11331"), nullptr) << "also what comes later";
+    EXPECT_EQ(Board().GetItemByItemId("11321"), nullptr);
+
+    Enter();
+    Quiet();
+    for (int part = 4; part < 8; ++part) {
+        SendUp();
+        Play(7);
+        if (part < 7)
+            Quiet();
+    }
+    ASSERT_NE(Scene::Find("SeaboardDlg"), nullptr) << "its gifts wait";
+    TakePicture("complete");
+    Close("SeaboardDlg");
+    Quiet();
+    EXPECT_TRUE(Run().allcomplete);
+    EXPECT_FALSE(Coast().HasRun());
+    EXPECT_EQ(Coast().state->GetAcquiredSeaboard(2001)->decorationnum, 4);
+    EXPECT_EQ(Coast().Built(2001), 8);
+    EXPECT_EQ(Board().GetItemByItemType(SeaboardEvent::kHeaps), nullptr);
+    EXPECT_EQ(Board().GetItemByItemType("238"), nullptr) << "nothing without a use stays on the map";
+    EXPECT_EQ(Owned()["1720"] - before["1720"], 8) << "one chest for each part, once";
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(Coast().HasRun()) << "the same week doesn't begin again";
+}
+
+TEST_F(SeaboardTest, TheSeaTakesBackRuinsButNoShore) {
+    Begin(SeaboardEvent::kOnce);
+    EXPECT_EQ(Coast().CoastOn(1), 2001) << "ruins that are being rebuilt";
+    Coast().AddPoints(3);
+    Ledger before = Owned();
+    Clock::Shift(8 * kDay);
+    TimedEvent::EachSecond();
+    Play(2);
+    Quiet();
+    EXPECT_FALSE(Coast().HasRun());
+    EXPECT_EQ(Coast().CoastOn(1), 0);
+    EXPECT_EQ(Owned()["1720"] - before["1720"], 3) << "what was earned is paid";
+
+    CommondInfo::activityDic.Clear();
+    Begin(SeaboardEvent::kInTurn);
+    ASSERT_EQ(Run().seaboardid, 1001);
+    Coast().AddPoints(5);
+    Clock::Shift(8 * kDay);
+    Play(2);
+    Quiet();
+    EXPECT_FALSE(Coast().HasRun());
+    EXPECT_EQ(Coast().CoastOn(2), 1001);
+    EXPECT_EQ(Coast().Built(1001), 5);
+}
+
+TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
+    Own(1004, 1, 4);
+    Own(2001, 1, 2);
+    Coast().Choose(1, 1004);
+    Enter();
+    Quiet();
+    ASSERT_NE(Scene::Find("seaboard_1_1004"), nullptr);
+    Object* shore = Scene::Find("seaboard_1_1004");
+    shore->Send("ClickChangeUIBtn");
+    Play(1);
+    TakePicture("choice");
+    TapOn("SeaboardDecorationDlg/view/list/content/2001");
+    EXPECT_EQ(Coast().CoastOn(1), 2001);
+    Play(1);
+    TapOn("SeaboardDecorationDlg/view/close");
+    Play(1);
+    EXPECT_NE(Scene::Find("seaboard_1_2001"), nullptr);
+    EXPECT_FALSE(CommondInfo::forbidclick);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
+}
+
+TEST_F(SeaboardTest, AnOldShoreMakesWayWhenTheNewOneStands) {
+    Own(2001, 1, 4);
+    Coast().Choose(1, 2001);
+    Begin(SeaboardEvent::kInTurn);
+    Run().seaboardid = 1004;
+    Coast().state.Save();
+    Enter();
+    Quiet();
+    for (int part = 0; part < 4; ++part) {
+        EXPECT_NE(Scene::Find("seaboard_1_2001"), nullptr);
+        SendUp();
+        Play(3);
+        EXPECT_NE(Scene::Find(part < 3 ? "SeaboardDlg" : "SeaboardBasisGetDlg"), nullptr) << part;
+        Quiet();
+    }
+    EXPECT_NE(Scene::Find("seaboard_1_1004"), nullptr);
+    EXPECT_EQ(Coast().state->GetAcquireSeaboards(1).size(), 2u) << "both are the player's";
+}
+
+TEST_F(SeaboardTest, EachCoastHasAWorldOfItsOwn) {
+    Begin(SeaboardEvent::kOnce);
+    for (int coast : {2001, 1001, 1002, 1003, 1004}) {
+        SCOPED_TRACE(coast);
+        Run().seaboardid = coast;
+        Run().activitypartids.clear();
+        Store::SetInt("coastSteps" + ToText(coast), 3);
+        Coast().AddPoints(6);
+        for (const char* language : {"yy", "dy", "ry"}) {
+            Speak(language);
+            Object* dialog = Coast().Open();
+            ASSERT_NE(dialog, nullptr);
+            Play(1);
+            LooksRight(*dialog);
+            TakePicture(ToText(coast) + language);
+            Close("SeaboardDlg");
+            Quiet();
+        }
+        Speak("yy");
+        for (const char* layout : {"SeaboardAtlas", "SeaboardDescDlg"}) {
+            Object* dialog = DialogManager::Open(layout);
+            Play(1);
+            LooksRight(*dialog);
+            TakePicture(ToText(coast) + layout);
+            Close(layout);
+        }
+    }
+}
+
+TEST_F(SeaboardTest, DamagedRecordsLeadNowhere) {
+    Store::SetText("seaboarddata", R"({"seaboardAcquireds":[{"seaboardid":77,"type":9},{"seaboardid":1002,"type":1}],"decorationseabaordids":[1002,5],
+        "seaboardInfo":{"openTime":5,"seaboardid":12,"line":-3}})");
+    Coast().state.Read();
+    EXPECT_EQ(Coast().state->seaboardAcquireds.size(), 1u);
+    EXPECT_EQ(Coast().state->seaboardAcquireds[0]->type, 3);
+    EXPECT_EQ(Coast().state->decorationseabaordids, std::vector<int>(4)) << "it belongs to another stretch";
+    EXPECT_FALSE(Coast().HasRun());
+}

@@ -1,0 +1,294 @@
+#include "ZooVisit.h"
+
+#include <cstdlib>
+#include <map>
+#include <set>
+
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/world/Grid.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/core/EventManager.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/maps/zoo/ZooMainUI.h"
+#include "game/maps/zoo/ZooPrefabItem.h"
+#include "game/maps/zoo/ZooSidePanel.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+// With a finger, the bag's and the decorations' panels, and a player who may be killed
+class ZooBagTest : public ZooVisit {
+protected:
+    void SetUp() override {
+        ZooVisit::SetUp();
+        Settle();
+        Zoo()._level = 9;
+        Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4015"));
+        EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);  // the buttons come
+        Look();
+    }
+    void Look() const {
+        Scene::Find<GameCameraCtl>()->ShowPlace(Grid::Centre(place));
+        Frames(30);
+    }
+    static Object& Panel(const char* name) { return *Scene::Find(name); }
+    static Object* Open(const char* name) {
+        Object* panel = ZooMainUI::Open(name);
+        Frames(60);
+        return panel;
+    }
+    static auto List(const char* panel) { return Panel(panel).Find("view/list")->Get<ScrollView>()->Content()->Children(); }
+    static std::vector<std::string> Shown(const char* panel, const char* part) {
+        std::vector<std::string> texts;
+        for (Object* cell : List(panel))
+            texts.push_back(cell->Find(part)->Get<Label>()->GetText());
+        return texts;
+    }
+    static void Tap(Object* button) {
+        button->Get<Button>()->Click();
+        Frames(2);
+    }
+    static Vec2 On(Cell cell) { return View::ToScreen(Grid::Centre(cell)); }
+    static Vec2 On(const Object& widget) { return View::ToScreen(widget.Position()); }
+    static void Drag(Vec2 from, Vec2 to) {
+        Input::Press(0, from);
+        Frames(3);
+        for (int step = 1; step <= 4; ++step) {
+            Input::Move(0, from + (to - from) * (float(step) / 4));
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(60);
+    }
+    const Cell place{-3, -5}, other{-5, -5};
+};
+}
+
+TEST_F(ZooBagTest, AnimalsAreDroppedOntoTheButton) {
+    Put("4013", place);
+    Put("5281", other);
+    const Object& bag = *Scene::Find("bagBtn");
+    Drag(On(other), On(bag));
+    EXPECT_EQ(At(other), "5281") << "only animals";
+    Zoo()._bagList.assign(size_t(Zoo().CountBagCapacity()), 4011);
+    Drag(On(place), On(bag));
+    EXPECT_EQ(At(place), "4013") << "the bag is full";
+    Zoo()._bagList.clear();
+    Drag(On(place), On(bag));
+    Drag(On(other), On(*Scene::Find("decorateBtn")));
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(Zoo()._bagList, std::vector{4013});
+        EXPECT_EQ(Zoo()._decorateList.Get(5281), 1);
+        EXPECT_EQ(At(place) + At(other), "");
+        Enter();
+    }
+}
+
+TEST_F(ZooBagTest, ThePanelShowsFamiliesAndLetsAnimalsOutAndIn) {
+    Zoo()._bagList = {4011, 4813, 4013, 4021, 4011, 4022};
+    Open("ZooWarehousePanel");
+    using Texts = std::vector<std::string>;
+    EXPECT_EQ(Shown("ZooWarehousePanel", "num"), (Texts{"×6", "×3", "×2", "×1"})) << "as the levels bring them";
+    Panel("ZooWarehousePanel").Send("ChooseOrder", 1);
+    EXPECT_EQ(Shown("ZooWarehousePanel", "num"), (Texts{"×6", "×1", "×3", "×2"})) << "the rarest first";
+    EXPECT_EQ(Zoo()._bagOrderType, 1);
+    TakePicture("zoobag-families");
+
+    Tap(List("ZooWarehousePanel")[2]);
+    ASSERT_EQ(List("ZooWarehousePanel").size(), 3u);
+    TakePicture("zoobag-rabbits");
+    Put("4012", other);
+    auto oldest = [] { return On(*List("ZooWarehousePanel")[0]->Find("icon")); };
+    Drag(oldest(), On(other));
+    EXPECT_EQ(Zoo()._bagList.size(), 6u) << "that cell is taken";
+    Drag(oldest(), On(place));
+    EXPECT_EQ(At(place), "4013");
+    EXPECT_EQ(Zoo()._bagList, (std::vector{4011, 4813, 4021, 4011, 4022}));
+    Drag(On(other), On(*Panel("ZooWarehousePanel").Find("view")));
+    EXPECT_EQ(At(other), "");
+    EXPECT_EQ(List("ZooWarehousePanel").size(), 3u);
+    Enter();
+    EXPECT_EQ(Zoo()._bagList, (std::vector{4011, 4813, 4021, 4011, 4022, 4012}));
+    EXPECT_EQ(At(place), "4013");
+}
+
+TEST_F(ZooBagTest, MoreRoomCostsALittleMoreEachFourthTime) {
+    auto& profile = *GameData::Instance().playInfo;
+    profile.zuanShi = 1100;
+    int before = Zoo().CountBagCapacity();
+    for (int left : {900, 700, 500, 300, 50}) {
+        Object* panel = Open("ZooBagPlacePanel");
+        Tap(panel->Find("view/buyBtn"));
+        Frames(60);
+        EXPECT_EQ(profile.zuanShi, left);
+    }
+    EXPECT_EQ(Zoo().CountBagCapacity(), before + 20);
+    Zoo()._buyBagCapacity = 300;
+    EXPECT_FALSE(ZooMainUI::Open("ZooBagPlacePanel")) << "it can't grow any further";
+}
+
+TEST_F(ZooBagTest, SmallDecorationsFlyAndLargeOnesTakeTheirPlace) {
+    Zoo()._decorateList[5281] = 2;
+    Zoo()._decorateList[5301] = 1;
+    Open("ZooDecoratePanel");
+    TakePicture("zoodecorations");
+    Object* panel = &Panel("ZooDecoratePanel");
+    auto choose = [&](const char* id) { Tap(panel->Find("view/list")->Get<ScrollView>()->Content()->Find(id)); };
+    choose("5281");
+    for (int left : {1, 0, 0}) {
+        Tap(panel->Find("view/message/buttons/deployBtn"));
+        EXPECT_EQ(Zoo()._decorateList.Get(5281), left);
+    }
+    size_t onTheWay = 0;
+    for (const auto& [key, cargo] : Zoo()._airList)
+        onTheWay += cargo.size();
+    EXPECT_EQ(onTheWay, 2u);
+
+    const Cell bed{-4, -1};
+    ASSERT_EQ(At(bed), "5280");
+    for (const char* answer : {"no", "yes"}) {
+        if (!panel || !Scene::Find("ZooDecoratePanel"))
+            panel = Open("ZooDecoratePanel");
+        panel->Send("ChooseType", 1);
+        Frames(2);
+        choose("5301");
+        Tap(panel->Find("view/message/buttons/deployBtn"));
+        Frames(60);
+        ASSERT_TRUE(ZooSidePanel::IsShown());
+        TakePicture(std::string("zoostoreroom-") + answer);
+        EXPECT_EQ(At(bed), "5280") << "one only sees how it would look";
+        Tap(Panel("ZooStoragePanel").Find(std::string("swap/") + answer));
+        Frames(60);
+        EXPECT_FALSE(ZooSidePanel::IsShown());
+    }
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(At(bed), "5301");
+        EXPECT_EQ(Map().GetMapTileInfoByLocal(Cell{-5, -2}.Key())->flagItemId, "5301");
+        EXPECT_EQ(Zoo()._decorateList.Get(5301), 0);
+        EXPECT_EQ(Zoo()._decorateList.Get(5280), 1);
+        Enter();
+    }
+}
+
+TEST_F(ZooBagTest, EveryLanguageHasRoomOnEveryScreen) {
+    Zoo()._bagList = {4011, 4813, 4013, 4021, 4011, 4022, 4433, 4063, 4073};
+    Zoo()._decorateList[5281] = 2;
+    Zoo()._decorateList[5301] = 1;
+    Zoo()._shopGoods = {{}, {}};
+    Zoo()._shopGoods[0][5281] = 0;
+    auto bed = Ref(Board().GetItemByItemId("5280")->Get<ZooPrefabItem>());
+    for (int width : {1000, 1334, 1624}) {
+        Window::Resize(width, 750);
+        Frames(2);
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            Speak(language);
+            struct { const char* name; Value data; } panels[] = {{"ZooWarehousePanel", {}}, {"ZooBagPlacePanel", {}}, {"ZooDecoratePanel", {}},
+                                                                 {"ZooStoragePanel", std::pair(bed, std::string("5301"))}};
+            for (const auto& panel : panels) {
+                SCOPED_TRACE(std::string(language) + " " + panel.name + " " + ToText(width));
+                Object* shown = ZooMainUI::Open(panel.name, panel.data);
+                Frames(60);
+                LooksRight(*shown);
+                TakePicture(std::string(panel.name) + language + ToText(width));
+                shown->Destroy();
+                Frames(2);
+            }
+        }
+    }
+    Speak("en");
+    Window::Resize(1334, 750);
+}
+
+namespace {
+class ZooFingersTest : public ZooBagTest {
+protected:
+    using Things = std::map<std::string, int>;
+
+    void SetUp() override {
+        ZooBagTest::SetUp();
+        auto& tables = GameModelManager::Instance();
+        for (const auto& [cell, tile] : std::map(Map().m_openDic.begin(), Map().m_openDic.end()))
+            if (tables.ZooZooInfo().Has(ToInt(tile->itemId)))
+                Board().GetItemByLocal(cell)->Send("DestroyItem");
+        for (int x = -6; x <= -1; ++x)
+            for (int y = -5; y <= 0; ++y)
+                if (Map().IsInIdleList(Cell{x, y}.Key()) >= 0)
+                    cells.push_back({x, y});
+        size_t free = 0;
+        for (const char* kind : {"4011", "4012", "4013", "4411", "4813", "5281", "5290"})
+            for (int i = 0; i < 2; ++i)
+                Put(kind, cells[free++]);
+        for (const auto& level : tables.ZooLevelInfo())
+            Zoo().AddActiveAnimalType(level->unlock);  // nobody new is introduced meanwhile
+        Zoo().SetDecorateList(5301, 1);
+    }
+    // On the board, in the bag and in store
+    static Things Count() {
+        auto& tables = GameModelManager::Instance();
+        Things things;
+        for (const auto& [cell, tile] : Map().m_openDic)
+            if (int id = ToInt(tile->itemId); tile->IsOpen() && (tables.ZooZooInfo().Has(id) || tables.ZooDecorateList().Has(id)))
+                ++things[tile->itemId];
+        for (int id : Zoo()._bagList)
+            ++things[ToText(id)];
+        for (const auto& [id, stored] : Zoo()._decorateList)
+            if (stored > 0)
+                things[ToText(id)] += stored;
+        return things;
+    }
+    template <class T>
+    static T Any(const std::vector<T>& list) { return list[size_t(Random::Range(0, int(list.size())))]; }
+    // Somewhere to begin or to end: mostly a cell
+    Vec2 Anywhere() const {
+        std::vector<Vec2> places(6, On(Any(cells)));
+        for (const char* widget : {"ui/bagBtn", "ui/decorateBtn", "ZooWarehousePanel/view"})
+            if (Object* shown = Scene::Find(widget))
+                places.push_back(On(*shown));
+        if (Scene::Find("ZooWarehousePanel") && !List("ZooWarehousePanel").empty())
+            places.insert(places.end(), 4, On(*Any(List("ZooWarehousePanel"))));
+        return Any(places);
+    }
+    static void UsePanels() {
+        if (auto* panel = Scene::Find<ZooSidePanel>()) {
+            Object* yes = Scene::Find("ZooStoragePanel/swap/yes");
+            return yes ? yes->Get<Button>()->Click() : panel->ClickClose();
+        }
+        auto bed = Ref(Board().GetItemByLocal(Cell{-4, -1}.Key())->Get<ZooPrefabItem>());
+        if (Random::Range(0, 3) > 0)
+            ZooMainUI::Open("ZooWarehousePanel");
+        else
+            ZooMainUI::Open("ZooStoragePanel", std::pair(bed, std::string(At({-4, -1}) == "5280" ? "5301" : "5280")));
+    }
+    std::vector<Cell> cells;
+};
+}
+
+// Whatever is carried wherever, dropped, interrupted or killed: two of each kind stay two.
+TEST_F(ZooFingersTest, FingersAndKillsLoseNothing) {
+    if (const char* seed = std::getenv("SEED"))
+        Random::Seed(uint64_t(std::atoi(seed)));
+    const Things before = Count();
+    std::set<size_t> inTheBag;
+    std::set<std::string> beds;
+    for (int step = 0; step < 600; ++step) {
+        if (Random::Range(0, 12) == 0)
+            UsePanels();
+        Look();
+        Input::Press(0, Anywhere());
+        Frames(Random::Range(1, 4));
+        Input::Move(0, Anywhere());
+        Frames(Random::Range(1, 4));
+        if (Random::Range(0, 60) == 0)
+            Enter();  // killed with something in hand
+        Input::Release(0);
+        Frames(Random::Range(1, 40));
+        ASSERT_EQ(Count(), before) << step;
+        inTheBag.insert(Zoo()._bagList.size());
+        beds.insert(At({-4, -1}));
+    }
+    EXPECT_GT(inTheBag.size(), 2u);
+    EXPECT_EQ(beds.size(), 2u);
+}

@@ -1,0 +1,219 @@
+#include "ZooVisit.h"
+
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/RecyclingList.h"
+#include "game/core/Hooks.h"
+#include "game/life/book/TuJIanItem.h"
+#include "game/maps/zoo/ZooCargo.h"
+#include "game/maps/zoo/ZooOffers.h"
+#include "game/maps/zoo/ZooRoomItem.h"
+#include "tests/game/net/TestStore.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+class ZooPanels : public ZooVisit {
+protected:
+    void SetUp() override {
+        ZooVisit::SetUp();
+        Settle();
+    }
+    static void Drag(Cell from, Cell to) {
+        Input::Press(0, View::ToScreen(Grid::ToWorld(from) + Vec3(0, 0.6f)));
+        Frames(3);
+        for (int step = 1; step <= 10; ++step) {
+            Vec3 start = Grid::ToWorld(from), way = Grid::ToWorld(to) - start;
+            Input::Move(0, View::ToScreen(start + way * (float(step) / 10) + Vec3(0, 0.6f)));
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(120);
+    }
+    static void Read() {
+        for (int i = 0; i < 20; ++i) {
+            for (auto* story : Scene::FindAll<BaseStoryDialog>())
+                story->OnClickStep();
+            Frames(40);
+        }
+    }
+    static void Tap(FeiJiInfo& plane) { ZooCargo::Instance().TakeOut(plane, {}); }
+    static int& Gems() { return GameData::Instance().playInfo->zuanShi; }
+    static auto Shown(const char* name) { return Scene::Find(name); }
+};
+}
+
+TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
+    Forget();
+    RoleData::SaveRoleData();
+    Map().SaveOpenMapDic();
+    Enter();
+    Settle();
+    for (int merge = 0; merge < 2; ++merge) {
+        ASSERT_TRUE(Shown("Canvas/guideDlg")) << merge;
+        Enter();  // killed while the hand points
+        Settle(4);
+        Frames(90);
+        if (merge == 0)
+            Drag({-5, -4}, {-3, -3});
+        else
+            Drag({-3, -3}, {-2, -3});
+        EXPECT_EQ(Zoo().zooGuide, merge + 1);
+    }
+    EXPECT_EQ(At({-2, -3}), "4013");
+    Enter();  // the story of the chest wasn't told to its end
+    Read();
+    EXPECT_EQ(Zoo().zooGuide, 3);
+    EXPECT_TRUE(Shown("Canvas/guideMask")) << "the chest is pointed out";
+    EXPECT_FALSE(Shown("Canvas/guideDlg"));
+}
+
+TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {
+    Zoo()._level = 2;
+    std::string key = ZooCargo::Send({4011, 5280, 5280}, {1, 1});
+    auto plane = ZooCargo::Instance().List().front();
+    Tap(*plane);
+    EXPECT_EQ(plane->itemList.size(), 3u) << "its landing place isn't swept";
+    EXPECT_TRUE(Shown("ZooInformationPanel"));
+    Zoo()._level = 3;
+    int before = Zoo()._decorateList.Get(5280);
+    Tap(*plane);
+    Tap(*plane);
+    EXPECT_EQ(plane->itemList, std::vector<std::string>{"4011"});
+    Enter();
+    EXPECT_EQ(Zoo()._decorateList.Get(5280), before + 2);
+    EXPECT_EQ(Zoo()._airList.begin()->second, std::vector{4011});
+}
+
+TEST_F(ZooPanels, TheHandbookPaysEachMeetingOnce) {
+    Zoo().SetHandbookInfo("4021", 1, {});
+    int before = GameData::Instance().playInfo->gold;
+    for (int visit = 0; visit < 2; ++visit) {
+        DialogManager::Call("ZooHandbookPanel");
+        Frames(60);
+        for (auto* entry : Shown("ZooHandbookPanel")->AllDown<TuJIanItem>())
+            if (entry->Owner().Find("gift")->Shown())
+                entry->ClickItem();
+        Settle(1);
+        Enter();
+    }
+    EXPECT_EQ(Zoo().GetHandbookInfo("4021"), 2);
+    int more = GameData::Instance().playInfo->gold - before;
+    EXPECT_GT(more, 0);
+    DialogManager::Call("ZooHandbookPanel");
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().playInfo->gold - before, more);
+}
+
+TEST_F(ZooPanels, WhoDoesntWantToWaitPaysForThePresent) {
+    Put("4015", {-3, -5});
+    Settle();
+    auto house = [] { return Board().GetItemByItemId("4901")->Get<ZooRoomItem>(); };
+    house()->Collect();
+    GameData::Instance().isOpenGoldAct = 0;  // some days it costs coins
+    Gems() = 1000;
+    GameData::Instance().playInfo.Save();
+    house()->ClickPrefaItem();
+    Frames(60);
+    ASSERT_TRUE(Shown("ZooQiDiPanel"));
+    TakePicture("zoohouse");
+    for (int tap = 0; tap < 2; ++tap)
+        Shown("ZooQiDiPanel/view/buyBtn")->Get<Button>()->Click();
+    EXPECT_LT(Gems(), 1000);
+    int left = Gems();
+    Enter();
+    EXPECT_EQ(Gems(), left);
+    EXPECT_EQ(house()->Room()->state, ZooRoomInfo::Ready);
+}
+
+TEST_F(ZooPanels, OffersComeWithTheirLevelsAndWaitForAnAnswer) {
+    auto offered = [](int level) {
+        Zoo()._level = level - 1;
+        Zoo()._noviceTime = 0;
+        ZooOffers::LevelReached();
+        return Zoo()._noviceTime != 0;
+    };
+    for (int level : {3, 7, 8})
+        EXPECT_FALSE(offered(level)) << level;
+    for (int level : {6, 9, 12})
+        EXPECT_TRUE(offered(level)) << level;
+    Zoo().isBuyNovice = 1;
+    EXPECT_FALSE(offered(15));
+
+    int declined = 0;
+    Living listener;
+    ZooOffers::declined.Add(99, &listener, [&](int animal, Vec3) { declined = animal; });
+    DialogManager::Call("ZooSellAnimalPanel", std::pair(4416, Vec3()));
+    Frames(40);
+    auto close = [] { Shown("ZooSellAnimalPanel")->Send("ClickClose"); };
+    close();
+    Frames(60);
+    ASSERT_TRUE(Shown("ZooSellAnimalPanel")) << "it asks once more";
+    Shown("ZooSellAnimalPanel")->Get<BaseDialog>()->CloseAction();
+    Frames(60);
+    EXPECT_EQ(declined, 4416);
+    Enter();
+    EXPECT_TRUE(Zoo().GetIsInSellCd(4416));
+    DialogManager::Call("ZooSellAnimalPanel", std::pair(4416, Vec3()));
+    Frames(40);
+    close();
+    Frames(60);
+    EXPECT_FALSE(Shown("ZooSellAnimalPanel"));
+    EXPECT_EQ(Zoo().sellCdList.size(), 1u);
+}
+
+TEST_F(ZooPanels, ABoughtIslandIsOpenWithAllItsCrates) {
+    TestStore store;
+    Zoo()._level = 4;
+    auto crates = [] { return Standing("3180").size() + Standing("3190").size(); };
+    size_t before = crates();
+    ASSERT_TRUE(Shown("dao2"));
+    DialogManager::Call("OpenZooBuyLand", 100);
+    Frames(60);
+    Shown("ZooBuyLandPanel/view/buyBtn")->Get<Button>()->Click();
+    EXPECT_FALSE(Zoo().MapTypeIsOpen(100)) << "nothing is paid yet";
+    store.Pay("isle", "p", "9.99");
+    Frames(120);
+    for (int visit = 0; visit < 2; ++visit) {
+        EXPECT_TRUE(Zoo().MapTypeIsOpen(100));
+        EXPECT_FALSE(Shown("dao2")) << "the captain has gone";
+        EXPECT_TRUE(Shown("dao1"));
+        EXPECT_EQ(crates(), before + 4);
+        Enter();
+    }
+    // Bought on another phone
+    std::erase(Zoo().zooUnlockTypeList, 100);
+    Enter();
+    EXPECT_TRUE(Zoo().MapTypeIsOpen(100));
+}
+
+TEST_F(ZooPanels, CanBeReadInEveryLanguageOnEveryScreen) {
+    struct Panel { const char* opener; Value data; const char* name; };
+    Zoo()._level = 9;
+    const Panel panels[] = {{"ZooHabitatPanel", 13, "ZooHabitatPanel"}, {"ZooHandbookPanel", {}, "ZooHandbookPanel"},
+                            {"ZooMysticlePanel", {}, "ZooMysticlePanel"},
+                            {"OpenZooBoxListPanel", "3190", "ZooBoxListPanel"}, {"OpenZooBoxListPanel", "4813", "ZooItemInfoPanel"},
+                            {"OpenZooColorBoxDesc", "3243", "ZooColorBoxDesc"}, {"OpenZooHourReward", {}, "ZooHourRewardPanel"},
+                            {"OpenZooBuyLand", 101, "ZooBuyLandPanel"}, {"ZooSellAnimalPanel", std::pair(4817, Vec3()), "ZooSellAnimalPanel"},
+                            {"ZooShopPanel", {}, "ZooShopPanel"}};
+    for (int width : {1000, 1334, 1624}) {
+        Window::Resize(width, 750);
+        Frames(2);
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            Speak(language);
+            for (const Panel& panel : panels) {
+                SCOPED_TRACE(std::string(language) + " " + panel.name + " " + ToText(width));
+                DialogManager::Call(panel.opener, panel.data);
+                Frames(60);
+                ASSERT_TRUE(Shown(panel.name));
+                LooksRight(*Shown(panel.name));
+                TakePicture(panel.name + std::string(language) + ToText(width));
+                Shown(panel.name)->Destroy();
+                Frames(2);
+            }
+        }
+    }
+    Speak("en");
+    Window::Resize(1334, 750);
+}

@@ -1,0 +1,168 @@
+#include "PassTest.h"
+#include "engine/core/Lists.h"
+#include "game/core/rows/SeasonRewardInfo.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+class MonthlyPassTest : public PassTest {
+protected:
+    void Begin(int id = MonthlyPass::kId) {
+        CommondInfo::activityDic.Clear();
+        Announce(id, 0, "28");
+    }
+    MonthlyPassInfo& Run() { return *pass.state->monthlyPassInfo; }
+    std::vector<int> Today() {
+        std::vector<int> ids;
+        for (const auto& task : Run().monthlyPassTaskStates)
+            ids.push_back(task->id);
+        return ids;
+    }
+};
+}
+
+TEST_F(MonthlyPassTest, PointsPassManyLevelsAndThenBringSurprises) {
+    Begin();
+    Run().curlevel = 39;
+    pass.AddPoints(5000);  // 360 for the last level
+    EXPECT_EQ(Run().curlevel, 44);
+    EXPECT_EQ(Run().rewardtimes, 4);
+    EXPECT_EQ(Run().curscore, 640);
+    EXPECT_EQ(Run().maxscoreuse, 4640);
+    Run().maxscoreuse = 9999;
+    pass.AddPoints(300);
+    pass.AddPoints(300);
+    EXPECT_EQ(Run().curscore, 940) << "a week has its limit";
+    Hooks::newWeek();
+    pass.AddPoints(60);
+    EXPECT_EQ(Run().rewardtimes, 5);
+}
+
+TEST_F(MonthlyPassTest, FriendsTakeTurnsUntilAllCostumesAreWon) {
+    for (int turn = 0; turn < 16; ++turn) {
+        Begin();
+        ASSERT_NE(pass.Run(), nullptr);
+        EXPECT_EQ(Run().actid, turn < 14 ? 3001 + turn : turn == 14 ? 3002 : 3003);
+        if (Run().actid == 3001)
+            Run().curlevel = 40, pass.Claim(39, true);
+        pass.state->monthlyPassInfo = nullptr;
+    }
+    for (const auto& turn : pass.state->monthlyOpenTimes)
+        turn->iscomplete = true;
+    Begin();
+    EXPECT_EQ(pass.Run(), nullptr);
+    Begin(4002);
+    ASSERT_NE(pass.Run(), nullptr);
+    EXPECT_EQ(pass.Config()->dressId, 1460);
+    EXPECT_EQ(pass.GiftOf(39, true).at(0).itemId, Wardrobe::kCostumes + 1460);
+}
+
+TEST_F(MonthlyPassTest, TasksOfTheDay) {
+    Begin();
+    EXPECT_EQ(Today(), (std::vector<int>{10, 20, 30, 60}));
+    Hooks::monthlyPassTask(MonthlyTask::Stamina, 150);
+    EXPECT_EQ(Run().curscore, 50) << "two stars";
+    Hooks::monthlyPassTask(MonthlyTask::Stamina, 150);
+    EXPECT_EQ(Run().curlevel, 1);  // for 90
+    EXPECT_EQ(Today(), (std::vector<int>{20, 30, 60, 70})) << "merges take the place of the first that is done";
+    Hooks::monthlyPassTask(MonthlyTask::Coins, 9999);
+    for (int i = 0; i < 80; ++i)
+        Hooks::monthlyPassTask(MonthlyTask::Merges, 1);
+    EXPECT_EQ(Run().curscore, 20) << "ten for every forty";
+    for (int i = 0; i < 2; ++i)
+        Hooks::monthlyPassTask(MonthlyTask::DailyList, 1);
+    EXPECT_EQ(Run().curscore, 70);
+
+    Run().payviprewardStates = {2, 3};
+    Hooks::newDay();
+    std::vector<int> today = Today();
+    EXPECT_EQ((std::vector<int>{today[0], today[1], today[2]}), (std::vector<int>{10, 40, 50}));
+    EXPECT_EQ(Run().payviprewardStates, std::vector<int>{2}) << "the stamina of level 3 comes anew";
+}
+
+TEST_F(MonthlyPassTest, WhatIsPaidForAndEarnedOutlivesAnything) {
+    Begin();
+    Quiet();
+    pass.AddPoints(180);
+    Clock::Shift(28 * kDay);
+    Enter();
+    ASSERT_TRUE(pass.IsOver());
+    Ledger before = Owned();
+    pass.BuyPass();
+    Enter();
+    Meet();
+    Ledger now = Owned();
+    EXPECT_EQ(pass.Run(), nullptr);
+    EXPECT_EQ(now["1970"] - before["1970"], 2);
+    EXPECT_EQ(now["1980"] - before["1980"], 2);
+    EXPECT_EQ(now["2092"] - before["2092"], 2);
+}
+
+TEST_F(MonthlyPassTest, AShortOneDoesntBeginAgain) {
+    Announce(MonthlyPass::kId, 0, "2");
+    ASSERT_NE(pass.Run(), nullptr);
+    Later(2 * kDay);
+    Later(60);
+    EXPECT_EQ(pass.Run(), nullptr);
+}
+
+TEST_F(MonthlyPassTest, BuildingIsFasterUntilItEnds) {
+    Begin();
+    EXPECT_EQ(GameData::Instance().GetBuildTime(100), 100);
+    Rewards::Grant({{MonthlyPass::kFasterBuilding, 1}});
+    EXPECT_EQ(GameData::Instance().GetBuildTime(100), 75);
+    Later(28 * kDay);
+    EXPECT_EQ(GameData::Instance().GetBuildTime(100), 100);
+}
+
+namespace {
+// All passes and seasons on three screens and in three languages. With LOOK=FOLDER each leaves its picture there.
+class PassLooks : public MonthlyPassTest, public testing::WithParamInterface<int> {
+protected:
+    void SetUp() override {
+        width = GetParam();
+        MonthlyPassTest::SetUp();
+    }
+    void Look(TimedEvent& event, const std::string& name) {
+        for (const char* language : {"en", "dy", "ry"}) {
+            SCOPED_TRACE(name + " " + language);
+            Speak(language);
+            Object* dialog = event.Open();
+            ASSERT_NE(dialog, nullptr);
+            Play(1.2f);
+            LooksRight(*dialog);
+            if (width == 1334 || language == std::string("dy"))
+                TakePicture(name + "_" + std::to_string(width) + language);
+            dialog->Destroy();
+            Frames(2);
+        }
+        Speak("en");
+    }
+};
+}
+INSTANTIATE_TEST_SUITE_P(Screens, PassLooks, testing::Values(1334, 1624, 1000));
+
+TEST_P(PassLooks, Passes) {
+    for (int id = 3001; id <= 4004; id = id == 3014 ? 4001 : id + 1) {
+        Begin(id > 4000 ? id : MonthlyPass::kId);
+        Quiet();
+        Run().curlevel = id % 7 * 6;
+        Run().curscore = 50;
+        Run().normallevelRewardStates = {1, 2, 3, 4, 5};
+        Hooks::monthlyPassTask(MonthlyTask::Stamina, 150);
+        Look(pass, ToText(id));
+        pass.state->monthlyPassInfo = nullptr;
+    }
+}
+
+TEST_P(PassLooks, Seasons) {
+    for (int stage = 1; stage <= 7; ++stage) {
+        season.seasonInfo.Clear();
+        CommondInfo::activityDic.Clear();
+        Announce(Season::kId, (stage - 1) * 28 * kDay, "28,28,28,28,28,28,28");
+        season.seasonInfo->seasonRewardList = {season.Row()->itemList[0], season.Row()->itemList[1]};
+        Quiet();
+        Look(season, "season" + ToText(stage));
+    }
+}
