@@ -52,7 +52,7 @@ void KnockIceCubesRanking::InitUI() {
     At<Object>("view/alone").SetActive(!hasTeam);
     for (int place = 1; place <= 4; ++place)
         At<RewardCell>("view/prizes/" + ToText(place) + "/gift").ShowGift(KnockIceCubesEvent::PrizeOf(place));
-    if (!std::exchange(Larder().run->isOpenRankingShow, 1)) {
+    if (Larder().IsOpen() && !std::exchange(Larder().run->isOpenRankingShow, 1)) {
         Larder().run.Save();
         ClickHelp();
     }

@@ -142,13 +142,15 @@ void MagicDlg::ShowChoices() {
 
 // What the pot hides rises in bubbles; those who were found look out.
 void MagicDlg::ShowBubbles() {
-    constexpr float kWide = 84, kArc = 12;
+    constexpr float kAll = 336, kMost = 84, kArc = 40;
     m_bubbles->DestroyChildren();
     const std::vector<int>& hidden = Indigo().run->trueList;
+    const float wide = std::min(kMost, kAll / float(hidden.size()));
     for (size_t slot = 0; slot < hidden.size(); ++slot) {
         Object* bubble = Layouts::Create("potBubble", m_bubbles);
-        float side = float(slot) - float(hidden.size() - 1) / 2;
-        bubble->SetLocalPosition({side * kWide, -side * side * kArc});
+        float side = (float(slot) - float(hidden.size() - 1) / 2) * wide, lift = 2 * side / kAll;
+        bubble->SetLocalPosition({side, -lift * lift * kArc});
+        bubble->SetLocalScale(wide / kMost);
         if (Indigo().Riddle().IsFound(int(slot)))
             PotRow::Reveal(*bubble, hidden[slot]);
     }
