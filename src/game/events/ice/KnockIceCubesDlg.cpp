@@ -141,6 +141,7 @@ void KnockIceCubesActivity::ShowWall(bool isNew) {
         Object* ice = Layouts::Create("iceBlock", m_ice);
         ice->SetName(ToText(block));
         ice->Get<Image>()->SetPicture("ice/cell" + ToText((block * 7 + block / wall.Size()) % 3 + 1));
+        ice->Get<Button>()->click = "ClickIceCubesItem";
         ice->Get<Button>()->argument = ToText(block);
         Vec3 place = MiddleOf({block});
         ice->SetLocalPosition(place);

@@ -135,6 +135,7 @@ void MagicDlg::ShowChoices() {
         choice->SetLocalPosition({gap * (float(i) - float(choices.size() - 1) / 2), 0});
         choice->SetLocalScale(std::min(1.f, gap / 76));
         choice->Get<Image>()->SetPicture("riddle/" + ToText(choices[i]));
+        choice->Get<Button>()->click = "ClickColour";
         choice->Get<Button>()->argument = ToText(choices[i]);
         choice->SetActive(!Holds(Indigo().Riddle().Row(), choices[i]));
     }
