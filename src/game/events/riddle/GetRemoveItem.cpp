@@ -80,6 +80,6 @@ void GetRemoveItem::ClickGoBack() {
         return;
     CloseAction([] {
         if (Object* pot = Scene::Find("MagicDlg"))
-            pot->Get<BaseDialog>()->CloseAction([] { Indigo().FindHill(); });
+            pot->Get<BaseDialog>()->CloseAction([] { Indigo().LeadIn(); });
     });
 }

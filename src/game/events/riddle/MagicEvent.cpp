@@ -10,11 +10,11 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
-#include "game/land/KanFaItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/MaxMineraItem.h"
 #include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
-constexpr const char* kHill = "12101";
 
 static Table<PassLevel> s_track("magicLevelList", "acitivtyExcel");
 static Table<MagicRewardInfo> s_levels("magicRewardList", "acitivtyExcel");
@@ -36,7 +36,7 @@ static std::vector<std::string> GrowCherries(const std::string& cherry) {
 
 MagicEvent::MagicEvent()
     : PassEvent({.order = 55, .ids = {kId}, .length = 2 * kDay, .window = 151200, .needsCell = true, .dialog = "OpenMagicDlg",
-                 .popup = 64, .story = 3940, .button = "magicBtn", .place = 55, .removed = {"263"}, .changed = {"264", "265", "266"},
+                 .popup = 64, .story = 3940, .button = "magicBtn", .place = 55, .changed = {"264", "265", "266"},
                  .undelivered = {"12111", "12112", "12113"}},
                 "magicdata", {97, "magicData"}),
       m_trees({"12105"}, "magicdropinfo", {98, "magicDropList"}, GrowCherries) {
@@ -49,11 +49,7 @@ MagicEvent::MagicEvent()
     EventItems::HandIn({kCherry, kBroom}, [this](const std::string&) { return IsOpen(); },
                        [this](const std::string& item) { UpdateGuoshiNum(item, 1); });
     EventItems::Explain({"264"}, "MagicShowDlg", 0);
-    // The chimney smokes in the colour that was found last.
-    KanFaItem::looks.Add(kId, [this](const KanFaItem& item, std::string& picture) {
-        if (item.Info()->itemId == kHill && run && run->robe > 0)
-            picture = std::string(kHill) + "_" + ToText(run->robe);
-    });
+    MaxMineraItem::magicLeft.Add(0, [this] { return LeftTime(); });
 }
 
 void MagicData::AfterLoad() {
@@ -164,5 +160,12 @@ bool MagicEvent::BuyBrooms(bool forGems) {
     return true;
 }
 
-void MagicEvent::FindHill() const { EventItems::Place(kHill); }
-void MagicEvent::BoardStands() { EventItems::Restore(kHill); }
+// The big mine by the lake gives cherry stones as long as the pot is open.
+void MagicEvent::LeadIn() {
+    auto* board = ItemCreateManager::Instance();
+    Object* hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
+    if (!hill)
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, hill->Position());
+    hill->Send("ShowJianTou", 3.f);
+}

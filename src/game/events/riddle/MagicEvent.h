@@ -77,12 +77,10 @@ public:
     int GetCdLeftTime() const;
     void TakeVideoBroom();
     bool BuyBrooms(bool forGems);
-    void FindHill() const;
+    void LeadIn() override;
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void BoardStands() override;
-    void LeadIn() override { FindHill(); }
 
 private:
     void InitLevelInfo();
