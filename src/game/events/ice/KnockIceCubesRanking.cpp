@@ -70,14 +70,15 @@ void KnockIceCubesRanking::ShowTeam() {
     const auto& members = Larder().Members();
     m_list->SetCount(int(members.size()));
     m_list->Refresh();
+    bool won = !Larder().PlacePrize().empty();
+    At<Object>("view/team/claimBtn").SetActive(won);
     Object& own = At<Object>("view/team/own");
     own.SetActive(false);
     for (const Rec<ArenaServerRankInfo>& member : members)
-        if (CommondInfo::loginInfo && member->userid == CommondInfo::loginInfo->userid) {
+        if (!won && CommondInfo::loginInfo && member->userid == CommondInfo::loginInfo->userid) {
             own.SetActive(true);
             ShowMember(*member, own);
         }
-    At<Object>("view/team/claimBtn").SetActive(!Larder().PlacePrize().empty());
 }
 
 void KnockIceCubesRanking::ShowAlone() {
