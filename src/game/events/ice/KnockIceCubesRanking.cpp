@@ -83,7 +83,7 @@ void KnockIceCubesRanking::ShowTeam() {
 
 void KnockIceCubesRanking::ShowAlone() {
     constexpr int kEarn = 23931, kTooLate = 23933;
-    TextAt("view/alone/text")->SetText(Replace(Texts::Of(kEarn), "|param1|", "<sprite name=\"knockIceCubesJficon\">"));
+    TextAt("view/alone/text")->SetText(Replace(Texts::Of(kEarn), "|param1|", "<sprite name=\"knockIceIcon\">"));
     TextAt("view/alone/num")->SetText(ToText(Larder().run->totalPoints));
     int64_t left = Larder().TimeToJoin();
     At<Object>("view/alone/time").SetActive(left > 0);
