@@ -105,6 +105,8 @@ protected:
             return {run->jifenSum, run->rewardLevel, run->freeReward, &run->vipReward, &run->isBuy};
         else if constexpr (requires(Run& board) { board.score; })
             return {run->score, run->rewardLevel, run->getRewardList};
+        else if constexpr (requires(Run& dice) { dice.linescore; })
+            return {run->linescore, run->currentScoreState, run->fixrewards, &run->buyrewards, &run->ispay};
         else if constexpr (requires(Run& plain) { plain.rewardLevel; })
             return {run->jifenSum, run->rewardLevel, run->getRewardList};
         else
