@@ -40,7 +40,7 @@ static int64_t AlbumLeft() {
 
 BinguoEvent::BinguoEvent()
     : EventOf({.order = 159, .ids = {kId}, .length = kWeek, .window = 4 * kDay, .level = 10,
-               .mayBegin = [] { return AlbumLeft() >= 2 * kDay; }, .dialog = "OpenBinguoDlg", .popup = 59, .rest = "BinguoEndDlg",
+               .mayBegin = [] { return AlbumLeft() >= 2 * kDay; }, .dialog = "OpenBinguoDlg", .popup = 5900, .rest = "BinguoEndDlg",
                .button = "binguoBtn", .place = 59},
               "binguodata", {103, "binguoData"}) {
     run.onRead.Add(0, [this] { Mend(); });
