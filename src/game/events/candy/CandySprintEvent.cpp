@@ -61,7 +61,8 @@ CandySprintEvent::CandySprintEvent()
             FirstLolly().Begin();
     });
     // Candy trees may stand longer than the run.
-    ItemCreateManager::ofUse["228"] = [this] { return IsOpen(); };
+    for (const char* family : {"227", "228"})
+        ItemCreateManager::ofUse[family] = [this] { return IsOpen(); };
     ItemCreateManager::taps.OfIds({kParcel}, [](BaseItem& parcel) {
         parcel.Board().ChangeItem(&parcel.Owner(), kOpenParcel);
         return true;
