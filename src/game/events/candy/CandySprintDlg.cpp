@@ -149,7 +149,7 @@ void CandySprintDlg::ShowWindow(size_t place) {
     const Window& window = *Run().Windows()[place];
     Object& pane = Pane(place);
     bool open = Run().IsWindowOpen(window), next = !open && Run().IsReachable(window), free = window.type == Window::Free;
-    pane.Get<Image>()->SetPicture(open ? "candy/pane_" + ToText(int(place * 3) % kIcings + 1) : next ? "candy/pane_open" : "candy/pane_dark");
+    pane.Get<Image>()->SetPicture("candy/pane_" + (open ? ToText(int(place * 3) % kIcings + 1) : next ? "open" : free ? "free" : "dark"));
     auto* icon = pane.Find("icon")->Get<Image>();
     icon->Owner().SetActive(open || next || free);
     icon->SetPicture(free ? window.icon : ItemRows::IconOf(ToText(Run().GiftOf(window).front().itemId)));

@@ -100,12 +100,13 @@ void ChristmasEvent::Land() {
     constexpr int kStory = 3780;
     constexpr float kComesDown = 1.8f;
     auto* board = ItemCreateManager::Instance();
-    if (!board || std::exchange(m_landing, true))
+    if (!board || m_landing == &board->Owner())
         return;
+    m_landing = &board->Owner();
     if (const EventFigure* winter = EventFigure::Of(*this))
         EventManager::dispatchEvent(EventType::MOVECAMERA, winter->Owner().Position());
     After(&board->Owner(), kComesDown, [this] {
-        m_landing = false;
+        m_landing = nullptr;
         if (!IsOpen())
             return;
         ShowNow();

@@ -79,5 +79,5 @@ private:
     void PayCookies();
     void Celebrate();
 
-    bool m_landing = false;  // the player sees it; then he tells why
+    Ref<Object> m_landing;  // the land on which the player sees it; then he tells why
 };

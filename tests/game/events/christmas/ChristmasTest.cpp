@@ -95,21 +95,25 @@ TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
     EXPECT_TRUE(Board().GetItemByItemId("11202"));
 }
 
-TEST_F(ChristmasTest, TheSnowMaidenIsShownOnceAlsoAfterAKill) {
+TEST_F(ChristmasTest, TheFirstSnowMaidenShowsHowSheHasGrown) {
     Land();
-    ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById(ChristmasEvent::kMaiden),
-                               Board().CreateItemByPosition(ChristmasEvent::kMaiden, {}));
+    for (bool first : {true, false}) {
+        ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById(ChristmasEvent::kMaiden),
+                                   Board().CreateItemByPosition(ChristmasEvent::kMaiden, {}));
+        Play(2);
+        EXPECT_EQ(bool(Scene::Find("Canvas/ChristmasComplete")), first);
+        if (first) {
+            Play(8);
+            TakePicture("sleigh_maiden");
+        }
+        Quiet();
+        Quiet();
+    }
+    Stop().run->isComplete = false;  // a kill before it could be shown
+    Stop().run.Save();
     Enter();
     Play(3);
     EXPECT_TRUE(Scene::Find("Canvas/ChristmasComplete"));
-    Play(8);
-    TakePicture("sleigh_maiden");
-    EXPECT_TRUE(Stop().run->isComplete);
-    Quiet();
-    Quiet();
-    Enter();
-    Play(3);
-    EXPECT_FALSE(Scene::Find("Canvas/ChristmasComplete"));
 }
 
 TEST_F(ChristmasTest, ASparkLeavesASurprise) {
