@@ -5,8 +5,10 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/producers/Goods.h"
 #include "game/player/avatars/HeadModel.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/MergeAll.h"
 
 namespace {
 class CandySprintTest : public EventTest {
@@ -111,6 +113,40 @@ TEST_F(CandySprintTest, TheParcelHoldsATreeAndLolliesAreTakenUp) {
     EXPECT_TRUE(Board().GetItemByItemType("229"));
     Board().CreateItemByPosition(CandySprintEvent::kLolly, {})->Send("ClickPrefaItem");
     EXPECT_EQ(Run().run->changeItemNum, 1);
+}
+
+// What three days bring to whoever merges so much, in points for the jar. Tells designers how far they come.
+TEST_F(CandySprintTest, ThreeDaysAreWorthwhileForEverybody) {
+    constexpr int kMillSteps = 4, kTreeSteps = 4;
+    struct { const char* who; int merged, windows, levels; } const kPlayers[] = {{"casual", 160, 6, 5}, {"eager", 640, 21, 11}};
+    for (const auto& player : kPlayers) {
+        Run().run = std::make_shared<CandySprintData>();
+        Run().run->openTime = Clock::Now();
+        std::map<std::string, int> sweets;
+        int mills = 0;
+        auto work = [&](const std::string& what, int steps) {
+            for (int step = 0; step < steps; ++step)
+                for (const std::string& item : Goods::Roll(ToInt(what)))
+                    ++sweets[item];
+        };
+        for (int part = 0; part < 3 * 16; ++part) {
+            Run().AddMergeJf(player.merged / 16);
+            for (; Run().run->kuangNum > 0; ++mills, --Run().run->kuangNum)
+                work(CandySprintEvent::kMill, kMillSteps);
+            for (int points = MergeAll(sweets); points > 0; points -= 8)
+                Run().AddPoints(std::min(points, 8));
+            for (; sweets["11125"] > 0; --sweets["11125"])
+                work(Goods::Roll(11126).front(), kTreeSteps);
+            Run().run->changeItemNum += std::exchange(sweets[CandySprintEvent::kLolly], 0);
+            while (Rec<CandySprintRewardInfo> next = Run().NextWindow())
+                Run().OpenWindow(*next);
+            Run().run.Read();
+        }
+        int windows = int(Run().run->getChangePro.size()), levels = Run().LevelsReached();
+        std::printf("%s: %d mills, %d windows, level %d\n", player.who, mills, windows, levels);
+        EXPECT_GE(windows, player.windows);
+        EXPECT_GE(levels, player.levels);
+    }
 }
 
 TEST_F(CandySprintTest, AnEndUnderTheOpenDialogPaysOnceAndClearsTheLand) {
