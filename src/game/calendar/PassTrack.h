@@ -103,6 +103,8 @@ protected:
             return {run->jifenSum, run->curLevel, run->getRewardListo, &run->getRewardListt, &run->isbuyJQ};
         else if constexpr (requires(Run& board) { board.vipReward; })
             return {run->jifenSum, run->rewardLevel, run->freeReward, &run->vipReward, &run->isBuy};
+        else if constexpr (requires(Run& dice) { dice.linescore; })
+            return {run->linescore, run->currentScoreState, run->fixrewards, &run->buyrewards, &run->ispay};
         else if constexpr (requires(Run& plain) { plain.rewardLevel; })
             return {run->jifenSum, run->rewardLevel, run->getRewardList};
         else
