@@ -18,6 +18,7 @@
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 using Window = CandySprintRewardInfo;
 static CandySprintEvent& Run() { return CandySprintEvent::Instance(); }
@@ -67,6 +68,16 @@ public:
     Ref<CandySprintDlg> house;
 };
 
+// The jar beside the map, which every merge fills
+class CandySprintJfBtn : public Component {
+public:
+    void OnCreate() override {
+        GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
+    }
+    void UpdateView();
+    void ClickBtn() { EventItems::Help(kHelp, 0); }
+};
+
 // All windows are open. Whoever has seen it gets a new house.
 class CandySprintAgain : public BaseDialog {
 public:
@@ -76,6 +87,21 @@ public:
 COMPONENT(CandySprintDlg, PassTrackDlg, ClickWindow, ClickNext, ClickJar, ClickHelpBtn, ClickTree);
 COMPONENT(CandySprintReward, BaseDialog, ClickLinquBtn, ClickFindBtn);
 COMPONENT(CandySprintAgain, BaseDialog);
+COMPONENT(CandySprintJfBtn, Component, UpdateView, ClickBtn);
+
+static const bool s_jar = SideButtons::Add({"activitynode", -CandySprintEvent::kId, "candySprintJf", [] { return Run().IsOpen(); }});
+
+static float FullJar() {
+    auto [merged, needed] = Run().Jar();
+    return needed ? std::min(1.f, float(merged) / float(needed)) : 0;
+}
+
+static void ShowJar(Object& bar) {
+    bar.Get<Slider>()->SetValue(FullJar());
+    bar.Find("text")->Get<Text>()->SetText(ToText(int(FullJar() * 100)) + "%");
+}
+
+void CandySprintJfBtn::UpdateView() { ShowJar(*Owner().Find("bar")); }
 
 void CandySprintDlg::InitUI() {
     BuildWindows();
@@ -105,11 +131,8 @@ void CandySprintDlg::Refresh() {
         ShowWindow(place);
     TextAt("view/house/door")->SetText(ToText(int(Run().run->getChangePro.size())) + "/" + ToText(int(Run().Windows().size())));
     At<ChainRow>("view/trees").Show(Run().trees);
-    auto [merged, needed] = Run().Jar();
-    float full = std::min(1.f, float(merged) / float(needed));
-    At<ProgressPicture>("view/jar/sweets").Show(full);
-    At<Slider>("view/jar/bar").SetValue(full);
-    TextAt("view/jar/bar/text")->SetText(ToText(int(full * 100)) + "%");
+    At<ProgressPicture>("view/jar/sweets").Show(FullJar());
+    ShowJar(At<Object>("view/jar/bar"));
     m_next->Owner().SetActive(Run().IsOpen());
     m_next->Show(Run().CanOpenWindow() ? kOpen : kFind, ItemRows::IconOf(CandySprintEvent::kLolly), Run().run->changeItemNum);
     if (Run().AllPassed() && !std::exchange(m_arrived, true))

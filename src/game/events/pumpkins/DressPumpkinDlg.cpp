@@ -123,14 +123,14 @@ void DressPumpkinDlg::Refresh() {
 
 // In the count's cloak nobody stands in the mirror.
 void DressPumpkinDlg::ShowCostume(int line) {
-    constexpr int kFirstLine = 863, kAllDone = 866, kCollection = 877;
+    constexpr int kFirstLine = 863, kAllDone = 866;
     auto parts = DressPumpkinEvent::PartsOf(line);
     int worn = line + m_dressed;
     At<Image>("view/stage/host/who").SetPicture("pumpkins/role" + ToText(worn));
     At<Image>("view/stage/twin").SetPicture("pumpkins/role" + ToText(worn));
     At<Object>("view/stage/twin").SetActive(worn < DressPumpkinEvent::kLines);
     At<Image>("view/patch/picture").SetPicture("itemIcon/10911" + (line ? "_" + ToText(std::min(line + 1, DressPumpkinEvent::kLines)) : std::string()));
-    TextAt("view/costume/line")->SetText(Texts::Of(kCollection) + " " + ToText(std::min(line + 1, DressPumpkinEvent::kLines)) + "/" + ToText(DressPumpkinEvent::kLines));
+    TextAt("view/costume/line")->SetText(ToText(std::min(line + 1, DressPumpkinEvent::kLines)) + "/" + ToText(DressPumpkinEvent::kLines));
     TextAt("view/costume/desc")->SetText(Texts::Of(parts.empty() ? kAllDone : kFirstLine + line));
     At<ChainRow>("view/costume/parts").Show(Ball().parts, parts);
 }
