@@ -155,6 +155,11 @@ std::vector<ItemReawrdInfo> CandySprintEvent::TakeRoof() {
     return {{HeadModel::Instance().IsHasKuang(kFrame) ? kInstead : kFrames + kFrame, 1}};
 }
 
+void CandySprintEvent::PayRest() {
+    Rewards::Grant(TakeRoof());
+    PassEvent::PayRest();
+}
+
 void CandySprintEvent::BakeNewHouse() {
     if (!IsHouseOpen())
         return;

@@ -98,6 +98,7 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void BoardStands() override;
     int Frame() const override { return kFrame; }
+    void PayRest() override;
 
 private:
     int JarSize() const;

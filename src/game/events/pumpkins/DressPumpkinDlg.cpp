@@ -18,7 +18,6 @@
 #include "game/ui/Rewards.h"
 
 static DressPumpkinEvent& Ball() { return DressPumpkinEvent::Instance(); }
-constexpr ItemReawrdInfo kPalace{10961, 1};
 constexpr int kStories = 3720;  // ten further for each costume
 
 static const bool s_opener = DialogManager::Add("ClickOpenDressPumpkinDlg", {
@@ -163,7 +162,7 @@ void DressPumpkinDlg::ClickRole() {
 
 void DressPumpkinDlg::GivePalace(Vec3 from) {
     if (Ball().TakePalace())
-        Give(kPalace, from);
+        Give(DressPumpkinEvent::kPalace, from);
 }
 
 // The costume is hers now. Who leaves without having dressed her misses nothing but the sight.
@@ -172,8 +171,8 @@ void DressPumpkinDlg::OnDestroy() {
     int line = Ball().HasRun() ? Ball().run->curLine : 0;
     if (Ball().IsOpen() && Ball().PutOn()) {
         if (line + 1 == DressPumpkinEvent::kLines && Ball().TakePalace()) {
-            Rewards::Grant({kPalace});
-            Rewards::Fly({kPalace}, Owner().Position());
+            Rewards::Grant({DressPumpkinEvent::kPalace});
+            Rewards::Fly({DressPumpkinEvent::kPalace}, Owner().Position());
         }
         return Stories::Play(kStories + 10 * line);
     }

@@ -17,6 +17,7 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
@@ -151,6 +152,12 @@ bool DressPumpkinEvent::TakePalace() {
         return false;
     run.Save();
     return true;
+}
+
+// She may still be waiting for her last costume.
+void DressPumpkinEvent::Ending() {
+    if (IsCostumeDone() && run->curLine + 1 == kLines && TakePalace())
+        Rewards::Grant({kPalace});
 }
 
 // As long as she wears none of it, a part stays what it is.

@@ -37,6 +37,7 @@ class DressPumpkinEvent : public PassEvent<DressPumpkinInfo> {
 public:
     static constexpr int kId = 47, kLines = 3;
     static constexpr const char* kPatches = "211";
+    static constexpr ItemReawrdInfo kPalace{10961, 1};
 
     static DressPumpkinEvent& Instance();
     DressPumpkinEvent();
@@ -58,7 +59,7 @@ public:
     bool IsCostumeDone() const;
     // She wears it, and the next one begins. False when none is done.
     bool PutOn();
-    // The last one brings a prize, which is for the caller to hand over once.
+    // The last one brings a palace, which is for the caller to hand over once.
     bool TakePalace();
     // What lies about of costumes that she has becomes the same part of the next one, and after the last one sweets.
     void ChangeParts();
@@ -68,6 +69,7 @@ protected:
     int64_t WindowOf(int id) const override;
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override;
+    void Ending() override;
     int Frame() const override { return 40; }
 
 private:

@@ -115,6 +115,15 @@ TEST_F(CandySprintTest, TheParcelHoldsATreeAndLolliesAreTakenUp) {
     EXPECT_EQ(Run().run->changeItemNum, 1);
 }
 
+TEST_F(CandySprintTest, WhatLiesUnderTheRoofIsPaidAlsoAtTheEnd) {
+    OpenAll();
+    Clock::Shift(3 * 86400);
+    Play(2);
+    Quiet();
+    EXPECT_FALSE(Run().HasRun());
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(CandySprintEvent::kFrame));
+}
+
 // What three days bring to whoever merges so much, in points for the jar. Tells designers how far they come.
 TEST_F(CandySprintTest, ThreeDaysAreWorthwhileForEverybody) {
     constexpr int kMillSteps = 4, kTreeSteps = 4;

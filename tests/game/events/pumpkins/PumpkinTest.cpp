@@ -159,6 +159,18 @@ TEST_F(PumpkinTest, SheIsDressedByATapAndTheLastCostumeBringsAPalaceOnce) {
     }
 }
 
+TEST_F(PumpkinTest, WhoNeverDressedHerGetsThePalaceAtTheEnd) {
+    event.run->curLine = 2;
+    event.run->dressList.push_back(DressPumpkinEvent::PartsOf(2).back());
+    event.run.Save();
+    Ledger before = Owned();
+    Clock::Shift(5 * 86400);
+    Play(2);
+    Quiet();
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Owned()["10961"] - before["10961"], 1);
+}
+
 TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {
     event.AddPoints(30);
     EXPECT_EQ(event.run->curLevel, 1);
