@@ -29,6 +29,9 @@ public:
     Cell first;
     bool above = false;
 
+    // Paints a map's cells anew and those beside them: what lies further off looks the same with it and without it.
+    static void RepaintAround(const TileMap& map);
+
 protected:
     void Paint(Painter& painter) override {
         // Back to front.
@@ -257,12 +260,12 @@ static std::vector<TileMap*> s_shown;
 
 void TileMap::OnShow() {
     s_shown.push_back(this);
-    RepaintAround();
+    TileChunk::RepaintAround(*this);
 }
 
 void TileMap::OnHide() {
     std::erase(s_shown, this);
-    RepaintAround();
+    TileChunk::RepaintAround(*this);
 }
 
 bool TileMap::IsLand(Cell cell) {
@@ -290,12 +293,17 @@ static void Repaint(const Ref<Object>& chunk) {
             static_cast<TileChunk*>(component.get())->Repaint();
 }
 
-// Its cells and those beside them: what lies further off looks the same with it and without it.
-void TileMap::RepaintAround() const {
-    for (const auto& [own, _] : m_chunks)
-        for (const TileMap* map : s_shown)
-            for (Cell way : {Cell{-1, -1}, Cell{-1, 0}, Cell{-1, 1}, Cell{0, -1}, Cell{0, 0}, Cell{0, 1}, Cell{1, -1}, Cell{1, 0}, Cell{1, 1}})
-                if (auto chunk = map->m_chunks.find(own + way); chunk != map->m_chunks.end())
+void TileMap::RepaintAll() {
+    for (TileMap* map : s_shown)
+        for (const auto& [place, chunk] : map->m_chunks)
+            ::Repaint(chunk);
+}
+
+void TileChunk::RepaintAround(const TileMap& map) {
+    for (const auto& [own, _] : map.m_chunks)
+        for (const TileMap* shown : s_shown)
+            for (int way = 0; way < 9; ++way)
+                if (auto chunk = shown->m_chunks.find(own + Cell{way / 3 - 1, way % 3 - 1}); chunk != shown->m_chunks.end())
                     ::Repaint(chunk->second);
 }
 
@@ -366,11 +374,11 @@ void TileMap::Clear(Cell cell) {
 
 void TileMap::ClearAll() {
     m_tiles.clear();
-    RepaintAround();
     for (const auto& [place, chunk] : m_chunks)
         if (chunk)
             chunk->Destroy();
     m_chunks.clear();
+    RepaintAll();
 }
 
 void TileMap::SetLayer(Layer layer, int order) {

@@ -41,7 +41,7 @@ private:
     void Change(Cell cell, bool isCloud);
     void AddChunk(Cell place);
     void RepaintNear(Cell cell, int far = 0);
-    void RepaintAround() const;
+    static void RepaintAll();
     void Dress(Object& chunk);
 
     std::unordered_map<Cell, std::string> m_tiles;
