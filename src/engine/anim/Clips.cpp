@@ -128,8 +128,6 @@ private:
             return AddPart(words, m_figure->parts);
         if (words[0] == "person" && m_figure && !m_clip)
             return AddPerson(words);
-        if (words[0] == "bust" && m_figure && !m_clip)
-            return AddBust(words);
         if (words[0] == "bring" && m_clip)
             return AddPart(words, m_clip->brings);
         if (words[0] == "mood" && m_clip) {
@@ -192,11 +190,6 @@ private:
         }
     }
 
-    void AddLegs(const std::string& clothes, float apart) {
-        m_figure->parts.push_back({"left", "people/" + clothes + "_leg", {-apart, 98}, {0.5f, 0.844f}, 128});
-        m_figure->parts.push_back({"right", "people/" + clothes + "_leg", {apart, 98}, {0.5f, 0.844f}, 128});
-    }
-
     // "person red fair people/little_red holds=people/basket back=people/cape face=112": from back to front what hangs
     // down their back, legs, far arm, body, near arm with its thing, head, mood.
     bool AddPerson(const std::vector<std::string>& words) {
@@ -220,7 +213,8 @@ private:
         const Vec2 shoulder(-22, 134), middle(0, 202);
         if (!back.empty())
             parts.push_back({"back", back, {0, 12}, {0.5f, 0}, 256});
-        AddLegs(clothes, 14);
+        for (auto [name, side] : {std::pair("left", -14.f), {"right", 14.f}})
+            parts.push_back({name, "people/" + clothes + "_leg", {side, 98}, {0.5f, 0.844f}, 128});
         FigurePart arm{"far", "people/" + clothes + "_arm_" + skin, shoulder, {0.5f, 0.844f}, 128};
         arm.turn = -16;
         arm.flip = true;
@@ -239,18 +233,6 @@ private:
         }
         parts.push_back({"head", words[3], middle - Vec2(0, 95), {0.5f, 0}, 190});
         AddMoods(skin, middle, face);
-        return true;
-    }
-
-    // "bust figure/lh6 fair white brown face=231": a picture that ends at the waist, its skin, what is below that, legs,
-    // and how high its face is
-    bool AddBust(const std::vector<std::string>& words) {
-        if (words.size() < 5)
-            return false;
-        AddLegs(words[4], 24);
-        m_figure->parts.push_back({"hips", "people/" + words[3] + "_hips", {0, 16}, {0.5f, 0}, 256});
-        m_figure->parts.push_back({"body", words[1], {0, 52}, {0.5f, 0}, 256});
-        AddMoods(words[2], {0, words.size() > 5 ? float(ToDouble(Split(words[5], '=').back())) : 201}, 113);
         return true;
     }
 
