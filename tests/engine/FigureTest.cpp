@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Pictures.h"
 
 TEST(CurveTest, TurnsSoftlyAndHitsHard) {
     Curve hop;
