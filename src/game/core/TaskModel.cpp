@@ -80,7 +80,7 @@ static bool IsPast(const TaskInfo& row) {
 
 bool TaskModel::IsComplete(const TaskStateInfo& task) const {
     Rec<TaskInfo> row = RowOf(task.taskId);
-    return row && (task.completeTime >= row->jindu || IsPast(*row));
+    return row && (task.completeTime >= row->jindu || IsPast(*row) || isDone(*row));
 }
 
 void TaskModel::CreateTaskInfo(int taskId) {

@@ -38,6 +38,8 @@ public:
     static std::vector<ItemReawrdInfo> RewardsOf(int taskId);
     // Whether the land has none of it any more, nor any under its clouds.
     static inline Hook<bool(const std::string& itemId)> isGone;
+    // A later part of the game knows that what it asks for was done before it came.
+    static inline Hook<bool(const TaskInfo& task)> isDone;
     // Begins the story that a finished task leads to, if there is one.
     static inline Hook<bool(int taskId)> storyFollows;
     // Counted often enough, or impossible by now: the friend is here already, the trees are gone, all land is open.

@@ -74,8 +74,13 @@ void ItemInfoBar::Show(const BaseItem& item) {
     After(m_bar, kSeconds, [this] { Hide(); });
 }
 
+int ItemInfoBar::HintOf(const BaseItem& item) {
+    int hint = item.TapHint();
+    return hint ? hint : wanted(item);
+}
+
 void ItemInfoBar::ShowHint() {
-    m_tapHint = m_item->TapHint();
+    m_tapHint = HintOf(*m_item);
     m_bar->Find("hint")->Get<Label>()->SetText(Hint(*m_item, m_tapHint));
 }
 
@@ -89,7 +94,7 @@ void ItemInfoBar::Hide() {
 void ItemInfoBar::OnUpdate() {
     if (m_shown && (!m_item || m_item->Owner().Dying()))
         Hide();
-    if (m_item && m_item->TapHint() != m_tapHint)
+    if (m_item && HintOf(*m_item) != m_tapHint)
         ShowHint();
     if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began || Touches::At(0).fromWidget)
         return;

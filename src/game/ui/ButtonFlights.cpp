@@ -9,6 +9,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/SideButtons.h"
 
 // One that is folded away stays so.
 static void Bounce(Object* button) {
@@ -52,6 +53,8 @@ void ButtonFlights::FlyItemToBag(const std::string& itemId, Vec3 pos, float dela
     bool zoo = item && item->itemType == kZooFamily;
     Fly(itemId, pos, own ? own : ButtonAt(zoo ? "gongnengList/fudao" : "gongnengList2/dingdan"), 0.4f, delayTime, isFirst);
 }
+
+void ButtonFlights::FlyAway(const std::string& itemId, Vec3 pos) { Fly(itemId, pos, SideButtons::Of("fudao"), 0.6f, 0, true); }
 
 void ButtonFlights::FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
     Object* own = FlyingReward::GetTagetIcon("tujian");

@@ -10,6 +10,8 @@ public:
     // What was taken up from the land flies to the button whose `tag` it is, else to the orders, or to the zoo if it belongs
     // there. The first of several makes the button bounce.
     static void FlyItemToBag(const std::string& itemId, Vec3 pos, float delayTime = 0, bool isFirst = true);
+    // What goes to another map flies to the button that leads there.
+    static void FlyAway(const std::string& itemId, Vec3 pos);
     // What was found for the first time flies into the picture book: the button with the tag "tujian", or the main map's.
     static void FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime = 0, bool isFirst = true);
     // Into one that the caller knows

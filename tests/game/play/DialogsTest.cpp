@@ -63,6 +63,7 @@
 #include "game/maps/island/LandEnergy.h"
 #include "game/maps/island/LandMainTaskComplete.h"
 #include "game/maps/island/LandTaskDialog.h"
+#include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/net/NetManager.h"
@@ -671,6 +672,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"UnlockedRole", [] { Locks::OpenUnlockedRole(4); }},
     {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
     {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
+    {"FairytownbuildComplete", [] { FairytownbuildComplete::Open(5); }},
+    {"FairytownHelp", [] { FairytownHelp::Open("490"); }},
+    {"FairytownPop", [] { DialogManager::Call("OpenFairytownPop", 8); }},
+    {"FiaryLandBuyDecoration", [] { DialogManager::Call("ZuruvLandOpenBuyDecoration", 9608); }},
     {"PetDlg", WithPets("PetDlg")},
     {"PetCardActvity", WithCards([] { PetAlbum::Instance().Open(); })},
     {"PetCardDetailPanel", WithCards([] { DialogManager::Call("OpenPetCardDetail", PetCard{3, 4, 0}); })},

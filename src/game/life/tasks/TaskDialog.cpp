@@ -95,7 +95,9 @@ static std::vector<Way> ToAny(const std::string& ids) {
 
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
-    enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26 };
+    enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26,
+           StatueInTown = 31, HouseInTown = 33 };
+    const Way kTravel = Way::Button("gongnengList/fudao");
     const Way kSources[]{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()};
     std::vector<Way> ways;
     switch (task.taskType) {
@@ -107,6 +109,11 @@ static Ways WaysOf(const TaskInfo& task) {
         case Page: ways = {Way::Page()}; break;
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
         case 6: case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
+        case StatueInTown: ways = {kTravel}; break;
+        case HouseInTown:
+            ways = ToAny(task.canshu + "," + task.descStr);
+            ways.push_back(kTravel);
+            break;
         default: ways = ToAny(task.descStr);
     }
     ways.insert(ways.end(), std::begin(kSources), std::end(kSources));

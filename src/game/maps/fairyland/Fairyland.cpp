@@ -1,12 +1,15 @@
 #include "game/maps/fairyland/Fairyland.h"
 
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/ui/PopupQueue.h"
 
 static const bool s_model = Models::Add<Fairyland>(70);
 
@@ -23,13 +26,24 @@ Fairyland& Fairyland::Instance() {
 // Whoever has woken all of it counts one friend more in the rankings.
 Fairyland::Fairyland() {
     ItemCreateManager::arrived.Add(0, kAnyWay, [this](const ItemInfo& info, Object*) { ActivityLevel(ToInt(info.itemId)); });
+    // When all of it is awake, treasures that are merged bring points.
+    constexpr const char* kTreasures = "98";
+    ItemCreateManager::arrived.Add(74, Came::Made, [this](const ItemInfo& info, Object* item) {
+        if (info.itemType != kTreasures || info.eatExp <= 0 || !fairylandInfo->IsAllLevelActivity())
+            return;
+        fairylandInfo->score += info.eatExp;
+        fairylandInfo.Save();
+        BaseItem::ShowNumber(*item, points, info.eatExp);
+    });
     RankingListDataCtl::counted.Add(0, [this](int type) {
         return type == RankingListDataCtl::Friends && fairylandInfo->IsAllLevelActivity() ? 1 : 0;
     });
 }
 
+bool Fairyland::IsAwake() { return GameData::Instance().playInfo->roleLevel >= kFriends; }
+
 void Fairyland::ActivityLevel(int itemId) {
-    if (GameData::Instance().playInfo->roleLevel < kFriends)
+    if (!IsAwake())
         return;
     auto level = s_levels.First([=](const auto& row) { return row.needItemId == itemId; });
     if (!level || fairylandInfo->LevelIsActivated(level->level))
@@ -38,9 +52,60 @@ void Fairyland::ActivityLevel(int itemId) {
     fairylandInfo.Save();
     Hooks::rankingChanged(RankingListDataCtl::Friends);
     EventManager::dispatchEvent(EventType::ACTIVITYFAIRYLANDPOSITION, level);
+    // Many may wake when the land is laid out: those that open nothing share one look.
+    if (fairylandInfo->isfirstopen)
+        PopupQueue::AskFor(level->activePartsId ? DlgInfo{partWoken, level->level} : DlgInfo{woken, 0});
+}
+
+bool Fairyland::TakeReward(int level) {
+    if (!fairylandInfo->LevelIsActivated(level) || fairylandInfo->RewardIsGet(level))
+        return false;
+    fairylandInfo->AddGetRewards(level);
+    fairylandInfo.Save();
+    constexpr int kMoreExperience = 20, kMoreStamina = 5, kFrame = 60;
+    auto& player = GameData::Instance().playInfo;
+    switch (level) {
+        case 7: player->addextraexp += kMoreExperience; break;
+        case 9: HeadModel::Instance().AddInfoToList(RowOf(level)->rewardIcon); break;
+        case 11: player->addextramaxtli += kMoreStamina; break;
+        case 13: HeadModel::Instance().AddHeadKuangToList(kFrame); break;
+        default: break;
+    }
+    player.Save();
+    return true;
+}
+
+bool Fairyland::Buy(int decorationId) {
+    auto row = DecorationOf(decorationId);
+    if (!row || fairylandInfo->IsHadDecoration(decorationId) || fairylandInfo->score < row->needscore)
+        return false;
+    fairylandInfo->score -= row->needscore;
+    fairylandInfo->AddAcquiredDecoration(decorationId);
+    fairylandInfo.Save();
+    return true;
+}
+
+void Fairyland::Wear(int decorationId) {
+    auto row = DecorationOf(decorationId);
+    if (!row || !fairylandInfo->IsHadDecoration(decorationId))
+        return;
+    fairylandInfo->decorations.at(size_t(row->partsId - 1)) = decorationId;
+    fairylandInfo.Save();
 }
 
 const std::vector<Rec<ZuruvLandLevelInfo>>& Fairyland::Levels() { return s_levels.Rows(); }
+
+Rec<ZuruvLandLevelInfo> Fairyland::RowOf(int level) {
+    return s_levels.First([=](const auto& row) { return row.level == level; });
+}
+
+std::vector<Rec<ZuruvLandDecorationInfo>> Fairyland::DecorationsOf(int partsId) {
+    return s_decorations.All([=](const auto& row) { return row.partsId == partsId; });
+}
+
+Rec<ZuruvLandDecorationInfo> Fairyland::DecorationOf(int decorationId) {
+    return s_decorations.First([=](const auto& row) { return row.decorationId == decorationId; });
+}
 
 int Fairyland::DefaultDecoration(int partsId) {
     auto row = s_decorations.First([=](const auto& decoration) {

@@ -58,7 +58,7 @@ TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
 
 TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
     // Those whose counter is moved by now
-    static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 24, 25, 26};
+    static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 24, 25, 26, 33};
     std::set<std::string> names;
     for (const auto& [id, task] : tables().taskDic()) {
         SCOPED_TRACE(id);

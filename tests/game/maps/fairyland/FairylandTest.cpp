@@ -1,14 +1,15 @@
-#include "game/maps/fairyland/Fairyland.h"
-
-#include <set>
-
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameServerData.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/fairyland/Fairyland.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "tests/game/play/MapTest.h"
+
+#include <set>
+
 
 namespace {
 class FairylandTest : public MapTest, public Living {
@@ -76,4 +77,77 @@ TEST_F(FairylandTest, ItTravelsWithItsPlayerAndStaysWithNobodyElse) {
     EXPECT_EQ(Land().activityLevels, std::vector{4});
     GameData::Instance().ReadLocalData();
     EXPECT_EQ(Land().activityLevels, std::vector{4});
+}
+
+TEST_F(FairylandTest, GiftsAreTakenOnceAndSomeAreForGood) {
+    player().roleLevel = 14;
+    auto& model = Fairyland::Instance();
+    EXPECT_FALSE(model.TakeReward(7)) << "still asleep";
+    for (int treasure = 2441; treasure <= 2454; ++treasure)
+        model.ActivityLevel(treasure);
+    int experience = player().addextraexp, limit = player().GetLimitMaxTiLi();
+    for (const auto& level : Fairyland::Levels()) {
+        EXPECT_TRUE(model.TakeReward(level->level));
+        EXPECT_FALSE(model.TakeReward(level->level));
+    }
+    EXPECT_EQ(player().addextraexp, experience + 20);
+    EXPECT_EQ(player().GetLimitMaxTiLi(), limit + 5);
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(60));
+    EXPECT_FALSE(Land().HasNoGetReward());
+}
+
+TEST_F(FairylandTest, MergedTreasuresPayForOtherLooksOnceAllOfItIsAwake) {
+    player().roleLevel = 14;
+    auto& model = Fairyland::Instance();
+    auto merge = [] {
+        auto& tables = GameModelManager::Instance();
+        std::vector<std::string> cells;
+        for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (tile->Empty() && tile->IsOpen() && cells.size() < 3)
+                cells.push_back(cell);
+        ItemCreateManager::Instance()->CreateComposeEvent(tables.GetItemInfoById("2446"), tables.GetItemInfoById("2447"), cells, 1, 0);
+        Frames(30);
+    };
+    merge();
+    EXPECT_EQ(Land().score, 0);
+    for (int treasure = 2441; treasure <= 2454; ++treasure)
+        model.ActivityLevel(treasure);
+    merge();
+    EXPECT_EQ(Land().score, 65);
+    ItemCreateManager::Instance()->CreateItemByPosition("2447", {});
+    EXPECT_EQ(Land().score, 65) << "what drops brings none";
+
+    EXPECT_FALSE(model.Buy(9606));
+    Land().score = 250;
+    model.Wear(9606);
+    EXPECT_EQ(Land().decorations[0], 9601) << "not the player's";
+    EXPECT_TRUE(model.Buy(9606));
+    EXPECT_FALSE(model.Buy(9606));
+    EXPECT_EQ(Land().score, 0);
+    EXPECT_EQ(Land().decorations[0], 9601) << "bought, not worn";
+    model.Wear(9606);
+    EXPECT_EQ(Land().decorations[0], 9606);
+}
+
+TEST_F(FairylandTest, TheLandShowsWhatIsAwakeAndAPartWakesBeforeThePlayer) {
+    player().roleLevel = 14;
+    GameData::Instance().playInfo.Save();
+    Land().isfirstopen = true;
+    Fairyland::Instance().fairylandInfo.Save();
+    Enter();
+    Object* part = Scene::Find("fairylandnode/parts1");
+    ASSERT_TRUE(part);
+    EXPECT_TRUE(part->Find("sp")->Active());
+    Fairyland::Instance().ActivityLevel(2441);
+    auto until = [](const char* name) {
+        for (int i = 0; i < 60 && !Scene::Find(name); ++i)
+            Frames(10);
+        return Scene::Find(name);
+    };
+    Object* news = until("ZuruvLandActivityParts");
+    ASSERT_TRUE(news);
+    news->Send("ClickClose");
+    EXPECT_TRUE(until("fairylanddlg"));
+    EXPECT_TRUE(part->Find("spine")->Active());
+    EXPECT_FALSE(Scene::Find("fairylandMask"));
 }

@@ -1,0 +1,73 @@
+#include "game/maps/town/FairytownBuild.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/TaskModel.h"
+#include "game/life/tasks/TaskDialog.h"
+#include "game/maps/town/FairytownDataCtl.h"
+#include "game/maps/town/FairytownDialogs.h"
+#include "game/maps/town/FairytownPartItem.h"
+
+COMPONENT(FairytownBuild, Component, ClickMark);
+
+static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
+
+void FairytownBuild::UpdateBuild(int areaId, int partId) {
+    constexpr int kNewcomer = 6;  // looks for the statue first
+    m_areaId = areaId;
+    m_partId = partId;
+    bool statue = partId == FairytownPartItem::kStatue;
+    bool itsTurn = statue || Town().fairytownData->PrePartIsComplete(partId, areaId);
+    m_state = Town().CanBuild(areaId, partId) ? Buildable : itsTurn ? Waiting : Locked;
+    Owner().SetActive(statue || GameData::Instance().playInfo->playerLevel > kNewcomer || m_state == Buildable);
+    Owner().Find("keyi")->SetActive(m_state == Buildable);
+    Owner().Find("waiting")->SetActive(m_state == Waiting);
+    Owner().Find("build")->SetActive(m_state == Locked);
+    Owner().Parent()->Find("scaffold")->SetActive(m_state == Buildable);
+    // What can be built shines through already.
+    if (Sprite* ghost = PartOf<Sprite>(Owner().Parent()->Find("ghost"))) {
+        ghost->SetTint(Color(255, 255, 255).WithAlpha(m_state == Buildable ? 0.72f : 0.5f));
+        ghost->SetFlat(Color(255, 255, 255), m_state == Buildable ? 0.15f : 0.9f);
+    }
+}
+
+void FairytownBuild::ClickMark() {
+    if (m_state == Buildable)
+        return Owner().GetUp<FairytownPartItem>()->ShowBuildAction(m_partId);
+    Sounds::Play("object_tap");
+    if (m_state == Waiting)
+        return Explain();
+    m_saying = Start(SayLater());
+}
+
+static int TaskOf(int type, const std::string& wanted = "") {
+    for (const auto& [taskId, state] : TaskModel::Instance().taskStateDic)
+        if (auto task = TaskModel::RowOf(taskId); task && task->taskType == type && (wanted.empty() || task->canshu == wanted))
+            return taskId;
+    return 0;
+}
+
+void FairytownBuild::Explain() const {
+    constexpr int kBuildHouse = 33, kHaveThing = 32;
+    if (m_partId == FairytownPartItem::kStatue)
+        return FairytownHelp::Open(FairytownAreaInfo::StatueOf(m_areaId));
+    int task = TaskOf(kBuildHouse, ToText(Town().GetCurActivityItem()));
+    if (task == 0)
+        task = TaskOf(kHaveThing);
+    if (task == 0)
+        DialogManager::Open("FairytwonDesc", "popup_open");
+    else if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
+        dialog->UpdateTaskInfo(task);
+}
+
+Task FairytownBuild::SayLater() {
+    constexpr int kOthersFirst = 1322;
+    m_qipao->SetActive(true);
+    m_qipao->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kOthersFirst));
+    co_await Seconds(1.5f);
+    m_qipao->SetActive(false);
+}

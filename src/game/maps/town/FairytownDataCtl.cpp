@@ -1,0 +1,258 @@
+#include "game/maps/town/FairytownDataCtl.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+#include "game/core/TaskModel.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/life/producers/StatueModel.h"
+#include "game/player/avatars/HeadModel.h"
+#include "game/player/rankings/RankingListDataCtl.h"
+#include "game/story/Stories.h"
+
+static const bool s_model = Models::Add<FairytownDataCtl>(72);
+
+constexpr int kStatueRaised = 31, kHouseBuilt = 33;  // types of tasks
+
+FairytownDataCtl& FairytownDataCtl::Instance() {
+    static FairytownDataCtl town;
+    return town;
+}
+
+FairytownDataCtl::FairytownDataCtl() {
+    fairytownData.onRead.Add(0, [this] { DropUnknown(); });
+    Hooks::gameReady.Add(30, [this] { CheckFairytownIsopen(); });
+    PlayerView::Now().fairytownDrops = [this] {
+        // Chests that are still closed when all are home give what they gave last.
+        const FairytownData& town = *fairytownData;
+        auto house = SeasonRows::GetZuruvTownConfigByAreaIdPartId(town.curactivityarea, town.curactivitypart);
+        return town.isopen && house ? house->drops : "";
+    };
+    PlayerView::Now().townDressEarned = [this](int picture) { return Holds(GetAtlastType(), picture); };
+    RankingListDataCtl::counted.Add(0, [this](int type) { return type == RankingListDataCtl::TownHouses ? GetBuildCount() : 0; });
+    // One that was built before its task came is done already.
+    TaskModel::isDone.Add(0, [this](const TaskInfo& task) {
+        return task.taskType == kHouseBuilt && std::ranges::any_of(fairytownData->fairytownAreaInfos, [&](const auto& area) {
+            return std::ranges::any_of(SeasonRows::GetZuruvTownConfig(area->areaid), [&](const auto& house) {
+                return ToText(house->needid) == task.canshu && area->PartIsOpen(house->partid);
+            });
+        });
+    });
+    JoinBoard();
+}
+
+// What a file tells of streets and houses that don't exist, or tells twice, would open or build something else.
+void FairytownDataCtl::DropUnknown() {
+    if (!fairytownData)
+        return;
+    auto& areas = fairytownData->fairytownAreaInfos;
+    std::vector<int> seen;
+    std::erase_if(areas, [&](const auto& area) {
+        return !area || area->areaid < 1 || area->areaid > kAreas || !AddOnce(seen, area->areaid);
+    });
+    for (const auto& area : areas) {
+        auto houses = SeasonRows::GetZuruvTownConfig(area->areaid);
+        auto unknown = [&](int part) { return std::ranges::none_of(houses, [=](const auto& house) { return house->partid == part; }); };
+        std::erase_if(area->activityparts, unknown);
+        std::erase_if(area->waitactivityparts, [&](int part) { return unknown(part) || area->PartIsOpen(part); });
+    }
+    if (fairytownData->isopen && !GetCurConfig() && fairytownData->curactivityarea <= kAreas)
+        fairytownData->isopen = false;  // it opens anew, at the first house that is still away
+}
+
+// Opening
+
+void FairytownDataCtl::CheckFairytownIsopen() {
+    constexpr int kHeardOf = 5, kCookieTrail = 70, kInvitation = 10001;
+    FairytownData& town = *fairytownData;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (town.isopen || !Holds(player.openMapTypeList, kHeardOf))
+        return;
+    town.isopen = true;
+    town.AddFairytownAreaInfo(1);
+    for (town.curactivityarea = 1; town.curactivityarea <= kAreas; ++town.curactivityarea) {
+        auto area = town.GetZuruvTownArenInfo(town.curactivityarea);
+        if (area && area->AllPartIsCompete())
+            continue;
+        town.curactivitypart = 1;
+        while (area && (area->PartIsOpen(town.curactivitypart) || area->WaitForOpen(town.curactivitypart)))
+            ++town.curactivitypart;
+        break;
+    }
+    fairytownData.Save();
+    if (Holds(player.storyList, kCookieTrail) && !Holds(player.storyList, kInvitation))
+        Stories::Await(kInvitation);
+}
+
+// Whoever has just read what that land is about hears of the town next.
+static const bool s_invitation = Stories::AddSequel(70, [] {
+    FairytownDataCtl::Instance().CheckFairytownIsopen();
+    Stories::Play(10001);
+});
+
+void FairytownDataCtl::CheckAreaTwoOpen() {
+    if (!FairytownIsOpen())
+        return;
+    auto area = fairytownData->AddFairytownAreaInfo(2);
+    if (!std::exchange(area->mapisopen, true))
+        fairytownData.Save();
+}
+
+void FairytownDataCtl::OpenNextArea(int areaId) {
+    fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
+    fairytownData.Save();
+    EventManager::dispatchEvent(EventType::FAIRYTOWNBUILDCOMPLETE, areaId);
+}
+
+bool FairytownDataCtl::CheckRoleSkinHasGet() {
+    for (int areaId = 1; areaId < kAreas; ++areaId) {
+        auto area = fairytownData->GetZuruvTownArenInfo(areaId), next = fairytownData->GetZuruvTownArenInfo(areaId + 1);
+        if (!area || !area->AllPartIsCompete() || (next && next->mapisopen))
+            continue;
+        OpenNextArea(areaId + 1);
+        return true;
+    }
+    return false;
+}
+
+// On their way home
+
+Rec<FairytownConfig> FairytownDataCtl::GetCurConfig() const {
+    const FairytownData& town = *fairytownData;
+    return First(SeasonRows::GetZuruvTownConfig(town.curactivityarea),
+                 [&](const auto& house) { return house->partid == town.curactivitypart; });
+}
+
+int FairytownDataCtl::GetCurActivityItem() const {
+    auto house = FairytownIsOpen() ? GetCurConfig() : nullptr;
+    return house ? house->needid : 0;
+}
+
+void FairytownDataCtl::PickUpItemPart(int itemId) {
+    if (itemId == 0 || itemId != GetCurActivityItem())
+        return;
+    FairytownData& town = *fairytownData;
+    auto area = town.AddFairytownAreaInfo(town.curactivityarea);
+    area->AddToWaitActivityParts(town.curactivitypart++);
+    if (area->AllPartIsCompete()) {
+        ++town.curactivityarea;
+        town.curactivitypart = 1;
+    }
+    fairytownData.Save();
+}
+
+// Building
+
+bool FairytownDataCtl::CanBuild(int areaId, int partId) const {
+    auto area = fairytownData->GetZuruvTownArenInfo(areaId);
+    if (!area || !area->mapisopen)
+        return false;
+    if (partId == 0)
+        return area->HasStatue() && !area->statuebuild &&
+               StatueModel::Instance().StatueHasComplete(FairytownAreaInfo::StatueOf(areaId));
+    return area->WaitForOpen(partId) && fairytownData->PrePartIsComplete(partId, areaId);
+}
+
+int FairytownDataCtl::GetSkinReward(FairytownAreaInfo& area) {
+    int dress = DressOf(area.areaid);
+    auto& player = GameData::Instance().playInfo;
+    if (dress == 0 || player->HasDressId(dress))
+        return dress;
+    area.hasgetskinreward = true;
+    HeadModel::Instance().AddInfoToList(Wardrobe::HeadOf(dress));
+    player->AddDressId(dress);
+    player.Save();
+    return dress;
+}
+
+void FairytownDataCtl::BuildPartCompete(int areaId, int partId) {
+    if (!CanBuild(areaId, partId))
+        return;
+    auto area = fairytownData->GetZuruvTownArenInfo(areaId);
+    area->ActivityPartEvent(partId);
+    bool whole = area->AllPartComplete();
+    int dress = whole ? GetSkinReward(*area) : 0;
+    fairytownData.Save();
+    if (partId == 0)
+        Hooks::mainTask(kStatueRaised, FairytownAreaInfo::StatueOf(areaId));
+    else
+        Hooks::mainTask(kHouseBuilt, ToText(SeasonRows::GetZuruvTownConfigByAreaIdPartId(areaId, partId)->needid));
+    if (whole)
+        EventManager::dispatchEvent(EventType::FAIRYTOWNAREABUILDCOMPLETE, areaId);
+    if (dress)
+        EventManager::dispatchEvent(EventType::OPENDRESSDLG, dress);
+    if (whole && areaId > 1 && areaId < kAreas)
+        OpenNextArea(areaId + 1);
+    Hooks::rankingChanged(RankingListDataCtl::TownHouses);
+}
+
+bool FairytownDataCtl::HasCanActivityPart() const {
+    return FairytownIsOpen() && std::ranges::any_of(fairytownData->fairytownAreaInfos, [this](const auto& area) {
+        return CanBuild(area->areaid, 0) || std::ranges::any_of(area->waitactivityparts, [&](int part) {
+            return fairytownData->PrePartIsComplete(part, area->areaid);
+        });
+    });
+}
+
+// How far it has come
+
+int FairytownDataCtl::GetMaxOpenAreaId() const {
+    int last = 1;
+    for (const auto& area : fairytownData->fairytownAreaInfos)
+        if (area->mapisopen)
+            last = std::max(last, area->areaid);
+    return last;
+}
+
+int FairytownDataCtl::GetCurActivityAreaId() const {
+    for (int areaId = 1; areaId <= kAreas; ++areaId) {
+        auto area = fairytownData->GetZuruvTownArenInfo(areaId);
+        if (area && !area->AllPartComplete() && (area->mapisopen || areaId == 1))
+            return areaId;
+    }
+    return 1;
+}
+
+int FairytownDataCtl::GetBuildCount() const {
+    int built = 0;
+    for (const auto& area : fairytownData->fairytownAreaInfos)
+        built += int(area->activityparts.size()) + (area->statuebuild ? 1 : 0);
+    return FairytownIsOpen() ? built : 0;
+}
+
+int FairytownDataCtl::CountHouses() {
+    constexpr int kStatues = 2;
+    int houses = kStatues;
+    for (int areaId = 1; areaId <= kAreas; ++areaId)
+        houses += int(SeasonRows::GetZuruvTownConfig(areaId).size());
+    return houses;
+}
+
+float FairytownDataCtl::GetActivityProgerss(int areaId) const {
+    auto area = fairytownData->GetZuruvTownArenInfo(areaId);
+    size_t houses = SeasonRows::GetZuruvTownConfig(areaId).size();
+    return area && houses ? float(area->activityparts.size()) / float(houses) : 0;
+}
+
+std::vector<int> FairytownDataCtl::GetAtlastType() const {
+    std::vector<int> pictures;
+    const FairytownData& town = *fairytownData;
+    for (int areaId = 1; town.isopen && areaId <= std::min(town.curactivityarea, kAreas); ++areaId)
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
+            if (areaId < town.curactivityarea || house->partid <= town.curactivitypart)
+                pictures.push_back(areaId * 100 + house->partid);
+    return pictures;
+}
+
+int FairytownDataCtl::RoleOf(int areaId) {
+    static constexpr std::array<int, kAreas> kFriends{10, 20, 30, 40, 50, 51, 52, 53, 54, 55, 56, 57, 58, 59};
+    return kFriends[size_t(std::clamp(areaId, 1, kAreas) - 1)];
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "game/ui/BaseDialog.h"
+
+// A whole street is home: its friend has a word to say.
+class FairytownbuildComplete : public BaseDialog {
+public:
+    static Object* Open(int areaId);
+};
+
+// How a statue is made on the main map, before it can stand in the town as well.
+class FairytownHelp : public BaseDialog {
+public:
+    static void Open(const std::string& itemId);
+};

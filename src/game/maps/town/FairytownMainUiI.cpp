@@ -1,0 +1,146 @@
+// The display over the town, and the town's card on the travel panel.
+
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/widgets/Button.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/FairytownLanguage.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/maps/EnterSceneItem.h"
+#include "game/maps/ZooJumpPanel.h"
+#include "game/maps/town/FairytownDataCtl.h"
+#include "game/maps/town/FairytownPartItem.h"
+#include "game/maps/town/FairytownScene.h"
+#include "game/player/display/BaseMainUI.h"
+#include "game/ui/BaseDialog.h"
+
+static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
+
+namespace {
+// It names the street in sight and shows its houses: those that are home, the next one, and those that nobody knows yet.
+class FairytownMainUiI : public BaseMainUI {
+public:
+    void OnShow() override {
+        BaseMainUI::OnShow();
+        UpdateCounters();
+        Start(Watch());
+    }
+    void ClickMainBtn() { BaseDialog::ChangToScene("MainScene"); }
+    void ClickEnterBtn() { DialogManager::Call("OpenJumpPanel"); }
+    void OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }
+    void ClickStreet() { DialogManager::Call("OpenFairytownPop", m_areaId); }
+    void ClickHouse(int partId) {
+        if (auto* street = FairytownScene::Instance()->Street(m_areaId))
+            EventManager::dispatchEvent(EventType::MOVECAMERA, street->PlaceOf(partId));
+    }
+
+protected:
+    void UpdateCounters() override {
+        level->SetText(ToText(GameData::Instance().playInfo->playerLevel));
+        ShowStreet();
+    }
+
+private:
+    Task Watch() {
+        constexpr float kLook = 0.25f;
+        for (float second = 0;; co_await Seconds(kLook)) {
+            int before = std::exchange(m_areaId, InSight());
+            int built = std::exchange(m_built, Town().GetBuildCount());
+            if (before != m_areaId || built != m_built)
+                ShowStreet();
+            if ((second += kLook) < 1)
+                continue;
+            second = 0;
+            IsDayFresh();
+            Hooks::eachSecondAnywhere();
+        }
+    }
+
+    // The open street that is nearest to the middle of the screen
+    static int InSight() {
+        auto* town = FairytownScene::Instance();
+        Vec3 middle = View::Main()->Owner().Position();
+        int nearest = 1;
+        float least = 1e6f;
+        for (int areaId = 1; town && areaId <= FairytownDataCtl::kAreas; ++areaId) {
+            auto* street = town->Street(areaId);
+            float away = (street->Owner().Position() - middle).XY().Length();
+            if (street->Owner().Active() && away < least) {
+                least = away;
+                nearest = areaId;
+            }
+        }
+        return nearest;
+    }
+
+    void ShowStreet() {
+        auto area = Town().fairytownData->GetZuruvTownArenInfo(m_areaId);
+        Owner().Find("street/name")->Get<Label>()->SetText(
+            CommonUtils::SetLanguageText(SeasonRows::GetZuruvTownLanguage(m_areaId)->areaname));
+        Owner().Find("street/built")->Get<Label>()->SetText(ToText(Town().GetBuildCount()) + "/" + ToText(FairytownDataCtl::CountHouses()));
+        auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
+        Object* row = Owner().Find("houses/row");
+        while (row->ChildCount() < int(houses.size()) + 1)
+            row->ChildAt(0)->Copy(row);
+        bool statue = FairytownAreaInfo::StatueOf(m_areaId) != "";
+        for (int i = 0; i < row->ChildCount(); ++i) {
+            Object* cell = row->ChildAt(i);
+            bool isHouse = i < int(houses.size());
+            cell->SetActive(isHouse || (statue && i == int(houses.size())));
+            if (isHouse)
+                ShowHouse(*cell, ToText(houses[size_t(i)]->needid), houses[size_t(i)]->partid, area && area->PartIsOpen(houses[size_t(i)]->partid));
+            else if (cell->Active())
+                ShowHouse(*cell, FairytownAreaInfo::StatueOf(m_areaId), FairytownPartItem::kStatue, area && area->statuebuild);
+        }
+        int dress = FairytownDataCtl::DressOf(m_areaId);
+        Owner().Find("houses/dress")->SetActive(dress != 0);
+        Owner().Find("houses/dress/tick")->SetActive(GameData::Instance().playInfo->HasDressId(dress));
+    }
+
+    void ShowHouse(Object& cell, const std::string& itemId, int partId, bool built) const {
+        cell.Get<Button>()->argument = ToText(partId);
+        Image* icon = cell.Find("icon")->Get<Image>();
+        icon->SetPicture(ItemRows::IconOf(itemId));
+        bool ready = Town().CanBuild(m_areaId, partId);
+        bool known = built || ready || itemId == ToText(Town().GetCurActivityItem()) || partId == FairytownPartItem::kStatue;
+        icon->SetFlat(Color(0x6B, 0x3F, 0x1D), known ? 0.f : 1.f);
+        icon->SetTint(Color(255, 255, 255).WithAlpha(known ? 1 : 0.25f));
+        cell.Find("tick")->SetActive(built);
+        cell.Find("ready")->SetActive(ready);
+    }
+
+    int m_areaId = 1, m_built = -1;
+    Ref<Text> level = Child("mainbtn/levelTf");
+};
+
+// Whoever can build something there is called.
+class FairytownEnter : public EnterSceneItem {
+public:
+    void ShowByScene() override {
+        EnterSceneItem::ShowByScene();
+        bool calls = !IsHere() && Town().HasCanActivityPart();
+        Owner().Find("redPoint")->SetActive(calls);
+        if (calls)
+            Owner().SetSiblingIndex(1);
+        Owner().Find("view/built")->Get<Label>()->SetText(ToText(Town().GetBuildCount()) + "/" + ToText(FairytownDataCtl::CountHouses()));
+    }
+
+protected:
+    bool IsOpen() const override { return Town().FairytownIsOpen(); }
+};
+}
+COMPONENT(FairytownMainUiI, BaseMainUI, ClickMainBtn, ClickEnterBtn, OnClickedSetBtn, ClickStreet, ClickHouse);
+COMPONENT(FairytownEnter, EnterSceneItem);
+
+static const bool s_card = ZooJumpPanel::Add({"fairytownEnter", 30, ZooJumpPanel::Fairytown,
+    [] { return Town().FairytownIsOpen(); },
+    [] { return CommondInfo::NameScene != FairytownDataCtl::scene && Town().HasCanActivityPart(); }});

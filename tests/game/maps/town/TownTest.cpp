@@ -1,0 +1,285 @@
+#include <algorithm>
+#include <set>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Pictures.h"
+#include "game/board/BaseItem.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameServerData.h"
+#include "game/core/PlayerView.h"
+#include "game/core/TaskModel.h"
+#include "game/core/rows/FairytownLanguage.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/StatueModel.h"
+#include "game/maps/ZooJumpPanel.h"
+#include "game/maps/town/FairytownDataCtl.h"
+#include "game/maps/town/FairytownPartItem.h"
+#include "game/player/rankings/RankingListDataCtl.h"
+#include "game/story/Stories.h"
+#include "game/ui/BaseDialog.h"
+#include "tests/game/play/MapTest.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+// A player whose land has the trail of cookies, from which one hears of the town.
+class TownTest : public MapTest, public Living {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 12;
+        player().openMapTypeList = {1, 2, 3, 4, 5};
+        player().storyList.push_back(10002);
+        GameData::Instance().playInfo.Save();
+        Town().CheckFairytownIsopen();
+        for (EventType type : {EventType::FAIRYTOWNAREABUILDCOMPLETE, EventType::OPENDRESSDLG, EventType::FAIRYTOWNBUILDCOMPLETE})
+            EventManager::addEventListener(type, {this, &TownTest::OnNews});
+    }
+    void OnNews(const EventData& event) { news.emplace_back(event.type, event.data.To<int>()); }
+
+    static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
+    static FairytownAreaInfo& Street(int areaId) { return *Town().fairytownData->GetZuruvTownArenInfo(areaId); }
+    static void SendAllHome(int areaId) {
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
+            Town().PickUpItemPart(house->needid);
+    }
+    static void RaiseStatue(int areaId) {
+        StatueModel::Instance().GetStateInfoByType(FairytownAreaInfo::StatueOf(areaId))->state = StatueStateInfo::CREATECOMPLETE;
+        Town().BuildPartCompete(areaId, 0);
+    }
+    static void BuildAll(int areaId) {
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
+            Town().BuildPartCompete(areaId, house->partid);
+        if (Street(areaId).HasStatue())
+            RaiseStatue(areaId);
+    }
+    static void Visit() {
+        CommondInfo::NameScene = FairytownDataCtl::scene;
+        Scene::Load(FairytownDataCtl::scene);
+        Frames(30);
+    }
+    static void Press(const std::string& path) {
+        Object* target = Scene::Find(path);
+        ASSERT_TRUE(target && target->Shown()) << path;
+        Tap(target->Position());
+    }
+
+    using News = std::vector<std::pair<EventType, int>>;
+    News news;
+};
+}
+
+TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
+    auto* board = ItemCreateManager::Instance();
+    Object* shell = board->CreateItemByPosition("340", {});
+    Object* fish = board->CreateItemByPosition("350", {});
+    ASSERT_TRUE(shell && fish);
+    Frames(90);
+    EXPECT_EQ(Town().GetCurActivityItem(), 340);
+    EXPECT_FALSE(ItemCreateManager::taps.Tap(*fish->Get<BaseItem>())) << "not its turn";
+    View::Main()->Owner().SetPosition(shell->Position() + Vec3(0, -1, -10));
+    Frames(1);
+    Input::Press(0, View::ToScreen(shell->Position()));
+    Frames(4);
+    EXPECT_TRUE(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText().starts_with("Tap to send it home"));
+    TakePicture("town_thing");
+    Input::Release(0);
+    Frames(20);
+    TakePicture("town_thing_flies");
+    EXPECT_FALSE(board->GetItemByItemId("340"));
+    EXPECT_TRUE(Town().fairytownData->ItemIsInWaitList(340));
+    EXPECT_EQ(Town().GetCurActivityItem(), 350);
+
+    Enter();  // as after a kill
+    EXPECT_TRUE(Town().fairytownData->ItemIsInWaitList(340));
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("340")) << "home or on the land, never both";
+}
+
+TEST_F(TownTest, HousesAreBuiltInTheirOrder) {
+    Street(1).mapisopen = true;
+    EXPECT_FALSE(Town().CanBuild(1, 1)) << "still on the land";
+    EXPECT_FALSE(Town().HasCanActivityPart());
+    SendAllHome(1);
+    EXPECT_TRUE(Town().HasCanActivityPart());
+    EXPECT_TRUE(Town().CanBuild(1, 1));
+    EXPECT_FALSE(Town().CanBuild(1, 2));
+    Town().BuildPartCompete(1, 3);
+    EXPECT_TRUE(Street(1).activityparts.empty());
+    Town().BuildPartCompete(1, 1);
+    Town().BuildPartCompete(1, 1);
+    EXPECT_EQ(Street(1).activityparts, std::vector{1});
+    EXPECT_TRUE(Town().CanBuild(1, 2));
+    EXPECT_EQ(Town().GetBuildCount(), 1);
+}
+
+TEST_F(TownTest, AWholeStreetBringsItsCostumeAndTheNextOne) {
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+        SCOPED_TRACE(areaId);
+        SendAllHome(areaId);
+        if (areaId < 3)
+            Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
+        news.clear();
+        BuildAll(areaId);
+        News expected{{EventType::FAIRYTOWNAREABUILDCOMPLETE, areaId}};
+        if (int dress = FairytownDataCtl::DressOf(areaId))
+            expected.emplace_back(EventType::OPENDRESSDLG, dress);
+        if (areaId > 1 && areaId < FairytownDataCtl::kAreas)
+            expected.emplace_back(EventType::FAIRYTOWNBUILDCOMPLETE, areaId + 1);
+        EXPECT_EQ(news, expected);
+        EXPECT_EQ(player().HasDressId(FairytownDataCtl::DressOf(areaId)), areaId > 2);
+    }
+    EXPECT_EQ(Town().GetBuildCount(), FairytownDataCtl::CountHouses());
+    EXPECT_EQ(RankingListDataCtl::counted(RankingListDataCtl::TownHouses), FairytownDataCtl::CountHouses());
+    EXPECT_EQ(Town().GetCurActivityItem(), 0) << "nothing on the land is taken for a house any more";
+    EXPECT_FALSE(Town().HasCanActivityPart());
+    EXPECT_FALSE(PlayerView::Now().fairytownDrops().empty()) << "the town's chests still hold something";
+}
+
+TEST_F(TownTest, AStreetOpensWhenAllOfTheOneBeforeAreHome) {
+    SendAllHome(1);
+    EXPECT_TRUE(Town().CheckRoleSkinHasGet());
+    EXPECT_TRUE(Street(2).mapisopen);
+    EXPECT_FALSE(Town().CheckRoleSkinHasGet());
+    EXPECT_EQ(Town().GetMaxOpenAreaId(), 2);
+    EXPECT_EQ(Town().GetCurActivityAreaId(), 1) << "nothing is built there yet";
+    EXPECT_TRUE(PlayerView::Now().townDressEarned(201));
+    EXPECT_FALSE(PlayerView::Now().townDressEarned(202));
+}
+
+TEST_F(TownTest, ATaskThatComesAfterItsHouseIsDoneAlready) {
+    Street(1).mapisopen = true;
+    TaskModel::Instance().CreateTaskInfo(18201);
+    const auto& first = *TaskModel::Instance().taskStateDic.Get(18201);
+    EXPECT_FALSE(TaskModel::Instance().IsComplete(first));
+    SendAllHome(1);
+    BuildAll(1);
+    EXPECT_EQ(first.completeTime, 1);
+    TaskModel::Instance().taskStateDic.Remove(18201);
+    TaskModel::Instance().CreateTaskInfo(18201);
+    EXPECT_TRUE(TaskModel::Instance().IsComplete(*TaskModel::Instance().taskStateDic.Get(18201)));
+}
+
+TEST_F(TownTest, SpoiledRecordsOpenAndBuildNothing) {
+    Store::SetText("fairytowndata", R"({"isopen":true,"curactivityarea":3,"curactivitypart":99,"fairytownAreaInfos":[
+        {"areaid":77,"mapisopen":true},{"areaid":1,"activityparts":[1,9],"waitactivityparts":[1,2,-4],"mapisopen":true},{"areaid":1}]})");
+    Enter();
+    EXPECT_EQ(Town().fairytownData->fairytownAreaInfos.size(), 1u);
+    EXPECT_EQ(Street(1).activityparts, std::vector{1});
+    EXPECT_EQ(Street(1).waitactivityparts, std::vector{2});
+    EXPECT_EQ(Town().GetCurActivityItem(), 360) << "the first that isn't home";
+}
+
+TEST_F(TownTest, ItTravelsWithItsPlayer) {
+    SendAllHome(1);
+    auto document = GameServerData::FromText(GameData::Instance().SetGameServerData());
+    ASSERT_TRUE(document);
+    GameData::Instance().ClearData();
+    EXPECT_FALSE(Town().FairytownIsOpen());
+    GameData::Instance().ParseServerData(*document);
+    EXPECT_TRUE(Street(1).AllPartIsCompete());
+}
+
+// By finger: the house grows, its task is paid, the snail asks, the street's friend speaks, a costume is won, clouds part.
+TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
+    for (int areaId = 1; areaId <= 2; ++areaId) {
+        Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
+        SendAllHome(areaId);
+        BuildAll(areaId);
+    }
+    SendAllHome(3);
+    for (int part = 1; part <= 3; ++part)
+        Town().BuildPartCompete(3, part);
+    TaskModel::Instance().CreateTaskInfo(18203);
+    Visit();
+    Press("town/area3/part4/unopen/build/keyi");
+    EXPECT_TRUE(Street(3).AllPartComplete()) << "saved before anybody sees it";
+    std::vector<std::string> shown;
+    for (int frame = 0; frame < 60 * 40; frame += 10) {
+        Frames(10);
+        for (Object* child : Scene::Find("Canvas")->Children()) {
+            bool tells = child->Get<BaseDialog>() || child->Name() == "StroyDialogNew" || child->Name() == "townBanner";
+            if (!tells || !child->Shown() || child->Dying() || (!shown.empty() && shown.back() == child->Name()))
+                continue;
+            shown.push_back(child->Name());
+        }
+        if (auto* task = Scene::Find("TaskCompDlg"))
+            task->Send("ClickBtnEvent");
+        if (auto* story = Scene::Find("StroyDialogNew"))
+            story->Send("OnClickStep");
+        for (const char* dialog : {"FairytownbuildComplete", "DressYiGuiDlg"})
+            if (auto* open = Scene::Find(dialog))
+                open->Send("CickBtnCloseEvent");
+        if (auto* dress = Scene::Find("DressGetComplete"))
+            dress->Send("ClickCloseEvent");
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"TaskCompDlg", "StroyDialogNew", "FairytownbuildComplete", "DressGetComplete",
+                                               "DressYiGuiDlg", "townBanner"}));
+    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(18204)) << "the letter goes on to the next street";
+    EXPECT_TRUE(Scene::Find("town/area3/part4/open"));
+    Visit();
+    EXPECT_TRUE(Scene::Find("town/area3/done")) << "for good";
+}
+
+// With LOOK=FOLDER it leaves a picture of the town before, half way and complete.
+TEST_F(TownTest, WhatIsBuiltStandsThereForGood) {
+    int built = 0;
+    for (auto [streets, name] : {std::pair(0, "town_before"), {7, "town_half"}, {14, "town_complete"}}) {
+        for (; built < streets; ++built) {
+            Town().fairytownData->AddFairytownAreaInfo(built + 1)->mapisopen = true;
+            SendAllHome(built + 1);
+            BuildAll(built + 1);
+        }
+        Visit();
+        int houses = 0;
+        for (auto* street : Scene::Find("town")->AllDown<FairytownPartItem>())
+            for (Object* thing : street->Owner().Children())
+                houses += thing->Find("open") && thing->Find("open")->Active() ? 1 : 0;
+        EXPECT_EQ(houses, Town().GetBuildCount());
+        auto* view = View::Main();
+        view->Owner().SetPosition({15.6f, 4.6f, -10});
+        view->SetSize(10.5f);
+        Frames(5);
+        TakePicture(name);
+    }
+}
+
+TEST_F(TownTest, ItsNamesAndRemarksCanBeReadInEveryLanguage) {
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId)
+        Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language);
+        Speak(language);
+        Window::Resize(language[0] == 'd' ? 1000 : 1334, 750);
+        Visit();
+        for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+            Object* street = Scene::Find("town/area" + ToText(areaId));
+            View::Main()->Owner().SetPosition(street->Position() + Vec3(0, 0, -10));
+            Frames(16);
+            LooksRight(*Scene::Find("Canvas/ui"));
+            Label* remark = street->Find("role/wcanvas/qipao/text")->Get<Label>();
+            for (const std::string& text : Split(SeasonRows::GetZuruvTownLanguage(areaId)->randomstr, ';')) {
+                remark->SetText(CommonUtils::SetLanguageText(ToInt(text)));
+                EXPECT_TRUE(IsReadable(*remark)) << remark->GetText();
+            }
+        }
+    }
+    Speak("en");
+}
+
+TEST_F(TownTest, EveryStreetHasWhatItsTableTells) {
+    Visit();
+    std::set<std::string> grounds;
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+        SCOPED_TRACE(areaId);
+        Object* area = Scene::Find("town")->Find("area" + ToText(areaId));
+        ASSERT_TRUE(area);
+        EXPECT_TRUE(grounds.insert(area->Get<FairytownPartItem>()->ground).second) << "looks like another";
+        EXPECT_EQ(bool(area->Find("statue")), areaId < 3);
+        EXPECT_TRUE(area->Find("done") && area->Find("role"));
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId)) {
+            EXPECT_TRUE(area->Find("part" + ToText(house->partid) + "/unopen/build")) << house->partid;
+            EXPECT_TRUE(Pictures::Find("fairytown/" + ToText(house->needid))) << house->needid;
+        }
+    }
+}
