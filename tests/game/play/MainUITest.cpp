@@ -238,7 +238,7 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     for (int task : {kCoral, kFarther})
         TaskModel::Instance().CreateTaskInfo(task);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks/" + ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
+    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->Find(ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
 }
