@@ -17,7 +17,7 @@
 
 COMPONENT(RoleItem, BaseItem);
 
-constexpr Vec3 kBesideFace{0.42f, 1.28f};  // where bubbles leave it free
+constexpr Vec3 kBesideFace{0.65f, 1.48f};  // between cells: bubbles leave it free, and what lies behind
 
 static const bool s_class = ItemCreateManager::items.OfFamily(ItemInfo::friends, Use<RoleItem>);
 
