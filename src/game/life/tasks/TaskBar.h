@@ -5,8 +5,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
 
-// The story's tasks at the edge of the main map: the next one with the way there, the others folded behind it. One that is done gets its moment as soon as nothing else covers the
-// map. What the small tasks beside the story have reached is told here too.
+// The story's tasks at the edge of the main map: the next one with the way there, the others folded behind it. One that is
+// done gets its moment as soon as nothing else covers the map. What the small tasks beside the story have reached is told
+// here too.
 class TaskBar : public Component {
 public:
     static constexpr int taskDone = 2;  // the popup
