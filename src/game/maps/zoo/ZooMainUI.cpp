@@ -103,6 +103,7 @@ Task ZooMainUI::TickTime() {
     for (;;) {
         IsDayFresh();
         Hooks::eachSecondAnywhere();
+        Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest());
         co_await Seconds(1);
     }
 }
