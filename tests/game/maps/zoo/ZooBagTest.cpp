@@ -210,6 +210,9 @@ protected:
     void SetUp() override {
         ZooBagTest::SetUp();
         auto& tables = GameModelManager::Instance();
+        for (const auto& level : tables.ZooLevelInfo())
+            Zoo().AddActiveAnimalType(level->unlock);  // nobody new is introduced meanwhile, and no land opens
+        Enter();
         for (const auto& [cell, tile] : std::map(Map().m_openDic.begin(), Map().m_openDic.end()))
             if (tables.ZooZooInfo().Has(ToInt(tile->itemId)))
                 Board().GetItemByLocal(cell)->Send("DestroyItem");
@@ -221,8 +224,6 @@ protected:
         for (const char* kind : {"4011", "4012", "4013", "4411", "4813", "5281", "5290"})
             for (int i = 0; i < 2; ++i)
                 Put(kind, cells[free++]);
-        for (const auto& level : tables.ZooLevelInfo())
-            Zoo().AddActiveAnimalType(level->unlock);  // nobody new is introduced meanwhile
         Zoo().SetDecorateList(5301, 1);
     }
     // On the board, in the bag and in store

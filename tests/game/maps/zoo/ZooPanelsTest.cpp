@@ -86,6 +86,24 @@ TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {
     EXPECT_EQ(Zoo()._airList.begin()->second, std::vector{4011});
 }
 
+TEST_F(ZooPanels, EachAirshipKeepsItsCaptainWhereverItIsPushed) {
+    constexpr int kLong = 5000;
+    ZooCargo& cargo = ZooCargo::Instance();
+    Hooks::toZoo("4011", 1);
+    Enter();
+    ZooCargo::Send({3240}, {1, 1}, true);
+    EXPECT_EQ(cargo.PilotOf(*cargo.List().at(0)), "figure/zoo_sefa");
+    EXPECT_EQ(cargo.PilotOf(*cargo.List().at(1)), "figure/zoo_pim");
+    Clock::Shift(kLong);
+    cargo.List().at(0)->pos = "2,2,0";
+    cargo.Save();
+    Enter();
+    for (const auto& plane : cargo.List()) {
+        EXPECT_GE(cargo.WaitsFor(*plane), kLong);
+        EXPECT_EQ(cargo.PilotOf(*plane), plane->itemList.front() == "4011" ? "figure/zoo_sefa" : "figure/zoo_pim");
+    }
+}
+
 TEST_F(ZooPanels, TheHandbookPaysEachMeetingOnce) {
     Zoo().SetHandbookInfo("4021", 1, {});
     int before = GameData::Instance().playInfo->gold;
