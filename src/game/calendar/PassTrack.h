@@ -67,7 +67,7 @@ protected:
 
 // An event whose run has such a track: its record has `jifenSum`, `curLevel` and `getRewardList`; with a golden row
 // `getRewardListo`, `getRewardListt` and `isbuyJQ` in place of the last. Events of boards call them `jifenSum`, `rewardLevel`,
-// `freeReward`, `vipReward` and `isBuy`, or `getRewardList` alone.
+// `freeReward`, `vipReward` and `isBuy`, or `getRewardList` alone; some call the first `score`.
 template <IsRecord Run>
 class PassEvent : public EventOf<Run>, public PassTrack {
 public:
@@ -103,6 +103,10 @@ protected:
             return {run->jifenSum, run->curLevel, run->getRewardListo, &run->getRewardListt, &run->isbuyJQ};
         else if constexpr (requires(Run& board) { board.vipReward; })
             return {run->jifenSum, run->rewardLevel, run->freeReward, &run->vipReward, &run->isBuy};
+        else if constexpr (requires(Run& board) { board.score; })
+            return {run->score, run->rewardLevel, run->getRewardList};
+        else if constexpr (requires(Run& dice) { dice.linescore; })
+            return {run->linescore, run->currentScoreState, run->fixrewards, &run->buyrewards, &run->ispay};
         else if constexpr (requires(Run& plain) { plain.rewardLevel; })
             return {run->jifenSum, run->rewardLevel, run->getRewardList};
         else

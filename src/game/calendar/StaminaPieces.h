@@ -38,6 +38,7 @@ public:
     static const StaminaPieces* Of(const TimedEvent& event);
 
     int Held() const;
+    bool IsFull() const { return m_rules.most > 0 && Held() >= m_rules.most; }
     // Stamina towards the next one, and how much it takes
     std::pair<int, int> Gauge() const;
     void Add(int pieces);

@@ -74,8 +74,9 @@ TEST_F(MineTest, GivesMagicThingsOnlyWhileSomebodyNeedsThem) {
     EXPECT_EQ(magic(), 0);
     TapMine();
     Frames(60);
-    MaxMineraItem::magicLeft.Add(0, [] { return 3600; });
+    struct Pot : Living {
+    } pot;
+    MaxMineraItem::magicLeft.Add(1, &pot, [] { return 3600; });
     WorkAStep();
     EXPECT_EQ(magic(), 1);
-    MaxMineraItem::magicLeft.Clear();
 }

@@ -21,11 +21,11 @@ void SeaboardState::AcquiredsSeaboard(int seaboardid, int type, int decorations)
 
 const std::string& SeaboardTileInfo::Of(int seaboardid) const {
     switch (seaboardid) {
-        case 1001: return tile1001;
+        case 1001: case 1102: return tile1001;
         case 1002: return tile1002;
         case 1003: return tile1003;
         case 1004: return tile1004;
-        case 2001: return tile2001;
+        case 1101: case 2001: return tile2001;
         default: return normaltille;
     }
 }

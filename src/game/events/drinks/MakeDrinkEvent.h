@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/FruitTrees.h"
 #include "game/calendar/GiftTrack.h"
 
 struct ItemInfo;
@@ -67,6 +68,8 @@ public:
     // The juice stand, and one for the newest kind of fruit, which takes the place of the one before. Those that are missing
     // come back, and arrows point at them.
     void FindStand() const;
+    FruitTrees trees{{"10624", "10634", "10644"}, "makedrinkdropinfo", {60, "makeDrinkDropList"},
+                     [](const std::string& fruit) { return std::vector<std::string>(10, fruit); }};
 
 protected:
     void Prepare(const ActivityServerInfo&) override;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/core/Hook.h"
+
+// Shores that an event gives away as plans, one part after another. Whoever has the coast answers.
+struct Shores {
+    // It can be built here, and the player doesn't have it.
+    static inline Hook<bool(int shore)> canBeWon;
+    // The player has the plan of a part, counted from 1. With the last one the shore is theirs.
+    static inline Hook<void(int shore, int part)> planWon;
+};

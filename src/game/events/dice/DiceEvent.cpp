@@ -1,0 +1,262 @@
+#include "game/events/dice/DiceEvent.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "game/calendar/EventItems.h"
+#include "game/calendar/Turns.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/events/Shores.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+constexpr const char* kSetFamilies[] = {"222", "223", "224"};
+
+static Table<DiceMapInfo> s_squares("diceMapInfos", "acitivtyExcel");
+static Table<DiceChapterInfo> s_chapters("diceChapterInfos", "acitivtyExcel");
+static Table<DiceChapterInfo> s_seaChapters("diceExtendChapters", "acitivtyExcel");
+static Table<PassLevel> s_levels("diceScoreInfos", "acitivtyExcel");
+static Table<PassLevel> s_bay("diceExtendScoreinofs1101", "acitivtyExcel");
+static Table<PassLevel> s_pier("diceExtendScoreinofs1102", "acitivtyExcel");
+
+static const bool s_model = Models::Add<DiceEvent>(46);
+
+// The four parts of a shore. One that has been begun doesn't come again.
+static const bool s_plans = [] {
+    constexpr int kFirstPlan = 11831, kParts = 4;
+    for (int part = 1; part <= kParts; ++part)
+        Rewards::AddCurrency(kFirstPlan + part - 1, [part](int) {
+            DiceEvent& event = DiceEvent::Instance();
+            if (!event.IsByTheSea())
+                return;
+            Shores::planWon(event.run->childid, part);
+            for (const auto& shore : event.shores)
+                shore->complete = shore->complete || shore->id == event.run->childid;
+            event.shores.Save();
+        });
+    return true;
+}();
+
+DiceEvent& DiceEvent::Instance() {
+    static DiceEvent event;
+    return event;
+}
+
+DiceEvent::DiceEvent()
+    : PassEvent({.order = 46, .ids = {kId, kByTheSea}, .length = 4 * kDay, .window = 3 * kDay, .level = 8,
+                 .dialog = "OpenDiceActivityDlg", .popup = 6001, .rest = "DiceDiceExchange", .button = "diceenterbtn", .place = 46,
+                 .removed = {kTroves}, .changed = {"222", "223", "224", "250"}, .undelivered = {"11015", "11016", "11017", "20004"}},
+                "dicedata", {72, "diceData"}) {
+    run.onRead.Add(0, [this] {
+        if (!run)
+            return;
+        run->childid = run->childid == kBay || run->childid == kPier ? run->childid : 0;
+        run->chapternum = std::clamp(run->chapternum, 0, int(s_chapters.Rows().size()) - 1);
+        run->currentIndex = std::clamp(run->currentIndex, 0, kSquares - 1);
+        run->scoreLine = std::clamp(run->scoreLine, 0, kSets);
+        run->dicenum = std::max(run->dicenum, 0);
+        run->dicscore = std::max(run->dicscore, 0);
+        run->linescore = std::max(run->linescore, 0);
+    });
+    // What is left of a set that is complete belongs to the next one.
+    int set = 0;
+    for (const char* family : kSetFamilies)
+        ItemCreateManager::ofUse[family] = [this, set = set++] { return IsOpen() && run->scoreLine <= set; };
+    ItemCreateManager::ofUse["250"] = [this] { return IsOpen() && IsByTheSea(); };
+}
+
+static std::vector<int> OpenShores() {
+    std::vector<int> open{DiceEvent::kBay, DiceEvent::kPier};
+    std::erase_if(open, [](int shore) { return !Shores::canBeWon(shore); });
+    return open;
+}
+
+static bool IsWon(const OpenTimesInfo& shore) { return shore.complete; }
+
+// By the sea it is played only for a shore that the player lacks.
+int64_t DiceEvent::WindowOf(int id) const {
+    bool anyLeft = std::ranges::any_of(OpenShores(), [this](int shore) {
+        return std::ranges::none_of(shores, [=](const auto& known) { return known->id == shore && IsWon(*known); });
+    });
+    return id == kByTheSea && !anyLeft ? 0 : PassEvent::WindowOf(id);
+}
+
+void DiceEvent::Prepare(const ActivityServerInfo& entry) {
+    run->activityId = entry.activity_number;
+    if (run->activityId == kByTheSea) {
+        auto shore = NextTurn(shores, OpenShores(), &OpenTimesInfo::id, &OpenTimesInfo::opentimes, IsWon);
+        run->childid = shore ? shore->id : 0;
+        shores.Save();
+    }
+    run->currentminelife = Chapter().life;
+}
+
+int DiceEvent::Story() const {
+    constexpr int kHarbour = 3771;
+    return IsByTheSea() ? kHarbour : 0;
+}
+
+void DiceEvent::ShowPopup() const {
+    if (IsOver())
+        PassEvent::ShowPopup();
+}
+
+// The track
+
+const std::vector<Rec<PassLevel>>& DiceEvent::Levels() const {
+    return (!IsByTheSea() ? s_levels : run->childid == kBay ? s_bay : s_pier).Rows();
+}
+
+void DiceEvent::AddPoints(int points) {
+    if (points < 1 || !IsOpen())
+        return;
+    int before = LevelsReached();
+    Pass(points);
+    while (!AllPassed() && NextLevel().first >= NextLevel().second)
+        Pass(0);
+    SaveTrack();
+    Reached(before, LevelsReached());
+}
+
+// The road
+
+std::vector<Rec<DiceMapInfo>> DiceEvent::Squares() const {
+    auto squares = s_squares.All([this](const DiceMapInfo& square) { return square.chapter == run->chapternum + 1; });
+    std::ranges::sort(squares, {}, [](const auto& square) { return square->index; });
+    return squares;
+}
+
+DiceEvent::Throw DiceEvent::Roll() {
+    constexpr int kSides = 6, kPair = 2;
+    if (!IsOpen() || IsCured() || !dice.Use())
+        return {};
+    Throw thrown{.number = Random::Range(1, kSides + 1), .from = run->currentIndex};
+    run->currentIndex = (run->currentIndex + thrown.number) % kSquares;
+    const DiceMapInfo square = *Squares().at(size_t(run->currentIndex));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(square.itemId));
+    std::vector<ItemReawrdInfo> landed;
+    if (item && item->itemType == kFrights) {
+        thrown.fright = square.itemId;
+        run->currentminelife = std::max(0, run->currentminelife - HarmOf(square.itemId));
+        landed = CoughsUp(square.itemId);
+    } else if (square.itemId == kPairOfDice) {
+        thrown.pair = true;
+        dice.Add(kPair);
+    } else if (square.itemId) {
+        landed = {{square.itemId, std::max(1, square.itemnum)}};
+    }
+    for (const ItemReawrdInfo& reward : landed)
+        run->landed.push_back(ToText(reward.itemId) + "," + ToText(reward.itemNum));
+    AddPoints(thrown.number);
+    run.Save();
+    return thrown;
+}
+
+std::vector<ItemReawrdInfo> DiceEvent::TakeLanded() {
+    if (!run || run->landed.empty())
+        return {};
+    auto landed = Rewards::Read(Join(std::exchange(run->landed, {}), ";"));
+    run.Save();
+    return landed;
+}
+
+// What the player left while it was still on its way to them
+void DiceEvent::BoardStands() {
+    auto landed = TakeLanded();
+    Rewards::Grant(landed);
+    Rewards::Fly(landed, {});
+}
+
+// The mountain
+
+const DiceChapterInfo& DiceEvent::Chapter() const {
+    return *(IsByTheSea() ? s_seaChapters : s_chapters).Rows().at(size_t(run->chapternum));
+}
+
+int DiceEvent::HarmOf(int fright) {
+    constexpr int kFine = 11013, kGrand = 11014;
+    return fright == kGrand ? 15 : fright == kFine ? 10 : 5;
+}
+
+// When all sets are complete there is something else.
+std::vector<ItemReawrdInfo> DiceEvent::CoughsUp(int fright) const {
+    constexpr int kSmall = 11012, kGrand = 11014, kBeachChest = 11801, kPierChest = 11804;
+    static constexpr int kFirst[] = {11021, 11031, 11041, 1959}, kSecond[] = {11022, 11032, 11042, 1960};
+    const int size = std::clamp(fright, kSmall, kGrand) - kSmall;
+    if (IsByTheSea())
+        return {{(run->childid == kBay ? kBeachChest : kPierChest) + size, 1}};
+    const size_t set = size_t(run->scoreLine);
+    return {{size == 0 ? kFirst[set] : kSecond[set], std::array{5, 4, 6}.at(size_t(size))}};
+}
+
+std::vector<ItemReawrdInfo> DiceEvent::ChapterPrize() const {
+    const DiceChapterInfo& chapter = Chapter();
+    auto prize = Rewards::Read(chapter.fixrewards);
+    std::ranges::copy(Rewards::Read(GiftTrack::ForSeason(Split(chapter.seasonrewards, ';'))), std::back_inserter(prize));
+    return prize;
+}
+
+std::vector<ItemReawrdInfo> DiceEvent::TakeChapterPrize() {
+    if (!IsCured())
+        return {};
+    auto prize = ChapterPrize();
+    run->chapternum = std::min(run->chapternum + 1, int(s_chapters.Rows().size()) - 1);
+    run->currentminelife = Chapter().life;
+    SaveTrack();
+    return prize;
+}
+
+// Sets
+
+MergeChain::Rules DiceEvent::RulesOf(int first, int last) {
+    return {.first = first, .last = last, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
+            .made = [this](const ItemInfo&, Object&) {
+                if (IsSetDone())
+                    PopupQueue::OpenDiaogByName("diceSet", 0, [] { return DialogManager::Call("OpenDiceActivityScoreDlg"); });
+            }};
+}
+
+const MergeChain& DiceEvent::Set() const {
+    if (IsByTheSea())
+        return run->childid == kBay ? m_passenger : m_lamp;
+    return *std::array{&m_picnic, &m_bath, &m_king}.at(size_t(std::min(run->scoreLine, kSets - 1)));
+}
+
+// It is put together where its things lie.
+bool DiceEvent::IsSetDone() const {
+    return ItemCreateManager::Instance() && HasRun() && !IsByTheSea() && run->scoreLine < kSets && Set().IsMade(Set().Items().back());
+}
+
+bool DiceEvent::PutTogether() {
+    if (!IsSetDone())
+        return false;
+    auto* board = ItemCreateManager::Instance();
+    Object* whole = board->GetBuildCompleteObj(Set().Items().back());
+    const char* family = kSetFamilies[run->scoreLine++];
+    if (whole)
+        whole->Send("DestroyItem");
+    board->ChangeItemByType(family);
+    SaveTrack();
+    return run->scoreLine == kSets;
+}
+
+// The end
+
+void DiceEvent::PayRest() {
+    Rewards::Grant(TakeLanded());
+    if (IsCured())
+        Rewards::Grant(TakeChapterPrize());
+    if (PutTogether())
+        Rewards::Grant({{kLuckyDice, 1}});
+    PassEvent::PayRest();
+}
+
+ItemReawrdInfo DiceEvent::Left() const { return {kPairOfDice, run ? run->dicenum : 0}; }

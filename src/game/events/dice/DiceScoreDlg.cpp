@@ -1,0 +1,84 @@
+#include <algorithm>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/calendar/ChainRow.h"
+#include "game/calendar/PassTrackDlg.h"
+#include "game/core/Texts.h"
+#include "game/events/dice/DiceEvent.h"
+#include "game/story/Stories.h"
+
+static DiceEvent& Road() { return DiceEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenDiceActivityScoreDlg", {
+    .layout = "DiceScoreDlg", .name = "DiceScoreDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) { return Road().IsByTheSea() ? "DiceScoreDlg1101" : "DiceScoreDlg"; }});
+
+namespace {
+// The track, and the set that is being put together. One that is complete leaves the map for it.
+class DiceScoreDlg : public PassTrackDlg {
+public:
+    void InitUI() override;
+    void OnDestroy() override;
+    void ClickFdjEvent() { DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)); }
+
+protected:
+    void Refresh() override;
+
+private:
+    void ShowSet();
+    Task PutTogether();
+
+    int m_story = 0;  // follows when the map can be seen
+};
+}
+COMPONENT(DiceScoreDlg, PassTrackDlg, ClickFdjEvent);
+
+void DiceScoreDlg::InitUI() {
+    PassTrackDlg::InitUI();
+    if (!Road().HasRun())
+        return;
+    ShowSet();
+    if (Road().IsSetDone())
+        Start(PutTogether());
+}
+
+void DiceScoreDlg::Refresh() {
+    PassTrackDlg::Refresh();
+    if (Road().HasRun() && !Tweens::Running(&At<Object>("view/chain")))
+        ShowSet();
+}
+
+void DiceScoreDlg::ShowSet() {
+    constexpr int kBay = 7995, kPier = 7985, kOneIsBack = 8017, kMerge = 8018;
+    const int sets = Road().run->scoreLine;
+    At<ChainRow>("view/chain").Show(Road().Set());
+    At<Object>("view/state/sets").SetActive(!Road().IsByTheSea());
+    TextAt("view/state/sets/num")->SetText(ToText(std::min(sets + 1, DiceEvent::kSets)) + "/" + ToText(DiceEvent::kSets));
+    TextAt("view/desc")->SetText(Texts::Of(!Road().IsByTheSea() ? sets == 1 ? kOneIsBack : kMerge
+                                           : Road().run->childid == DiceEvent::kBay ? kBay : kPier));
+}
+
+// All of it is saved before anything moves.
+Task DiceScoreDlg::PutTogether() {
+    constexpr int kStories = 3750;
+    constexpr float kLooks = 0.6f, kLeaps = 0.5f;
+    m_story = kStories + 10 * Road().run->scoreLine;
+    Object& chain = At<Object>("view/chain");
+    PunchScale(&chain, 0.12f, kLooks + kLeaps);
+    if (Road().PutTogether())
+        Give({DiceEvent::kLuckyDice, 1}, chain.Position());
+    Sounds::Play("role_jihuo");
+    At<Figure>("view/role").Play(0, "cheer", true);
+    co_await Seconds(kLooks + kLeaps);
+    if (Road().HasRun())
+        ShowSet();
+}
+
+void DiceScoreDlg::OnDestroy() {
+    if (m_story)
+        Stories::Play(m_story);
+}

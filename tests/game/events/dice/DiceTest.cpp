@@ -1,0 +1,318 @@
+#include "game/events/dice/DiceEvent.h"
+
+#include <iostream>
+#include <map>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/data/Store.h"
+#include "game/calendar/EventItems.h"
+#include "game/events/Shores.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+class DiceTest : public EventTest {
+protected:
+    static DiceEvent& Road() { return DiceEvent::Instance(); }
+    void SetUp() override {
+        EventTest::SetUp();
+        Store::SetInt("dicefirstopen", 1);
+        Announce(DiceEvent::kId);
+        Quiet();
+    }
+    static void Spend(int stamina) { Hooks::tiLiSpent(MapKind::Main, stamina); }
+    // Throws until the token lands on such a square. Chances are drawn anew until it does.
+    template <class Fits>
+    static DiceEvent::Throw RollTo(Fits fits) {
+        for (;;) {
+            Road().run->dicenum = 5;
+            DiceEvent::Throw thrown = Road().Roll();
+            if (!thrown.number || fits(thrown))
+                return thrown;
+            Road().TakeLanded();
+            Road().run->currentminelife = Road().Chapter().life;
+        }
+    }
+    static void Has(Ledger before, const std::vector<ItemReawrdInfo>& rewards) {
+        for (const ItemReawrdInfo& reward : rewards)
+            EXPECT_EQ(Owned()[ToText(reward.itemId)] - before[ToText(reward.itemId)], reward.itemNum) << reward.itemId;
+    }
+};
+}
+
+TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
+    Spend(99);
+    EXPECT_EQ(Road().run->dicenum, 0);
+    Spend(1);
+    EXPECT_EQ(Road().run->dicenum, 2);
+    Road().run->dicenum = 29;
+    Spend(100);
+    EXPECT_EQ(Road().run->dicenum, 31);
+    Spend(100);
+    EXPECT_EQ(Road().run->dicenum, 31) << "no more until some are thrown";
+}
+
+TEST_F(DiceTest, EveryChapterHasARoadAndAPrize) {
+    for (int chapter = 0; chapter < 5; ++chapter) {
+        Road().run->chapternum = chapter;
+        auto squares = Road().Squares();
+        ASSERT_EQ(int(squares.size()), DiceEvent::kSquares);
+        for (int i = 0; i < DiceEvent::kSquares; ++i)
+            EXPECT_EQ(squares[size_t(i)]->index, i);
+        EXPECT_FALSE(Road().ChapterPrize().empty());
+    }
+}
+
+TEST_F(DiceTest, AThrowIsSavedBeforeTheTokenMoves) {
+    Road().run->dicenum = 1;
+    Road().run->currentIndex = 22;
+    DiceEvent::Throw thrown = Road().Roll();
+    ASSERT_GT(thrown.number, 0);
+    EXPECT_EQ(Road().run->currentIndex, (22 + thrown.number) % DiceEvent::kSquares);
+    EXPECT_EQ(Road().run->linescore + 6 * Road().run->currentScoreState, thrown.number);
+    EXPECT_EQ(Road().run->dicenum, thrown.pair ? 2 : 0);
+    Road().run->dicenum = 0;
+    EXPECT_EQ(Road().Roll().number, 0);
+}
+
+TEST_F(DiceTest, WhatWasStillFlyingWaitsForThePlayer) {
+    RollTo([](const auto& thrown) { return !thrown.pair && !Road().run->landed.empty(); });
+    std::vector<ItemReawrdInfo> landed = Rewards::Read(Join(Road().run->landed, ";"));
+    Ledger before = Owned();
+    Road().run.Read();  // the game was killed while the token moved
+    Road().Open();
+    Close("DiceActivityDlg");
+    Quiet();
+    Has(before, landed);
+    EXPECT_TRUE(Road().run->landed.empty());
+}
+
+TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
+    Road().run->currentminelife = 5;
+    DiceEvent::Throw thrown = RollTo([](const auto& thrown) { return thrown.fright > 0 && Road().IsCured(); });
+    while (!Road().IsCured()) {
+        Road().run->currentminelife = 1;
+        thrown = RollTo([](const auto& thrown) { return thrown.fright > 0; });
+    }
+    EXPECT_EQ(Road().Roll().number, 0) << "its prize comes first";
+    Road().Open();
+    Play(2);
+    TakePicture("dice_cured");
+    auto prize = Road().ChapterPrize();
+    Ledger before = Owned();
+    TapOn("DiceChapterReward/view/close");
+    TapOn("DiceChapterReward/view/close");
+    Play(2);
+    Has(before, prize);
+    EXPECT_EQ(Road().run->chapternum, 1);
+    EXPECT_EQ(Road().run->currentminelife, Road().Chapter().life);
+    TakePicture("dice_chapter2");
+}
+
+TEST_F(DiceTest, CanBeReadInEveryLanguage) {
+    Road().dice.TakeFree();
+    for (const char* language : {"yy", "dy", "ry", "fy"})
+        for (const char* layout : {"DiceActivityDlg", "DiceScoreDlg", "DiceDescDlg", "DiceDescDlg1101", "DiceChapterOpen", "GetDicePanel"}) {
+            SCOPED_TRACE(language);
+            Speak(language);
+            Object* dialog = DialogManager::Open(layout);
+            Play(1.5f);
+            LooksRight(*dialog);
+            Close(dialog->Name());
+        }
+    Speak("yy");
+}
+
+TEST_F(DiceTest, TheLastChapterComesAgainAndAgain) {
+    for (int chapter : {1, 2, 3, 4, 4, 4}) {
+        Road().run->currentminelife = 0;
+        EXPECT_FALSE(Road().TakeChapterPrize().empty());
+        EXPECT_EQ(Road().run->chapternum, chapter);
+    }
+}
+
+TEST_F(DiceTest, ACompleteSetLeavesTheMapAndTheNextOneBegins) {
+    auto* board = ItemCreateManager::Instance();
+    EventItems::Restore("11021");
+    for (int set = 0; set < DiceEvent::kSets; ++set) {
+        std::string last = Road().Set().Items().back();
+        EventItems::Restore(last);
+        Road().run->completeLineItems.push_back(last);
+        ASSERT_TRUE(Road().IsSetDone());
+        EXPECT_EQ(Road().PutTogether(), set == 2);
+        Frames(2);
+        EXPECT_FALSE(board->GetItemByItemId(last));
+        EXPECT_FALSE(Road().PutTogether());
+        EXPECT_TRUE(board->GetItemByItemId(set == 2 ? "1959" : set == 1 ? "11041" : "11031")) << "what is left changes with it";
+    }
+    EXPECT_EQ(Road().CoughsUp(11012).front().itemId, 1959);
+}
+
+TEST_F(DiceTest, WhoMakesTheLastThingOfASetSeesItPutTogether) {
+    Road().run->scoreLine = 2;
+    EventItems::Restore("11047");
+    const ItemInfo& king = *ItemRows::GetItemInfoById("11047");
+    Object* item = ItemCreateManager::Instance()->GetItemByItemId("11047");
+    ASSERT_TRUE(item);
+    Ledger before = Owned();
+    ItemCreateManager::arrived(Came::Built, king, item);
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/DiceScoreDlg"));
+    TakePicture("dice_set");
+    EXPECT_EQ(Road().run->scoreLine, 3);
+    Close("DiceScoreDlg");
+    Has(before, {{DiceEvent::kLuckyDice, 1}});
+    Play(2);
+    TakePicture("dice_story");
+}
+
+// How far somebody gets who spends so much stamina a day and merges all that they win
+namespace {
+struct Reached {
+    int levels, sets, chapters;
+};
+}
+static Reached PlayDays(int stamina) {
+    constexpr int kDays = 4, kPortion = 20;
+    DiceEvent& road = DiceEvent::Instance();
+    std::map<int, int> things;
+    auto keep = [&](const std::vector<ItemReawrdInfo>& won) {
+        for (const ItemReawrdInfo& reward : won)
+            things[reward.itemId] += reward.itemNum;
+    };
+    auto merge = [&](int many, int gives) {
+        for (auto [first, last] : {std::pair(11021, 11025), std::pair(11031, 11036), std::pair(11041, 11047)})
+            for (int thing = first; thing < last; ++thing)
+                for (; things[thing] >= many; things[thing] -= many, things[thing + 1] += gives)
+                    road.AddPoints(gives * ItemRows::GetItemInfoById(ToText(thing + 1))->eatExp);
+    };
+    for (int spent = 0; spent < kDays * stamina; spent += kPortion) {
+        if (spent % stamina < kPortion)
+            Clock::Shift(spent ? 86400 : 0);
+        road.dice.TakeFree();
+        Hooks::tiLiSpent(MapKind::Main, kPortion);
+        while (road.Roll().number || road.IsCured()) {
+            keep(road.TakeLanded());
+            keep(road.TakeChapterPrize());
+            merge(5, 2);
+            merge(3, 1);
+            const auto set = road.Set().Items();
+            if (road.run->scoreLine == DiceEvent::kSets || things[ToInt(set.back())] == 0)
+                continue;
+            if (++road.run->scoreLine < DiceEvent::kSets)
+                for (const std::string& thing : set)
+                    things[ToInt(thing) + 10] += thing == set.back() ? 0 : std::exchange(things[ToInt(thing)], 0);
+        }
+    }
+    return {road.run->currentScoreState, road.run->scoreLine, road.run->chapternum};
+}
+
+TEST_F(DiceTest, WhoPlaysALotSeesItAllAndWhoPlaysALittleSeesALot) {
+    auto tell = [](const char* who, Reached reached) {
+        std::cout << who << ": " << reached.levels << " gifts, " << reached.sets << " sets, chapter " << reached.chapters + 1 << "\n";
+        return reached;
+    };
+    Reached casual = tell("casual", PlayDays(160));
+    EXPECT_GE(casual.levels, 6);
+    Clock::Shift(2 * 86400);
+    Quiet();
+    Announce(DiceEvent::kId);
+    Quiet();
+    Reached eager = tell("eager", PlayDays(600));
+    EXPECT_EQ(eager.levels, 15);
+    EXPECT_GE(eager.sets, 2);
+    EXPECT_EQ(eager.chapters, 4);
+}
+
+TEST_F(DiceTest, DiceThatAreLeftBecomeCoinsAndWhatWaitsIsPaid) {
+    Road().AddPoints(14);
+    ASSERT_EQ(Road().run->currentScoreState, 2);
+    Road().run->dicenum = 7;
+    std::vector<ItemReawrdInfo> gift = Road().GiftOf(0, false);
+    Ledger before = Owned();
+    Clock::Shift(5 * 86400);
+    Quiet();
+    EXPECT_FALSE(Road().HasRun());
+    EXPECT_EQ(Owned()["2015"] - before["2015"], 35);
+    Has(before, gift);
+}
+
+TEST_F(DiceTest, AnEndUnderTheOpenDialogPaysOnce) {
+    Road().dice.TakeFree();
+    Road().Open();
+    Play(1);
+    Ledger before = Owned();
+    TapOn("DiceActivityDlg/view/dice/roll");
+    auto landed = Rewards::Read(Join(Road().run->landed, ";"));
+    Clock::Shift(5 * 86400);
+    Play(6);
+    ASSERT_TRUE(Road().HasRun()) << "as long as somebody looks at it";
+    const int dice = Road().run->dicenum;
+    TapOn("DiceActivityDlg/view/dice/roll");
+    EXPECT_EQ(Road().run->dicenum, dice) << "nobody throws any more";
+    landed.push_back({2015, 5 * dice});
+    std::map<std::string, int> due;
+    for (const ItemReawrdInfo& reward : landed)
+        due[ToText(reward.itemId)] += reward.itemNum;
+    TapOn("DiceActivityDlg/view/close");
+    Quiet();
+    EXPECT_FALSE(Road().HasRun());
+    for (const auto& [item, count] : due)
+        EXPECT_EQ(Owned()[item] - before[item], count) << item;
+}
+
+TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
+    Clock::Shift(5 * 86400);
+    Quiet();
+    CommondInfo::activityDic.Clear();
+    Announce(DiceEvent::kByTheSea);
+    Quiet();
+    std::vector<std::pair<int, int>> plans;
+    struct Witness : Living {
+    } witness;
+    Shores::planWon.Add(1, &witness, [&](int shore, int part) { plans.push_back({shore, part}); });
+    for (int shore : {DiceEvent::kBay, DiceEvent::kPier}) {
+        Announce(DiceEvent::kByTheSea);
+        ASSERT_TRUE(Road().IsByTheSea());
+        EXPECT_EQ(Road().run->childid, shore);
+        Quiet();
+        if (shore == DiceEvent::kBay) {
+            Road().Visit();
+            Play(1);
+            EXPECT_TRUE(Scene::Find("Canvas/StroyDialogNew")) << "the harbour master comes first";
+            Quiet();
+        }
+        DialogManager::Call("OpenDiceActivityScoreDlg");
+        Play(1);
+        TakePicture("dice_plans" + ToText(shore));
+        TapOn("DiceScoreDlg/view/fdj");
+        Play(1);
+        TakePicture("dice_shore" + ToText(shore));
+        Quiet();
+        Road().AddPoints(1000);
+        Road().PayAll();
+        Quiet();
+        Road().Open();
+        Play(2);
+        Close("GetDicePanel");
+        TakePicture("dice_sea" + ToText(shore));
+        Close("DiceActivityDlg");
+        Quiet();
+        Object* built = Scene::Find(shore == DiceEvent::kBay ? "seaboard_1_1101" : "seaboard_2_1102");
+        ASSERT_TRUE(built);
+        EventManager::dispatchEvent(EventType::MOVECAMERA, built->Find("things")->Position());
+        Play(2);
+        TakePicture("shore" + ToText(shore));
+        Clock::Shift(5 * 86400);
+        Quiet();
+    }
+    EXPECT_EQ(plans.size(), 8u);
+    EXPECT_EQ(plans.back(), std::pair(int(DiceEvent::kPier), 4));
+    Announce(DiceEvent::kByTheSea);
+    EXPECT_FALSE(Road().HasRun()) << "both are won";
+}

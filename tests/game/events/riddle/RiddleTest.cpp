@@ -1,0 +1,220 @@
+#include <iostream>
+#include <map>
+#include <set>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/data/Store.h"
+#include "game/core/GameData.h"
+#include "game/events/riddle/MagicEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+struct Guesser {
+    MagicData run;
+    Pot pot{{run.errorNum, run.trueList, run.allList, run.chosedList}};
+
+    // Somebody who thinks: everybody goes where they haven't been yet.
+    bool Plan(std::vector<int>& row, size_t slot = 0) const {
+        if (slot == row.size())
+            return true;
+        if (row[slot])
+            return Plan(row, slot + 1);
+        for (int colour : run.allList)
+            if (!Holds(row, colour) && !pot.WasTried(colour, int(slot))) {
+                row[slot] = colour;
+                if (Plan(row, slot + 1))
+                    return true;
+                row[slot] = 0;
+            }
+        return false;
+    }
+    // Gives the cherries that it took, or 0 for somebody who is stuck.
+    int Solve() {
+        for (int cherries = 0;;) {
+            std::vector<int> row = pot.Row();
+            if (!Plan(row))
+                return 0;
+            while (!pot.IsFull()) {
+                pot.Invite(row[size_t(pot.FreeSlot())]);
+                ++cherries;
+            }
+            if (!Holds(pot.Judge(), false))
+                return cherries;
+        }
+    }
+};
+
+class PotTest : public GameTest {};
+
+class RiddleTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Store::SetInt(MagicEvent::kLesson, 3);
+        Announce(55);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    void Solve() {
+        event.run->guoshiNum = 50;
+        for (int slot = 0, level = event.run->level; event.run->level == level; ++slot)
+            event.Invite(event.run->trueList[size_t(slot)]);
+    }
+    MagicEvent& event = MagicEvent::Instance();
+};
+}
+
+// The table tells designers what a level costs; a tree gives seven or eight cherries.
+TEST_F(PotTest, AThousandGuessersWinEveryLevel) {
+    constexpr int kRuns = 1000;
+    struct Size {
+        int row, others;
+    };
+    for (auto [row, others] : {Size{2, 1}, Size{3, 1}, Size{3, 3}, Size{4, 1}, Size{4, 3}, Size{5, 1}, Size{5, 2}, Size{6, 1}}) {
+        int sum = 0, most = 0;
+        for (int run = 0; run < kRuns; ++run) {
+            Random::Seed(uint64_t(run));
+            Guesser guesser;
+            guesser.pot.Hide(row, others);
+            ASSERT_TRUE(guesser.pot.IsWhole());
+            int cherries = guesser.Solve();
+            ASSERT_GE(cherries, row) << run << ": " << row << " + " << others;
+            sum += cherries;
+            most = std::max(most, cherries);
+        }
+        std::cout << row << " colours, " << others << " others: " << float(sum) / kRuns << " cherries, at most " << most << "\n";
+    }
+}
+
+TEST_F(PotTest, WhoIsRightStaysAndWhoWasWrongGoesElsewhere) {
+    Guesser guesser;
+    guesser.pot.Hide(3, 1);
+    std::vector<int> hidden = guesser.run.trueList;
+    ASSERT_EQ(guesser.pot.Invite(hidden[0]), 0);
+    EXPECT_EQ(guesser.pot.Invite(hidden[0]), -1) << "is there already";
+    guesser.pot.Invite(hidden[2]);
+    EXPECT_EQ(guesser.pot.SendBack(1), hidden[2]);
+    EXPECT_EQ(guesser.pot.Invite(hidden[2]), 1);
+    guesser.pot.Invite(hidden[1]);
+    EXPECT_EQ(guesser.pot.Judge(), (std::vector{true, false, false}));
+    EXPECT_EQ(guesser.pot.Row(), (std::vector{hidden[0], 0, 0}));
+    EXPECT_EQ(guesser.run.allList.size(), 3u);
+    EXPECT_EQ(guesser.pot.SendBack(0), 0) << "it was found";
+    EXPECT_EQ(guesser.pot.Invite(hidden[2]), -1) << "it was wrong there";
+    int swept = guesser.pot.Sweep();
+    EXPECT_FALSE(Holds(hidden, swept));
+    EXPECT_EQ(guesser.pot.Sweep(), 0);
+    EXPECT_TRUE(guesser.pot.IsWhole());
+    guesser.run.allList.pop_back();
+    EXPECT_FALSE(guesser.pot.IsWhole());
+}
+
+TEST_F(RiddleTest, ALevelIsPaidOnceAndTheNextOneStands) {
+    Solve();
+    EXPECT_EQ(event.run->level, 2);
+    auto before = Owned();
+    event.run.Read();  // a kill while the pot spits
+    EXPECT_EQ(event.run->level, 2);
+    EXPECT_TRUE(event.Riddle().IsWhole());
+    EXPECT_EQ(Owned(), before);
+    int cherries = event.run->guoshiNum, colour = event.run->allList.front();
+    ASSERT_EQ(event.Invite(colour).slot, 0);
+    EXPECT_EQ(event.run->guoshiNum, cherries - 1);
+    event.SendBack(0);
+    EXPECT_EQ(event.run->guoshiNum, cherries);
+    event.run->guoshiNum = 0;
+    EXPECT_EQ(event.Invite(colour).slot, -1);
+}
+
+// Also a player who wins all of them, again and again
+TEST_F(RiddleTest, SevenLevelsMakeARainbow) {
+    for (int level = 1; level <= 15; ++level) {
+        EXPECT_EQ(event.run->robe == MagicEvent::kAllColours, level > 7) << level;
+        Solve();
+    }
+    event.run->robe = MagicEvent::kAllColours;
+    event.Open();
+    Play(1);
+    TakePicture("rainbow");
+}
+
+TEST_F(RiddleTest, CherriesRainAndAreHandedIn) {
+    auto& board = *ItemCreateManager::Instance();
+    Object* tree = board.CreateItemByItemId("12105", "0,0,0", {});
+    ASSERT_NE(tree, nullptr);
+    Play(1);
+    Tap(tree->Position());
+    Play(2);
+    int cherries = board.GetItemNumById("12106");
+    EXPECT_GE(cherries, 7);
+    int held = event.run->guoshiNum;
+    Tap(board.GetItemByItemId("12106")->Position());
+    Play(2);
+    EXPECT_EQ(event.run->guoshiNum, held + cherries);
+    EXPECT_EQ(board.GetItemNumById("12106"), 0);
+}
+
+TEST_F(RiddleTest, AFingerInvitesSweepsAndWins) {
+    event.run->guoshiNum = 30;
+    event.run->level = 5;
+    Solve();
+    event.run.Save();
+    event.Open();
+    Play(1);
+    TakePicture("hut");
+    const std::vector<int> hidden = event.run->trueList;
+    auto invite = [&](int colour) {
+        TapOn("MagicDlg/view/choices/" + ToText(colour));
+        Play(0.6f);
+    };
+    for (size_t i = 0; i < hidden.size(); ++i)
+        invite(i < 2 ? hidden[i] : hidden[i + 1 < hidden.size() ? i + 1 : 2]);
+    Play(0.9f);
+    TakePicture("judged");
+    Play(2);
+    EXPECT_EQ(event.run->chosedList.size(), 2u);
+    TapOn("MagicDlg/view/broom");
+    Play(0.4f);
+    TakePicture("swept");
+    Play(1.5f);
+    EXPECT_EQ(event.run->removeItemNum, 0);
+    int level = event.run->level;
+    for (size_t i = 2; i < hidden.size(); ++i)
+        invite(hidden[i]);
+    Play(2.2f);
+    TakePicture("won");
+    Play(3);
+    EXPECT_EQ(event.run->level, level + 1);
+    TapOn("MagicDlg/view/broom");
+    Play(1);
+    TakePicture("brooms");
+    EXPECT_NE(Scene::Find("MagicGetRemoceItem"), nullptr);
+}
+
+TEST_F(RiddleTest, ANewPlayerIsTaughtAndCannotLose) {
+    Store::SetInt(MagicEvent::kLesson, 0);
+    event.run.Clear();
+    Announce(55);
+    Quiet();
+    EXPECT_EQ(event.run->trueList.size(), 2u);
+    event.Open();
+    Play(2);
+    TakePicture("lesson");
+    const std::vector<int> choices = event.run->allList;
+    for (int colour : choices) {
+        TapOn("MagicDlg/view/choices/" + ToText(colour));
+        Play(0.8f);
+    }
+    Play(5);
+    EXPECT_EQ(event.run->level, 2);
+    TakePicture("lesson2");
+    TapOn("MagicDlg/view/broom");
+    Play(2);
+    EXPECT_EQ(event.run->errorNum, 0);
+    EXPECT_EQ(Store::Int(MagicEvent::kLesson), 3);
+}
