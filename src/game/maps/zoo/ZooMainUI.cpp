@@ -25,9 +25,11 @@
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMessages.h"
 #include "game/maps/zoo/ZooOffers.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
 
@@ -169,6 +171,9 @@ void ZooMainUI::OnClickedGiftBtn() {
 }
 
 // Counters and buttons
+
+// Merging counts for the pass here, too.
+static const bool s_pass = SideButtons::Add({"btnlist", 50, "monthlypassbtn", [] { return MonthlyPass::Instance().ShowsButton(); }});
 
 void ZooMainUI::Fold(bool away) {
     for (Object* part : Owner().Children()) {

@@ -128,7 +128,7 @@ static std::set<Cell> Around(const std::set<Cell>& cells, int far) {
 
 // Round about, as far as one can look. Trees before the land would hide it, and islands lie in lakes.
 void ZoomMapCtl::ShowForest() {
-    constexpr int kFar = 9, kShore = 2;
+    constexpr int kFar = 9, kShore = 3;
     auto* forest = Owner().Find("forest")->Get<TileMap>();
     std::set<Cell> ground, isles;
     for (const auto& [type, cells] : Land()) {
@@ -147,7 +147,7 @@ void ZoomMapCtl::ShowForest() {
 }
 
 void ZoomMapCtl::ShowLake(const Cells& isle) {
-    constexpr float kWater = 3;  // cells of it above and below
+    constexpr float kWater = 4;  // cells of it above and below
     float low = 1e9f, high = -1e9f;
     for (const auto& row : isle) {
         float y = Grid::Centre(Cell::Of(row->localPos)).y;
@@ -155,7 +155,7 @@ void ZoomMapCtl::ShowLake(const Cells& isle) {
         high = std::max(high, y);
     }
     Object* lake = Object::Create("lake", &Owner());
-    lake->SetPosition({Middle(isle).x, (low + high) / 2});
+    lake->SetPosition({Middle(isle).x, (low + high) / 2 - 0.3f});  // its earth hangs down
     auto& picture = lake->Add<Sprite>();
     picture.SetPicture("zoo/lake");
     picture.SetHeight((high - low + 2 * kWater * Grid::height) / View::unit);
