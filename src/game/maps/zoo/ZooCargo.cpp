@@ -131,9 +131,14 @@ static bool IsLargeDecoration(const std::string& itemId) {
     return row && row->type == kLarge;
 }
 
+bool ZooCargo::MayLand(const FeiJiInfo& plane) const {
+    constexpr int kFromLevel = 4;
+    return !KeyOf(plane).ends_with("false") || Zoo().ShownLevel() >= kFromLevel;
+}
+
 bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
-    constexpr int kFromLevel = 4, kAirship = 1181, kStillSweeping = 95568;
-    if (KeyOf(plane).ends_with("false") && Zoo().ShownLevel() < kFromLevel) {
+    constexpr int kAirship = 1181, kStillSweeping = 95568;
+    if (!MayLand(plane)) {
         ZooInformationPanel::Open(kAirship, CommonUtils::SetLanguageText(kStillSweeping));
         return false;
     }

@@ -34,8 +34,10 @@ public:
     void Save() override;
     void Add(const Rec<FeiJiInfo>& info) override;
     bool IsTheZoos() const override { return true; }
+    // Those from elsewhere wait until their landing place has been swept.
+    bool MayLand(const FeiJiInfo& plane) const override;
     std::string PilotOf(const FeiJiInfo& plane) const override;
-    // Large decorations go into the store. What comes from afar waits until its landing place has been swept.
+    // Large decorations go into the store.
     bool TakeOut(FeiJiInfo& plane, Vec3 from) override;
 
 private:

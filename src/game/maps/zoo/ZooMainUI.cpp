@@ -91,9 +91,16 @@ void ZooMainUI::Hear(bool on) {
         {EventType::ZOOBAGCHANGE, &ZooMainUI::OnTextChange},
         {EventType::ZOOTEXTCHANGE, &ZooMainUI::OnTextChange},
         {EventType::ZOOLEVELUPEVENT, &ZooMainUI::OnLevelUpEvent},
+        {EventType::LEVELINLUCK, &ZooMainUI::OnAirshipsMayLand},
         {EventType::PLAYSTORY, &ZooMainUI::OnPlayStoryEvent},
         {EventType::TASKCOMPLETETASK, &ZooMainUI::OnTaskDone},
     });
+}
+
+void ZooMainUI::OnAirshipsMayLand(const EventData&) {
+    for (auto* plane : Scene::FindAll<FeiJIItem>())
+        if (plane->Info())
+            plane->UpdateFeiJiInfo(plane->Info());
 }
 
 void ZooMainUI::OnTaskDone(const EventData& event) {
