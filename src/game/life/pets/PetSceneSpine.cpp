@@ -57,7 +57,7 @@ void PetSceneSpine::StarChanged(const EventData&) {
 }
 
 void PetSceneSpine::LoadStar() {
-    constexpr float kHeight = 44;
+    constexpr float kHeight = 62;
     Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(m_petid);
     Rec<PetConfig> row = PetSystemCtl::GetPetConfig(m_petid);
     if (!pet || !row)
