@@ -18,7 +18,8 @@ struct PlannedEvent {
     double days = 0;       // length of a run
     std::string activity_param;
     int scope = 1;         // 1 everywhere, 2 all but iOS, 3 iOS only
-    RECORD(PlannedEvent, activity_number, description, ready, first, every, yearly, days, activity_param, scope);
+    double pace = 1;       // at which made-up rivals gather its points
+    RECORD(PlannedEvent, activity_number, description, ready, first, every, yearly, days, activity_param, scope, pace);
 
     // The run that began last, if any, and the next few: Unix seconds, the earliest first.
     std::vector<int64_t> Starts(int64_t born, int64_t now) const;

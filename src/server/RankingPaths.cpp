@@ -81,6 +81,7 @@ namespace {
 struct TeamReport {
     int userid = 0, activity_id = 0, activity_number = 0, user_current_integral = 0, dan_grading = 0, flag = 0;
     RECORD(TeamReport, userid, activity_id, activity_number, user_current_integral, dan_grading, flag);
+    void AfterLoad() { dan_grading = std::clamp(dan_grading, 0, 100); }
 };
 struct TeamId {
     int team_id = 0;
@@ -170,25 +171,40 @@ struct TeamRanking {
 };
 }
 
-// Neighbours gather points evenly while the run lasts, each at a pace of their own that grows with the grade.
-static int PointsOf(const RankRow& neighbour, int grade, double days) {
+// What part of their points a neighbour has after each sixth of a run. Nobody overtakes in the last moment, and one is on holiday.
+static double PartBy(int neighbour, double run) {
+    constexpr int kSixths = 6;
+    static constexpr double kEarly[] = {0, .45, .65, .75, .82, .9, 1}, kSteady[] = {0, .17, .33, .5, .67, .83, 1},
+                            kSleeper[] = {0, 0, .05, .15, .4, .7, 1}, kLate[] = {0, .05, .12, .2, .3, .45, 1},
+                            kEvening[] = {0, .05, .33, .38, .66, .71, 1}, kAway[] = {0, .3, .3, .3, .3, .3, .3};
+    static constexpr const double* kWays[] = {kSteady, kEarly, kEvening, kSteady, kSleeper, kEarly, kSteady, kLate, kEvening, kAway};
+    const double* way = kWays[size_t(std::abs(neighbour)) % std::size(kWays)];
+    double at = std::clamp(run, 0.0, 1.0) * kSixths;
+    int sixth = std::min(int(at), kSixths - 1);
+    return way[sixth] + (way[sixth + 1] - way[sixth]) * (at - sixth);
+}
+
+// Each gathers as many in all as their level allows, and more with the grade.
+static int PointsOf(const RankRow& neighbour, int grade, const PlannedEvent& event, double days) {
     constexpr int kPerDay = 6;
-    return int(neighbour.player_level * kPerDay * (1 + grade / 2.0) * days);
+    double all = neighbour.player_level * kPerDay * (1 + grade / 2.0) * event.days * event.pace;
+    return int(all * PartBy(neighbour.userid, days / event.days));
 }
 
 static void AddNeighbours(ApiCall& call, int team, std::vector<TeamMember>& members) {
     Query run = call.Sql("SELECT event, start, grade FROM teams WHERE id = ?", team);
     run.Next();
     double days = double(call.api.Now() - run.Number(1)) / 86400;
+    PlannedEvent played{.days = 1};
     for (const PlannedEvent& event : call.api.List<PlannedEvent>("events.json"))
         if (event.activity_number == run.Number(0))
-            days = std::min(days, event.days);
+            played = event;
     std::vector<RankRow> neighbours = call.api.List<RankRow>("rivals.json");
     int grade = int(run.Number(2));
     for (size_t i = 0; i < neighbours.size() && members.size() < kTeamSize; ++i) {
         const RankRow& one = neighbours[(size_t(team) * 7 + i) % neighbours.size()];
         members.push_back(
-            {one.userid, one.nickname, "", 1, PointsOf(one, grade, days), grade, 0, one.used_id, one.used_hk_id});
+            {one.userid, one.nickname, "", 1, PointsOf(one, grade, played, days), grade, 0, one.used_id, one.used_hk_id});
     }
 }
 

@@ -10,6 +10,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
+#include "game/events/CardPacks.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
@@ -156,6 +157,7 @@ void PetAlbum::OpenPacks() {
     for (int saved : std::exchange(Pets().data->packs, {})) {
         int pack = std::clamp<int>(saved, PetSystemCtl::FirstPack, PetSystemCtl::LastPack);
         packs.push_back({pack, OpenCardPackage(pack)});
+        CardPacks::opened(pack);
     }
     Pets().data.Save();
     run.Save();

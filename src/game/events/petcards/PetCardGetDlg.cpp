@@ -4,6 +4,7 @@
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
+#include "game/events/CardPacks.h"
 #include "game/events/petcards/PetCardItem.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
@@ -92,6 +93,7 @@ void PetCardGetDlg::ShowCards(bool atOnce) {
     if (m_stage != Rustles)
         return;
     m_stage = Deals;
+    CardPacks::shown(m_packs.front().pack, At<Object>("view/pack").Position());
     At<Object>("view/pack").SetActive(false);
     At<Object>("view/effetnode").SetActive(true);
     const auto& drawn = m_packs.front().cards;

@@ -1,10 +1,10 @@
 // What earns stars, and the marks by which one sees it beforehand.
 
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StarRows.h"
+#include "game/events/WorkStars.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -29,21 +29,10 @@ static void DropOver(const BaseItem& item, int stars) {
         BuildActOverItem::Drop(stars, item.Owner().Position() + Vec3(0, kAbove));
 }
 
-// Some buildings are paid for with stamina instead of time.
-static int StarsOfSite(const ItemInfo& info, int seconds) {
-    static const std::vector<std::string> kIds{"10429", "10228", "10315", "10325"},
-        kFamilies{"67", "83", "212", "213", "214", "222", "223", "224"};
-    return Holds(kIds, info.itemId) || Holds(kFamilies, info.itemType) ? info.needTiLi * 20
-                                                                      : StarRows::GetBuildActStarByTime(seconds);
-}
-
 static void ForMerge(const ItemInfo& info, Object* made) {
-    static const std::vector<std::string> kChests{"101", "102"};
     auto& item = *made->Get<BaseItem>();
-    int id = ToInt(info.itemId);
-    Give(StarEvent::Merge, item, StarRows::GetMergeActStarById(id));
-    if (info.kindType == ItemInfo::Chest || Holds(kChests, info.itemType))
-        Give(StarEvent::Chest, item, StarRows::GetBoxActStarById(id, 2));
+    Give(StarEvent::Merge, item, StarRows::GetMergeActStarById(ToInt(info.itemId)));
+    Give(StarEvent::Chest, item, WorkStars::OfChest(info));
 }
 
 static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
@@ -58,10 +47,10 @@ static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
 
 static const bool s_sources = [] {
     ItemCreateManager::arrived.Add(101, Came::Built, [](const ItemInfo& info, Object* site) {
-        DropOver(*site->Get<BaseItem>(), StarsOfSite(info, info.needTime));
+        DropOver(*site->Get<BaseItem>(), WorkStars::OfSite(info, info.needTime));
     });
     CountTimeScript::stars.Add(101, [](const ItemInfo& info, int seconds) {
-        return Runs(StarEvent::Build) ? StarsOfSite(info, seconds) : 0;
+        return Runs(StarEvent::Build) ? WorkStars::OfSite(info, seconds) : 0;
     });
     ProducerItem::built.Add(101, [](ProducerItem& item, int seconds) { DropOver(item, StarRows::GetBuildActStarByTime(seconds)); });
     ItemCreateManager::arrived.Add(102, {Came::Made, Came::Begun}, ForMerge);

@@ -1,0 +1,242 @@
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/calendar/Host.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/events/CardPacks.h"
+#include "game/events/bingo/BinguoEvent.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
+
+static BinguoEvent& Hotel() { return BinguoEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenBinguoDlg", {
+    .layout = "BinguoDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// The hotel. An egg flies to a room, who lives there wakes up, and a line that is awake has breakfast. Whoever leaves before
+// that finds it paid when they are back.
+class BinguoDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void PanelInit() override;
+    void ClickBtn();
+    void ClickHelp() { DialogManager::Open("BinguoShow"); }
+    void ClickBox();
+
+private:
+    void Refresh();
+    void ShowRoom(int room);
+    void ShowPrizes();
+    Task WakeUp(int room);
+    void Speak(int room);
+    void PayLines();
+    void LightUp(int line);
+    Object& Room(int room) const { return *At<Object>("view/hotel/rooms").ChildAt(room - 1); }
+
+    TaskRef m_waking;
+};
+
+// How many eggs there are, on the event's button
+class BinguoEggs : public Component {
+public:
+    void OnFirstFrame() override {
+        GiftTrack::changed.Add(0, this, [this] { Show(); });
+        Show();
+    }
+
+private:
+    void Show();
+};
+}
+COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp, ClickBox);
+COMPONENT(BinguoEggs, Component);
+
+// The points of a pack fly to the button as soon as one sees it open.
+static const bool s_packs = [] {
+    CardPacks::shown.Add(BinguoEvent::kId, [](int pack, Vec3 place) {
+        if (Hotel().IsOpen())
+            Hooks::rewardFlies("binguoIcon", place, BinguoEvent::PointsOf(pack));
+    });
+    return true;
+}();
+
+void BinguoEggs::Show() {
+    constexpr int kMost = 99;
+    if (Hotel().HasRun())
+        Owner().Get<Text>()->SetText(Hotel().run->qiuNum > kMost ? ToText(kMost) + "+" : ToText(Hotel().run->qiuNum));
+}
+
+void BinguoDlg::InitUI() {
+    constexpr float kPitch = 98, kFloor = 84, kLeft = -216, kTop = 212;
+    if (!Hotel().HasRun())
+        return CloseAction();
+    for (int room = 1; room <= BinguoEvent::kRooms; ++room) {
+        Object* shown = Layouts::Create("binguoRoom", &At<Object>("view/hotel/rooms"));
+        int column = (room - 1) % BinguoEvent::kSide, floor = (room - 1) / BinguoEvent::kSide;
+        shown->SetLocalPosition({kLeft + kPitch * float(column), kTop - kFloor * float(floor)});
+        shown->Find("plate/num")->Get<Label>()->SetText(ToText(room));
+        shown->Get<Button>()->clicked.Listen(this, [=, this] {
+            if (Hotel().HasRun() && Hotel().IsAwake(room))
+                Speak(room);
+        });
+        ShowRoom(room);
+    }
+    At<Countdown>("view/time").Until(Clock::Now() + Hotel().LeftTime());
+    At<Host>("view/hen/host").hasNothing = Hotel().run->qiuNum < 1;
+    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    Refresh();
+    ShowPrizes();
+    if (!std::exchange(Hotel().run->openShow, 1)) {
+        Hotel().run.Save();
+        ClickHelp();
+    }
+}
+
+void BinguoDlg::PanelInit() {
+    if (Hotel().HasRun())
+        PayLines();
+}
+
+void BinguoDlg::Refresh() {
+    constexpr int kWake = 8332;
+    if (!Hotel().HasRun())
+        return;
+    auto [points, needed] = Hotel().Goal();
+    At<Slider>("view/points/bar").SetValue(float(points) / float(needed));
+    TextAt("view/points/num")->SetText(ToText(points) + "/" + ToText(needed));
+    At<ActButton>("view/act").Show(kWake, "bingo/egg", Hotel().run->qiuNum);
+}
+
+// The owl has shut her shutters again. It counts.
+void BinguoDlg::ShowRoom(int room) {
+    constexpr int kOwl = 3;
+    Object& shown = Room(room);
+    bool awake = Hotel().IsAwake(room), open = awake && room != kOwl;
+    int tone = (room + room / BinguoEvent::kSide) % 2;
+    shown.Get<Image>()->SetPicture(open ? "bingo/guest" + ToText(room) : "bingo/shut" + ToText(tone));
+    shown.Find("plate")->SetActive(!open);
+    shown.Find("check")->SetActive(awake && !open);
+}
+
+void BinguoDlg::ShowPrizes() {
+    for (int line = 0; line < BinguoEvent::kLines; ++line)
+        At<RewardCell>("view/hotel/prizes/" + ToText(line))
+            .Show(BinguoEvent::PrizeOf(line), Hotel().IsPaid(line) ? RewardCell::Taken : RewardCell::Waiting);
+}
+
+static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
+
+void BinguoDlg::ClickBtn() {
+    constexpr int kFinished = 5103, kNoEggs = 8321;
+    if (Closing() || m_waking.Running() || !Hotel().HasRun())
+        return;
+    if (!Hotel().IsOpen())
+        return Tell(kFinished);
+    if (int room = Hotel().Wake()) {
+        Sounds::Play("drift_click");
+        m_waking = Start(WakeUp(room));
+        return;
+    }
+    Tell(kNoEggs);
+    At<Host>("view/hen/host").React(Host::NothingLeft);
+    if (!std::exchange(Hotel().run->dayOpenShow, 1)) {
+        Hotel().run.Save();
+        ClickHelp();
+    }
+}
+
+// Where eggs come from, or what to do with them
+void BinguoDlg::ClickBox() {
+    constexpr float kPoints = 2;
+    if (Hotel().HasRun() && Hotel().run->qiuNum > 0)
+        SideButtons::PointAt(&At<Object>("view/act"), kPoints);
+    else
+        ClickHelp();
+}
+
+Task BinguoDlg::WakeUp(int room) {
+    constexpr float kLays = 0.8f, kGrows = 0.3f, kRolls = 0.5f, kFlies = 0.3f;
+    constexpr Vec3 kAside{0.5f, 0.9f};
+    constexpr int kQuiet = 92421, kNearly = 92179;
+    Object &egg = At<Object>("view/egg"), &hen = At<Object>("view/hen/bird");
+    PunchScale(&hen, 0.16f, kLays);
+    co_await Seconds(kLays);
+    egg.Find("num")->Get<Label>()->SetText(ToText(room));
+    egg.SetPosition(hen.Position());
+    egg.SetLocalScale(0);
+    egg.SetActive(true);
+    ScaleTo(&egg, 1, kGrows);
+    co_await Seconds(2 * kGrows);
+    MoveTo(&egg, hen.Position() + kAside, kRolls);
+    co_await Seconds(kRolls);
+    MoveTo(&egg, Room(room).Position(), kFlies);
+    ScaleTo(&egg, 0.5f, kFlies);
+    co_await Seconds(kFlies);
+    egg.SetActive(false);
+    if (!Hotel().HasRun())
+        co_return;
+    Room(room).Get<Image>()->SetPicture("bingo/guest" + ToText(room));
+    Room(room).Find("plate")->SetActive(false);
+    PunchScale(&Room(room), 0.4f, 0.5f);
+    Sounds::Play("popup_open");
+    Speak(room);
+    bool breakfast = Hotel().HasReward();
+    PayLines();
+    if (Hotel().run->chosedNum.size() == BinguoEvent::kRooms)
+        At<Host>("view/hen/host").Say(Texts::Of(kQuiet));
+    else if (breakfast)
+        At<Host>("view/hen/host").React(Host::Joy);
+    else if (Hotel().IsNearly())
+        At<Host>("view/hen/host").Say(Texts::Of(kNearly));
+    After(&Room(room), 1.5f, [this, room] {
+        if (Hotel().HasRun())
+            ShowRoom(room);
+    });
+}
+
+// What they say when they open their shutters
+void BinguoDlg::Speak(int room) {
+    constexpr int kFirstLine = 92368;
+    constexpr float kAbove = 84, kReads = 3;
+    Object& said = At<Object>("view/hotel/said");
+    Tweens::Kill(&said);
+    said.SetActive(true);
+    said.SetAlpha(1);
+    said.SetLocalPosition(Room(room).LocalPosition() + Vec3(0, kAbove));
+    said.Find("text")->Get<Label>()->SetText(Texts::Of(kFirstLine + 2 * (room - 1)));
+    said.SetLocalScale(0.6f);
+    ScaleTo(&said, 1, 0.3f).SetEase(Ease::OutBack);
+    FadeTo(&said, 0, 0.4f).SetDelay(kReads);
+}
+
+void BinguoDlg::PayLines() {
+    for (int line : Hotel().ReadyLines()) {
+        LightUp(line);
+        auto& cell = At<RewardCell>("view/hotel/prizes/" + ToText(line));
+        for (const ItemReawrdInfo& prize : Hotel().TakeLine(line))
+            Give(prize, cell.Owner().Position());
+        cell.SetState(RewardCell::Taken);
+    }
+}
+
+void BinguoDlg::LightUp(int line) {
+    constexpr float kNext = 0.1f, kShines = 1;
+    float delay = 0;
+    for (int room : BinguoEvent::RoomsOf(line)) {
+        Object* glow = Room(room).Find("glow");
+        After(glow->Parent(), delay, [glow] { glow->SetActive(true); });
+        After(glow->Parent(), delay + kShines, [glow] { glow->SetActive(false); });
+        delay += kNext;
+    }
+}

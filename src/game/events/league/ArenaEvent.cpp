@@ -1,0 +1,204 @@
+#include "game/events/league/ArenaEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/board/BaseItem.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/rows/StarRows.h"
+#include "game/core/rows/ZooRows.h"
+#include "game/events/WorkStars.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/life/producers/ProducerItem.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+constexpr const char* kLevelKey = "arenaLevel";
+
+static const bool s_model = Models::Add<ArenaEvent>(37);
+
+ArenaEvent& ArenaEvent::Instance() {
+    static ArenaEvent event;
+    return event;
+}
+
+ArenaEvent::ArenaEvent()
+    : EventOf({.order = 111, .ids = {Build, Merge, Chest, Stamina}, .length = 3 * kDay, .window = 2 * kDay, .level = 8,
+               .dialog = "OpenArenaDlg", .popup = 1000, .button = "arenaBtn", .place = 111, .begins = EventType::OPENARENAEVENT,
+               .ends = EventType::CLOSEARENAEVENT},
+              "arenaActivityInfo", {37, "arenaActivityInfo"}) {
+    run.onRead.Add(0, [this] { Mend(); });
+    Hooks::eachSecond.Add(Build, this, [this] { AskForPlaces(); });
+
+    ItemCreateManager::arrived.Add(Build, Came::Built, [this](const ItemInfo& info, Object* site) {
+        Earn(Build, WorkStars::OfSite(info, info.needTime), site->Position());
+    });
+    ProducerItem::built.Add(Build, [this](ProducerItem& item, int seconds) {
+        Earn(Build, StarRows::GetBuildActStarByTime(seconds), item.Owner().Position());
+    });
+    ItemCreateManager::arrived.Add(Merge, {Came::Made, Came::Begun}, [this](const ItemInfo& info, Object* made) {
+        Earn(Merge, StarRows::GetMergeActStarById(ToInt(info.itemId)), made->Position());
+        Earn(Chest, WorkStars::OfChest(info), made->Position());
+    });
+    ItemPrefaScript::emptied.Add(Chest, [this](const ItemPrefaScript& chest) {
+        Earn(Chest, StarRows::GetBoxActStarById(ToInt(chest.Info()->itemId), 1), chest.Owner().Position());
+    });
+    BaseItem::tiLiUsed.Add(Stamina, MapKind::Main, [this](BaseItem& item, int stamina) {
+        Earn(Stamina, stamina, item.Owner().Position());
+    });
+}
+
+void ArenaEvent::Mend() {
+    if (!run)
+        return;
+    if (run->actiyityId < Build || run->actiyityId > Stamina)
+        run->actiyityId = 0;
+    run->level = std::clamp(run->level, 1, kLevels);
+    run->curScores = std::clamp(run->curScores, 0, kMostPoints);
+    run->curRank = std::max(run->curRank, 0);
+}
+
+// Leagues
+
+int ArenaEvent::Level() { return std::clamp(Store::Int(kLevelKey), 1, kLevels); }
+
+Rec<ArenaRewardInfo> ArenaEvent::LeagueOf(int level) {
+    return First(ZooRows::GetArenaRewardList(), [=](const auto& row) { return row->level == level; });
+}
+
+Rec<ArenaRankInfo> ArenaEvent::Rules() const {
+    return First(ZooRows::GetArenaRankList(),
+                 [this](const auto& row) { return row->type == run->actiyityId - Build + 1 && row->level == run->level; });
+}
+
+// A season
+
+void ArenaEvent::Prepare(const ActivityServerInfo& entry) {
+    run->actiyityId = entry.activity_number;
+    run->activity_id = entry.id ? entry.id : entry.activity_number;
+    run->level = Level();
+    KeepQuiet();
+}
+
+void ArenaEvent::Earn(int league, int stars, Vec3 from) {
+    if (stars < 1 || !IsOpen() || run->actiyityId != league)
+        return;
+    AddPoints(stars);
+    Hooks::rewardFlies("arenastar", from, stars);
+}
+
+void ArenaEvent::AddPoints(int points) {
+    if (points < 1 || !IsOpen())
+        return;
+    run->curScores = std::min(run->curScores + points, kMostPoints);
+    SaveTrack();
+    Report();
+}
+
+std::vector<GiftTrack::Gift> ArenaEvent::OwnGifts() const {
+    std::vector<Gift> gifts;
+    if (!HasRun())
+        return gifts;
+    for (const std::string& row : Rules()->scoreRewardList) {
+        auto parts = Split(row, ',');
+        gifts.push_back({ToInt(parts.at(0)), {{ToInt(parts.at(1)), ToInt(parts.at(2))}}});
+    }
+    return gifts;
+}
+
+void ArenaEvent::SaveTrack() {
+    run.Save();
+    changed();
+}
+
+// The team
+
+bool ArenaEvent::MayJoin() const { return IsOpen() && LeftTime() >= kDay && run->curScores >= Rules()->scores; }
+
+JoinTeamInfo ArenaEvent::Entry() const {
+    JoinTeamInfo entry;
+    entry.activity_id = run->activity_id;
+    entry.activity_number = run->actiyityId;
+    entry.dan_grading = run->level;
+    return entry;
+}
+
+std::vector<ItemReawrdInfo> ArenaEvent::PrizeOf(int place) const {
+    Rec<ArenaRewardInfo> league = LeagueOf(run->level);
+    auto of = [](std::vector<std::string> prize, const std::vector<std::string>& season) {
+        prize.push_back(ForSeason(season));
+        return Rewards::Read(Join(prize, ";"));
+    };
+    switch (place) {
+        case 1: return of(league->firstNormalList, league->firstSeasonList);
+        case 2: return of(league->secondNormalList, league->secondSeasonList);
+        case 3: return of(league->thirdNormalList, league->thirdSeasonList);
+        default: return Rewards::Read(Join(league->othersList, ";"));
+    }
+}
+
+// The end
+
+// When time is up, the server knows the last places. Without a connection those that came before count after a while.
+void ArenaEvent::AskForPlaces() {
+    constexpr int kAgain = 10;
+    if (!IsOver())
+        m_waited = 0;
+    else if (!PlacesStand() && m_waited++ % kAgain == 0)
+        LookAround();
+}
+
+void ArenaEvent::LookAround(std::function<void()> seen) {
+    Look([this, over = IsOver(), seen = std::move(seen)] {
+        if (over)
+            m_settled = run->openTime;
+        if (seen)
+            seen();
+    });
+}
+
+bool ArenaEvent::PlacesStand() const {
+    constexpr int kPatience = 15, kGivesUp = 150;
+    return !InTeam() || m_settled == run->openTime || m_waited > (run->curRank ? kPatience : kGivesUp);
+}
+
+void ArenaEvent::ShowPopup() const {
+    if (!IsOver() || PlacesStand())
+        TimedEvent::ShowPopup();
+}
+
+bool ArenaEvent::MovesOn() const { return IsOver() && InTeam() && !run->isLevelChange; }
+
+bool ArenaEvent::HasPrize() const { return MovesOn() && !run->isGetRewards && run->curRank > 0 && run->curRank <= kPrizes; }
+
+std::vector<ItemReawrdInfo> ArenaEvent::TakePrize() {
+    if (!HasPrize())
+        return {};
+    run->isGetRewards = true;
+    run.Save();
+    return PrizeOf(run->curRank);
+}
+
+// Whoever has no place stays.
+int ArenaEvent::MoveOn() {
+    if (!MovesOn())
+        return 0;
+    Rec<ArenaRankInfo> rules = Rules();
+    int place = run->curRank, way = place < 1 ? 0 : place <= rules->upRank ? 1 : place > rules->keepRank ? -1 : 0;
+    int level = std::clamp(run->level + way, 1, kLevels);
+    Store::SetInt(kLevelKey, level);
+    run->isLevelChange = true;
+    run.Save();
+    EventManager::dispatchEvent(EventType::CHANGEARENALEVELEVENT);
+    return level - run->level;
+}
+
+void ArenaEvent::PayRest() {
+    PayAll();
+    Rewards::Grant(TakePrize());
+    MoveOn();
+}

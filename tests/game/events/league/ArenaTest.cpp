@@ -1,0 +1,253 @@
+#include "game/events/league/ArenaEvent.h"
+
+#include <map>
+
+#include "engine/core/Clock.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Window.h"
+#include "engine/widgets/ScrollView.h"
+#include "game/board/BaseItem.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/net/TestStore.h"
+#include "tests/game/play/Readable.h"
+
+constexpr int64_t kDay = 86400;
+
+namespace {
+class ArenaTest : public EventTest {
+protected:
+    static ArenaEvent& League() { return ArenaEvent::Instance(); }
+    void SetUp() override {
+        EventTest::SetUp();
+        Begin(ArenaEvent::Merge);
+    }
+    static void Begin(int league) {
+        CommondInfo::activityDic.Clear();
+        Announce(league);
+        Quiet();
+        ASSERT_TRUE(League().IsOpen());
+        ASSERT_EQ(League().run->actiyityId, league);
+    }
+    // A team as the server would tell of it
+    static void Place(int place) {
+        League().run->teamId = 7;
+        League().run->curRank = place;
+        League().run->curScores = 100;
+    }
+    static void End() {
+        Clock::Shift(3 * kDay);
+        TimedEvent::EachSecond();
+    }
+    static void Has(Ledger before, const std::vector<ItemReawrdInfo>& rewards) {
+        std::map<std::string, int> due;
+        for (const ItemReawrdInfo& reward : rewards)
+            due[ToText(reward.itemId)] += reward.itemNum;
+        for (const auto& [item, count] : due)
+            EXPECT_EQ(Owned()[item] - before[item], count) << item;
+    }
+};
+}
+
+TEST_F(ArenaTest, EachLeagueCountsItsOwnWork) {
+    auto* board = ItemCreateManager::Instance();
+    Object* any = board->Owner().ChildAt(0);
+    const ItemInfo& merged = *ItemRows::GetItemInfoById("110");
+    auto merge = [&] {
+        ItemCreateManager::arrived(Came::Made, merged, any);
+        return League().Points();
+    };
+    for (Object* thing : board->Owner().Children())
+        if (thing->Get<BaseItem>())
+            any = thing;
+    EXPECT_GT(merge(), 0);
+    int points = League().Points();
+    BaseItem::tiLiUsed(MapKind::Main, *any->Get<BaseItem>(), 9);
+    EXPECT_EQ(League().Points(), points);
+    League().run.OnNeverMet();
+    Begin(ArenaEvent::Stamina);
+    EXPECT_EQ(merge(), 0);
+    BaseItem::tiLiUsed(MapKind::Main, *any->Get<BaseItem>(), 9);
+    EXPECT_EQ(League().Points(), 9);
+}
+
+TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {
+    int needed = League().Rules()->scores;
+    League().run->curScores = needed - 1;
+    EXPECT_FALSE(League().MayJoin());
+    League().run->curScores = needed;
+    EXPECT_TRUE(League().MayJoin());
+    Clock::Shift(League().LeftTime() - kDay);
+    EXPECT_TRUE(League().MayJoin()) << "a whole day is left";
+    Clock::Shift(1);
+    EXPECT_FALSE(League().MayJoin());
+}
+
+TEST_F(ArenaTest, EveryLeagueHasRulesGiftsAndPrizes) {
+    for (int league = ArenaEvent::Build; league <= ArenaEvent::Stamina; ++league)
+        for (int level = 1; level <= ArenaEvent::kLevels; ++level) {
+            League().run->actiyityId = league;
+            League().run->level = level;
+            ASSERT_TRUE(League().Rules());
+            EXPECT_EQ(League().Gifts().size(), 5u);
+            EXPECT_LT(League().Rules()->upRank, League().Rules()->keepRank);
+            for (int place : {1, 2, 3, 4})
+                EXPECT_GE(League().PrizeOf(place).size(), 3u);
+        }
+}
+
+TEST_F(ArenaTest, PlacesDecideWhereTheNextSeasonBegins) {
+    struct Case {
+        int level, place, then;
+    };
+    for (auto [level, place, then] : {Case{1, 1, 2}, {1, 20, 1}, {3, 7, 4}, {3, 8, 3}, {3, 29, 2}, {7, 1, 7}, {7, 21, 6}, {4, 0, 4}}) {
+        Store::SetInt("arenaLevel", level);
+        League().run->level = level;
+        League().run->isLevelChange = false;
+        Place(place);
+        if (League().IsOpen())
+            Clock::Shift(3 * kDay);
+        League().MoveOn();
+        EXPECT_EQ(ArenaEvent::Level(), then) << level << ": " << place;
+        EXPECT_EQ(League().MoveOn(), 0) << "once";
+    }
+}
+
+TEST_F(ArenaTest, ASeasonEndsWithAPrizeAndTheNextLeague) {
+    Store::SetInt("arenaLevel", 6);
+    League().run->level = 6;
+    Place(2);
+    League().run->curScores = 300;
+    auto prize = League().PrizeOf(2);
+    for (const auto& gift : League().Gifts())
+        if (gift.needed <= 300)
+            prize.insert(prize.end(), gift.rewards.begin(), gift.rewards.end());
+    Ledger before = Owned();
+    End();
+    Play(25);  // nobody answers, so the last place counts
+    ASSERT_TRUE(Scene::Find("Canvas/ArenaRewardDlg"));
+    TakePicture("league_prize");
+    TapOn("ArenaRewardDlg/view/button");
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/SegmentChangeDialog"));
+    TakePicture("league_up");
+    TapOn("SegmentChangeDialog/view/button");
+    Play(1);
+    TapOn("ArenaDlg/view/close");  // takes the gifts
+    Play(1);
+    TapOn("ArenaDlg/view/close");
+    Quiet();
+    EXPECT_FALSE(League().HasRun());
+    EXPECT_EQ(ArenaEvent::Level(), 7);
+    Has(before, prize);
+}
+
+TEST_F(ArenaTest, WhoeverIsKilledInTheMiddleGetsItOnce) {
+    Place(1);
+    League().run->lastRank = 1;
+    auto prize = League().PrizeOf(1);
+    for (const auto& gift : League().Gifts())
+        if (gift.needed <= 100)
+            prize.insert(prize.end(), gift.rewards.begin(), gift.rewards.end());
+    League().run.Save();
+    Ledger before = Owned();
+    End();
+    Play(25);
+    TapOn("ArenaRewardDlg/view/button");
+    Enter();
+    PopupQueue::GreetAgain();
+    Play(25);
+    Quiet();
+    Quiet();
+    EXPECT_FALSE(League().HasRun());
+    EXPECT_EQ(ArenaEvent::Level(), 2);
+    Has(before, prize);
+}
+
+TEST_F(ArenaTest, PagesCanBeReadInEveryLanguage) {
+    for (const char* language : {"yy", "dy", "ry", "fy"})
+        for (const char* layout : {"ArenaDlg", "ArenDescDlg", "ArenaGradeDialog", "RankDescDialog"}) {
+            SCOPED_TRACE(language);
+            Speak(language);
+            Object* dialog = DialogManager::Open(layout);
+            Play(1.5f);
+            LooksRight(*dialog);
+            TakePicture(std::string(layout) + "_" + language);
+            Close(dialog->Name());
+        }
+    Speak("yy");
+}
+
+TEST_F(ArenaTest, AnEndUnderTheOpenDialogPaysOnce) {
+    Place(15);  // no prize for that
+    League().run->scoreRewardList = {};
+    std::vector<ItemReawrdInfo> due;
+    for (const auto& gift : League().Gifts())
+        if (gift.needed <= 100)
+            due.insert(due.end(), gift.rewards.begin(), gift.rewards.end());
+    ASSERT_FALSE(due.empty());
+    League().Open();
+    Play(2);
+    Ledger before = Owned();
+    Clock::Shift(3 * kDay);
+    Play(40);
+    ASSERT_TRUE(Scene::Find("Canvas/SegmentChangeDialog")) << "also without a connection";
+    ASSERT_TRUE(League().HasRun());
+    League().AddPoints(1000);
+    EXPECT_EQ(League().Points(), 100);
+    TapOn("SegmentChangeDialog/view/button");
+    Play(1);
+    TapOn("ArenaDlg/view/close");
+    TapOn("ArenaDlg/view/close");
+    Quiet();
+    EXPECT_FALSE(League().HasRun());
+    Has(before, due);
+}
+
+// With the game's own server
+TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
+    TestStore store;
+    League().run->activity_id = 101;  // which has begun on a server that is new
+    League().AddPoints(300);
+    TestStore::Settle();
+    ASSERT_TRUE(League().InTeam());
+    EXPECT_EQ(League().Members().size(), 20u);
+    EXPECT_EQ(League().run->curRank, 1);
+    for (int width : {1000, 1624, 1334}) {
+        Window::Resize(width, 750);
+        Frames(1);
+        Object* sky = League().Open();
+        Play(3);
+        LooksRight(*sky);
+        TakePicture("league_sky" + ToText(width));
+        sky->Find("view/sky")->Get<ScrollView>()->SetPosition(0.55f);
+        EXPECT_TRUE(sky->Find("view/me")->Shown()) << "one always sees where one is";
+        TakePicture("league_below" + ToText(width));
+        Close("ArenaDlg");
+        Quiet();
+    }
+    TakePicture("league_map");
+
+    // The place that counts is the last one that the server tells, not what the game knew.
+    League().run->curRank = 17;
+    League().run->scoreRewardList = {40, 120, 300};
+    Clock::Shift(3 * kDay);
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(League().PlacesStand());
+    Play(1.5f);
+    TestStore::Settle();
+    Play(4);
+    EXPECT_TRUE(Scene::Find("Canvas/ArenaRewardDlg"));
+    EXPECT_EQ(League().run->curRank, 1);
+    Quiet();
+
+    // An answer that is still on its way when the season is gone
+    Begin(ArenaEvent::Merge);
+    League().run->teamId = 1;
+    League().LookAround();
+    League().run.OnNeverMet();
+    TestStore::Settle();
+    EXPECT_FALSE(League().HasRun());
+}
