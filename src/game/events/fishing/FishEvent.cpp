@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
@@ -12,14 +13,19 @@
 #include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/PopupQueue.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kTapToGive = 98108;
 constexpr int kNetStays = 600;  // seconds
+constexpr const char* kCast = "fishCast";
+constexpr const char* kNetSeen = "fishNetSeen";  // the day whose first net the player has been shown
 
 static Table<ChosenGiftRow> s_gifts("fishLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<FishEvent>(43);
+// Gifts that a catch has reached wait until it has been seen.
+static const bool s_waits = (PopupQueue::covers.Add(36, [](const Object& part) { return part.Name() == kCast; }), true);
 
 FishEvent& FishEvent::Instance() {
     static FishEvent event;
@@ -38,8 +44,13 @@ FishEvent::FishEvent()
         return true;
     }, kTapToGive);
     ItemCreateManager::arrived.Add(36, kNew, [this](const ItemInfo& info, Object* item) {
-        if (info.itemId == kNet)
+        if (info.itemId == kNet) {
             item->Get<KanFaItem>()->StayFor(kNetStays);
+            if (HasRun() && Store::Int64(kNetSeen) != run->openTime) {
+                Store::SetInt(kNetSeen, run->openTime);
+                item->Send("ShowJianTou", 5.f);
+            }
+        }
         if ((info.itemId != kRod && info.itemId != kBigRod) || !IsOpen() || std::exchange(run->fishGanGuid, true))
             return;
         run.Save();
@@ -73,6 +84,7 @@ std::vector<Object*> FishEvent::Rods() {
 void FishEvent::Cast(BaseItem& tapped) {
     constexpr float kFlight = 0.9f;
     auto& board = tapped.Board();
+    m_cast = Object::Create(kCast, Scene::Find("Canvas"));
     auto rods = Rods();
     std::erase(rods, &tapped.Owner());
     Object* fisher = board.Owner().Find("fishNpc");
@@ -88,5 +100,8 @@ void FishEvent::Cast(BaseItem& tapped) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, lake);
     if (fisher)
         fisher->Send("Fish");
-    After(&board.Owner(), 2 * kFlight + 1, [fish] { DialogManager::Call("OpenFishComplete", fish); });
+    After(m_cast, 2 * kFlight + 1, [fish, cast = m_cast] {
+        DialogManager::Call("OpenFishComplete", fish);
+        cast->Destroy();
+    });
 }

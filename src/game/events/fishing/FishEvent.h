@@ -33,10 +33,13 @@ public:
     void Cast(BaseItem& tapped);
 
 protected:
-    bool IsDone() const override { return run && Points() >= Gifts().back().needed; }
+    // When the fisher has shown his last catch.
+    bool IsDone() const override { return run && !m_cast && Points() >= Gifts().back().needed; }
     void BoardStands() override;
     void LeadIn() override { FindSpot(); }
 
 private:
     void Caught(const std::string& rod, std::vector<int>& fish);
+
+    Ref<Object> m_cast;  // while the rods fly and he fishes
 };

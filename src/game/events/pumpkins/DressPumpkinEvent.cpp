@@ -131,7 +131,10 @@ void DressPumpkinEvent::Look() {
         After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowNow(); });
 }
 
-// What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.
+// The same part of the next costume, and after the last one sweets
+static std::string PartAfter(const std::string& part) { return std::min(ToText(ToInt(part) + 10), std::string(kSweets)); }
+
+// What lies on the map of the old costume changes, and what still waits in a patch.
 bool DressPumpkinEvent::PutOn() {
     if (!IsCostumeDone())
         return false;
@@ -140,11 +143,17 @@ bool DressPumpkinEvent::PutOn() {
     ++run->curLine;
     if (Object* worn = board->GetBuildCompleteObj(parts.back()))
         worn->Send("DestroyItem");
-    for (Object* patch : board->GetItemListByItemType(kPatches))
-        patch->Get<KanFaItem>()->updateItemSprite(patch->Get<KanFaItem>()->Tile());
+    for (Object* item : board->GetItemListByItemType(kPatches)) {
+        auto& patch = *item->Get<KanFaItem>();
+        for (std::string& waiting : *patch.Work().drops)
+            if (Holds(parts, waiting))
+                waiting = PartAfter(waiting);
+        patch.Work().save();
+        patch.updateItemSprite(patch.Tile());
+    }
     for (const std::string& part : parts)
         for (Object* item : board->GetItemListById(part))
-            board->ChangeItem(item, std::min(ToText(ToInt(part) + 10), std::string(kSweets)));
+            board->ChangeItem(item, PartAfter(part));
     SaveTrack();
     return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
 }
