@@ -6,6 +6,7 @@
 #include "game/board/MergeRule.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/Parachute.h"
@@ -31,10 +32,11 @@ public:
             Deliveries::Add(info);
     }
 
-    // One that was won on the main map; it waits there.
+    // One that was won on the main map waits there. Statues are a keepsake for home.
     static bool TakeOver(const std::string& itemId) {
+        constexpr const char* kStatues = "2006";
         IsolaDataCtl& data = IsolaDataCtl::Instance();
-        if (!IslandRows::IsOfIslands(itemId) || !data.IsolaIsOpen())
+        if (!IslandRows::IsOfIslands(itemId) || !data.IsolaIsOpen() || ItemRows::GetItemInfoById(itemId)->itemType == kStatues)
             return false;
         Load(data.isolaStateInfo->feijiList, {itemId});
         data.SaveIsolaStateInfo();
