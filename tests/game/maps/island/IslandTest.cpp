@@ -85,7 +85,7 @@ TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
     claim();
     Enter();
     claim();
-    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 40);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 100);
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 5) << "the golden row is free here";
     std::vector<std::string> brought;
     for (const auto& plane : data.isolaStateInfo->feijiList)
