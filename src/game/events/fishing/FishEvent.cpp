@@ -1,9 +1,10 @@
 #include "game/events/fishing/FishEvent.h"
 
+#include <numeric>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
@@ -13,19 +14,15 @@
 #include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
-#include "game/ui/PopupQueue.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kTapToGive = 98108;
 constexpr int kNetStays = 600;  // seconds
-constexpr const char* kCast = "fishCast";
-constexpr const char* kNetSeen = "fishNetSeen";  // the day whose first net the player has been shown
+constexpr int kWorth[FishEvent::kKinds] = {10, 30, 50};  // points
 
 static Table<ChosenGiftRow> s_gifts("fishLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<FishEvent>(43);
-// Gifts that a catch has reached wait until it has been seen.
-static const bool s_waits = (PopupQueue::covers.Add(36, [](const Object& part) { return part.Name() == kCast; }), true);
 
 FishEvent& FishEvent::Instance() {
     static FishEvent event;
@@ -44,14 +41,10 @@ FishEvent::FishEvent()
         return true;
     }, kTapToGive);
     ItemCreateManager::arrived.Add(36, kNew, [this](const ItemInfo& info, Object* item) {
-        if (info.itemId == kNet) {
+        if (info.itemId == kNet)
             item->Get<KanFaItem>()->StayFor(kNetStays);
-            if (HasRun() && Store::Int64(kNetSeen) != run->openTime) {
-                Store::SetInt(kNetSeen, run->openTime);
-                item->Send("ShowJianTou", 5.f);
-            }
-        }
-        if ((info.itemId != kRod && info.itemId != kBigRod) || !IsOpen() || std::exchange(run->fishGanGuid, true))
+        bool isRod = info.itemId == kRod || info.itemId == kBigRod;
+        if ((!isRod && info.itemId != kNet) || !IsOpen() || std::exchange(isRod ? run->fishGanGuid : run->rateFishKGuid, true))
             return;
         run.Save();
         EventItems::LeadTo(item);
@@ -65,11 +58,14 @@ void FishEvent::BoardStands() { EventItems::Restore(kSpot); }
 
 // A small rod catches a sprat or a perch, a big one always a carp.
 void FishEvent::Caught(const std::string& rod, std::vector<int>& fish) {
-    constexpr int kWorth[] = {10, 30, 50};
     size_t kind = rod == kBigRod ? 2 : size_t(Random::Range(0, 2));
     ++fish[kind];
     ++run->fishNum[kind];
     AddPoints(kWorth[kind]);
+}
+
+int FishEvent::Worth(const std::vector<int>& fish) {
+    return std::inner_product(fish.begin(), fish.end(), kWorth, 0);
 }
 
 std::vector<Object*> FishEvent::Rods() {
@@ -84,7 +80,6 @@ std::vector<Object*> FishEvent::Rods() {
 void FishEvent::Cast(BaseItem& tapped) {
     constexpr float kFlight = 0.9f;
     auto& board = tapped.Board();
-    m_cast = Object::Create(kCast, Scene::Find("Canvas"));
     auto rods = Rods();
     std::erase(rods, &tapped.Owner());
     Object* fisher = board.Owner().Find("fishNpc");
@@ -97,11 +92,9 @@ void FishEvent::Cast(BaseItem& tapped) {
                          Object* piece = FlyingReward::Create(info.itemId, 0, parent, from);
                          MoveTo(piece, lake, kFlight).SetEase(Ease::InOutSine).OnEnd([piece] { piece->Destroy(); });
                      });
+    // It is there at once, and keeps away what would come by itself meanwhile.
+    m_catch = DialogManager::Call("OpenFishComplete", fish);
     EventManager::dispatchEvent(EventType::MOVECAMERA, lake);
     if (fisher)
         fisher->Send("Fish");
-    After(m_cast, 2 * kFlight + 1, [fish, cast = m_cast] {
-        DialogManager::Call("OpenFishComplete", fish);
-        cast->Destroy();
-    });
 }

@@ -89,6 +89,15 @@ Way Way::Field() {
     });
 }
 
+Way Way::RedWorker() {
+    return ToCell([]() -> std::string {
+        auto workers = GameData::Instance().playInfo->redWorkList;
+        std::erase_if(workers, [](const auto& worker) { return worker->isCanUse != 0 || worker->inworking; });
+        auto first = std::ranges::min_element(workers, {}, &RedWorkerInfo::leftTime);
+        return first == workers.end() ? "" : (*first)->localPos;
+    });
+}
+
 Way Way::Statue() {
     return ToItem([](const ItemInfo& item) {
         return item.kindType == ItemInfo::Statue && StatueModel::Instance().StatueHasComplete(item.itemId);

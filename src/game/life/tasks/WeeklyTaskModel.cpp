@@ -103,7 +103,7 @@ int WeeklyTaskModel::TextOf(const Goal& goal) const { return ToInt(static_cast<c
 
 // To him, with the page that tells what he does
 static Way ToRedWorker() {
-    Way worker = Way::Item(ItemIds::redWorker), page = Way::Dialog("redworkerTip");
+    Way worker = Way::RedWorker(), page = Way::Dialog("redworkerTip");
     return {worker.exists, [=] {
         worker.lead();
         page.lead();

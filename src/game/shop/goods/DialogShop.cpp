@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/MySteryShopDlg.h"
@@ -45,11 +47,15 @@ void DialogShop::AwakeUI() {
 
 // Something that costs nothing is shown first.
 void DialogShop::InitUI() {
+    auto mark = [this] { Owner().Find(TabOf(Others) + "/free")->SetActive(bool(ShopModel::Instance().GetFreeInfo())); };
+    Hooks::eachSecond.Add(12, this, mark);
     ShopModel::Instance().FreshTime();
+    mark();
     if (currentPage == Materials && ShopModel::Instance().GetFreeInfo())
         currentPage = Others;
     GoodsShop::InitUI();
-    constexpr int kHalloween = 2;
+    constexpr int kHalloween = 2, kOrdersBringCoins = 120;
+    TextAt("view/diorama/says/text")->SetText(Texts::WithSprites(kOrdersBringCoins));
     Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
     Owner().Find("view/mysteryshopbtn")->SetActive(MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
