@@ -221,8 +221,7 @@ static const bool s_packs = [] {
     });
 }();
 
-// Without the cards there is nothing in it that is worth its price.
-static const bool s_trial = Trial::Add({.id = 78, .key = "activity_test_78", .title = 8236, .picture = "offers/pets",
-                                        .cards = [] { return std::vector<Trial::Card>(EndOfCards() ? 1 : 0, {kPacks[0].goods, kPrice}); },
-                                        .give = [](int) { Sold::Give(kPacks[0].goods); },
+// What the server tries is stamina alone.
+static const bool s_trial = Trial::Add({.id = 78, .key = "activity_test_78", .title = 390, .picture = "shop/bag2",
+                                        .cards = [] { return std::vector<Trial::Card>{{{{2078, 300}}, kPrice}}; },
                                         .length = 172800});
