@@ -39,6 +39,7 @@ struct WhackMoleData {
 class WhackMoleEvent : public PassEvent<WhackMoleData> {
 public:
     static constexpr int kId = 56;
+    static constexpr const char* kMolehills = "267";
 
     static WhackMoleEvent& Instance();
     WhackMoleEvent();
@@ -67,6 +68,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
     void PayRest() override;
     ItemReawrdInfo Left() const override;
 };

@@ -5,6 +5,7 @@
 #include "game/core/GameData.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/Lawn.h"
 
 namespace {
 struct Walker {
@@ -106,6 +107,47 @@ TEST_F(BurrowsTest, TheMoleWaitsForTheChestnutAndNobodyOpensTwice) {
         }
         ASSERT_EQ(walker.wood.Knock(2).who, Burrows::Closed) << "the level is over";
     }
+}
+
+// The log is for those who come often, the track for everybody.
+TEST_F(ChestnutsTest, WhoPlaysALittleSometimesSeesTheLastGift) {
+    constexpr int kDays = 4;
+    auto play = [this](Crowd crowd, int stamina) {
+        Lawn lawn;
+        int spent = 0, chestnuts = 0;
+        crowd.Play([&] {
+            lawn = {};
+            spent = 0;
+            event.run = std::make_shared<WhackMoleData>();
+            event.run->openTime = int(Clock::Now());
+            event.Wood().HideChestnuts();
+            event.Wood().NextLevel();
+        }, [&](int& gifts) {
+            constexpr int kTree = 5;
+            if (spent % stamina < kTree && spent / stamina < kDays)
+                event.hammers.Add(2);  // the caretaker's
+            int step = lawn.WorkOff(12401, 12403);
+            if (step == 0)
+                step = kTree;
+            spent += step;
+            Hooks::tiLiSpent(MapKind::Main, step);
+            for (int door = 0; event.hammers.Held() > 0; ++door) {
+                if (Burrows::Found found = event.Knock(door % int(event.run->shakenState.size())); found.thing.itemNum)
+                    lawn.Keep({found.thing});
+                lawn.Keep(event.LeaveLevel());
+            }
+            event.AddPoints(lawn.Merge(12421, 12428));
+            gifts = event.run->rewardLevel;
+            chestnuts = event.run->getLiziNum;
+            return step;
+        });
+        std::cout << "the last one has found " << chestnuts << " chestnuts and door " << event.run->level << "\n";
+        return crowd.Share(int(event.Levels().size()));
+    };
+    int casual = play({"casual", Crowd::kCasual, kDays}, Crowd::kCasual), eager = play({"eager", Crowd::kEager, kDays}, Crowd::kEager);
+    EXPECT_GE(casual, 5);
+    EXPECT_LE(casual, 50);
+    EXPECT_GE(eager, 90);
 }
 
 TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {

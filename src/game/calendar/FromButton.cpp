@@ -1,0 +1,40 @@
+#include "game/calendar/FromButton.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/draw/Label.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+static void Say(Object& button, int text, float seconds) {
+    Object* said = Layouts::Create("buttonSays", &button);
+    said->Find("text")->Get<Label>()->SetText(Texts::Of(text));
+    ScaleTo(said, 0, 0.3f).From().SetEase(Ease::OutBack);
+    said->Destroy(seconds);
+}
+
+void CallFromButton(const TimedEvent& event, int text, float seconds) {
+    const std::string& layout = event.GetPlan().button;
+    PopupQueue::OpenDiaogByName("call" + layout, 0, [&event, &layout, text, seconds]() -> Object* {
+        if (Object* button = event.IsOpen() ? SideButtons::Of(layout) : nullptr) {
+            SideButtons::PointAt(button, seconds);
+            Say(*button, text, seconds);
+        }
+        return nullptr;
+    });
+}
+
+bool LeadBackTo(const char* family) {
+    constexpr float kLooksRound = 0.3f;
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !board->GetItemByItemType(family))
+        return false;
+    After(&board->Owner(), kLooksRound, [board, family] {
+        if (Object* item = PopupQueue::MapCovered() ? nullptr : board->GetItemByItemType(family))
+            EventItems::LeadTo(item);
+    });
+    return true;
+}
