@@ -126,7 +126,8 @@ void WhackMoleDlg::ShowLevel() {
         burrow->SetLocalPosition({place.x, place.y});
         burrow->SetLocalScale(place.z);
         burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
-        burrow->Find("door")->SetActive(doors[size_t(door)] == Burrows::Closed);
+        for (const char* part : {"door", "lid"})
+            burrow->Find(part)->SetActive(doors[size_t(door)] == Burrows::Closed);
         auto* knock = burrow->Find("door")->Get<Button>();
         knock->click = "ClickShaken";
         knock->argument = ToText(door);
@@ -207,9 +208,12 @@ void WhackMoleDlg::MoveHost(const Object* burrow) {
 
 void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr int kIsThisYours = 92124;
-    constexpr float kStays = 1.1f, kNextKnock = 0.75f, kHatHeight = 90;
+    constexpr float kStays = 1.1f, kNextKnock = 0.75f, kSwings = 46, kHatHeight = 90;
     Object* burrow = m_burrows->Find(ToText(door));
     Layouts::Create("leafBurst", burrow);
+    Object* lid = burrow->Find("lid");
+    MoveLocalY(lid, kSwings, 0.2f).SetEase(Ease::OutQuad);
+    FadeTo(lid, 0, 0.2f).OnEnd([lid] { lid->SetActive(false); });
     auto icon = [](int item) { return ItemRows::IconOf(ToText(item)); };
     if (found.who == Burrows::Mole) {
         std::string hat = Wood().hat.empty() ? "12423" : Wood().hat;
