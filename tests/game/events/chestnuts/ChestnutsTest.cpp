@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/core/GameData.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
 
@@ -181,6 +182,33 @@ TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {
     TakePicture("won");
     TapOn("WhackMoleLevelReward/view/button");
     Play(1);
+}
+
+// Whatever was found is seen, also by who doesn't wait for it.
+TEST_F(ChestnutsTest, WhoLeavesInTheMiddleOfAKnockSeesWhatTheyHaveFound) {
+    event.hammers.Add(1);
+    event.run->rewardPool = {"2015", "2015", "2015"};
+    event.run->shakenInfo->itemList = "2015";
+    event.run->shakenInfo->itemNum = "30";
+    event.Open();
+    Play(1.5f);
+    const int gold = player().gold, shown = GameData::Instance().UIInfo.gold;
+    TapOn("WhackMoleDlg/view/burrows/0/door");
+    EXPECT_EQ(player().gold, gold + 30);
+    Close("WhackMoleDlg");
+    Play(4);
+    EXPECT_EQ(GameData::Instance().UIInfo.gold, shown + 30);
+}
+
+// Molehills that are still on their way would never be worked off.
+TEST_F(ChestnutsTest, TheEndChangesWhatIsStillOnItsWay) {
+    Rewards::Grant({{12402, 2}, {12428, 1}});
+    Clock::Shift(4 * 86400);
+    Play(2);
+    auto owned = Owned();
+    EXPECT_EQ(owned["12402"], 0);
+    EXPECT_EQ(owned["1959"], 2);
+    EXPECT_EQ(owned["12428"], 1) << "what they have merged stays theirs";
 }
 
 TEST_F(ChestnutsTest, WhatIsLeftAtTheEndIsPaid) {
