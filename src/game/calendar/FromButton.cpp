@@ -9,21 +9,21 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
-static void Say(Object& button, int text, float seconds) {
+static Object* Say(Object& button, int text) {
+    constexpr float kReads = 5;
     Object* said = Layouts::Create("buttonSays", &button);
     said->Find("text")->Get<Label>()->SetText(Texts::Of(text));
     ScaleTo(said, 0, 0.3f).From().SetEase(Ease::OutBack);
-    said->Destroy(seconds);
+    said->Destroy(kReads);
+    return said;
 }
 
 void CallFromButton(const TimedEvent& event, int text, float seconds) {
     const std::string& layout = event.GetPlan().button;
     PopupQueue::OpenDiaogByName("call" + layout, 0, [&event, &layout, text, seconds]() -> Object* {
-        if (Object* button = event.IsOpen() ? SideButtons::Of(layout) : nullptr) {
-            SideButtons::PointAt(button, seconds);
-            Say(*button, text, seconds);
-        }
-        return nullptr;
+        Object* button = event.IsOpen() ? SideButtons::Of(layout) : nullptr;
+        SideButtons::PointAt(button, seconds);
+        return button ? Say(*button, text) : nullptr;
     });
 }
 

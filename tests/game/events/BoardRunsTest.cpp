@@ -137,6 +137,9 @@ TEST_F(BoardRunsTest, NewButtonsCall) {
         Object* button = SideButtons::Of(c.button);
         ASSERT_TRUE(button) << c.button;
         EXPECT_TRUE(button->Find("buttonSays")) << c.button;
+        Object* arrow = Scene::Find("Canvas/buttonArrow");
+        ASSERT_TRUE(arrow) << c.button;
+        EXPECT_NEAR(arrow->Position().x, button->Position().x, 0.01f) << "also when the column has just come in";
         TakePicture(std::string("calls_") + c.button);
         Play(8);
         EXPECT_FALSE(button->Find("buttonSays"));

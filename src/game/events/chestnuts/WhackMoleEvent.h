@@ -46,6 +46,7 @@ public:
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
     bool HasReward() const override;
+    bool Calls() const override { return HasReward() || hammers.HasFree(); }
     StaminaPieces hammers{*this, {.price = 50, .onLand = 1.5f, .daily = 2, .icon = "whackMoleTili"},
                           [this] { return StaminaPieces::Purse{run->useTili, run->cuiziNum, &run->lastfreecuizi}; }};
     const MergeChain railway{*this, &WhackMoleData::roleList, {.first = 12421, .last = 12428, .icon = "whackMoleIcon"}};
