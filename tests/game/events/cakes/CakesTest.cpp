@@ -259,6 +259,8 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     Rec<CakeItemInfo> coins = event.Board().At(46);
     coins->id = 33;
     coins->statue = CakeBoard::Free;
+    for (int cake = 1; cake <= CakeBoard::kTallest; ++cake)
+        event.run->roleList.push_back(ToText(cake));
     event.Open();
     Play(1);
     TakePicture("cakes");
