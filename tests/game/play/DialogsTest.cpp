@@ -170,6 +170,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"ParachutePanel", With<ParachutePanel>([](auto& dialog) { dialog.init("310", 16, true, nullptr); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"BeerGameComplete", With<ChainShow>([](auto& show) { show.story = 0; })},  // it would come over the next ones
+    {"ChristmasComplete", With<ChainShow>([](auto& show) { show.story = 0; })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {
          TaskModel::Instance().CreateTaskInfo(2060);

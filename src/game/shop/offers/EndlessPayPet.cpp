@@ -199,7 +199,7 @@ Object* PetPackOffer::Show() const {
     return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = kRareCards,
                           .goods = m_pack.goods, .price = kPrice, .offer = kPack,
                           .data = std::string(m_pack.name) + "/" + ToText(OpenTime()), .until = EndOfOffer(),
-                          .scene = "scene/fair"});
+                          .scene = "scene/animals"});
 }
 
 static const bool s_packs = [] {
