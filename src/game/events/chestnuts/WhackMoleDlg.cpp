@@ -209,6 +209,8 @@ void WhackMoleDlg::MoveHost(const Object* burrow) {
 void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr int kIsThisYours = 92124;
     constexpr float kStays = 1.1f, kNextKnock = 0.75f, kSwings = 46, kHatHeight = 90;
+    if (!Wood().HasRun())
+        return;
     Object* burrow = m_burrows->Find(ToText(door));
     Layouts::Create("leafBurst", burrow);
     Object* lid = burrow->Find("lid");
@@ -216,7 +218,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     FadeTo(lid, 0, 0.2f).OnEnd([lid] { lid->SetActive(false); });
     auto icon = [](int item) { return ItemRows::IconOf(ToText(item)); };
     if (found.who == Burrows::Mole) {
-        std::string hat = Wood().hat.empty() ? "12423" : Wood().hat;
+        std::string hat = Wood().run->hat.empty() ? "12423" : Wood().run->hat;
         ComeOut(*burrow, "chestnuts/mole", icon(ToInt(hat)));
         burrow->SetLast();
         burrow->Find("rays")->SetActive(true);

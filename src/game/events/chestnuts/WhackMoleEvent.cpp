@@ -31,7 +31,12 @@ WhackMoleEvent::WhackMoleEvent()
                  .removed = {kMolehills}, .changed = {"268"}, .undelivered = {"12401", "12402", "12403"}},
                 "whackmoledata", {100, "whackMoleData"}) {
     EventItems::Explain({kMolehills, "268"}, "WhackMoleShow");
-    ItemCreateManager::arrived.Add(56, {Came::Made}, [this](const ItemInfo& info, Object*) { hat = info.itemId; });
+    ItemCreateManager::arrived.Add(56, {Came::Made}, [this](const ItemInfo& info, Object*) {
+        if (!run)
+            return;
+        run->hat = info.itemId;
+        run.Save();
+    });
 }
 
 const std::vector<Rec<PassLevel>>& WhackMoleEvent::Levels() const { return s_levels.Rows(); }

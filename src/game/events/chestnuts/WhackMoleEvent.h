@@ -30,8 +30,9 @@ struct WhackMoleData {
     std::vector<int> shakenState;
     int lastfreecuizi = 0;
     int guid = 0;
+    std::string hat;  // what the player merged last: the mole wears it
     RECORD(WhackMoleData, openTime, isBuy, useTili, cuiziNum, level, roleList, jifenSum, rewardLevel, freeReward, vipReward, getLiziNum,
-           liziReward, hasLiziLevel, shakenInfo, rewardPool, shakenState, lastfreecuizi, guid);
+           liziReward, hasLiziLevel, shakenInfo, rewardPool, shakenState, lastfreecuizi, guid, hat);
 };
 
 // Four days in the chestnut wood. Spent stamina brings hammers, with which one knocks at burrows until the mole opens; things
@@ -61,9 +62,6 @@ public:
     RewardCell::State StateOf(const WhackMoleRewardInfo& gift) const;
     // Those that are ready, noted as taken
     std::vector<ItemReawrdInfo> TakeStored();
-
-    // What the player merged last: the mole wears it.
-    std::string hat;
 
     using PassTrack::StateOf;
 
