@@ -88,8 +88,6 @@ protected:
     void PayRest() override;
     ItemReawrdInfo Left() const override;
 
-    // Pet cards come where they come in the chestnut wood.
-    int TrackOf() const override { return 56; }
     Team::Fields Standing() const override { return {run->teamId, run->curRank, run->totalPoints}; }
     void SaveStanding() override { SaveTrack(); }
     int64_t TeamRun() const override { return OpenTime(); }

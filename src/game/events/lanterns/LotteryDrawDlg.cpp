@@ -87,7 +87,7 @@ void LotteryDrawDlg::InitUI() {
 
 // The crickets don't mind who wins.
 Task LotteryDrawDlg::Chirp() {
-    constexpr float kPause = 4;
+    constexpr float kPause = 7;
     for (;; co_await Seconds(kPause))
         Sounds::Play("crickets");
 }
