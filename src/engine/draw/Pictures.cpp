@@ -17,7 +17,7 @@ struct NameHash {
 
 struct PictureState {
     std::vector<std::unique_ptr<PicturePack>> packs;
-    bool read = false;  // pixels of the packs were looked at
+    size_t read = 0;  // bytes of the packs that were looked at
     // By shade; none for names that were asked for in vain.
     std::unordered_map<std::string, std::unique_ptr<Picture>, NameHash, std::equal_to<>> found[3];
 };
@@ -70,7 +70,7 @@ void Pictures::Close() {
 }
 
 void Pictures::DropPixels() {
-    if (std::exchange(State().read, false))
+    if (std::exchange(State().read, 0) > 0)
         for (auto& pack : State().packs)
             pack->Drop();
 }
@@ -133,7 +133,11 @@ static Pixels Halve(const Pixels& large) {
 
 TexturePlace Pictures::Put(const Picture& picture, int halvings) {
     const uint8_t* from = picture.m_pixels;
-    State().read |= !picture.m_own;
+    constexpr size_t kMost = 4 << 20;
+    if (State().read > kMost)
+        DropPixels();
+    if (!picture.m_own)
+        State().read += size_t(picture.m_width) * size_t(picture.m_height) * 4;
     if (halvings == 0 && picture.m_shade == Shade::None)
         return Atlas::Put(from, picture.m_width, picture.m_height);
     Pixels pixels{{from, from + picture.m_width * picture.m_height * 4}, picture.m_width, picture.m_height};
