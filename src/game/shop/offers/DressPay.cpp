@@ -40,7 +40,7 @@ static Object* Open() {
     const DressStateInfo& run = *Party().Run();
     return PackDlg::Open({"DressPay", kTitle, "costumes/hanger", kPraise, 0, GoodsOf(run.selltype),
                           ProductOf(run.selltype), kOffer, ToText(run.sellTime) + "," + run.selltype,
-                          EndOfOffer(), "scene/fair"});
+                          EndOfOffer(), "scene/garden"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
