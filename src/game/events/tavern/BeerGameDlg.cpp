@@ -75,6 +75,8 @@ void BeerGameDlg::Refresh() {
     At<Object>("view/knock").SetActive(!guest);
     At<Object>("view/guest").SetActive(guest);
     At<Object>("view/order").SetActive(guest);
+    for (int waits = 1; waits <= BeerGameEvent::kGuests; ++waits)  // the others are seen through the window
+        At<Object>("view/queue/" + ToText(waits)).SetActive(waits != Inn().run->roleId);
     m_serve->Owner().SetActive(guest && Inn().IsOpen());
     m_serve->Show(kServe, "tavern/mug", Inn().run->beerNum);
     At<ChainRow>("view/order/chain").Show(Inn().inn);

@@ -45,6 +45,17 @@ protected:
 };
 }
 
+TEST_F(DiceTest, TheFirstLessonWaitsUntilTheFreeDiceAreSeen) {
+    Store::SetInt("dicefirstopen", 0);
+    Road().Open();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("GetDicePanel"));
+    EXPECT_FALSE(Scene::Find("DiceActivityDlg/guideMask"));
+    Close("GetDicePanel");
+    Play(1);
+    EXPECT_TRUE(Scene::Find("DiceActivityDlg/guideMask"));
+}
+
 TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
     Spend(99);
     EXPECT_EQ(Road().run->dicenum, 0);
