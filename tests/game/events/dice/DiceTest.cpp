@@ -45,13 +45,19 @@ protected:
 };
 }
 
-TEST_F(DiceTest, TheFirstLessonWaitsUntilTheFreeDiceAreSeen) {
+TEST_F(DiceTest, WhatWaitsComesOneAfterTheOther) {
     Store::SetInt("dicefirstopen", 0);
+    Road().AddPoints(6);
     Road().Open();
     Play(2);
     ASSERT_TRUE(Scene::Find("GetDicePanel"));
     EXPECT_FALSE(Scene::Find("DiceActivityDlg/guideMask"));
+    EXPECT_FALSE(Scene::Find("DiceScoreDlg"));
     Close("GetDicePanel");
+    Play(1);
+    EXPECT_TRUE(Scene::Find("DiceScoreDlg"));
+    EXPECT_FALSE(Scene::Find("DiceActivityDlg/guideMask"));
+    Close("DiceScoreDlg");
     Play(1);
     EXPECT_TRUE(Scene::Find("DiceActivityDlg/guideMask"));
 }
