@@ -119,6 +119,8 @@ TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
     EXPECT_EQ(Road().Roll().number, 0) << "its prize comes first";
     Road().Open();
     Play(2);
+    TapOn("GetDicePanel/view/close");  // today's dice come first
+    Play(2);
     TakePicture("dice_cured");
     auto prize = Road().ChapterPrize();
     Ledger before = Owned();
