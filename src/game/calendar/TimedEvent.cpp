@@ -283,6 +283,7 @@ void TimedEvent::Finish() {
 Object* TimedEvent::Settle() {
     constexpr int kCoinsForEach = 5;
     PayRest();
+    ClearParcels();  // what it has just paid may be of no use any more, either
     ItemReawrdInfo left = Left();
     Forget();
     Remember(News::None);

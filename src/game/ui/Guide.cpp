@@ -143,6 +143,13 @@ bool GuideLead::IsStill(const Object& thing) {
     return std::exchange(m_place, place) == place;
 }
 
+// No other dialog has opened over it.
+static bool IsOnTop(const BaseDialog& dialog) {
+    const auto& parts = dialog.Owner().Parent()->Children();
+    auto above = std::ranges::find(parts, &dialog.Owner());
+    return std::none_of(above + 1, parts.end(), [](const Object* part) { return part->Shown() && part->Get<BaseDialog>(); });
+}
+
 // Who has found the way without being led is picked up further on.
 void GuideLead::TryToShow() {
     const auto& steps = m_guide->m_steps;
@@ -150,7 +157,7 @@ void GuideLead::TryToShow() {
     for (int at = m_guide->m_at; at < int(steps.size()) && (at == m_guide->m_at || steps[size_t(at)].mark == 0); ++at)
         if (Object* thing = ThingOf(steps[size_t(at)])) {
             auto* dialog = thing->GetUp<BaseDialog>();
-            if (dialog ? !dialog->Closing() : free)
+            if (dialog ? !dialog->Closing() && IsOnTop(*dialog) : free)
                 return Show(at, *thing, dialog);
         }
     if (!free)

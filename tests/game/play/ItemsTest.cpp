@@ -419,7 +419,7 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
 }
 
 TEST_F(ItemsTest, TheFinestThingsOfEventsGivePresents) {
-    for (const char* id : {"2454", "10022", "10139", "10528", "10849", "10851", "10852", "10961"})
+    for (const char* id : {"2454", "10022", "10139", "10528", "10849", "10851", "10852", "10961", "11828", "11848"})
         EXPECT_TRUE(Put(id)->Get<HourLimitItem>()) << id;
 }
 

@@ -9,6 +9,7 @@
 #include "game/calendar/Host.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/CardPacks.h"
 #include "game/events/bingo/BinguoEvent.h"
 #include "game/ui/ActButton.h"
@@ -42,6 +43,7 @@ private:
     void Speak(int room);
     void PayLines();
     void LightUp(int line);
+    void Serve(const ItemReawrdInfo& prize);
     Object& Room(int room) const { return *At<Object>("view/hotel/rooms").ChildAt(room - 1); }
 
     TaskRef m_waking;
@@ -224,10 +226,26 @@ void BinguoDlg::PayLines() {
     for (int line : Hotel().ReadyLines()) {
         LightUp(line);
         auto& cell = At<RewardCell>("view/hotel/prizes/" + ToText(line));
-        for (const ItemReawrdInfo& prize : Hotel().TakeLine(line))
+        for (const ItemReawrdInfo& prize : Hotel().TakeLine(line)) {
+            Serve(prize);
             Give(prize, cell.Owner().Position());
+        }
         cell.SetState(RewardCell::Taken);
     }
+}
+
+// Breakfast, as large as the appetite
+void BinguoDlg::Serve(const ItemReawrdInfo& prize) {
+    constexpr float kStands = 2, kTurns = 12;
+    Object &won = At<Object>("view/won"), &rays = At<Object>("view/won/rays");
+    Tweens::Kill(&won);
+    Tweens::Kill(&rays);
+    won.SetActive(true);
+    won.SetLocalScale(0);
+    At<Image>("view/won/icon").SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
+    Spin(&rays, kTurns);
+    ScaleTo(&won, 1, 0.4f).SetEase(Ease::OutBack);
+    ScaleTo(&won, 0, 0.3f).SetDelay(kStands).OnEnd([&won] { won.SetActive(false); });
 }
 
 void BinguoDlg::LightUp(int line) {

@@ -38,7 +38,6 @@ public:
     void ClickNext();
     void ClickJar() { EventItems::Help(kHelp, 0); }
     void ClickHelpBtn() { DialogManager::Open(kHelp); }
-    void ClickTree() { DialogManager::Call("OpenLandHourRewardPanel", ToInt(CandySprintEvent::kTree)); }
     // What has come out of a window
     void Opened(const Window& window, const std::vector<ItemReawrdInfo>& gift);
 
@@ -84,7 +83,7 @@ public:
     void OnDestroy() override { Run().BakeNewHouse(); }
 };
 }
-COMPONENT(CandySprintDlg, PassTrackDlg, ClickWindow, ClickNext, ClickJar, ClickHelpBtn, ClickTree);
+COMPONENT(CandySprintDlg, PassTrackDlg, ClickWindow, ClickNext, ClickJar, ClickHelpBtn);
 COMPONENT(CandySprintReward, BaseDialog, ClickLinquBtn, ClickFindBtn);
 COMPONENT(CandySprintAgain, BaseDialog);
 COMPONENT(CandySprintJfBtn, Component, UpdateView, ClickBtn);

@@ -121,7 +121,9 @@ void CatRacingDlg::ShowLane(int lane, const CatRacingEvent::Runner& runner) {
     bool me = runner.id == CatRacingEvent::kPlayer;
     Object* shown = Layouts::Create("catRacer", m_lanes);
     shown->SetLocalPosition({0, kMiddles[lane]});
-    shown->Find("mine")->SetActive(me);
+    Object* mine = shown->Find("mine");
+    mine->SetActive(me);
+    mine->SetLocalPosition(mine->LocalPosition() + Vec3(kAslant * float(lane), 0));
     shown->Find("plate/name")->Get<Label>()->SetPlainText(runner.name);
     shown->Find("plate/num")->Get<Label>()->SetText(ToText(runner.useTili));
     shown->Find("head/img")->Get<Image>()->SetPicture("UIIcon/" + runner.headImg);

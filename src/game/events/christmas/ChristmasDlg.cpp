@@ -68,10 +68,14 @@ COMPONENT(ChristmasSet, BaseDialog, ClickBtn);
 COMPONENT(ChristmasNpc, EventFigure);
 
 void ChristmasDlg::InitUI() {
+    constexpr int kOneMore = 92214;
+    constexpr float kGreeted = 0.7f;
     At<Host>("view/stop/host").hasNothing = Stop().HasRun() && Stop().run->binganNum < Stop().NextPile().needBg;
     TrackDlg::InitUI();
     if (!Stop().HasRun())
         return;
+    if (Stop().run->binganNum + 1 == Stop().NextPile().needBg)
+        After(&Owner(), kGreeted, [this] { At<Host>("view/stop/host").Say(Texts::Of(kOneMore)); });
     if (Stop().run->isOpenShowDlg < 0) {
         Stop().run->isOpenShowDlg = 1;
         Stop().run.Save();

@@ -48,6 +48,7 @@ private:
     void ShowChapter();
     void Refresh();
 
+    Task Welcome();
     Task Play(DiceEvent::Throw thrown);
     Task Tumble(int number);
     void HopTo(int square);
@@ -122,15 +123,24 @@ void DiceDlg::InitUI() {
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
     Start(Hiccup());
+    Start(Welcome());
+    BeginLesson();
+}
+
+// What waits comes one after the other.
+Task DiceDlg::Welcome() {
+    constexpr const char *kFree = "GetDicePanel", *kCured = "DiceChapterReward";
     if (Road().dice.HasFree()) {
         Road().dice.TakeFree();
-        DialogManager::Open("GetDicePanel", "role_jihuo");
-    } else if (Road().HasReward()) {
-        ClickEnterBtn();
+        DialogManager::Open(kFree, "role_jihuo");
+        co_await Until([] { return !DialogManager::IsOpen(kFree); });
     }
-    if (Road().IsCured())
-        DialogManager::Open("DiceChapterReward");
-    BeginLesson();
+    if (Road().IsCured()) {
+        DialogManager::Open(kCured);
+        co_await Until([] { return !DialogManager::IsOpen(kCured); });
+    }
+    if (Road().HasReward())
+        ClickEnterBtn();
 }
 
 void DiceDlg::Refresh() {

@@ -12,6 +12,7 @@
 #include "game/core/Tables.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/Shores.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -28,6 +29,8 @@ static Table<PassLevel> s_bay("diceExtendScoreinofs1101", "acitivtyExcel");
 static Table<PassLevel> s_pier("diceExtendScoreinofs1102", "acitivtyExcel");
 
 static const bool s_model = Models::Add<DiceEvent>(46);
+// What the sets of the sea end with gives presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({"11828", "11848"}, Use<HourLimitItem>);
 
 // The four parts of a shore. One that has been begun doesn't come again.
 static const bool s_plans = [] {

@@ -62,7 +62,7 @@ constexpr int kRules = 5011, kTooLate = 5030;
 void ArenaDlg::InitUI() {
     if (!League().HasRun())
         return CloseAction();
-    static constexpr std::array kWinds{"#DDE8FF", "#FFFFFF", "#FFE2EA", "#F4FFD8"};
+    static constexpr std::array kWinds{"#EEF4FF", "#FFFFFF", "#FFE6EC", "#F4FFD8"};
     At<Image>("view/layer").SetTint(Color::Hex(kWinds.at(size_t(League().run->actiyityId - ArenaEvent::Build))));
     int level = League().run->level;
     TextAt("view/caitiao/title")->SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));

@@ -42,6 +42,7 @@ private:
         At<Host>("view/guest/host").Say(Texts::Of(kFirstLine + kLines * (guest - 1) + line));
     }
     void Pour(Object& place);
+    void FlareUp();
     Task SeeOff(int guest);
 
     Ref<ActButton> m_serve = Child("view/act");
@@ -75,6 +76,8 @@ void BeerGameDlg::Refresh() {
     At<Object>("view/knock").SetActive(!guest);
     At<Object>("view/guest").SetActive(guest);
     At<Object>("view/order").SetActive(guest);
+    for (int waits = 1; waits <= BeerGameEvent::kGuests; ++waits)  // the others are seen through the window
+        At<Object>("view/queue/" + ToText(waits)).SetActive(waits != Inn().run->roleId);
     m_serve->Owner().SetActive(guest && Inn().IsOpen());
     m_serve->Show(kServe, "tavern/mug", Inn().run->beerNum);
     At<ChainRow>("view/order/chain").Show(Inn().inn);
@@ -103,7 +106,7 @@ void BeerGameDlg::ShowOrder() {
 }
 
 void BeerGameDlg::ClickServe() {
-    constexpr int kNoMug = 4114;
+    constexpr int kNoMug = 4114, kDragon = 1;
     if (Closing() || m_leaving || !Inn().IsOpen())
         return;
     if (!Inn().CanServe())
@@ -115,8 +118,11 @@ void BeerGameDlg::ClickServe() {
     ItemReawrdInfo tip = Inn().Serve();
     Pour(place);
     Give(tip, place.Position());
-    if (mug + 1 == last)
+    if (mug + 1 == last) {
         Say(guest, LastMug);
+        if (guest == kDragon)
+            FlareUp();
+    }
     if (m_leaving)
         Start(SeeOff(guest));
     if (m_leaving && first)
@@ -141,6 +147,19 @@ void BeerGameDlg::Pour(Object& place) {
     Object* mug = FlyingReward::Create(BeerGameEvent::kMug, 0, m_baseView, m_serve->Owner().Position());
     MoveTo(mug, place.Find("mug")->Position(), 0.35f).SetEase(Ease::OutQuad).OnEnd([mug] { mug->Destroy(); });
     PunchScale(&place, 0.15f, 0.5f);
+}
+
+// It was the lamp. The moth has seen it coming.
+void BeerGameDlg::FlareUp() {
+    constexpr float kBurns = 0.7f;
+    for (const char* lamp : {"view/queue/lamp1", "view/queue/lamp2"}) {
+        auto& light = At<Image>(lamp);
+        light.SetTint(Color::Hex("#7CFF6A"));
+        PunchScale(&light.Owner(), 0.3f, kBurns);
+        After(&light.Owner(), kBurns, [&light] { light.SetTint(Color::Hex("#C98BFF")); });
+        After(&light.Owner(), 2 * kBurns, [&light] { light.SetTint(Color::Hex("#FFFFFF")); });
+    }
+    After(&Owner(), 2 * kBurns, [this] { At<Object>("view/queue/moth").SetActive(true); });
 }
 
 Task BeerGameDlg::SeeOff(int guest) {

@@ -45,6 +45,23 @@ protected:
 };
 }
 
+TEST_F(DiceTest, WhatWaitsComesOneAfterTheOther) {
+    Store::SetInt("dicefirstopen", 0);
+    Road().AddPoints(6);
+    Road().Open();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("GetDicePanel"));
+    EXPECT_FALSE(Scene::Find("DiceActivityDlg/guideMask"));
+    EXPECT_FALSE(Scene::Find("DiceScoreDlg"));
+    Close("GetDicePanel");
+    Play(1);
+    EXPECT_TRUE(Scene::Find("DiceScoreDlg"));
+    EXPECT_FALSE(Scene::Find("DiceActivityDlg/guideMask"));
+    Close("DiceScoreDlg");
+    Play(1);
+    EXPECT_TRUE(Scene::Find("DiceActivityDlg/guideMask"));
+}
+
 TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
     Spend(99);
     EXPECT_EQ(Road().run->dicenum, 0);
@@ -101,6 +118,8 @@ TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
     }
     EXPECT_EQ(Road().Roll().number, 0) << "its prize comes first";
     Road().Open();
+    Play(2);
+    TapOn("GetDicePanel/view/close");  // today's dice come first
     Play(2);
     TakePicture("dice_cured");
     auto prize = Road().ChapterPrize();

@@ -216,6 +216,21 @@ TEST_F(FoodStallTest, ForksAreSoldAFewTimes) {
     EXPECT_EQ(player().zuanShi, 720);
 }
 
+// There is nobody left to sit down at it.
+TEST_F(FoodStallTest, ATableThatComesAfterTheEndIsAKeepsake) {
+    event.forks.Add(20);
+    FindSupper();
+    event.ClearTable();
+    FindSupper();
+    Ledger before = Owned();
+    Clock::Shift(7 * 86400);
+    Quiet();
+    EXPECT_FALSE(event.HasRun());
+    Ledger after = Owned();
+    EXPECT_EQ(after["12601"], 0);
+    EXPECT_EQ(after["1959"] - before["1959"], 1);
+}
+
 TEST_F(FoodStallTest, WhatIsLeftAtTheEndIsPaidOnceUnderTheOpenDialog) {
     event.forks.Add(20);
     for (int table = 0; table < 3; ++table) {
