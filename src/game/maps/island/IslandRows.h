@@ -8,7 +8,6 @@
 class IslandRows : public Lookups {
 public:
     static Rec<LandActivityConfig> GetLandActivityConfig(int island);
-    static int NameOf(int island) { return 100000 + island; }  // a text
     // What stands on an island's pedestal, or 0: its last level gives it.
     static int PedestalOf(int island);
     static Rec<LandStarLevelInfo> GetLandStarLevelInfo(int level, int island);

@@ -14,6 +14,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/maps/island/IslandBook.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
@@ -52,7 +53,7 @@ void IsolaMapUI::OnFirstFrame() {
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
     if (island)
-        Owner().Find("place")->Get<Text>()->SetText(Texts::Of(IslandRows::NameOf(island->activityId)));
+        Owner().Find("place")->Get<Text>()->SetText(Texts::Of(IsolaAtlasPanel::NameOf(island->activityId)));
     LandStories::Begin();
     Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
     IslandStars::inLevelState = false;  // whoever left before the last level's dialog was closed
