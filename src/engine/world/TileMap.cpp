@@ -187,8 +187,8 @@ private:
             box.y += 0.5f * box.h;
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
         Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
-        Color hollow = Mix(Color(0xA6, 0xCB, 0xF8), Color(0xF6, 0xC6, 0xE6), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
-        Color shade = spell ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
+        Color hollow = Mix(Color(0x86, 0xB8, 0xF6), Color(0xF2, 0xAE, 0xDC), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
+        Color shade = spell ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(0xFF, 0xFA, 0xF4), std::clamp(height * 1.2f, 0.f, 1.f));
         Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha * Thickness(cell)));
     }
 

@@ -119,10 +119,10 @@ void SunManager::SendStamina() {
         Send(count, SunItem::Gift)->SetActSun(Random::Range(10, 13), 0);
 }
 
-// From the left to the right, one below and behind the other
+// From the left to the right over the upper part of the screen, one well behind the other, each a little lower or higher
 SunManager::Way SunManager::WayOf(int way) const {
-    float row = float(way);
-    return {{-0.08f - 0.07f * row, 0.9f - 0.11f * row}, {1.12f, 0.72f - 0.1f * row}};
+    float row = float(way), lane = way % 2 == 0 ? 0 : 0.07f;
+    return {{-0.08f - 0.38f * row, 0.82f - lane}, {1.12f, 0.74f - lane}};
 }
 
 SunItem* SunManager::Send(int way, int type, Vec3 aside) {

@@ -13,6 +13,7 @@
 #include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
 
+namespace {
 // A whole run of each board game, from its first popup to its last gift: a finger plays it, and the game is killed again and
 // again in the middle of whatever moves.
 class BoardRunsTest : public EventTest {
@@ -108,6 +109,7 @@ protected:
         EXPECT_FALSE(event.HasRun());
     }
 };
+}
 
 // It gives a present each day; who taps it in the event's row reads which ones.
 TEST_F(BoardRunsTest, TheLastThingOfEachFamilyGivesPresents) {

@@ -55,6 +55,8 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     Frames(70);
     size_t flight = Suns().size();
     EXPECT_GE(flight, 2u);
+    for (size_t next = 1; next < flight; ++next)
+        EXPECT_GT(Suns()[next - 1]->Position().x - Suns()[next]->Position().x, View::ShownNow().w / 3) << "one after the other";
     EXPECT_EQ(player().sunNengliang, 100 - 14);
     Enter();
     Frames(70);

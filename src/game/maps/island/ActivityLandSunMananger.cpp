@@ -55,10 +55,10 @@ void ActivityLandSunMananger::UpdateCreateItem() {
     CreateSunItem();
 }
 
-// From the right, where there are fewer buttons than counters and tasks on the left
+// From the right, where there are fewer buttons than counters and tasks on the left, one well behind the other
 SunManager::Way ActivityLandSunMananger::WayOf(int way) const {
-    float row = float(way);
-    return {{1.08f + 0.07f * row, 0.52f - 0.08f * row}, {-0.12f, 0.7f - 0.1f * row}};
+    float row = float(way), lane = way % 2 == 0 ? 0 : 0.07f;
+    return {{1.08f + 0.38f * row, 0.52f - lane}, {-0.12f, 0.7f - lane}};
 }
 
 void ActivityLandSunMananger::CreateSunItem() {

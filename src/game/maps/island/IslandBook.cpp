@@ -47,7 +47,7 @@ void IsolaAtlasPanel::InitUI() {
     m_list->kind = [](int) { return "cell"; };
     m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(m_families.at(size_t(row))); };
     m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(m_families.at(size_t(row)), row); };
-    TextAt("view/heading/caitiao/title")->SetText(Texts::Of(100000 + activityId));
+    TextAt("view/heading/caitiao/title")->SetText(Texts::Of(NameOf(activityId)));
     bool isOn = island && island->activityId == activityId && island->gameTime > 0;
     At<Object>("view/page/prize/time").SetActive(isOn);
     if (isOn)
@@ -223,7 +223,7 @@ void IslandPage::UpdateItem(int island) {
     Image* picture = Owner().Find("activityImg")->Get<Image>();
     picture->SetPicture(IsolaMapData::PictureOf(island));
     picture->SetLook(found ? Look::Normal : Look::Grey);
-    Owner().Find("name")->Get<Text>()->SetText(Texts::Of(100000 + island));
+    Owner().Find("name")->Get<Text>()->SetText(Texts::Of(IsolaAtlasPanel::NameOf(island)));
     Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
     Owner().Find("barbg/text")->Get<Text>()->SetText(ToText(found * 100 / all) + "%");
     Owner().Find("complete")->SetActive(found == all);

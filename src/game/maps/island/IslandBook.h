@@ -8,6 +8,7 @@
 class IsolaAtlasPanel : public PictureBook {
 public:
     static void Open(int island);
+    static int NameOf(int island) { return 100000 + island; }  // a text
     void InitUI() override;
     void Show(const Rec<TuJianInfo>& entry) override;
     void UpdateRedPoint() override { ShowProgress(); }

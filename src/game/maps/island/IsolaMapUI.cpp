@@ -12,7 +12,9 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/maps/island/IslandBook.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
@@ -50,6 +52,8 @@ void IsolaMapUI::OnFirstFrame() {
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
+    if (island)
+        Owner().Find("place")->Get<Text>()->SetText(Texts::Of(IsolaAtlasPanel::NameOf(island->activityId)));
     LandStories::Begin();
     Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
     IslandStars::inLevelState = false;  // whoever left before the last level's dialog was closed
@@ -106,6 +110,9 @@ void IsolaMapUI::UpdateCounters() {
     Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
     goldTf->SetText(ToText(GameData::Instance().UIInfo.gold));
     zuanShiTf->SetText(ToText(GameData::Instance().UIInfo.zuanShi));
+    nextGift->Owner().SetActive(level != nullptr);
+    if (level)
+        nextGift->Show(IslandStars::StarGift(*level, false));
     starTf->SetText(level ? ToText(info.starNum) + "/" + ToText(level->needStar) : ToText(info.starNum));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/draw/Label.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/player/display/BaseMainUI.h"
+#include "game/ui/RewardCell.h"
 
 // An island's display: its stamina, which comes back by the clock as long as there is room for more, the player's coins and
 // gems, and the stars of its track.
@@ -41,4 +42,5 @@ private:
     Ref<Text> goldTf = Child("goldBox/num");
     Ref<Text> zuanShiTf = Child("zuanshi/num");
     Ref<Text> starTf = Child("star/num");
+    Ref<RewardCell> nextGift = Child("star/next");
 };

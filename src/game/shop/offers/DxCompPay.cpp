@@ -3,6 +3,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/net/Purchases.h"
@@ -47,7 +48,7 @@ static const bool s_bundles = [] {
 
 void DxCompPay::InitUI() {
     const Bundle& bundle = *std::ranges::find(kBundles, Owner().Name(), &Bundle::dialog);
-    At<Figure>("view/role").SetData(roleId);
+    At<Figure>("view/role").SetData(CommonUtils::LoadRoleSpineAni(roleId));
     Rewards::Show(Owner().Find("view/goods"), bundle.rewards, 0.35f);
     for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
         At<PayButton>(button).Sell(bundle.price, bundle.goods, [this, &bundle] {

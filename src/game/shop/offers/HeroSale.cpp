@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -97,10 +98,9 @@ static Object* Open() {
     Rec<HeroSaleInfo> row = sale ? RowOf(sale->heroId) : nullptr;
     if (!row)
         return nullptr;
-    return PackDlg::Open({.name = "HeroSaleDlg", .title = kTitle, .picture = ItemRows::IconOf(row->roleId),
-                          .praise = kRoyal, .words = kBringsThem, .goods = Rewards::Read(row->rewardstr),
+    return PackDlg::Open({.name = "HeroSaleDlg", .title = kTitle, .praise = kRoyal, .words = kBringsThem, .goods = Rewards::Read(row->rewardstr),
                           .price = "4.99", .offer = kOffer, .data = row->roleId, .until = HeroSale::Instance().EndOfOffer(),
-                          .scene = "scene/castle"});
+                          .scene = "scene/castle", .figure = CommonUtils::LoadRoleSpineAni(row->roleId)});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& heroId) {

@@ -16,6 +16,7 @@
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/RewardCell.h"
 
 // Every island that the calendar or the rotation may choose.
 namespace {
@@ -140,6 +141,16 @@ INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
                                          std::pair{607, 4}, std::pair{704, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5},
                                          std::pair{504, 3}, std::pair{706, 5}),
                          [](const auto& run) { return "Island" + ToText(run.param.first); });
+
+TEST_F(IslandPlayer, SeesWhereTheyAreAndWhatTheNextStarsBring) {
+    Visit({701, 5});
+    EXPECT_EQ(Scene::Find("ui/place")->Get<Text>()->GetText(), Texts::Of(100701));
+    auto next = [] { return Scene::Find("ui/star/next")->Get<RewardCell>()->Reward().itemId; };
+    EXPECT_EQ(next(), IslandStars::StarGift(*IslandRows::GetLandStarLevelInfo(1, 701), false).itemId);
+    IslandStars::AddStarNum(IslandRows::GetLandStarLevelInfo(1, 701)->needStar);
+    Frames(60);
+    EXPECT_EQ(next(), IslandStars::StarGift(*IslandRows::GetLandStarLevelInfo(2, 701), false).itemId);
+}
 
 // Everything that has happened is on the disk when the game ends, wherever that is.
 TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
