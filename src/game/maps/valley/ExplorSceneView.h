@@ -32,11 +32,13 @@ private:
     void Hear(bool on);
     void OnSearchItemEvent(const EventData& event);
     void OnBlanketEvent(const EventData&);
+    void OnComposeNewEvent(const EventData& event);
     void LayLand();
     void PlantWoods(const TileMap& ground);
     void PlaceThings();
     void ShowLight(float seconds) const;
     void Frame() const;
+    void ShowGains(const ExplorModel::Done& done, Vec3 place, Object& thing) const;
     ExplorSceneItem* Nearest(const std::vector<ExplorModel::Thing>& things) const;
     void OpenYunObj(int objid) const;
 
