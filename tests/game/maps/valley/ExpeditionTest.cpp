@@ -65,7 +65,7 @@ TEST_F(ValleyVisit, AMergeTellsOnceWhatWaitsForIt) {
     Merge(50005, 3);
     Pass(1);
     ASSERT_TRUE(Scene::Find("taskflag")) << "the third rope";
-    Scene::Find("taskflag")->Send("ClickTaskFlag");
+    Scene::Find("taskflag")->SendNearest("ClickTaskFlag");
     Pass(1);
     EXPECT_TRUE(Thing(bridge).Owner().Find("materialtips"));
 }
