@@ -215,7 +215,7 @@ Task ExplorFarewell::Leave() {
     Object& clouds = At<Object>("view/clouds");
     Vec3 feet = At<Object>("view/feet").Position();
     for (int i = 0; i < clouds.ChildCount(); ++i) {
-        constexpr float kLeftOpen = 0.34f;
+        constexpr float kLeftOpen = 0.27f;
         Object* cloud = clouds.ChildAt(i);
         MoveTo(cloud, feet + (cloud->Position() - feet) * kLeftOpen, kClose).SetEase(Ease::InOutQuad);
     }

@@ -39,7 +39,7 @@ void ExplorSceneView::LayLand() {
         bool open = Model().AreaIsOpen(part);
         TileMap* cloud = open ? nullptr : &Object::Create("cloud" + ToText(part), &Owner())->Add<TileMap>();
         if (cloud) {
-            cloud->SetLayer(Layer::Default, 400);
+            cloud->SetLayer(Layer::Default, cloudOrder);
             m_clouds[part] = cloud;
         }
         Rect around = ExplorGround::Around(part);
@@ -83,11 +83,11 @@ void ExplorSceneView::PlantWoods(const TileMap& ground) {
 
 // It is evening until the morning is found under the temple's roof.
 void ExplorSceneView::ShowLight(float seconds) const {
-    constexpr int kRoofHatch = 80505;
+    constexpr int kRoofHatch = 80505, kTemple = 5;
     const auto& things = Model().explorData->sceneItemDatas;
     bool morning = std::ranges::any_of(things, [](const auto& thing) { return thing->objid == kRoofHatch && thing->isrepair; });
     if (Object* sky = Scene::Find("sky"))
-        sky->Get<Sprite>()->SetPicture(morning ? "valley/far_day" : "valley/far");
+        sky->Get<Sprite>()->SetPicture(morning ? "valley/far_day" : Model().AreaIsOpen(kTemple) ? "valley/far_bare" : "valley/far");
     Object* dusk = Scene::Find("dusk");
     if (dusk && morning && dusk->Alpha() > 0)
         FadeTo(dusk, 0, seconds);

@@ -10,6 +10,8 @@
 // looks for.
 class ExplorSceneView : public Component {
 public:
+    static constexpr int cloudOrder = 400;  // over all that they hide
+
     static ExplorSceneView* Instance() { return s_shown; }
 
     void OnCreate() override;
