@@ -147,6 +147,8 @@ void ExplorSceneItem::ClickObjEvent() {
 
 void ExplorSceneItem::ClickCollect() {
     constexpr int kNeedARest = 800857;
+    if (!Model().AnswersTap(*m_data))
+        return;
     if (Ctl().openData->tili < Row()->needtili) {
         Hooks::showTip(kNeedARest);
         DialogManager::Call("OpenStrengthShop");
@@ -180,6 +182,8 @@ void ExplorSceneItem::ShowNeeds(Object& panel) const {
 // All of a kind is brought at once, or the player is led to where there is more. With the last kind an explorer sets out; what
 // was brought stays, also when nobody is free.
 void ExplorSceneItem::ClickNeed(int which) {
+    if (!Model().AnswersTap(*m_data))
+        return;
     auto need = Row()->GetNeedItems().at(size_t(which));
     if (!ExplorModel::HasGot(*m_data, need)) {
         auto items = Blanket().GetItemsById(need.itemId);
@@ -220,7 +224,7 @@ void ExplorSceneItem::ShowCdTime(const ExplorModel::Explorer& worker) {
 
 Task ExplorSceneItem::CountDown() {
     constexpr int kFree = 30;
-    for (int left = Model().GetLeftTime(*m_worker); left > 0 && m_clock; left = Model().GetLeftTime(*m_worker)) {
+    for (int left = Model().GetLeftTime(*m_worker); left > 0 && m_clock && Ctl().HasRun(); left = Model().GetLeftTime(*m_worker)) {
         m_clock->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
         m_clock->Find("view/free")->SetActive(left <= kFree);
         if (m_cdDlg)
@@ -234,6 +238,8 @@ Task ExplorSceneItem::CountDown() {
 // The last half minute costs nothing.
 void ExplorSceneItem::ClickTime() {
     constexpr int kFree = 30;
+    if (!Ctl().HasRun())
+        return;
     int left = Model().GetLeftTime(*m_worker);
     if (left <= kFree)
         return Hurry();
