@@ -656,6 +656,8 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"ExplorVipBuyDlg", Explore("ExplorVipBuyDlg")},
     {"ExplorSprintDlg", Explore("ExplorSprintDlg")},
     {"ExplorTaskDlg", Explore("ExplorTaskDlg")},
+    {"FirstRechargeDlg", Explore("FirstRechargeDlg")},
+    {"ExplorFarewell", Explore("ExplorFarewell")},
     {"ExplorAtlasPanel", Explore("ExplorAtlasPanel")},
     {"ExplorAllTaskComplete", Explore("ExplorAllTaskComplete")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},

@@ -83,6 +83,8 @@ void ExplorBoxItem::BuyBox() {
 void ExplorBoxItem::OnClickBoxTips() {
     constexpr int kGemsForAKey = 100;
     ItemPanel::Close(&Owner());
+    if (!Model().IsOn() || Model().BoxIsOpen(*m_box))
+        return;
     int missing = std::max(0, Keys() - GameData::Instance().playInfo->explorkey);
     if (missing)
         return CostDiamond::Ask({"itemIcon/50000", "×" + ToText(missing)}, missing * kGemsForAKey, this, [this, missing] { UseKeys(missing); });
@@ -106,7 +108,7 @@ void ExplorBoxItem::Open() {
     static const std::map<int, ItemReawrdInfo> kInside{{1, {kTiLi, 5}}, {2, {kTiLi, 10}}, {3, {kTiLi, 20}}, {Video, {kTiLi, 20}},
                                                        {5, {kTiLi, 25}}, {6, {kTiLi, 30}}, {7, {kGems, 2}}, {8, {kGems, 5}}, {Key, {kCoins, 200}}};
     static constexpr int kSurprises[] = {2140, 2143, 2147};
-    if (Model().BoxIsOpen(*m_box))
+    if (!Model().IsOn() || Model().BoxIsOpen(*m_box))
         return;
     Model().AddBoxToOpen(*m_box);
     std::vector<ItemReawrdInfo> rewards;

@@ -29,11 +29,15 @@ static void TellCounters() { EventManager::dispatchEvent(EventType::UPDATEPLAYLE
 namespace {
 class ExplorActivityDlg : public PassTrackDlg {
 public:
+    ExplorActivityDlg() { pass = "ExplorVipBuyDlg"; }
     void ClickGoBtnEvent();
     void ClickShowBtnEvent() { DialogManager::Open("ExplorDesc"); }
 
 protected:
     void Refresh() override;
+
+private:
+    void ShowValley() const;
 };
 }
 COMPONENT(ExplorActivityDlg, PassTrackDlg, ClickGoBtnEvent, ClickShowBtnEvent);
@@ -45,11 +49,21 @@ void ExplorActivityDlg::Refresh() {
     PassTrackDlg::Refresh();
     if (!Ctl().HasRun())
         return;
-    auto [points, need] = Ctl().NextLevel();
-    TextAt("view/state/points/num")->SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(4015));
-    At<Countdown>("view/state/time").Until(Ctl().EndTime());
-    At<Object>("view/btns/goBtn").SetActive(Ctl().IsOpen() && Scene::Name() != ExplorOpenCtl::scene);
+    ShowValley();
+    At<Object>("view/goBtn").SetActive(Ctl().IsOpen() && Scene::Name() != ExplorOpenCtl::scene);
     TellCounters();
+}
+
+// Its pictures have the names of looks: each is seen when something over there looks like that by now.
+void ExplorActivityDlg::ShowValley() const {
+    std::vector<std::string> looks;
+    for (const auto& place : ExplorConfigManager::Things()) {
+        auto thing = Model().explorData ? Model().GetSceneItemData(place->itemindex) : nullptr;
+        looks.push_back(thing ? ExplorModel::LookOf(*thing) : "valley/" + ToText(place->objid));
+    }
+    const Object& valley = At<Object>("view/valley");
+    for (int i = 0; i < valley.ChildCount(); ++i)
+        valley.ChildAt(i)->SetActive(Holds(looks, "valley/" + valley.ChildAt(i)->Name()));
 }
 
 void ExplorActivityDlg::ClickGoBtnEvent() {
@@ -169,18 +183,44 @@ static const bool s_end = DialogManager::Add("ExplorAllTaskComplete", {
 void ExplorTaskAllComplete::InitUI() {
     if (!Model().explorData)
         return CloseAction();
-    std::vector<ItemReawrdInfo> rewards;
-    for (const auto& gift : ExplorConfigManager::GetExplorTaskProgress())
-        if (!Model().GiftIsTaken(gift)) {
-            Model().TakeGift(gift);
-            std::ranges::copy(gift.rewards, std::back_inserter(rewards));
-        }
+    std::vector<ItemReawrdInfo> rewards = Model().TakeGifts();
     Rewards::Grant(rewards);
     At<Object>("view/rewards").SetActive(!rewards.empty());
     if (!rewards.empty())
         Rewards::Show(&At<Object>("view/rewards"), rewards, 0.3f);
     At<Object>("view/desc").SetActive(Ctl().EndEarly());
     TellCounters();
+}
+
+// Before that, everybody hides once more, rather badly. The clouds close around a pair of feet.
+
+namespace {
+class ExplorFarewell : public BaseDialog {
+public:
+    void InitUI() override { Start(Leave()); }
+
+private:
+    Task Leave();
+};
+}
+COMPONENT(ExplorFarewell, BaseDialog);
+
+static const bool s_farewell = DialogManager::Add("ExplorFarewell", {
+    .again = DialogManager::Again::Nothing, .sound = "",
+    .choose = [](const Value&) { return AllIsNews() ? "ExplorFarewell" : ""; }});
+
+Task ExplorFarewell::Leave() {
+    constexpr float kLook = 3.5f, kClose = 3, kFeet = 1.2f;
+    co_await Seconds(kLook);
+    Object& clouds = At<Object>("view/clouds");
+    Vec3 feet = At<Object>("view/feet").Position();
+    for (int i = 0; i < clouds.ChildCount(); ++i) {
+        constexpr float kLeftOpen = 0.27f;
+        Object* cloud = clouds.ChildAt(i);
+        MoveTo(cloud, feet + (cloud->Position() - feet) * kLeftOpen, kClose).SetEase(Ease::InOutQuad);
+    }
+    co_await Seconds(kClose + kFeet);
+    CloseAction();
 }
 
 // The picture book: a page for each family. A find is grey until it was on the blanket; then it brings coins, once.

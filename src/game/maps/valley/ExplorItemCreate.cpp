@@ -120,6 +120,22 @@ ExplorItemCreate::Items ExplorItemCreate::GetItemsById(int itemId) const {
     return items;
 }
 
+bool ExplorItemCreate::ShowWhatMakes(int itemId) const {
+    constexpr size_t kForAMerge = 3;
+    auto family = ExplorConfigManager::GetSameTypeItems(itemId);
+    for (auto at = std::ranges::find(family, ToText(itemId)); at != family.begin();) {
+        Items items = GetItemsById(ToInt(*--at));
+        if (items.size() < kForAMerge)
+            continue;
+        EventManager::dispatchEvent(EventType::MOVECAMERA, items.front()->Position());
+        for (size_t i = 0; i < kForAMerge; ++i)
+            PunchScale(items[i], 0.3f, 0.9f);
+        Sounds::Play("quest_hint");
+        return true;
+    }
+    return false;
+}
+
 void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from) {
     if (!items.empty() && Map().hasIdleTile())
         CreateItemByList(items, Grid::At(from).Key(), from);
@@ -145,6 +161,8 @@ BaseMoveCtl& ExplorItemCreate::AddMove(Object& item) const { return item.Add<Exp
 void ExplorItemCreate::Arrives(const ItemInfo& info, Object*, Came way) {
     if (way == Came::Back)
         return;
+    if (way == Came::Made)
+        After(&Owner(), 0.3f, [itemId = info.itemId] { EventManager::dispatchEvent(EventType::COMPOSENEWITEM, itemId); });
     ExplorOpenCtl::Instance().AddItemToHasGet(ToInt(info.itemId));
     Model().CheckTaskIsComplete(info.itemId);
 }

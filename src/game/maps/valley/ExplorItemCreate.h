@@ -29,6 +29,8 @@ public:
     Items GetItemsById(int itemId) const;
     // What a thing has given flies out of it, onto free cells and into the basket.
     void Drop(std::vector<std::string> items, Vec3 from);
+    // Three that a merge would bring nearer to an item hop, and are looked at. False when there are none.
+    bool ShowWhatMakes(int itemId) const;
     // Out of the basket, as much as there is room for
     void Fetch(Vec3 from);
 

@@ -1,7 +1,10 @@
 #include "game/maps/valley/ExplorMainUI.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -24,7 +27,7 @@
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(ExplorMainUI, BaseMainUI, ClickTask, ClickShowTaskEvent, ClickTrack, ClickSprintBtnEvent, ClickTuJianEvent, ClickSearchBtnEvent,
-          ClickTiLi, ClickYaoShi, ClickJumpBtn, OnClickedSetBtn);
+          ClickTiLi, ClickYaoShi, ClickJumpBtn, ClickTaskFlag, OnClickedSetBtn);
 
 static ExplorModel& Model() { return ExplorModel::Instance(); }
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
@@ -132,12 +135,35 @@ void ExplorMainUI::InitTaskList() {
 }
 
 void ExplorMainUI::OpenAllaskComplete() {
-    PopupQueue::OpenDiaogByName("ExplorAllTaskComplete", 1, [] { return DialogManager::Call("ExplorAllTaskComplete"); });
+    int index = 0;
+    for (const char* dialog : {"ExplorFarewell", "ExplorAllTaskComplete"})
+        PopupQueue::OpenDiaogByName(dialog, ++index, [dialog] { return DialogManager::Call(dialog); });
 }
 
 void ExplorMainUI::ClickTask(int taskid) {
     if (auto row = ExplorConfigManager::GetTaskConfig(taskid))
         ExplorSceneView::Instance()->SearchTask(*row);
+}
+
+void ExplorMainUI::PointAt(ExplorSceneItem& thing) {
+    constexpr float kStays = 5, kDown = 90;  // the picture points down
+    m_wanted = &thing;
+    Object* flag = Owner().Find("taskflag");
+    Tweens::Kill(flag);
+    flag->SetActive(true);
+    flag->Find("icon")->Get<Image>()->SetPicture(ExplorModel::LookOf(*thing.Data()));
+    Vec3 way = thing.Owner().Position() - flag->Position();
+    flag->Find("way")->SetLocalRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + kDown);
+    flag->SetLocalScale(0);
+    ScaleTo(flag, 1, 0.3f).SetEase(Ease::OutBack);
+    After(flag, kStays, [flag] { flag->SetActive(false); });
+    Sounds::Play("quest_hint");
+}
+
+void ExplorMainUI::ClickTaskFlag() {
+    Owner().Find("taskflag")->SetActive(false);
+    if (m_wanted)
+        ExplorSceneView::Instance()->Show(*m_wanted);
 }
 
 // Counters and buttons

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/Label.h"
-#include "game/maps/valley/ExplorTables.h"
+#include "game/maps/valley/ExplorSceneItem.h"
 #include "game/player/display/BaseMainUI.h"
 
 // The display over the valley: the explorers' stamina, coins, gems and keys, the tasks with their stories, and the buttons of the
@@ -21,6 +21,9 @@ public:
     void ClickTiLi() { OpenStrengthShop(); }
     void ClickYaoShi();
     void ClickJumpBtn();
+    void ClickTaskFlag();
+    // An arrow leads to a thing for which everything is there. It stays for some seconds.
+    void PointAt(ExplorSceneItem& thing);
     void OnClickedSetBtn();
 
 protected:
@@ -38,6 +41,7 @@ private:
     bool CheckGameIsOver();
 
     bool m_toldEnd = false;
+    Ref<ExplorSceneItem> m_wanted;  // at which the arrow points
     int m_search = 0;  // whom the search button shows next
     Ref<Text> tilitf = Child("tilibox/num"), tilifreshtf = Child("tilibox/fresh/time"), goldtf = Child("goldBox/num"),
               diamondtf = Child("zuanshi/num"), keytf = Child("lock/num");

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Pictures.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
@@ -25,6 +26,7 @@ void ExplorModel::Enter() {
         explorData->explorid = ExplorOpenCtl::id;
         explorData->openareaids = {0};
     }
+    std::erase_if(explorData->sceneItemDatas, [](const auto& thing) { return !RowOf(*thing); });
     for (const auto& place : Config::Things())
         if (!GetSceneItemData(place->itemindex)) {
             auto thing = std::make_shared<ExplorSceneItemData>();
@@ -44,6 +46,17 @@ void ExplorModel::Enter() {
         }
         npcPos.Save();
     }
+    DropStrayWork();
+}
+
+// The record may come from a version with other things.
+void ExplorModel::DropStrayWork() {
+    for (const auto& explorer : Explorers())
+        if (explorer->workdstate && (!GetSceneItemData(explorer->workobjindex) || !PlaceOf(explorer->workobjindex))) {
+            explorer->workdstate = 0;
+            explorer->workobjindex = -1;
+            npcPos.Save();
+        }
 }
 
 void ExplorModel::Forget() {
@@ -58,23 +71,31 @@ ExplorModel::Thing ExplorModel::GetSceneItemData(int index) const {
     return First(explorData->sceneItemDatas, [=](const auto& thing) { return thing->itemindex == index; });
 }
 
-static bool IsThere(const ExplorSceneItemData& thing) { return !thing.isremove && !thing.isrepair; }
-
 std::vector<ExplorModel::Thing> ExplorModel::GetOpneSceneDatas(int objid) const {
     std::vector<Thing> things;
     std::ranges::copy_if(explorData->sceneItemDatas, std::back_inserter(things),
-                         [=](const auto& thing) { return thing->objid == objid && thing->isopen && IsThere(*thing); });
+                         [=](const auto& thing) { return thing->objid == objid && thing->isopen && !IsDone(*thing); });
     return things;
 }
 
 ExplorModel::Thing ExplorModel::GetNoOpenSceneData(int objid) const {
-    return First(explorData->sceneItemDatas, [=](const auto& thing) { return thing->objid == objid && !thing->isopen && IsThere(*thing); });
+    return First(explorData->sceneItemDatas, [=](const auto& thing) { return thing->objid == objid && !thing->isopen && !IsDone(*thing); });
 }
 
 Rec<ExplorItemConfig> ExplorModel::RowOf(const ExplorSceneItemData& thing) { return Config::GetExplorItemConfig(thing.objid); }
 
 Rec<ExplorPlace> ExplorModel::PlaceOf(int index) {
     return First(Config::Things(), [=](const auto& place) { return place->itemindex == index; });
+}
+
+std::string ExplorModel::LookOf(const ExplorSceneItemData& thing) {
+    std::string picture = "valley/" + ToText(thing.objid);
+    return thing.isrepair && Pictures::Find(picture + "_after") ? picture + "_after" : picture;
+}
+
+ExplorModel::Thing ExplorModel::FirstOf(int objid) const {
+    auto place = First(Config::Things(), [=](const auto& row) { return row->objid == objid; });
+    return place ? GetSceneItemData(place->itemindex) : nullptr;
 }
 
 bool ExplorModel::AreaIsOpen(int area) const { return Holds(explorData->openareaids, area); }
@@ -89,7 +110,7 @@ void ExplorModel::OpenArea(int area) {
 
 bool ExplorModel::AnswersTap(const ExplorSceneItemData& thing) const {
     auto row = IsOn() ? RowOf(thing) : nullptr;
-    return row && thing.isopen && IsThere(thing) && !At(thing.itemindex) && (!row->needtaskopen || IsNeedInTask(thing.objid));
+    return row && thing.isopen && !IsDone(thing) && !At(thing.itemindex) && (!row->needtaskopen || IsNeedInTask(thing.objid));
 }
 
 void ExplorModel::Deliver(ExplorSceneItemData& thing, const ItemReawrdInfo& items) {
@@ -155,7 +176,8 @@ ExplorModel::Done ExplorModel::Complete(ExplorNpcInfo& explorer) {
     explorer.worktime = 0;
     npcPos.Save();
 
-    Done done{.index = thing->itemindex, .points = row->needtili};
+    Done done{.index = thing->itemindex, .points = row->needtili, .scores = Ctl().NextLevel().second > 0,
+              .sprints = Ctl().SprintIsOpen() && Ctl().openData->explorSprintData->completelevel < ExplorOpenCtl::levels};
     if (row->type == ExplorItemConfig::Stays && row->repairid)
         thing->objid = row->repairid;
     else if (row->type == ExplorItemConfig::Stays)
@@ -250,11 +272,37 @@ void ExplorModel::CheckTaskIsComplete(const std::string& itemId) {
             Finish(*task);
 }
 
+ExplorModel::Thing ExplorModel::CheckCanCompleteTask(const ItemReawrdInfo& items) {
+    for (const auto& task : GetNoCompleteTask())
+        for (const std::string& id : Split(Config::GetTaskConfig(task->taskid)->needitem, ',')) {
+            auto things = GetOpneSceneDatas(ToInt(id));
+            if (things.empty() || Holds(task->showitemlist, items.itemId))
+                continue;
+            for (const auto& need : RowOf(*things.front())->GetNeedItems())
+                if (need.itemId == items.itemId && need.itemNum <= items.itemNum && !HasGot(*things.front(), need)) {
+                    task->showitemlist.push_back(items.itemId);
+                    taskInfos.Save();
+                    return things.front();
+                }
+        }
+    return nullptr;
+}
+
 bool ExplorModel::GiftIsTaken(const ExplorTaskProgress::Gift& gift) const { return Holds(explorData->receivedtasks, gift.tasks); }
 
 void ExplorModel::TakeGift(const ExplorTaskProgress::Gift& gift) {
     AddOnce(explorData->receivedtasks, gift.tasks);
     explorData.Save();
+}
+
+std::vector<ItemReawrdInfo> ExplorModel::TakeGifts() {
+    std::vector<ItemReawrdInfo> rewards;
+    for (const auto& gift : Config::GetExplorTaskProgress())
+        if (explorData && gift.tasks <= CountDone() && !GiftIsTaken(gift)) {
+            TakeGift(gift);
+            std::ranges::copy(gift.rewards, std::back_inserter(rewards));
+        }
+    return rewards;
 }
 
 // Boxes

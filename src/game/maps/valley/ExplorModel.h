@@ -34,6 +34,11 @@ public:
     Thing GetNoOpenSceneData(int objid) const;
     static Rec<ExplorItemConfig> RowOf(const ExplorSceneItemData& thing);
     static Rec<ExplorPlace> PlaceOf(int index);
+    // The picture of how it looks by now
+    static std::string LookOf(const ExplorSceneItemData& thing);
+    // What stands, or stood, where the tables put a thing of that kind first
+    Thing FirstOf(int objid) const;
+    static bool IsDone(const ExplorSceneItemData& thing) { return thing.isremove || thing.isrepair; }
     bool AreaIsOpen(int area) const;
     void OpenArea(int area);
     // Somebody could work on it now.
@@ -53,6 +58,7 @@ public:
     struct Done {
         int index = 0, area = 0, guest = 0;  // a part that opens, and another thing that changes with it; 0 for none
         int tili = 0, points = 0;
+        bool scores = false, sprints = false;  // where the points count
         std::vector<std::string> items;      // for the blanket; they are the caller's to place or to store
     };
     Done Complete(ExplorNpcInfo& explorer);
@@ -65,17 +71,22 @@ public:
     void CheckTaskIsComplete(int objid);                  // a thing is done
     void CheckTaskIsComplete(const std::string& itemId);  // an item lies on the blanket
     void Begin();                                         // with the first task
+    // A thing that a task wants, and for which there are enough of an item by now. Each task tells of it once.
+    Thing CheckCanCompleteTask(const ItemReawrdInfo& items);
     static inline Hook<void(const ExplorTaskConfig& task)> taskcompleteevent;
 
     // Gifts for so many tasks, by their place in the list
     bool GiftIsTaken(const ExplorTaskProgress::Gift& gift) const;
     void TakeGift(const ExplorTaskProgress::Gift& gift);
+    // All that are won and not taken yet: they are the caller's to pay.
+    std::vector<ItemReawrdInfo> TakeGifts();
 
     // Boxes
     bool BoxIsOpen(const ExplorBoxPlace& box) const;
     void AddBoxToOpen(const ExplorBoxPlace& box);
 
 private:
+    void DropStrayWork();
     void AddTaskInfo(int taskId);
     void Finish(ExplorTaskInfo& task);
     int RepairNextItem(int objid);

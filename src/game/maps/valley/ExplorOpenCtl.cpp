@@ -104,7 +104,7 @@ bool ExplorOpenCtl::EndEarly() {
 
 void ExplorOpenCtl::PayRest() {
     PayAll();
-    std::vector<ItemReawrdInfo> rewards;
+    std::vector<ItemReawrdInfo> rewards = ExplorModel::Instance().TakeGifts();
     for (int level = 0; level < levels; ++level)
         if (SprintState(level) == RewardCell::Ready) {
             TakeSprint(level);

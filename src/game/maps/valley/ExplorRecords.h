@@ -27,6 +27,7 @@ struct ExplorOpenData {
     int score = 0;  // towards the next level
     std::vector<int> normalrewards, viprewards;
     bool isvip = false;
+    std::vector<int> firstrecharges;  // packs for the explorers that are sold once, from 1 on
     int64_t recovertilitime = 0;
     int64_t workTvTime = 0;  // when a video last shortened some work
     std::vector<int> hasGetItems, hasRewardItems;  // of the picture book
@@ -34,8 +35,8 @@ struct ExplorOpenData {
     Rec<ExplorSprintData> explorSprintData;
     std::vector<Rec<BuyTiLiInfo>> buyTiLiList;
     int curscorelevel = 0;
-    RECORD(ExplorOpenData, explordId, opentime, lasttime, tili, score, normalrewards, viprewards, isvip, recovertilitime, workTvTime,
-           hasGetItems, hasRewardItems, tilibankdata, explorSprintData, buyTiLiList, curscorelevel);
+    RECORD(ExplorOpenData, explordId, opentime, lasttime, tili, score, normalrewards, viprewards, isvip, firstrecharges, recovertilitime,
+           workTvTime, hasGetItems, hasRewardItems, tilibankdata, explorSprintData, buyTiLiList, curscorelevel);
 };
 
 // A thing of the valley
@@ -65,7 +66,8 @@ struct ExplorTaskInfo {
     int taskid = 0;
     int completenum = 0;
     int state = 0;  // 1 when it is done
-    RECORD(ExplorTaskInfo, taskid, completenum, state);
+    std::vector<int> showitemlist;  // items for which it has pointed at a thing that wants them
+    RECORD(ExplorTaskInfo, taskid, completenum, state, showitemlist);
 };
 
 // One of the two explorers. What they are sent to is theirs from the first step on; the work begins when they are there.

@@ -9,7 +9,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Pictures.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
@@ -47,13 +46,10 @@ void ExplorSceneItem::UpdateItem() {
     Owner().SetActive(!m_data->isremove && row);
     if (!Owner().Active())
         return;
-    std::string picture = "valley/" + ToText(m_data->objid);
-    if (m_data->isrepair && Pictures::Find(picture + "_after"))
-        picture += "_after";
     auto* sprite = Owner().Get<Sprite>();
     sprite->SetShadow(true);
     sprite->SetHeight(float(row->height));
-    sprite->SetPicture(picture);
+    sprite->SetPicture(ExplorModel::LookOf(*m_data));
     sprite->SetOrder(int(std::lrint(-10 * Owner().Position().y)));
     Vec2 size = Owner().Size();
     Owner().Get<Collider>()->SetBox({-size.x * 0.45f, 0, size.x * 0.9f, size.y * 0.9f});
@@ -102,10 +98,20 @@ void ExplorSceneItem::Pop() {
 
 // What it wants
 
+// The seven palms have a note each, from low to high.
+static void Sound(const ExplorSceneItemData& thing) {
+    constexpr int kPalm = 80201, kKnocked = 80211;
+    static constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11};
+    if (thing.objid != kKnocked)
+        return Sounds::Play("object_tap");
+    auto isBefore = [&](const auto& place) { return place->objid == kPalm && place->itemindex < thing.itemindex; };
+    Sounds::Play("palm_note", kScale[std::ranges::count_if(ExplorConfigManager::Things(), isBefore) % 7]);
+}
+
 void ExplorSceneItem::OnClick(const Touch& touch) {
     if (touch.strayed)
         return;
-    Sounds::Play("object_tap");
+    Sound(*m_data);
     Tweens::KillId("lift", &Owner());
     Sequence squash = Sequence::On(&Owner());
     squash.Append(ScaleTo(&Owner(), {1.2f, 0.8f, 1}, 0.1f).SetEase(Ease::InQuad)).Append(ScaleTo(&Owner(), 1, 0.1f).SetEase(Ease::InQuad));
@@ -141,6 +147,8 @@ void ExplorSceneItem::ClickObjEvent() {
 
 void ExplorSceneItem::ClickCollect() {
     constexpr int kNeedARest = 800857;
+    if (!Model().AnswersTap(*m_data))
+        return;
     if (Ctl().openData->tili < Row()->needtili) {
         Hooks::showTip(kNeedARest);
         DialogManager::Call("OpenStrengthShop");
@@ -174,12 +182,16 @@ void ExplorSceneItem::ShowNeeds(Object& panel) const {
 // All of a kind is brought at once, or the player is led to where there is more. With the last kind an explorer sets out; what
 // was brought stays, also when nobody is free.
 void ExplorSceneItem::ClickNeed(int which) {
+    if (!Model().AnswersTap(*m_data))
+        return;
     auto need = Row()->GetNeedItems().at(size_t(which));
     if (!ExplorModel::HasGot(*m_data, need)) {
         auto items = Blanket().GetItemsById(need.itemId);
         if (int(items.size()) < need.itemNum) {
             ItemPanel::Close(&Owner());
-            return EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, ToText(need.itemId));
+            if (!Blanket().ShowWhatMakes(need.itemId))
+                EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, ToText(need.itemId));
+            return;
         }
         Model().Deliver(*m_data, need);
         for (int i = 0; i < need.itemNum; ++i) {
@@ -212,7 +224,7 @@ void ExplorSceneItem::ShowCdTime(const ExplorModel::Explorer& worker) {
 
 Task ExplorSceneItem::CountDown() {
     constexpr int kFree = 30;
-    for (int left = Model().GetLeftTime(*m_worker); left > 0 && m_clock; left = Model().GetLeftTime(*m_worker)) {
+    for (int left = Model().GetLeftTime(*m_worker); left > 0 && m_clock && Ctl().HasRun(); left = Model().GetLeftTime(*m_worker)) {
         m_clock->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
         m_clock->Find("view/free")->SetActive(left <= kFree);
         if (m_cdDlg)
@@ -226,6 +238,8 @@ Task ExplorSceneItem::CountDown() {
 // The last half minute costs nothing.
 void ExplorSceneItem::ClickTime() {
     constexpr int kFree = 30;
+    if (!Ctl().HasRun())
+        return;
     int left = Model().GetLeftTime(*m_worker);
     if (left <= kFree)
         return Hurry();

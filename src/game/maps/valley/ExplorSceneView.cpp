@@ -13,6 +13,7 @@
 #include "game/core/Hooks.h"
 #include "game/maps/valley/ExplorBoxItem.h"
 #include "game/maps/valley/ExplorItemCreate.h"
+#include "game/maps/valley/ExplorMainUI.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneItem.h"
 #include "game/ui/FlyingReward.h"
@@ -38,7 +39,7 @@ void ExplorSceneView::LayLand() {
         bool open = Model().AreaIsOpen(part);
         TileMap* cloud = open ? nullptr : &Object::Create("cloud" + ToText(part), &Owner())->Add<TileMap>();
         if (cloud) {
-            cloud->SetLayer(Layer::Default, 400);
+            cloud->SetLayer(Layer::Default, cloudOrder);
             m_clouds[part] = cloud;
         }
         Rect around = ExplorGround::Around(part);
@@ -72,7 +73,7 @@ void ExplorSceneView::PlantWoods(const TileMap& ground) {
     constexpr float kDeep = 9;
     auto& woods = Object::Create("woods", &Owner())->Add<TileMap>();
     woods.SetLayer(Layer::zuidiceng, 3);
-    woods.SetTint(Color::Hex("#B9A8E8"));
+    woods.SetTint(Color::Hex("#C4D6DC"));
     Rect around = ground.Bounds().Grown(kDeep, kDeep / 2);
     for (float x = around.x; x < around.x + around.w; x += Grid::width / 2)
         for (float y = around.y; y < around.y + around.h; y += Grid::height / 2)
@@ -82,9 +83,11 @@ void ExplorSceneView::PlantWoods(const TileMap& ground) {
 
 // It is evening until the morning is found under the temple's roof.
 void ExplorSceneView::ShowLight(float seconds) const {
-    constexpr int kRoofHatch = 80505;
+    constexpr int kRoofHatch = 80505, kTemple = 5;
     const auto& things = Model().explorData->sceneItemDatas;
     bool morning = std::ranges::any_of(things, [](const auto& thing) { return thing->objid == kRoofHatch && thing->isrepair; });
+    if (Object* sky = Scene::Find("sky"))
+        sky->Get<Sprite>()->SetPicture(morning ? "valley/far_day" : Model().AreaIsOpen(kTemple) ? "valley/far_bare" : "valley/far");
     Object* dusk = Scene::Find("dusk");
     if (dusk && morning && dusk->Alpha() > 0)
         FadeTo(dusk, 0, seconds);
@@ -144,6 +147,7 @@ void ExplorSceneView::OpenClound(int area) {
             m_walkers->ground.Block(thing->Owner().Position(), true);
     Frame();
     UpdateTaskFlags();
+    Owner().SendDown("WanderOn");
     EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(ExplorGround::Around(area).Centre()));
 }
 
@@ -158,6 +162,21 @@ void ExplorSceneView::UpdateTaskFlags() {
     for (const auto& [index, thing] : m_things)
         if (thing->Owner().Active())
             thing->UpdateTaskFlag();
+}
+
+// Stamina that was spent there moves three things on, as long as they aren't full.
+void ExplorSceneView::ShowGains(const ExplorModel::Done& done, Vec3 place, Object& thing) const {
+    if (done.tili)
+        FlyingReward::FlyGoldItem(ExplorOpenCtl::stamina, place, done.tili);
+    if (done.points && done.scores)
+        BaseItem::ShowNumber(thing, "explorscore", done.points);
+    auto fly = [&](const char* what, bool counts) {
+        if (done.points && counts)
+            FlyingReward::FlySceneGoldItem(what, place, std::min(done.points, 5));
+    };
+    fly("explorscore", done.scores);
+    fly("explorsprint", done.sprints);
+    fly("tilibanktili", ExplorOpenCtl::Instance().BankIsOpen());
 }
 
 // Everything is saved by then; what flies only shows it.
@@ -175,17 +194,13 @@ void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
         }
     if (!thing.StandsInTheWay())
         m_walkers->ground.Block(place, false);
-    if (done.tili)
-        FlyingReward::FlyGoldItem(ExplorOpenCtl::stamina, place, done.tili);
-    if (done.points) {
-        BaseItem::ShowNumber(thing.Owner(), "explorscore", done.points);
-        FlyingReward::FlySceneGoldItem("explorscore", place, std::min(done.points, 5));
-    }
+    ShowGains(done, place, thing.Owner());
     if (done.area)
         OpenClound(done.area);
     constexpr float kSunrise = 6;
     ShowLight(kSunrise);
     UpdateTaskFlags();
+    Owner().SendDown("WanderOn");
 }
 
 // Searches
@@ -194,6 +209,7 @@ void ExplorSceneView::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::EXPLORSEARCHEVENT, &ExplorSceneView::OnSearchItemEvent},
         {EventType::UPDATEEMPTYTILE, &ExplorSceneView::OnBlanketEvent},
+        {EventType::COMPOSENEWITEM, &ExplorSceneView::OnComposeNewEvent},
     });
 }
 
@@ -204,6 +220,16 @@ void ExplorSceneView::OnBlanketEvent(const EventData&) {
             co_await NextFrame();
             self->UpdateTaskFlags();
         }(this));
+}
+
+// What was just merged is what something out there waits for.
+void ExplorSceneView::OnComposeNewEvent(const EventData& event) {
+    int itemId = ToInt(event.data.To<std::string>());
+    int count = int(static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->GetItemsById(itemId).size());
+    auto data = Model().IsOn() ? Model().CheckCanCompleteTask({itemId, count}) : nullptr;
+    auto* display = Scene::Find<ExplorMainUI>();
+    if (ExplorSceneItem* thing = data ? Thing(data->itemindex) : nullptr; thing && display)
+        display->PointAt(*thing);
 }
 
 void ExplorSceneView::Show(ExplorSceneItem& thing) const {

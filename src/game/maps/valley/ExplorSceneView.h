@@ -10,6 +10,8 @@
 // looks for.
 class ExplorSceneView : public Component {
 public:
+    static constexpr int cloudOrder = 400;  // over all that they hide
+
     static ExplorSceneView* Instance() { return s_shown; }
 
     void OnCreate() override;
@@ -32,11 +34,13 @@ private:
     void Hear(bool on);
     void OnSearchItemEvent(const EventData& event);
     void OnBlanketEvent(const EventData&);
+    void OnComposeNewEvent(const EventData& event);
     void LayLand();
     void PlantWoods(const TileMap& ground);
     void PlaceThings();
     void ShowLight(float seconds) const;
     void Frame() const;
+    void ShowGains(const ExplorModel::Done& done, Vec3 place, Object& thing) const;
     ExplorSceneItem* Nearest(const std::vector<ExplorModel::Thing>& things) const;
     void OpenYunObj(int objid) const;
 

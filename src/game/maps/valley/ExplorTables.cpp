@@ -20,6 +20,7 @@ static Table<ExplorAtlasConfig> s_book("atlasconfigs", kAsset);
 static KeyedTable s_places("explorscene", &ExplorPlace::itemindex, kAsset);
 static Table<ExplorBoxPlace> s_boxes("explorboxes", kAsset);
 static Table<ExplorScenery> s_scenery("explorscenery", kAsset);
+static Table<ExplorRest> s_rests("explorrests", kAsset);
 static Table<ExplorGroundInfo> s_grounds("explorgrounds", kAsset);
 static Table<StoryInfo> s_stories("storyList", kAsset);
 
@@ -45,6 +46,7 @@ const Config::Rows<ExplorSprintConfig>& Config::GetExplorSprintConfigs() { retur
 const Config::Rows<ExplorPlace>& Config::Things() { return s_places.Rows(); }
 const Config::Rows<ExplorBoxPlace>& Config::Boxes() { return s_boxes.Rows(); }
 const Config::Rows<ExplorScenery>& Config::Scenery() { return s_scenery.Rows(); }
+const Config::Rows<ExplorRest>& Config::Rests() { return s_rests.Rows(); }
 const Config::Rows<StoryInfo>& Config::Stories() { return s_stories.Rows(); }
 
 std::string Config::GroundAt(int part, float x, float y) {

@@ -104,6 +104,13 @@ struct ExplorScenery {
     RECORD(ExplorScenery, picture, arenaid, x, y, height);
 };
 
+// Where somebody rests until a thing is done: canvas units from another thing's foot
+struct ExplorRest {
+    std::string who;
+    int objid = 0, until = 0, x = 0, y = 0;
+    RECORD(ExplorRest, who, objid, until, x, y);
+};
+
 // A ground: of a whole part, or of what lies around a place in it, so far to its sides
 struct ExplorGroundInfo {
     int arenaid = 0, x = 0, y = 0, w = 0, h = 0;
@@ -126,6 +133,7 @@ public:
     static const Rows<ExplorPlace>& Things();
     static const Rows<ExplorBoxPlace>& Boxes();
     static const Rows<ExplorScenery>& Scenery();
+    static const Rows<ExplorRest>& Rests();
     static const Rows<StoryInfo>& Stories();
     // At a place, from the middle of its part
     static std::string GroundAt(int part, float x, float y);

@@ -75,7 +75,7 @@ void NpcState::Work(int actiontype, Vec3 at) {
 
 void ExplorTargetCtl::InitNpcInfo() {
     constexpr float kHeight = 86;
-    const std::pair<int, int> kStarts[] = {{-300, -190}, {-240, -160}};
+    const std::pair<int, int> kStarts[] = {{-215, -120}, {-160, -150}};
     for (const auto& info : Model().Explorers()) {
         Object* role = Object::Create("role" + ToText(info->roleId), &Owner());
         NpcState& npc = role->Add<NpcState>();

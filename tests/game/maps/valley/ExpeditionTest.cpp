@@ -1,6 +1,7 @@
 #include "ValleyVisit.h"
 
 #include "engine/draw/Window.h"
+#include "game/core/Deliveries.h"
 #include "game/core/GameServerData.h"
 #include "game/maps/valley/ExplorBoxItem.h"
 #include "tests/game/play/Readable.h"
@@ -49,6 +50,56 @@ TEST_F(ValleyVisit, AThingCountsForAllTasksButEndsOnlyOne) {
     Model().CheckTaskIsComplete(80012);
     Model().CheckTaskIsComplete(80013);
     EXPECT_EQ(Done(1070), 1) << "the slab lay there before anybody asked";
+}
+
+TEST_F(ValleyVisit, AMergeTellsOnceWhatWaitsForIt) {
+    Settle();
+    const int bridge = 6;
+    Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>());
+    Model().taskInfos.back()->taskid = 1050;
+    EXPECT_FALSE(Model().CheckCanCompleteTask({50002, 3})) << "it wants four planks";
+    ASSERT_TRUE(Model().CheckCanCompleteTask({50002, 4}));
+    EXPECT_FALSE(Model().CheckCanCompleteTask({50002, 4})) << "once is enough";
+    Put(50005, 3);
+    Put(50006, 2);
+    Merge(50005, 3);
+    Pass(1);
+    ASSERT_TRUE(Scene::Find("taskflag")) << "the third rope";
+    Scene::Find("taskflag")->SendNearest("ClickTaskFlag");
+    Pass(1);
+    EXPECT_TRUE(Thing(bridge).Owner().Find("materialtips"));
+}
+
+// The snail is on what opens next, and gets there in the end.
+TEST_F(ValleyVisit, TheSnailGoesOnWhenItsPlaceIsGone) {
+    Object* snail = Scene::Find("snail");
+    ASSERT_TRUE(snail);
+    EXPECT_EQ(snail->LocalScale().x, 0) << "it is still in the mist";
+    auto isBeside = [&](int objid) {
+        Pass(2);
+        auto thing = Model().FirstOf(objid);
+        return snail->LocalScale().x > 0 && (snail->Position() - Thing(thing->itemindex).Owner().Position()).Length() < 1.5f;
+    };
+    for (int part : {1, 2}) {
+        Model().OpenArea(part);
+        ExplorSceneView::Instance()->OpenClound(part);
+    }
+    EXPECT_TRUE(isBeside(80206));
+    Model().FirstOf(80206)->isremove = true;
+    ExplorSceneView::Instance()->Owner().SendDown("WanderOn");
+    EXPECT_TRUE(isBeside(80107));
+}
+
+// What was saved by a version with other things doesn't keep anybody out.
+TEST_F(ValleyVisit, ARecordWithUnknownThingsCanBeEntered) {
+    Model().explorData->sceneItemDatas.front()->objid = 1;
+    Model().explorData.Save();
+    Model().npcPos->firstnpc->workdstate = 1;
+    Model().npcPos->firstnpc->workobjindex = 9999;
+    Model().npcPos.Save();
+    Enter();
+    EXPECT_EQ(Model().GetSceneItemData(1)->objid, 80001);
+    EXPECT_FALSE(Model().Explorers()[0]->workdstate);
 }
 
 TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
@@ -105,6 +156,10 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     auto& player = GameData::Instance().playInfo;
     Ctl().AddPoints(30 + 50);
     Ctl().BuyPass();
+    for (int task : {1010, 1020, 1030, 1040})
+        Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = task, .state = 1}));
+    Model().taskInfos.Save();
+    const auto taskGift = Config::GetExplorTaskProgress().front().rewards.front();
     int gems = player->zuanShi;
     Clock::Shift(432000);
     Pass(3);
@@ -118,6 +173,10 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     }
     EXPECT_FALSE(Ctl().HasRun());
     EXPECT_EQ(player->zuanShi, gems + 10);
+    int sent = 0;
+    for (const auto& plane : Deliveries::Main().List())
+        sent += int(std::ranges::count(plane->itemList, ToText(taskGift.itemId)));
+    EXPECT_GE(sent, taskGift.itemNum) << "the gift for four tasks";
     gems = player->zuanShi;
     PassTrack::OwePass(ExplorOpenCtl::id);
     Scene::Load("MainScene");

@@ -45,6 +45,7 @@ static const Product kProducts[] = {
     {"freeTiliBag", "stamina_pack_2", "7,2", "2078,550"},
     {"tiliBank", "4.99", "7,640", "2078,640"},
     {"explorBank", "4.99", "7,640", "2078,640"},  // the explorers have gone home
+    {"firstRecharge", "spin_pay1_2", "2", "2015,350;2078,240"},
     {"buffDropPack", "collection_booster_pack", "", "2015,700;2075,150;2078,500"},
     {"heroSale", "4.99", "30", "1820,3;2110,1"},
     {"starPack", "order_event_pack2_3.99", "101:7,0", "2115,3;2110,2"},
