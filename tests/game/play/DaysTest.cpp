@@ -47,10 +47,11 @@ protected:
         return news;
     }
     void Live(const Habits& who, int days) {
-        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina free  new" << std::endl;
+        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  new" << std::endl;
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
         m_pace = who.pause;
+        m_stride = Setting("STRIDE", 10);
         for (int day = 1; day <= days; ++day, midnight += kDay) {
             size_t things = m_seen.size();
             int minutes = 0, idle = IdleMinutes();
@@ -71,7 +72,7 @@ protected:
                       << std::setw(8) << owned.roleLevel << std::setw(7) << m_seen.size() - things << std::setw(4) << minutes
                       << std::setw(5) << IdleMinutes() - idle << std::setw(7) << most.size() << std::setw(6) << owned.gold
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
-                      << std::setw(4) << GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
+                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
         }
     }

@@ -51,7 +51,7 @@ protected:
         View::Main()->Owner().SetPosition({place.x, place.y, 0});
     }
     static void Tap(Object* object) {
-        MapTest::Tap(object->Position());
+        PlayTest::Tap(object->Position());
         Frames(28);
     }
     static bool LiftFog() {

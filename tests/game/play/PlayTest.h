@@ -16,6 +16,16 @@ protected:
         MapTest::SetUp();
         View::Main()->SetSize(9);
     }
+    // Who lives through many days sees fewer frames of them.
+    static void Frames(int count) {
+        for (; count > 0; count -= m_stride)
+            App::Frame(float(std::min(count, m_stride)) / 60);
+    }
+    static void Tap(Vec3 place) {
+        Frames(31);
+        Touch(place);
+        Frames(2);
+    }
     static void Enter() {
         MapTest::Enter();
         View::Main()->SetSize(9);
@@ -106,4 +116,5 @@ protected:
         EXPECT_EQ(shown, ItemCreateManager::Instance()->Count());
         return counts;
     }
+    static inline int m_stride = 1;  // sixtieths of a second in each frame
 };
