@@ -74,6 +74,19 @@ protected:
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
                       << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
+            if (std::getenv("WHAT")) {
+                std::map<std::string, int> counts;
+                for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+                    ++counts[tile->itemId];
+                std::vector<std::pair<int, std::string>> most;
+                for (const auto& [id, count] : counts)
+                    most.push_back({count, id});
+                std::ranges::sort(most, std::greater());
+                for (size_t i = 0; i < std::min<size_t>(most.size(), 25); ++i)
+                    std::cout << most[i].second << "x" << most[i].first << " ";
+                std::cout << std::endl;
+                Sums("done", m_done);
+            }
         }
     }
     std::set<std::string> m_met;

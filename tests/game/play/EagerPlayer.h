@@ -2,6 +2,7 @@
 
 #include "PlayTest.h"
 #include "engine/core/Strings.h"
+#include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/BuildModel.h"
@@ -292,10 +293,19 @@ protected:
             return false;
         size_t wanted = cells.size() >= 5 && m_patient ? 5 : 3;
         bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
+        std::vector<Cell> from = apart.empty() ? std::vector{group.back()} : apart;
+        auto free = std::ranges::find_if(from, InReach);
+        if (free == from.end())
+            return false;
         LookAt(Grid::Centre(target), kAllLand);
         m_gathered = id;
-        Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
+        Drag(*free, merges ? target : room[0]);
         return true;
+    }
+    // Nothing floats before it.
+    static bool InReach(Cell cell) {
+        Collider* top = Collider::Topmost(Grid::Stand(cell));
+        return top && &top->Owner() == ItemCreateManager::Instance()->GetItemByLocal(cell.Key());
     }
     static void TakePlayersPicture(int minute) {
         if (!LookFolder())

@@ -10,6 +10,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/Workers.h"
+#include "game/calendar/FloatingPoints.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
@@ -297,6 +298,19 @@ protected:
         Frames(60);
         return true;
     }
+    // What events and seasons leave over the land
+    static bool TakePoints() {
+        for (Ref<FloatingPoints> points : Scene::FindAll<FloatingPoints>()) {
+            std::string place = Grid::Write(points->Owner().Position());
+            if (m_later[place] > Clock::Now())
+                continue;
+            m_later[place] = Clock::Now() + 60;
+            LookAt(points->Owner().Position());
+            Tap(&points->Owner());
+            return true;
+        }
+        return false;
+    }
     // Those over the land, where players look
     static bool Sun() {
         for (Ref<SunItem> sun : Scene::FindAll<SunItem>()) {
@@ -320,7 +334,7 @@ protected:
     // One action. False when there is nothing to do.
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
-            {"suns", Sun}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"names", Introduce},
+            {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"names", Introduce},
             {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
             {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
