@@ -86,6 +86,9 @@ protected:
                     std::cout << most[i].second << "x" << most[i].first << " ";
                 std::cout << std::endl;
                 Sums("done", m_done);
+                Sums("stamina went into", m_tired);
+                Sums("energy came from", m_lit);
+                Sums("stamina came from", m_rested);
             }
         }
     }

@@ -12,6 +12,8 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Sums("coins went into", m_spent);
     Sums("gems went into", m_gems);
     Sums("stamina came from", m_rested);
+    Sums("stamina went into", m_tired);
+    Sums("energy came from", m_lit);
     EXPECT_GE(player().playerLevel, 14);
     EXPECT_LE(IdleMinutes(), 8 * hours);
     EXPECT_LE(player().gold, 10000) << "an hour's earnings, and nothing to buy";

@@ -339,9 +339,11 @@ protected:
             {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_patient = m_actions++ % 3 == 0;
-        int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi;
+        int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {
             m_rested[name] += std::max(0, player().tiLi - stamina);
+            m_tired[name] += std::max(0, stamina - player().tiLi);
+            m_lit[name] += std::max(0, player().nengLiang - energy);
             m_way = name;
             m_earned[name] += std::max(0, player().gold - coins);
             m_spent[name] += std::max(0, coins - player().gold);
@@ -444,7 +446,7 @@ protected:
     static inline std::set<Want> m_missed;
     static inline std::set<std::string> m_seen;  // all things that have ever lain on their land
     static inline int m_pace = 3;                // seconds for each action
-    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested;
+    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit;
     static inline std::string m_way = "nothing";
     static inline int64_t m_nextShopping = 0;
     static inline int m_actions = 0, m_level = 1, m_hour = 0, m_minute = 0;
