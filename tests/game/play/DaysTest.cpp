@@ -21,14 +21,18 @@ protected:
     // What covers the map before a finger gets to it.
     static std::vector<std::string> Greetings() {
         std::vector<std::string> shown;
+        std::vector<Ref<Object>> seen;
         for (int quiet = 0; quiet < 6; ++quiet) {
             Frames(30);
-            for (Object* part : std::vector(Scene::Find("Canvas")->Children()))
-                if (part->Shown() && !part->Dying() && (part->Get<BaseDialog>() || part->Name() == "StroyDialogNew")) {
+            for (Object* part : Scene::Find("Canvas")->Children())
+                if (part->Shown() && std::ranges::find(seen, Ref<Object>(part)) == seen.end() &&
+                    (part->Get<BaseDialog>() || part->Name() == "StroyDialogNew")) {
                     shown.push_back(part->Name());
-                    part->Destroy();
+                    seen.push_back(part);
                     quiet = 0;
                 }
+            if (Object* button = WayOn())
+                Touch(button->Position());
         }
         return shown;
     }

@@ -40,8 +40,9 @@ protected:
         });
     }
     static bool KeepsForMerging(const ItemInfo& item) {
-        constexpr int kMergeOrbs = 12;
-        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs);
+        constexpr int kMergeOrbs = 12, kEnough = 9;
+        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs) &&
+               ItemCreateManager::Instance()->GetObjsWithOutSelf(item.itemId, nullptr).size() < kEnough;
     }
     static bool KeepsForOpening(const ItemInfo& item) {
         constexpr int kOpenChests = 4;
@@ -74,8 +75,9 @@ protected:
     static bool CollectKind(int kind) {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(tile->itemId);
-            if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item))
+            if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item) || m_resting[key] > Clock::Now())
                 continue;
+            m_resting[key] = Clock::Now() + 10;  // something may hide it
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
             Celebrate();

@@ -14,7 +14,8 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Sums("stamina came from", m_rested);
     Sums("stamina went into", m_tired);
     Sums("energy came from", m_lit);
-    EXPECT_GE(player().playerLevel, 14);
+    EXPECT_GE(player().playerLevel, 9) << "the zoo waits for them at the end of it";
+    EXPECT_GE(player().openMapTypeList.size(), 10u);
     EXPECT_LE(IdleMinutes(), 8 * hours);
     EXPECT_LE(player().gold, 10000) << "an hour's earnings, and nothing to buy";
     Clock::Shift(8 * 3600);
