@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Pictures.h"
 
 TEST(CurveTest, TurnsSoftlyAndHitsHard) {
     Curve hop;
@@ -94,7 +95,7 @@ TEST_F(FigureTest, UnknownClipsMoveLikeTheOneThatTheirNameContains) {
 }
 
 TEST_F(FigureTest, AnyNameGivesAFigure) {
-    for (auto [name, picture] : {std::pair("xiaohongmao2_SkeletonData", "figure/xiaohongmao2"),
+    for (auto [name, picture] : {std::pair("speekid_6072_SkeletonData", "figure/speekid_6072"),
                                  {"speekid_7141_SkeletonData", "figure/speekid_7141"},
                                  {"petspine/pet_cat_star_2_SkeletonData.asset", "figure/pet"},
                                  {"xiaotiane_SkeletonData", "friend/55"},
@@ -125,6 +126,35 @@ TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {
     EXPECT_TRUE(Clips::Has({}, "shared"));
     for (const char* bad : {"clip x", "figure", "  turn 0:1", "clip x 1\n  turn 0:1 0:2", "clip x 1\n  spin 0:1",
                             "clip x 1\n  turn 5", "figure y\n  part body", "figure y\n  part body p wide=3"}) {
+        int warnings = WarningCount();
+        Clips::Read("test", bad);
+        EXPECT_EQ(WarningCount(), warnings + 1) << bad;
+    }
+}
+
+TEST_F(FigureTest, PeopleAreWholeBlinkAndShowTheirMood) {
+    constexpr float kSeconds = 8;
+    auto girl = Clips::Figure("xiaohongmao2");
+    std::string layers;
+    for (const FigurePart& part : girl->parts)
+        layers += part.name + (part.mood.empty() ? "" : "-" + part.mood) + " ";
+    EXPECT_EQ(layers, "back left right far body arm arm head head-blink head-happy head-sad head-oh ");
+    for (const FigurePart& part : girl->parts)
+        EXPECT_NE(Pictures::Find(part.picture), nullptr) << part.picture;
+    EXPECT_EQ(Clips::Find(*girl, "cheer")->mood, "happy");
+
+    // Closed eyes are one picture more.
+    Figure& figure = Make("xiaohongmao2");
+    figure.Play(0, "stand", true);
+    Frames(2);
+    int open = Drawing::LastFrame().quads, blinks = 0;
+    for (int i = 0; i < 8 * 60; ++i) {
+        bool closed = Drawing::LastFrame().quads > open;
+        Frames(1);
+        blinks += !closed && Drawing::LastFrame().quads > open;
+    }
+    EXPECT_EQ(blinks, 2);
+    for (const char* bad : {"figure y\n  person red fair", "figure y\n  person red fair head hat=1"}) {
         int warnings = WarningCount();
         Clips::Read("test", bad);
         EXPECT_EQ(WarningCount(), warnings + 1) << bad;

@@ -39,6 +39,12 @@ TEST_F(SoundTest, AHigherPitchIsOverSoonerAndTheSameSoundAtOnceIsHeardOnce) {
     EXPECT_FALSE(Sounds::Playing("merge_main"));
 }
 
+TEST_F(SoundTest, TunesPlay) {
+    Sounds::PlayMusic("bgm");
+    EXPECT_TRUE(Mix_PlayingMusic());
+    EXPECT_EQ(Mix_GetMusicType(nullptr), MUS_OGG);
+}
+
 TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
     Sounds::SetMusicVolume(1);
     Sounds::Play("button");

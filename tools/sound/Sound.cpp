@@ -170,8 +170,11 @@ void WriteWav(const Sound& sound, const std::filesystem::path& file)
     Append(bytes, size, 4);
     for (float value : sound.samples)
         Append(bytes, static_cast<uint32_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 32767)), 2);
+    WriteWhole(bytes, file);
+}
 
-    // Written beside and then renamed, so that a stopped run leaves no half file behind.
+void WriteWhole(const std::string& bytes, const std::filesystem::path& file)
+{
     const std::filesystem::path draft = file.string() + ".part";
     std::ofstream out(draft, std::ios::binary);
     if (!out.write(bytes.data(), static_cast<std::streamsize>(bytes.size())) || (out.close(), !out))

@@ -1,6 +1,7 @@
 #include "Sound.h"
 #include <algorithm>
 #include <atomic>
+#include <fstream>
 #include <iostream>
 #include <mutex>
 #include <thread>
@@ -10,8 +11,24 @@ namespace fs = std::filesystem;
 namespace {
 struct Job {
     fs::path recipe;
-    fs::path wav;
+    fs::path made;
 };
+}
+
+// Only tunes have a song.
+static bool IsTune(const fs::path& recipe)
+{
+    std::ifstream stream(recipe);
+    for (std::string line; std::getline(stream, line);)
+        if (line.starts_with("song "))
+            return true;
+    return false;
+}
+
+static void Make(const Job& job, const std::vector<Instrument>& shared)
+{
+    const Sound sound = PlayRecipe(ReadRecipe(job.recipe, shared));
+    job.made.extension() == ".ogg" ? WriteOgg(sound, job.made) : WriteWav(sound, job.made);
 }
 
 // Sounds whose recipe, shared instruments or maker changed since they were written; long recipes first.
@@ -24,11 +41,11 @@ static std::vector<Job> FindJobs(const fs::path& recipes, const fs::path& out, c
 
     std::vector<Job> jobs;
     for (const fs::directory_entry& entry : fs::directory_iterator(recipes)) {
-        const fs::path wav = out / entry.path().stem().concat(".wav");
         if (entry.path().extension() != ".txt" || entry.path() == shared)
             continue;
-        if (!fs::exists(wav) || fs::last_write_time(wav) < std::max(newest, entry.last_write_time()))
-            jobs.push_back({entry.path(), wav});
+        const fs::path made = out / entry.path().stem().concat(IsTune(entry.path()) ? ".ogg" : ".wav");
+        if (!fs::exists(made) || fs::last_write_time(made) < std::max(newest, entry.last_write_time()))
+            jobs.push_back({entry.path(), made});
     }
     std::ranges::sort(jobs, std::greater(), [](const Job& job) { return fs::file_size(job.recipe); });
     return jobs;
@@ -43,7 +60,7 @@ static int MakeSounds(const std::vector<Job>& jobs, const std::vector<Instrument
     const auto work = [&] {
         for (size_t i; (i = next++) < jobs.size();) {
             try {
-                WriteWav(PlayRecipe(ReadRecipe(jobs[i].recipe, shared)), jobs[i].wav);
+                Make(jobs[i], shared);
             } catch (const std::exception& error) {
                 ++failed;
                 const std::lock_guard lock(printing);
@@ -62,7 +79,7 @@ int main(int count, char** arguments)
 {
     if (count != 3) {
         std::cerr << "usage: makesounds RECIPES OUT\n"
-                     "Makes OUT/NAME.wav from every RECIPES/NAME.txt that changed.\n";
+                     "Makes OUT/NAME.wav, or NAME.ogg of a tune, from every RECIPES/NAME.txt that changed.\n";
         return 2;
     }
     try {

@@ -126,8 +126,14 @@ private:
         }
         if (words[0] == "part" && m_figure && !m_clip)
             return AddPart(words, m_figure->parts);
+        if (words[0] == "person" && m_figure && !m_clip)
+            return AddPerson(words);
         if (words[0] == "bring" && m_clip)
             return AddPart(words, m_clip->brings);
+        if (words[0] == "mood" && m_clip) {
+            m_clip->mood = words[1];
+            return true;
+        }
         return m_clip && AddCurve(words);
     }
 
@@ -164,10 +170,69 @@ private:
                 part.skin = setting.back();
             else if (setting[0] == "behind")
                 part.behind = true;
+            else if (setting[0] == "turn")
+                part.turn = float(ToDouble(setting.back()));
+            else if (setting[0] == "flip")
+                part.flip = true;
             else
                 return false;
         }
         parts.push_back(std::move(part));
+        return true;
+    }
+
+    // What is drawn over a head of this skin and size, centred so high above the feet
+    void AddMoods(const std::string& skin, Vec2 middle, float height) {
+        for (const char* mood : {"blink", "happy", "sad", "oh"}) {
+            FigurePart face{"head", "people/" + skin + "_" + mood, middle - Vec2(0, height / 2), {0.5f, 0}, height};
+            face.mood = mood;
+            m_figure->parts.push_back(std::move(face));
+        }
+    }
+
+    // "person red fair people/little_red holds=people/basket back=people/cape face=112": from back to front what hangs
+    // down their back, legs, far arm, body, near arm with its thing, head, mood.
+    bool AddPerson(const std::vector<std::string>& words) {
+        if (words.size() < 4)
+            return false;
+        const std::string &clothes = words[1], &skin = words[2];
+        std::string holds, back;
+        float face = 134;
+        for (size_t i = 4; i < words.size(); ++i) {
+            auto setting = Split(words[i], '=');
+            if (setting[0] == "holds")
+                holds = setting.back();
+            else if (setting[0] == "back")
+                back = setting.back();
+            else if (setting[0] == "face")
+                face = float(ToDouble(setting.back()));
+            else
+                return false;
+        }
+        auto& parts = m_figure->parts;
+        const Vec2 shoulder(-22, 134), middle(0, 202);
+        if (!back.empty())
+            parts.push_back({"back", back, {0, 12}, {0.5f, 0}, 256});
+        for (auto [name, side] : {std::pair("left", -14.f), {"right", 14.f}})
+            parts.push_back({name, "people/" + clothes + "_leg", {side, 98}, {0.5f, 0.844f}, 128});
+        FigurePart arm{"far", "people/" + clothes + "_arm_" + skin, shoulder, {0.5f, 0.844f}, 128};
+        arm.turn = -16;
+        arm.flip = true;
+        parts.push_back(arm);
+        parts.push_back({"body", "people/" + clothes + "_body", {0, 12}, {0.5f, 0}, 256});
+        arm.name = "arm";
+        arm.place.x = 23;
+        arm.turn = 16;
+        arm.flip = false;
+        parts.push_back(arm);
+        if (!holds.empty()) {
+            FigurePart thing{"arm", holds, arm.place, {0.5f, 0.5f}, 128};
+            thing.turn = arm.turn;
+            thing.hangs = true;
+            parts.push_back(std::move(thing));
+        }
+        parts.push_back({"head", words[3], middle - Vec2(0, 95), {0.5f, 0}, 190});
+        AddMoods(skin, middle, face);
         return true;
     }
 

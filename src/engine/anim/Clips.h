@@ -60,6 +60,10 @@ struct FigurePart {
     float height = 0;     // 0 is the picture's own
     std::string skin;     // shown only in this skin, when it names one
     bool behind = false;
+    float turn = 0;       // how it rests, in degrees
+    bool flip = false;
+    std::string mood;     // shown only in this mood
+    bool hangs = false;   // from the hand of the part whose name it shares, upright however that turns
 };
 
 // A short motion with a name and a length. Parts may have motions of their own.
@@ -69,6 +73,7 @@ struct Clip {
     Motion whole;
     std::map<std::string, Motion> parts;
     std::vector<FigurePart> brings;  // measured in the figure's height
+    std::string mood;
 };
 
 // What a figure is made of: pictures on top of one another, in units, and clips that only it has.

@@ -20,6 +20,10 @@ static const bool s_element = Layouts::AddElement("figure", Build);
 
 // Seconds in which one clip melts into the next.
 static constexpr float kMelt = 0.12f;
+// Eyes close so often, and for so long.
+static constexpr float kBlinkEvery = 3.7f, kBlink = 0.14f;
+// From a shoulder down to what the hand holds, in parts of the arm's height
+static constexpr float kReach = 0.4f;
 
 Figure::Figure() {
     // Steps of the golden ratio spread any number of neighbours evenly.
@@ -36,7 +40,7 @@ void Figure::OnShow() {
 
 static float HeightOf(const FigurePart& part) {
     const Picture* picture = Pictures::Find(part.picture);
-    return part.height > 0 ? part.height : picture ? picture->size.y : 0;
+    return !picture ? 0 : part.height > 0 ? part.height : picture->size.y;
 }
 
 void Figure::SetData(const std::string& name) {
@@ -117,6 +121,7 @@ void Figure::Advance(int number, float seconds) {
 void Figure::OnUpdate() {
     if (paused || !m_data)
         return;
+    m_awake += Clock::Delta();
     Ref<Figure> self = this;
     for (int number = 0; number < 2 && self; ++number)
         Advance(number, Clock::Delta() * speed);
@@ -138,6 +143,14 @@ Pose Figure::PoseOf(const Track& track) const {
     return track.time < kMelt && !track.over ? Mix(track.before, pose, track.time / kMelt) : pose;
 }
 
+// What the clip on top says; otherwise eyes close now and then.
+std::string_view Figure::Mood() const {
+    for (int number : {1, 0})
+        if (const Track& track = m_tracks[number]; track.clip && !track.clip->mood.empty())
+            return track.clip->mood;
+    return std::fmod(m_awake + m_offset * kBlinkEvery, kBlinkEvery) > kBlinkEvery - kBlink ? "blink" : "";
+}
+
 // World or canvas units for each unit of its pictures.
 float Figure::Unit() const {
     return (m_onCanvas ? 1 : View::unit) * (m_height > 0 ? m_height / m_native : 1);
@@ -149,12 +162,19 @@ Rect Figure::Reach() const {
 }
 
 void Figure::PaintPart(Painter& painter, const FigurePart& part, float unit, Affine place, float alpha) const {
+    if ((!part.skin.empty() && part.skin != m_skin) || (!part.mood.empty() && part.mood != Mood()))
+        return;
     const Picture* picture = Pictures::Find(part.picture, painter.shade);
-    if (!picture || (!part.skin.empty() && part.skin != m_skin))
+    if (!picture)
         return;
     float height = part.height > 0 ? part.height * unit : picture->size.y;
     float width = height * picture->size.x / picture->size.y;
     place = place * Affine{1, 0, 0, 1, part.place.x * unit, part.place.y * unit};
+    const Affine upright = place;
+    if (part.turn != 0)
+        place = place * Affine::Of({}, part.turn, {1, 1});
+    if (part.flip)
+        place = place * Affine{-1, 0, 0, 1, 0, 0};
     for (const Track& track : m_tracks) {
         if (!track.clip)
             continue;
@@ -163,6 +183,12 @@ void Figure::PaintPart(Painter& painter, const FigurePart& part, float unit, Aff
             place = place * pose.Bend(height);
             alpha *= pose.alpha;
         }
+    }
+    if (part.hangs) {
+        const Vec2 hand = place * Vec2(0, -height * kReach);
+        place = upright;
+        place.x = hand.x;
+        place.y = hand.y;
     }
     static std::vector<PaintedQuad> quads;
     quads.clear();

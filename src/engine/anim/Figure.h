@@ -55,6 +55,7 @@ private:
     };
     void Advance(int number, float seconds);
     float PartOf(const Track& track) const;
+    std::string_view Mood() const;
     Pose PoseOf(const Track& track) const;
     float Unit() const;
     void PaintPart(Painter& painter, const FigurePart& part, float unit, Affine place, float alpha) const;
@@ -67,6 +68,7 @@ private:
     float m_native = 1;       // height of its pictures
     bool m_onCanvas = false;
     float m_offset;           // so that neighbours don't move in step
+    float m_awake = 0;        // seconds, for its eyes
     Track m_tracks[2];
     Signal<const std::string&> m_ended;
 };

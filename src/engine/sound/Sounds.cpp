@@ -40,7 +40,7 @@ struct SoundState {
 
 static SoundState s_sounds;
 
-static std::string FileOf(std::string_view name) { return AssetFolder() + "/sounds/" + std::string(name) + ".wav"; }
+static std::string FileOf(std::string_view name, const char* ending) { return AssetFolder() + "/sounds/" + std::string(name) + ending; }
 
 // Names come from tables too: they are plain file names, never paths.
 static bool IsName(std::string_view name) {
@@ -90,7 +90,7 @@ static Mix_Chunk* Retuned(const Mix_Chunk& chunk, int hundredths) {
 
 static Mix_Chunk* Load(const std::string& name, Effect& effect, int pitch) {
     Mix_Chunk*& made = effect.chunks[0];
-    if (!made && !(made = Mix_LoadWAV(FileOf(name).c_str())))
+    if (!made && !(made = Mix_LoadWAV(FileOf(name, ".wav").c_str())))
         LogWarn("no sound called %s", name.c_str());
     if (!made || made->alen < 8)
         return made;
@@ -167,7 +167,7 @@ void Sounds::PlayMusic(std::string_view name) {
     s_sounds.tune = name;
     if (!s_sounds.open)
         return;
-    s_sounds.music = Mix_LoadMUS(FileOf(name).c_str());
+    s_sounds.music = Mix_LoadMUS(FileOf(name, ".ogg").c_str());
     if (!s_sounds.music)
         return LogWarn("no tune called %s", s_sounds.tune.c_str());
     Mix_FadeInMusic(s_sounds.music, -1, 600);

@@ -29,6 +29,9 @@ public:
     Cell first;
     bool above = false;
 
+    // Paints a map's cells anew and those beside them: what lies further off looks the same with it and without it.
+    static void RepaintAround(const TileMap& map);
+
 protected:
     void Paint(Painter& painter) override {
         // Back to front.
@@ -257,12 +260,12 @@ static std::vector<TileMap*> s_shown;
 
 void TileMap::OnShow() {
     s_shown.push_back(this);
-    RepaintAll();
+    TileChunk::RepaintAround(*this);
 }
 
 void TileMap::OnHide() {
     std::erase(s_shown, this);
-    RepaintAll();
+    TileChunk::RepaintAround(*this);
 }
 
 bool TileMap::IsLand(Cell cell) {
@@ -294,6 +297,14 @@ void TileMap::RepaintAll() {
     for (TileMap* map : s_shown)
         for (const auto& [place, chunk] : map->m_chunks)
             ::Repaint(chunk);
+}
+
+void TileChunk::RepaintAround(const TileMap& map) {
+    for (const auto& [own, _] : map.m_chunks)
+        for (const TileMap* shown : s_shown)
+            for (int way = 0; way < 9; ++way)
+                if (auto chunk = shown->m_chunks.find(own + Cell{way / 3 - 1, way % 3 - 1}); chunk != shown->m_chunks.end())
+                    ::Repaint(chunk->second);
 }
 
 // How a tile looks depends on some of its neighbours; how thin a cloud is, on those further away too.

@@ -6,7 +6,9 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/calendar/PassTrack.h"
 #include "game/calendar/StaminaPieces.h"
+#include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
 
 namespace {
@@ -30,6 +32,14 @@ private:
 COMPONENT(EventBtn, Component, UpdateView, ClickEvent);
 SETTINGS(EventBtn, event);
 
+// All gifts of its track are reached.
+static bool IsComplete(const TimedEvent& event) {
+    if (auto* levels = dynamic_cast<const PassTrack*>(&event))
+        return levels->AllPassed();
+    auto [points, needed] = event.Goal();
+    return dynamic_cast<const GiftTrack*>(&event) && needed > 0 && points >= needed;
+}
+
 void EventBtn::UpdateView() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
@@ -37,10 +47,12 @@ void EventBtn::UpdateView() {
     const StaminaPieces* pieces = StaminaPieces::Of(*shown);
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
     Owner().Find("redPoint")->SetActive(shown->Calls());
-    Owner().Find("bar")->SetActive(needed > 0);
-    if (needed) {
-        Owner().Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(points) / float(needed)));
-        Owner().Find("bar/text")->Get<Text>()->SetText(ToText(points) + "/" + ToText(needed));
+    bool complete = !pieces && IsComplete(*shown);
+    Owner().Find("bar")->SetActive(needed > 0 || complete);
+    if (needed > 0 || complete) {
+        constexpr int kComplete = 4015;
+        Owner().Find("bar")->Get<Slider>()->SetValue(complete ? 1 : std::min(1.f, float(points) / float(needed)));
+        Owner().Find("bar/text")->Get<Text>()->SetText(complete ? Texts::Of(kComplete) : ToText(points) + "/" + ToText(needed));
     }
     if (pieces)
         ShowPieces(*pieces);

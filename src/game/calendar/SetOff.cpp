@@ -1,6 +1,7 @@
 #include "game/calendar/SetOff.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -37,8 +38,9 @@ public:
 
 private:
     Task Burn(SetOff what) {
+        static constexpr const char* kFireworks[] = {"yanhua", "yanhuaRing", "yanhuaWillow", "yanhuaHearts"};
         ScaleTo(&Owner(), 1.2f, 0.2f).Sway();
-        Owner().Get<BaseItem>()->PlayEffect("yanhua");
+        Owner().Get<BaseItem>()->PlayEffect(kFireworks[Random::Range(0, int(std::size(kFireworks)))]);
         Sounds::Play("firefly_tap");
         co_await Seconds(1);
         Burst(what);

@@ -30,6 +30,13 @@ public:
     virtual std::vector<Rec<TrailStep>> Steps() const = 0;
     // The item that pays for them
     virtual std::string Ticket() const = 0;
+    // How it speaks of its gifts, and what hides them: pictures from "trail/ball1" to 3
+    struct Words {
+        int gift = 984, yours = 991, balls = 985, best = 986, pick = 987;
+        const char* ball = "trail/ball";
+        const char* firstPick = nullptr;  // remembers that the player has picked once in their life; the first is the best
+    };
+    virtual Words Speaks() const { return {}; }
     // Leads to where tickets come from.
     virtual void FindSource() const = 0;
     virtual bool IsWalkable() const = 0;

@@ -19,6 +19,7 @@
 #include "game/net/AdManager.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(TrailReward, BaseDialog, ClickQiu, ClickLinqutBtn, ClickAgainBtn, ClickFindBtn, ClickClose);
 
@@ -63,14 +64,14 @@ TrailReward* TrailReward::Open(Trail& trail) {
 }
 
 void TrailReward::InitUI() {
-    constexpr int kBalls = 985, kPick = 987, kBestHides = 986, kYours = 991;
     if (!m_trail || !m_trail->IsWalkable() || m_trail->IsTrailDone())
         return CloseAction();
+    const Trail::Words words = m_trail->Speaks();
     const TrailStep next = *m_trail->Steps()[m_trail->NextStep()];
     bool fixed = next.type == TrailStep::Fixed, can = m_trail->CanStep();
     auto rewards = Trail::RewardsOf(next);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(fixed ? 984 : kBalls));
-    TextAt("view/desc")->SetText(Texts::Of(fixed ? kYours : can ? kPick : kBestHides));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(fixed ? words.gift : words.balls));
+    TextAt("view/desc")->SetText(Texts::Of(fixed ? words.yours : can ? words.pick : words.best));
     if (!fixed && !can)
         rewards.resize(1);
     At<Object>("view/kuang").SetActive(fixed || !can);
@@ -94,21 +95,26 @@ void TrailReward::ShowBalls() {
     Object& balls = At<Object>("view/balls");
     for (int i = 0; i < balls.ChildCount(); ++i) {
         balls.ChildAt(i)->Find("cell")->SetActive(false);
+        balls.ChildAt(i)->Find("rays")->SetActive(false);
         Object* ball = balls.ChildAt(i)->Find("ball");
+        ball->Get<Image>()->SetPicture(m_trail->Speaks().ball + ToText(i + 1));
         ball->SetActive(true);
         ball->SetLocalScale(1);
         ScaleTo(ball, 1.08f, 0.5f).SetLoops(-1, Loop::BackAndForth);
     }
 }
 
-// The very first ball that a player ever picks hides the best gift, and so does one that a video has paid for.
+// A player's very first ball hides the best gift, and so does one that a video has paid for.
+static bool IsFirst(const char* picked) { return picked && Store::Int(picked) != 2; }
+
 void TrailReward::ClickQiu(int ball) {
     constexpr int kFound = 989;
-    constexpr const char* kPickedOnce = "isIsolaActGuid";
     if (m_picked >= 0 || Closing() || !m_trail->CanStep())
         return;
-    bool first = Store::Int(kPickedOnce) != 2;
-    Store::SetInt(kPickedOnce, 2);
+    const char* once = m_trail->Speaks().firstPick;
+    bool first = IsFirst(once);
+    if (first)
+        Store::SetInt(once, 2);
     std::array<int, 3> deal{0, 1, 2};
     for (size_t i = deal.size() - 1; i > 0; --i)
         std::swap(deal[i], deal[size_t(Random::Range(0, int(i) + 1))]);
@@ -139,8 +145,11 @@ Task TrailReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
     ball->SetActive(false);
     cell->SetActive(true);
     cell->Get<RewardCell>()->Show(reward, picked ? RewardCell::Ready : RewardCell::Waiting);
+    spot->Find("rays")->SetActive(picked);
+    if (!picked)
+        cell->Find("icon")->Get<Image>()->SetLook(Look::Grey);
     cell->SetLocalScale(0.2f);
-    ScaleTo(cell, picked ? 1.15f : 0.85f, 0.25f).SetEase(Ease::OutBack);
+    ScaleTo(cell, picked ? 1.8f : 1.1f, 0.25f).SetEase(Ease::OutBack);
 }
 
 void TrailReward::Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
@@ -163,13 +172,12 @@ void TrailReward::ClickLinqutBtn() {
 }
 
 void TrailReward::ClickAgainBtn() {
-    constexpr int kPick = 987;
     AdManager::playRewardAds([self = Ref<TrailReward>(this)] {
         if (!self || self->m_taken)
             return;
         self->m_bestIsSure = true;
         self->m_picked = -1;
-        self->TextAt("view/desc")->SetText(Texts::Of(kPick));
+        self->TextAt("view/desc")->SetText(Texts::Of(self->m_trail->Speaks().pick));
         self->At<Object>("view/btns/linqubtn").SetActive(false);
         self->At<Object>("view/btns/againbtn").SetActive(false);
         self->ShowBalls();
@@ -177,8 +185,11 @@ void TrailReward::ClickAgainBtn() {
 }
 
 void TrailReward::ClickFindBtn() {
+    constexpr int kFinished = 5103;
     if (m_trail->IsWalkable())
         m_trail->FindSource();
+    else
+        UITipsManager::ShowUiTips(Texts::Of(kFinished));
     for (auto* dialog : Scene::FindAll<BaseDialog>())
         dialog->CickBtnCloseEvent();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -23,6 +24,10 @@ public:
     // The player unloads a plane. What needs no free cell of this map leaves it first: animals live in the zoo. False while
     // nothing may land.
     virtual bool TakeOut(FeiJiInfo& plane, Vec3 from);
+    // Whether one may be unloaded by now
+    virtual bool MayLand(const FeiJiInfo&) const { return true; }
+    // The picture of who flies one of them here, in place of the fox
+    virtual std::string PilotOf(const FeiJiInfo&) const { return {}; }
     // What lives in the zoo lands there.
     virtual bool IsTheZoos() const { return false; }
 

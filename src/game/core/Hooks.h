@@ -19,7 +19,7 @@ struct Hooks {
     // street (5).
     static inline HookOf<MapKind, void(int value)> tiLiSpent;
 
-    // Task counters, by their id or kind, and how far they move. The last one is for the monthly pass to come.
+    // Task counters, by their id or kind, and how far they move. The last one is for the monthly pass.
     static inline Hook<void(int id, int num)> dailyTask;
     static inline Hook<void(int id, int num)> weeklyTask;
     static inline Hook<void(int id, int num)> newbieTask;
@@ -27,9 +27,9 @@ struct Hooks {
     // Main tasks of a type; an item id narrows them to those that list it.
     static inline Hook<void(int type, const std::string& itemId)> mainTask;
 
-    // What a pet buff adds, by its id: the pets to come will say.
+    // What a pet buff adds, by its id: the pets say.
     static inline Hook<float(int buffId)> petBuff;
-    // The monthly pass, when there is one, grants shorter building.
+    // The monthly pass may grant shorter building.
     static inline Hook<bool()> passCutsBuildTime;
 
     // A reward that the profile has already flies from a place in the world to its counter.
@@ -40,7 +40,7 @@ struct Hooks {
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.
     static inline Hook<void(int textId)> showTip;
-    // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass will count
+    // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass counts
     // by weeks. Each map's display notices while it is shown.
     static inline Hook<void()> newWeek;
     static inline Hook<void()> newDay;

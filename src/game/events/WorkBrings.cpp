@@ -1,18 +1,20 @@
 #include "game/events/WorkBrings.h"
 
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/Goods.h"
 
-void WorkBrings(const TimedEvent& event, const std::string& item, std::function<int(int stamina)> count) {
+void WorkBrings(const TimedEvent& event, const std::vector<std::string>& items, std::function<int(int stamina)> count) {
     const int order = event.GetPlan().order;
     auto add = [=](Goods::List& goods, int stamina) {
-        if (stamina > 0)
-            goods.insert(goods.end(), size_t(count(stamina)), item);
+        for (int left = stamina > 0 ? count(stamina) : 0; left > 0; --left)
+            goods.push_back(items[size_t(Random::Range(0, int(items.size())))]);
     };
     KanFaItem::rolled.Add(order, [=](const KanFaItem& felled, Goods::List& drops) {
         if (felled.Row()->roleType)
             add(drops, felled.Row()->needTiLi);
     });
     Goods::eventAdds.Add(order, add);
-    Goods::isOutdated.Add(order, [&event, item](const std::string& id) { return id == item && !event.IsOpen(); });
+    Goods::isOutdated.Add(order, [&event, items](const std::string& id) { return Holds(items, id) && !event.IsOpen(); });
 }

@@ -83,8 +83,8 @@ void AoxianDecorate::SetSpriteByPath(const std::string& skin) {
 }
 
 void AoxianDecorate::InitSesonLand(const std::string& skin) {
-    constexpr int kHalloween = 2;
-    const char* season = GameData::Instance().isChristmas == kHalloween ? "halloween" : "normal";
+    static constexpr const char* kSeasons[] = {"normal", "christmas", "halloween"};
+    const char* season = kSeasons[GameData::Instance().isChristmas];
     std::string name = "seasonland_" + (skin == "104_0" ? season : ToText(type));
     if (seasonLand && seasonLand->Name() == name)
         return;

@@ -1,7 +1,5 @@
 #include "game/land/DailyItem.h"
 
-#include "game/land/SpentItem.h"
-
 COMPONENT(DailyItem, ItemPrefaScript);
 
 std::vector<std::string> DailyItem::Ripe() const {
@@ -11,7 +9,7 @@ std::vector<std::string> DailyItem::Ripe() const {
 
 void DailyItem::TappedAtRest() {
     if (IsSpent())
-        SpentItem::Offer(*this, [this] { ShowPresents(); });
+        SpentItem::Offer(*this, [this] { ExplainSpent(); });
     else
         ShowPresents();
 }

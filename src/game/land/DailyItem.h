@@ -2,6 +2,7 @@
 
 #include "game/board/RipeningItem.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/SpentItem.h"
 
 // Something that has a present for the player once a day, for so many days. When it has given them all, it can be traded
 // for something of use.
@@ -13,6 +14,7 @@ protected:
     virtual void Taken() = 0;
     // Explains what it gives.
     virtual void ShowPresents() const = 0;
+    virtual void ExplainSpent() const { SpentItem::Explain(*this); }
 
     std::vector<std::string> Ripe() const override;
     void Taken(std::vector<std::string>) override { Taken(); }

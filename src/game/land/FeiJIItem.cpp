@@ -51,6 +51,9 @@ void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
         if (next < kinds.size())
             slot->Get<Image>()->SetPicture(ItemRows::IconOf(kinds[next++].first));
     }
+    m_trans->Find("lock")->SetActive(!Deliveries::Here().MayLand(*info));
+    if (std::string pilot = Deliveries::Here().PilotOf(*info); !pilot.empty())
+        m_trans->Find("pilot")->Get<Image>()->SetPicture(pilot);
 }
 
 void FeiJIItem::PlayFeiruEffect() {
@@ -198,6 +201,7 @@ void FeiJIItem::Clicked() {
 void FeiJIItem::PutDown() {
     m_feijiInfo->pos = Grid::Write(Owner().Position());
     Deliveries::Here().Save();
+    pushed(*this);
 }
 
 bool FeiJIItem::Rested() {

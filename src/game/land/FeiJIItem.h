@@ -14,6 +14,7 @@ public:
 
     // Shows what it carries.
     void UpdateFeiJiInfo(const Rec<FeiJiInfo>& info);
+    const Rec<FeiJiInfo>& Info() const { return m_feijiInfo; }
     // Something has just come aboard.
     void PlayFeiruEffect();
     // It is out of sight while a new coast is tried on.
@@ -28,6 +29,8 @@ public:
     // What is done with a plane that has landed, by the name that it had in its dialog: some events to come send sources
     // by plane, which join the one that stands there already.
     static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;
+    // A finger has taken one elsewhere.
+    static inline Hook<void(FeiJIItem& plane)> pushed;
 
 protected:
     void Clicked() override;

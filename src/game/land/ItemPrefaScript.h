@@ -21,7 +21,7 @@ public:
     void GatherLikes();
 
     static inline Hook<void(const ItemPrefaScript& chest)> emptied;
-    // How long it takes to build something: the season's pass to come makes it shorter.
+    // How long it takes to build something: the season's pass makes it shorter.
     static inline Hook<void(const ItemPrefaScript& site, int& seconds)> buildTime;
 
 protected:

@@ -6,6 +6,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
+#include "game/ui/DescDialog.h"
 
 COMPONENT(BalloonChange, BaseDialog, ClickOkBtn);
 
@@ -26,6 +27,12 @@ void SpentItem::Offer(BaseItem& item, std::function<void()> help) {
         if (auto* dialog = DialogManager::Open<BalloonChange>("BalloonChange"))
             dialog->item = item;
     };
+}
+
+void SpentItem::Explain(const BaseItem& item) {
+    constexpr int kAbout = 1280;
+    if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
+        dialog->UpdateDesc("663", false, kAbout, GivesWay(item.Info()->itemId));
 }
 
 void BalloonChange::ClickOkBtn() {

@@ -9,6 +9,8 @@
 struct SpentItem {
     // The panel over it; a question mark explains the item.
     static void Offer(BaseItem& item, std::function<void()> help);
+    // What one gets for it
+    static void Explain(const BaseItem& item);
     static const char* GivesWay(const std::string& itemId);
 };
 

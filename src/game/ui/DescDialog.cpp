@@ -8,9 +8,9 @@ COMPONENT(DescDialog, BaseDialog, ClickOkBtn);
 constexpr int kGoodToKnow = 3995;
 constexpr int kGo = 1628, kGotIt = 1290;
 
-void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title) {
+void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title, const std::string& itemId) {
     Text* text = TextAt("view/desc");
-    text->SetText(Texts::WithSprites(ToInt(desc)));
+    text->SetText(Texts::WithSprites(ToInt(desc), itemId));
     if (isleft)
         text->SetAlign(Text::Across::Left, Text::Along::Middle);
     TextAt("view/caitiao/title")->SetText(Texts::Of(title));

@@ -5,8 +5,9 @@
 // Explains something in a few lines, with pictures of items in them.
 class DescDialog : public BaseDialog {
 public:
-    // The description is a language text's number. Long ones read better from the left.
-    void UpdateDesc(const std::string& desc, bool isleft, int title);
+    // The description is a language text's number. Long ones read better from the left;
+    // its "|param1|" is the picture of the item given.
+    void UpdateDesc(const std::string& desc, bool isleft, int title, const std::string& itemId = "");
     void ClickOkBtn();
 
     std::function<void()> callBack;

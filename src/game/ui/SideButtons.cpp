@@ -6,9 +6,11 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -113,5 +115,30 @@ void SideButtons::DotChanged() {
         m_looksSoon = false;
         for (SideColumn* column : Owner().AllDown<SideColumn>())
             column->ShowWaiting();
+        LightDots();
     });
+}
+
+// Whoever is called from everywhere hears nobody: only the most pressing dots beside the map are lit, those of buttons first.
+// In a drawer all are.
+void SideButtons::LightDots() {
+    constexpr size_t kLit = 3;
+    std::vector<RedPoint*> dots, folded;
+    auto add = [](std::vector<RedPoint*>& list, const Object& part) {
+        for (RedPoint* dot : part.AllDown<RedPoint>())
+            list.push_back(dot);
+    };
+    for (SideColumn* column : Owner().AllDown<SideColumn>()) {
+        for (Object* button : column->Share().placed)
+            add(dots, *button);
+        for (Object* button : column->Share().folded)
+            add(folded, *button);
+    }
+    for (RedPoint* dot : Owner().AllDown<RedPoint>())
+        if (!Holds(dots, dot) && !Holds(folded, dot))
+            dots.push_back(dot);
+    for (size_t i = 0; i < dots.size(); ++i)
+        dots[i]->Owner().SetAlpha(i < kLit ? 1 : 0);
+    for (RedPoint* dot : folded)
+        dot->Owner().SetAlpha(1);
 }

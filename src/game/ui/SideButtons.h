@@ -39,6 +39,7 @@ public:
 private:
     void Refresh(bool whilePlaying);
     void OnNews(const EventData&) { Refresh(true); }
+    void LightDots();
 
     bool m_looksSoon = false;
 };

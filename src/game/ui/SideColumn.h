@@ -18,15 +18,16 @@ public:
     void Toggle();
     // Lays out the drawer at once if it holds the button, which somebody is about to point at.
     void Reveal(const Object* button);
+    // The most important first
+    struct Shares {
+        std::vector<Object*> placed, folded;
+    };
+    Shares Share() const;
 
     std::string rows;  // their paths in the display, the most important first
     int lines = 5;     // of the drawer; it grows sideways, and has more only where its buttons would become small
 
 private:
-    struct Shares {
-        std::vector<Object*> placed, folded;
-    };
-    Shares Share() const;
     Vec2 DrawerRoom() const;
     void LayFolded(const std::vector<Object*>& folded, bool slides);
     void TapPutsAway(Object* button, bool does);

@@ -201,9 +201,11 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
     for (TimedEvent* event : TimedEvent::All())
         if (!event->GetPlan().ids.empty()) {
             int id = event->GetPlan().ids.front();
-            bool ready = std::ranges::any_of(calendar.events, [=](const auto& plan) { return plan->activity_number == id; });
+            auto plan = std::ranges::find_if(calendar.events, [=](const auto& plan) { return plan->activity_number == id; });
+            bool ready = plan != calendar.events.end();
+            int once = ready && !(*plan)->yearly.empty() ? 0 : 1;
             if (!ready || HasPoints(*event)) {  // some of the others have conditions of their own
-                EXPECT_EQ(seen[event].runs > 1, ready) << "event " << id << " ran " << seen[event].runs << " times";
+                EXPECT_EQ(seen[event].runs > once, ready) << "event " << id << " ran " << seen[event].runs << " times";
             }
         }
     calendar.events.clear();

@@ -170,6 +170,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"ParachutePanel", With<ParachutePanel>([](auto& dialog) { dialog.init("310", 16, true, nullptr); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"BeerGameComplete", With<ChainShow>([](auto& show) { show.story = 0; })},  // it would come over the next ones
+    {"ChristmasComplete", With<ChainShow>([](auto& show) { show.story = 0; })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {
          TaskModel::Instance().CreateTaskInfo(2060);
@@ -258,6 +259,7 @@ static void Dance(const char* dialog) {
 }
 
 static void Wander(const char* dialog, int steps) {
+    Store::SetInt("isIsolaActGuid", 2);
     auto& run = IsolaActEvent::Instance().run = std::make_shared<IsolaActInfo>(
         IsolaActInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
                      .isolaList = {"10521", "10522", "10523"}});
@@ -270,6 +272,7 @@ static void Wander(const char* dialog, int steps) {
 }
 
 static void Tell(const char* dialog) {
+    Store::SetInt("secondChapterGuide", 2);
     IsolaGradeEvent::Instance().run = std::make_shared<IsolaGradeInfo>(
         IsolaGradeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
                        .isGetFinReward = 1, .useTili = 70, .choseKuang = "2261"});
@@ -604,6 +607,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"TrailReward", [] { Wander(nullptr, 1); }},
     {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
     {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
+    {"ChapterPrize", [] { Tell("ChapterPrize"); }},
     {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
     {"TimesDropDlg", [] {
          auto entry = std::make_shared<ActivityServerInfo>();

@@ -439,6 +439,13 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
         EXPECT_EQ(count(), before + 1) << "one a day";
         Object* answer = Scene::Find(day < 6 ? "LandHourRewardPanel" : "BalloonChangeItem");
         ASSERT_NE(answer, nullptr) << "in the end it can be traded";
+        if (day == 6) {
+            answer->Send("ClickHelp");
+            Object* help = Scene::Find("DialogDec");
+            ASSERT_NE(help, nullptr) << "and tells for what";
+            help->Send("CickBtnCloseEvent");
+            Frames(60);
+        }
         answer->Send("CickBtnCloseEvent");
         Frames(60);
         Clock::Shift(86400);

@@ -207,7 +207,7 @@ TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EXPECT_EQ(Shows("btns/previewBtn"), Layouts::SceneExists("ZoomScene")) << "only what the game has is announced";
 }
 
-TEST_F(MainUITest, ThreeWishesShowAndOneThatMovesComesUp) {
+TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     for (int task : {2010, 2020, 2030, 2050, 2060})
         TaskModel::Instance().CreateTaskInfo(task);
     Enter();
@@ -218,11 +218,17 @@ TEST_F(MainUITest, ThreeWishesShowAndOneThatMovesComesUp) {
                 names.push_back(card->Name());
         return names;
     };
-    ASSERT_EQ(hidden().size(), 2u);
+    ASSERT_EQ(hidden().size(), 4u);
     std::string moving = hidden().back();
     EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving)));
     EXPECT_TRUE(Shows("tasks/" + moving));
-    EXPECT_EQ(hidden().size(), 2u);
+    EXPECT_EQ(hidden().size(), 4u);
+    Scene::Find("PrefabmainPanel/tasks/" + moving)->Find("more")->Get<Button>()->Click();
+    EXPECT_EQ(hidden().size(), 2u) << "as many as have room";
+    Vec3 place = View::Main()->Owner().Position();
+    Scene::Find("PrefabmainPanel/tasks/" + moving)->Find("go")->Get<Button>()->Click();
+    Play(2);
+    EXPECT_NE(View::Main()->Owner().Position(), place);
 }
 
 // "0/1" would be a riddle with the very thing beside it.
@@ -232,7 +238,7 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     for (int task : {kCoral, kFarther})
         TaskModel::Instance().CreateTaskInfo(task);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks/" + ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
+    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->Find(ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
 }

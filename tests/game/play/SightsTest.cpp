@@ -88,6 +88,22 @@ TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {
     GameData::Instance().isChristmas = 0;
 }
 
+TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
+    static constexpr struct { const char *end, *ground; } kFeasts[] = {{"christmasClosetime", "snow"}, {"halloweenClosetime", "autumn"}};
+    auto ground = [] { return *PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4}); };
+    const std::string before = ground();
+    for (const auto& feast : kFeasts) {
+        Store::SetInt(feast.end, Clock::Now() + 86400);
+        Enter();
+        EXPECT_EQ(ground(), feast.ground) << "it was " << before;
+        Frames(300);
+        TakePicture(std::string("feast_") + feast.ground);
+        Store::SetInt(feast.end, 0);
+    }
+    Enter();
+    EXPECT_EQ(ground(), before);
+}
+
 TEST_F(SightsTest, PeopleComeWithTheirLandAndStrollThere) {
     Object& gardener = *Scene::Find("gardener");
     EXPECT_EQ(gardener.Get<Figure>(), nullptr);

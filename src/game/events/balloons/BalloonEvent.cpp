@@ -1,10 +1,10 @@
 #include "game/events/balloons/BalloonEvent.h"
 
 #include "engine/core/Scene.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/calendar/EventItems.h"
-#include "game/calendar/TrackDlg.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/HourLimitItem.h"
@@ -18,8 +18,6 @@ static Table<GiftRow> s_gifts("balloonLevelList", "acitivtyExcel");
 static const bool s_model = Models::Add<BalloonEvent>(42);
 // The finest balloon gives presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({"10022"}, Use<HourLimitItem>);
-static const bool s_opener = DialogManager::Add("OpenBalloonDlg", {
-    .layout = "BalloonDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 BalloonEvent& BalloonEvent::Instance() {
     static BalloonEvent event;
@@ -108,15 +106,8 @@ void BalloonJfItem::Count() {
     BaseItem::ShowNumber(Owner(), "balloon", m_jfInfo->jfNum);
 }
 
-namespace {
-class BalloonDlg : public TrackDlg {
-public:
-    void OnClickFind() {
-        if (Event()->IsOpen())
-            BalloonEvent::Instance().FindStand();
-        CloseAction();
-    }
-    void ClickHelpBtn() { DialogManager::Open("BalloonHelpDlg"); }
-};
+void BalloonJfItem::OnPress(const Touch& touch) {
+    FloatingPoints::OnPress(touch);
+    if (m_held)
+        Sounds::Play("firefly_tap");
 }
-COMPONENT(BalloonDlg, TrackDlg, OnClickFind, ClickHelpBtn);

@@ -45,6 +45,7 @@ protected:
 class BalloonJfItem : public FloatingPoints {
 public:
     static void Create(const Rec<BalloonJfInfo>& info);
+    void OnPress(const Touch& touch) override;
 
 protected:
     bool Remove() override;

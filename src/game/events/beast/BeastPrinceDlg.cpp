@@ -1,14 +1,21 @@
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventFigure.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
+#include "game/calendar/TrailReward.h"
+#include "game/calendar/TrailRoad.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
-#include "game/events/beast/CastleMap.h"
+#include "game/ui/ActButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
 
 static BeastPrinceEvent& Castle() { return BeastPrinceEvent::Instance(); }
 static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
@@ -21,13 +28,13 @@ static const bool s_popups = [] {
 }();
 
 namespace {
-// Gifts for points, the prince's wish, and the way through his castle
+// His garden: gifts for points, his wish, and the lamps on the way to the castle
 class BeastPrinceDlg : public TrackDlg {
 public:
     void InitUI() override;
-    void ClickFindBtn();
     void ClickChangeBtn();
     void ClickCandleItem();
+    void ClickGoal();
     void ClickHelpBtn() { DialogManager::Open("BeastPrinceDescDlg"); }
     void PanelInit() override;
 
@@ -35,37 +42,47 @@ protected:
     void Refresh() override;
 
 private:
+    void ShowWay();
     Task ShowNews();
 
-    Ref<CastleMap> m_castle = Child("view/castle");
+    Ref<TrailRoad> m_trail = Child("view/road/trail");
 };
 
 // The prince on the map, with his wish in a bubble
 class BeastNpc : public EventFigure {
 protected:
     void Refresh() override { ShowWish(ToText(Castle().run->taskNeeedId), Castle().Held()); }
+    void Swapped() override {
+        Refresh();
+        if (Castle().IsOpen())
+            Castle().UpdateTaskComplete();
+    }
 };
 }
-COMPONENT(BeastPrinceDlg, TrackDlg, ClickFindBtn, ClickChangeBtn, ClickCandleItem, ClickHelpBtn);
+COMPONENT(BeastPrinceDlg, TrackDlg, ClickChangeBtn, ClickCandleItem, ClickGoal, ClickHelpBtn);
 COMPONENT(BeastNpc, EventFigure);
 
 void BeastPrinceDlg::InitUI() {
     if (!Castle().HasRun())
         return CloseAction();
-    m_castle->Show();
-    At<Object>("view/state/tickets/yun").SetActive(!Castle().run->yunIsopen);
+    At<Object>("view/yun").SetActive(!Castle().run->yunIsopen);
+    At<Host>("view/path/host").hasNothing = Castle().Tickets() == 0;
+    m_trail->Show(Castle());
     TrackDlg::InitUI();
 }
 
+// Whoever visits him is given what they have reached.
 void BeastPrinceDlg::PanelInit() {
-    if (Castle().HasRun())
-        Start(ShowNews());
+    if (!Castle().HasRun())
+        return;
+    ClickGetReward();
+    Start(ShowNews());
 }
 
 // The first light of a run blows away the cloud over their counter.
 Task BeastPrinceDlg::ShowNews() {
     if (Castle().run->exchangIsOpen && Castle().IsNew(&BeastPrinceData::yunIsopen)) {
-        Object& cloud = At<Object>("view/state/tickets/yun");
+        Object& cloud = At<Object>("view/yun");
         Sounds::Play("map_unlock");
         ScaleTo(&cloud, 1.7f, 0.7f);
         FadeTo(&cloud, 0, 0.7f);
@@ -82,18 +99,23 @@ void BeastPrinceDlg::Refresh() {
         return;
     TrackDlg::Refresh();
     const BeastPrinceData& run = *Castle().run;
-    TextAt("view/state/tickets/num")->SetText("x" + ToText(run.candlenum));
     At<Image>("view/wish/need").SetPicture(IconOf(run.taskNeeedId));
     At<Image>("view/wish/reward").SetPicture(IconOf(run.taskExchangeId));
     TextAt("view/wish/num")->SetText(ToText(Castle().Held()) + "/1");
     At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen() && Castle().Held() > 0);
-    m_castle->Refresh();
+    m_trail->Refresh();
+    ShowWay();
 }
 
-void BeastPrinceDlg::ClickFindBtn() {
-    if (Castle().IsOpen())
-        Castle().FindSource();
-    CloseAction();
+void BeastPrinceDlg::ShowWay() {
+    constexpr int kLight = 97324, kFind = 800;
+    auto steps = Castle().Steps();
+    auto lit = std::ranges::count_if(steps, [](const auto& step) { return Castle().IsTaken(*step); });
+    TextAt("view/gate/lit/count")->SetText(ToText(int(lit)) + "/" + ToText(int(steps.size())));
+    At<Image>("view/gate/goal/icon").SetPicture(Castle().GoalPicture());
+    At<Object>("view/gate/goal/check").SetActive(Castle().IsTrailDone());
+    At<Object>("view/act").SetActive(Castle().IsOpen() && !Castle().IsTrailDone());
+    At<ActButton>("view/act").Show(Castle().CanStep() ? kLight : kFind, ItemRows::IconOf(BeastPrinceEvent::kLamp), Castle().Tickets());
 }
 
 // Everybody sees the swap on the map.
@@ -106,6 +128,18 @@ void BeastPrinceDlg::ClickChangeBtn() {
 
 // Who has no lights is led to where they come from.
 void BeastPrinceDlg::ClickCandleItem() {
-    if (Castle().HasRun() && Castle().Tickets() == 0)
-        ClickFindBtn();
+    if (Closing() || !Castle().IsOpen())
+        return;
+    if (Castle().CanStep())
+        return void(TrailReward::Open(Castle()));
+    Castle().FindSource();
+    CloseAction();
+}
+
+void BeastPrinceDlg::ClickGoal() {
+    constexpr int kLightAll = 23552;
+    if (Castle().run->finalyRewardId == BeastPrinceEvent::kFrame)
+        UITipsManager::ShowTextTips(Texts::Of(kLightAll), 3);
+    else
+        ClickDescPage(ItemRows::GetItemInfoById(ToText(Castle().run->finalyRewardId)), &At<Object>("view/gate/goal"));
 }

@@ -1,6 +1,7 @@
 #include "game/events/beast/BeastPrinceEvent.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
@@ -74,7 +75,8 @@ BeastPrinceEvent::BeastPrinceEvent()
         AddTickets(1);
         FirstLight().Done(TakeLight);
     });
-    // Roses and lights are of no more use when the castle is lit, or the prince has gone.
+    // Lights are of no more use when the castle is lit; what he is fond of goes on until he leaves.
+    ItemCreateManager::ofUse["71"] = [this] { return IsOpen(); };
     ItemCreateManager::ofUse["72"] = [this] { return IsOpen() && !IsTrailDone(); };
     ItemCreateManager::arrived.Add(35, {Came::Made, Came::Dropped, Came::Put}, [this](const ItemInfo& info, Object* item) {
         if (!IsHis(info) || !IsOpen())
@@ -139,7 +141,25 @@ void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
 
 void BeastPrinceEvent::FindSource() const { EventItems::Place(kCastle); }
 
-std::vector<Rec<TrailStep>> BeastPrinceEvent::Steps() const { return s_steps.Rows(); }
+// Their finest chests are those of the season.
+static std::vector<Rec<TrailStep>> StepsWith(const std::string& chest) {
+    const std::string kFinest = "1740";
+    std::vector<Rec<TrailStep>> steps;
+    for (const auto& row : s_steps.Rows()) {
+        steps.push_back(std::make_shared<TrailStep>(*row));
+        if (row->reward1.starts_with(kFinest))
+            steps.back()->reward1.replace(0, kFinest.size(), chest);
+    }
+    return steps;
+}
+
+std::vector<Rec<TrailStep>> BeastPrinceEvent::Steps() const {
+    static std::map<int, std::vector<Rec<TrailStep>>> seasons;
+    auto& steps = seasons[Seasons::Chest()];
+    if (steps.empty())
+        steps = StepsWith(ToText(Seasons::Chest()));
+    return steps;
+}
 
 // Who reaches the end gets a frame for the avatar, or a chest of the season instead of a second one.
 std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {

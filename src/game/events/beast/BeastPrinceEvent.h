@@ -50,6 +50,8 @@ public:
     // His wishes
     int Held() const;
     bool Swap();
+    // Tells the player, once for each wish, that it can be fulfilled.
+    void UpdateTaskComplete();
     // Something that is shown once in a run
     bool IsNew(bool BeastPrinceData::*seen);
 
@@ -65,5 +67,4 @@ protected:
 private:
     void FreshBeastExchangeTask();
     void Came(const ItemInfo& info, Object& item);
-    void UpdateTaskComplete();
 };

@@ -6,13 +6,18 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/input/Collider.h"
+#include "game/board/BaseItem.h"
+#include "game/board/ItemSprite.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/Calendar.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/Goods.h"
 #include "game/net/Platfrom.h"
@@ -47,6 +52,7 @@ BuffDropEvent::BuffDropEvent()
     Hooks::eachSecond.Add(43, [this] { DryUp(); });
     KanFaItem::rolled.Add(43, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
     Goods::eventBetters.Add(43, [this](Goods::List& goods) { Better(goods); });
+    ItemCreateManager::arrived.Add(43, Came::Dropped, [this](const ItemInfo&, Object* item) { ShowBettered(*item); });
 }
 
 void BuffDropEvent::Prepare(const ActivityServerInfo&) {
@@ -69,7 +75,11 @@ void BuffDropEvent::AddBuffDropCostTili(int stamina) {
     run->curTime = Clock::Now();
     TakeLevels();
     run.Save();
-    changed();
+    GiftTrack::changed();
+}
+
+std::pair<int, int> BuffDropEvent::Goal() const {
+    return BuffDropIsMaxLevel() ? std::pair{0, 0} : std::pair{run->tiliSum, Next().needTili};
 }
 
 // More rain while it rains makes it last longer.
@@ -94,10 +104,7 @@ void BuffDropEvent::DryUp() {
         AddBuffDropCostTili(-int(std::min<int64_t>(lost, run->tiliSum)));
 }
 
-int BuffDropEvent::GetBuffDropNum() const {
-    if (run->getLevelList.empty())
-        return 0;
-    const BuffDropLevelInfo& level = *Levels()[run->getLevelList.size() - 1];
+int BuffDropEvent::GetBuffDropNum(const BuffDropLevelInfo& level) {
     std::vector<int> weights;
     for (const std::string& weight : Split(level.weight, ','))
         weights.push_back(ToInt(weight));
@@ -105,17 +112,39 @@ int BuffDropEvent::GetBuffDropNum() const {
 }
 
 // Only what can be merged has a next step.
-void BuffDropEvent::Better(std::vector<std::string>& drops) const {
-    if (!IsOpen() || GetBuffLeftTime() == 0)
+void BuffDropEvent::Better(std::vector<std::string>& drops) {
+    if (!IsOpen() || GetBuffLeftTime() == 0 || run->getLevelList.empty())
         return;
     std::vector<std::string> candidates;
     for (size_t i = 0; i < drops.size(); ++i)
         if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(drops[i]); item && !item->composeId.empty())
             candidates.push_back(ToText(int(i)) + "," + ToText(item->weight));
-    for (int left = GetBuffDropNum(); left > 0 && !candidates.empty(); --left) {
+    for (int left = GetBuffDropNum(*Levels()[run->getLevelList.size() - 1]); left > 0 && !candidates.empty(); --left) {
         std::string picked = Weighted::PickInOrder(candidates);
         std::string& drop = drops[size_t(ToInt(picked))];
-        drop = ItemRows::GetItemInfoById(drop)->composeId;
+        m_bettered.push_back({ItemRows::GetItemInfoById(drop)->composeId, drop});
+        drop = m_bettered.back().now;
         std::erase_if(candidates, [&](const std::string& entry) { return Split(entry, ',')[0] == picked; });
     }
+}
+
+// It lands as it was, and the rain works before the player's eyes.
+void BuffDropEvent::ShowBettered(Object& item) {
+    constexpr float kFlight = 0.5f, kWorks = 1;
+    auto* look = item.Get<BaseItem>();
+    auto entry = std::ranges::find(m_bettered, look->Info()->itemId, &Bettered::now);
+    if (entry == m_bettered.end())
+        return;
+    std::string before = entry->before;
+    m_bettered.erase(entry);
+    if (!IsOpen() || GetBuffLeftTime() == 0)
+        return;
+    item.Get<ItemSprite>()->Show(*ItemRows::GetItemInfoById(before), false);
+    item.Get<Collider>()->SetEnabled(false);
+    After(&item, kFlight, [look] { look->PlayEffect("PlentyDrops"); });
+    After(&item, kFlight + kWorks, [look, &item] {
+        item.Get<ItemSprite>()->Show(*look->Info(), false);
+        item.Get<Collider>()->SetEnabled(true);
+        look->PlayComoseEffect();
+    });
 }

@@ -39,10 +39,13 @@ public:
     bool BuffDropIsMaxLevel() const { return run->getLevelList.size() >= Levels().size(); }
     int64_t GetBuffLeftTime() const;
     void AddBuffDropCostTili(int stamina);
+    // Filled so far, and what the next rain needs; 0 when all have come.
+    std::pair<int, int> Goal() const override;
+    // How many things of a harvest it betters, drawn anew each time
+    static int GetBuffDropNum(const BuffDropLevelInfo& level);
     // Betters some of the things that something gives.
-    void Better(std::vector<std::string>& drops) const;
+    void Better(std::vector<std::string>& drops);
 
-    static inline Hook<void()> changed;
     // The player has closed its dialog.
     static inline Hook<void()> seen;
 
@@ -53,5 +56,10 @@ private:
     static bool IsForPlayer();
     void TakeLevels();
     void DryUp();
-    int GetBuffDropNum() const;
+    void ShowBettered(Object& item);
+
+    struct Bettered {
+        std::string now, before;
+    };
+    std::vector<Bettered> m_bettered;  // on their way to the map
 };

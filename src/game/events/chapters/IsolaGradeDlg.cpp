@@ -1,45 +1,69 @@
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/Slider.h"
-#include "engine/widgets/Toggle.h"
+#include "game/calendar/ChainRow.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/calendar/TrailView.h"
+#include "game/calendar/TrailReward.h"
+#include "game/calendar/TrailRoad.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
-#include "game/player/avatars/GetHeadPanel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/story/Stories.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/UITipsManager.h"
 
 static IsolaGradeEvent& Tale() { return IsolaGradeEvent::Instance(); }
+static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
 
 static const bool s_opener = DialogManager::Add("ClickOpenIsolaGradeDlg", {
     .layout = "IsolaGradeDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 namespace {
-// The track on one page, the chapters with their trail on the other.
+// The chapter that is being told, with its trail, between the other two. The gifts for points lie on a page of their own.
 class IsolaGradeDlg : public PassTrackDlg {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void OnDestroy() override;
-    void ChosePanel(int page);
+    void ClickGifts() { ShowGifts(true); }
+    void CloseGifts() { ShowGifts(false); }
+    void ClickStep();
     void ClickFreeKuang() { DialogManager::Open("IsolaGradeKuang"); }
     void ClickHelpBtn() { DialogManager::Open("IsolaGradeShowDlg"); }
-    void ClickPrize(int chapter);
+    void ClickPrize();
+    void ClickTale(int side);
+    void ClickGrandPrize();
 
 protected:
     void Refresh() override;
 
 private:
-    void ShowChapters();
+    void ShowGifts(bool shown);
+    void ShowTold();
+    void ShowOther(int side, const char* name);
+    void ShowGrandPrize();
+    void ShowShelf();
     void EndChapter();
 
-    Ref<TrailView> m_trail = Child("view/chapters/trail");
+    Ref<TrailRoad> m_trail = Child("view/road/trail");
     int m_finished = 0;
     int m_story = 0;  // follows when the map can be seen
+};
+
+// The prize at the end of a chapter
+class ChapterPrize : public BaseDialog {
+public:
+    void InitUI() override;
+
+    int prize = 0;
 };
 
 // What the next free shelf will hold
@@ -48,70 +72,116 @@ public:
     void InitUI() override;
 
 private:
+    void ShowNext() { At<Image>("view/up/next").SetPicture(ItemRows::IconOf(Tale().run->choseKuang)); }
+
     Ref<RecyclingList> m_list = Child("view/list");
 };
 }
-COMPONENT(IsolaGradeDlg, PassTrackDlg, ChosePanel, ClickFreeKuang, ClickHelpBtn, ClickPrize);
+COMPONENT(IsolaGradeDlg, PassTrackDlg, ClickGifts, CloseGifts, ClickStep, ClickFreeKuang, ClickHelpBtn, ClickPrize, ClickTale, ClickGrandPrize);
+COMPONENT(ChapterPrize, BaseDialog);
 COMPONENT(IsolaGradeKuang, BaseDialog);
 
 void IsolaGradeDlg::InitUI() {
     if (!Tale().HasRun())
         return CloseAction();
+    pass = "IsolaGradeJQ";
     m_finished = Tale().run->isGetFinReward;
+    At<Host>("view/teller/host").hasNothing = Tale().Tickets() == 0;
     m_trail->Show(Tale());
     PassTrackDlg::InitUI();
-    int page = Tale().IsOpen() && !Tale().HasReward() ? 1 : 0;
-    At<Toggle>("view/tabs/row/" + ToText(page)).SetQuietly(true);
-    ChosePanel(page);
+    ShowGifts(!Tale().IsOpen());
 }
 
-void IsolaGradeDlg::ChosePanel(int page) {
-    for (const char* part : {"view/track", "view/btns"})
-        At<Object>(part).SetActive(page == 0);
-    At<Object>("view/chapters").SetActive(page == 1);
+void IsolaGradeDlg::PanelInit() {
+    if (Tale().IsOpen())
+        IsolaGradeEvent::LessonOf(Tale().GetCurChapter()).Begin();
+}
+
+void IsolaGradeDlg::ShowGifts(bool shown) {
+    for (const char* part : {"view/gifts", "view/btns"})
+        At<Object>(part).SetActive(shown);
 }
 
 void IsolaGradeDlg::Refresh() {
+    constexpr int kRead = 97320, kFind = 800;
     PassTrackDlg::Refresh();
     if (!Tale().HasRun())
         return;
-    At<Object>("view/tabs/row/0/redPoint").SetActive(Tale().HasReward());
-    At<Object>("view/tabs/row/1/redPoint").SetActive(Tale().CanStep());
-    At<Image>("view/state/tickets/icon").SetPicture(ItemRows::IconOf(Tale().Ticket()));
-    TextAt("view/state/tickets/num")->SetText("x" + ToText(Tale().Tickets()));
-    ShowChapters();
+    ShowTold();
+    ShowOther(0, "left");
+    ShowOther(1, "right");
+    ShowGrandPrize();
+    ShowShelf();
     m_trail->Refresh();
-    int spent = Tale().run->useTili;
-    At<Slider>("view/chapters/shelf/bar").SetValue(std::min(1.f, float(spent) / IsolaGradeEvent::kShelfStamina));
-    TextAt("view/chapters/shelf/bar/text")->SetText(ToText(spent) + "/" + ToText(IsolaGradeEvent::kShelfStamina));
-    At<Image>("view/chapters/shelf/chosen").SetPicture(ItemRows::IconOf(Tale().run->choseKuang));
+    At<ChainRow>("view/gifts/pages").Show(Tale().pages);
+    At<Object>("view/giftsBtn/redPoint").SetActive(Tale().HasReward());
+    At<Object>("view/act").SetActive(Tale().IsOpen());
+    At<ActButton>("view/act").Show(Tale().CanStep() ? kRead : kFind, ItemRows::IconOf(Tale().Ticket()), Tale().Tickets());
     if (std::exchange(m_finished, Tale().run->isGetFinReward) != m_finished)
         EndChapter();
 }
 
-void IsolaGradeDlg::ShowChapters() {
-    int finished = Tale().run->isGetFinReward;
-    for (int chapter = 1; chapter <= IsolaGradeEvent::kChapters; ++chapter) {
-        Object* card = At<Object>("view/chapters/cards").ChildAt(chapter - 1);
-        int prize = IsolaGradeEvent::PrizeOf(chapter, finished >= chapter && chapter == IsolaGradeEvent::kChapters);
-        card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize)));
-        card->Find("num")->Get<Text>()->SetText(ToText(chapter));
-        card->Find("gou")->SetActive(finished >= chapter);
-        card->Find("lock")->SetActive(chapter > Tale().GetCurChapter());
-        card->Find("light")->SetActive(chapter == Tale().GetCurChapter());
-    }
+static std::string NameOf(int chapter) {
+    constexpr int kChapter = 814;
+    return Texts::Of(kChapter) + ToText(chapter);
 }
 
-// The keeper of the tale has a word for it, and after the last chapter a frame.
+static int PrizeOf(int chapter) {
+    return IsolaGradeEvent::PrizeOf(chapter, Tale().run->isGetFinReward >= IsolaGradeEvent::kChapters && chapter == IsolaGradeEvent::kChapters);
+}
+
+void IsolaGradeDlg::ShowTold() {
+    int chapter = Tale().GetCurChapter();
+    At<Image>("view/told/stage").SetPicture("chapters/stage" + ToText(chapter));
+    At<Image>("view/told/prize/icon").SetPicture(IconOf(PrizeOf(chapter)));
+    TextAt("view/told/name/chapter")->SetText(NameOf(chapter));
+}
+
+// The two that aren't being told, in their order
+static int OtherChapter(int side) { return side + 1 < Tale().GetCurChapter() ? side + 1 : side + 2; }
+
+void IsolaGradeDlg::ShowOther(int side, const char* name) {
+    int chapter = OtherChapter(side);
+    bool told = chapter <= Tale().run->isGetFinReward;
+    std::string place = std::string("view/others/") + name;
+    At<Image>(place).SetPicture((told ? "chapters/told" : "chapters/blank") + ToText(chapter));
+    TextAt(place + "name/text")->SetText(NameOf(chapter));
+    At<Object>(place + "name/check").SetActive(told);
+    At<Object>(place + "name/lock").SetActive(!told);
+}
+
+// Who had the frame before gets a royal box.
+static bool WinsFrame() {
+    return Tale().run->isGetFinReward >= IsolaGradeEvent::kChapters || !HeadModel::Instance().IsHasKuang(IsolaGradeEvent::kFrame);
+}
+
+void IsolaGradeDlg::ShowGrandPrize() {
+    constexpr int kAll = IsolaGradeEvent::kChapters;
+    int finished = std::min(Tale().run->isGetFinReward, kAll);
+    if (!WinsFrame())
+        At<Image>("view/all/icon").SetPicture(IconOf(IsolaGradeEvent::kRoyalBox));
+    At<Slider>("view/all/bar").SetValue(float(finished) / float(kAll));
+    TextAt("view/all/num")->SetText(ToText(finished) + "/" + ToText(kAll));
+    At<Object>("view/all/check").SetActive(finished == kAll);
+}
+
+void IsolaGradeDlg::ShowShelf() {
+    int spent = Tale().run->useTili;
+    At<Slider>("view/shelf/bar").SetValue(std::min(1.f, float(spent) / IsolaGradeEvent::kShelfStamina));
+    TextAt("view/shelf/bar/text")->SetText(ToText(spent) + "/" + ToText(IsolaGradeEvent::kShelfStamina));
+    At<Image>("view/shelf/chosen").SetPicture(ItemRows::IconOf(Tale().run->choseKuang));
+}
+
+// The prize is the player's already. The keeper of the tale has a word for it.
 void IsolaGradeDlg::EndChapter() {
-    constexpr int kStories = 3700;
-    Sounds::Play("xiaoyouxi_win1");
-    PunchScale(&At<Object>("view/chapters/cards"), 0.12f, 0.4f);
+    constexpr int kStories = 3700, kOnceMore = 828;
+    int chapter = std::min(m_finished, IsolaGradeEvent::kChapters);
+    if (auto* panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
+        panel->prize = IsolaGradeEvent::PrizeOf(chapter, m_finished > IsolaGradeEvent::kChapters);
     if (m_finished < IsolaGradeEvent::kChapters)
         m_story = kStories + 10 * (m_finished - 1);
-    else if (m_finished == IsolaGradeEvent::kChapters)
-        if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
-            panel->OpenPanel(IsolaGradeEvent::kFrame);
+    else
+        At<Host>("view/teller/host").Say(Texts::Of(kOnceMore));
 }
 
 void IsolaGradeDlg::OnDestroy() {
@@ -119,9 +189,36 @@ void IsolaGradeDlg::OnDestroy() {
         Stories::Play(m_story);
 }
 
-void IsolaGradeDlg::ClickPrize(int chapter) {
-    Object* card = At<Object>("view/chapters/cards").ChildAt(chapter - 1);
-    ClickDescPage(ItemRows::GetItemInfoById(ToText(IsolaGradeEvent::PrizeOf(chapter, false))), card);
+// Without tokens it leads to where they come from.
+void IsolaGradeDlg::ClickStep() {
+    if (Closing() || !Tale().IsOpen())
+        return;
+    if (Tale().CanStep())
+        return void(TrailReward::Open(Tale()));
+    Tale().FindSource();
+    CloseAction();
+}
+
+void IsolaGradeDlg::ClickPrize() {
+    ClickDescPage(ItemRows::GetItemInfoById(ToText(PrizeOf(Tale().GetCurChapter()))), &At<Object>("view/told/prize"));
+}
+
+void IsolaGradeDlg::ClickTale(int side) {
+    if (int chapter = OtherChapter(side); chapter > Tale().run->isGetFinReward)
+        ClickDescPage(ItemRows::GetItemInfoById(ToText(PrizeOf(chapter))), At<Object>("view/others").ChildAt(side));
+}
+
+void IsolaGradeDlg::ClickGrandPrize() {
+    constexpr int kFrame = 818, kTreasure = 819;
+    UITipsManager::ShowTextTips(Texts::Of(WinsFrame() ? kFrame : kTreasure), 3);
+}
+
+void ChapterPrize::InitUI() {
+    Sounds::Play("xiaoyouxi_win1");
+    auto& icon = At<Image>("view/icon");
+    icon.SetPicture(IconOf(prize));
+    icon.Owner().SetLocalScale(0.1f);
+    ScaleTo(&icon.Owner(), 1, 0.3f).SetEase(Ease::OutBack);
 }
 
 void IsolaGradeKuang::InitUI() {
@@ -139,10 +236,15 @@ void IsolaGradeKuang::InitUI() {
             Sounds::Play("object_tap");
             Tale().ChooseTreasure(id);
             m_list->Refresh();
+            ShowNext();
         };
         treasure->Show({ToInt(id), 1}, chosen ? RewardCell::Ready : RewardCell::Waiting);
         cell.Find("head")->Get<Image>()->SetPicture("UIIcon/touxiang" + std::string(kFriends[index]));
         cell.Find("text")->Get<Text>()->SetText(Texts::Of(chosen ? kChosen : kChoose));
     };
     m_list->SetCount(int(Tale().Treasures().size()));
+    ShowNext();
+    if (int chapter = Tale().GetCurChapter(); chapter > 1)
+        At<Image>("view/shelf").SetPicture("itemIcon/10810_" + ToText(chapter));
+    At<Countdown>("view/time").Until(Clock::Now() + Tale().LeftTime(), [this] { CloseAction(); });
 }

@@ -19,8 +19,10 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kFirstTreasure = 2261, kTreasures = 14;
@@ -50,9 +52,10 @@ IsolaGradeEvent::IsolaGradeEvent()
     });
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::ofUse["209"] = [this] { return IsOpen(); };
-    EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string& tale) { return IsOpen() && tale == Ticket(); },
+    // Also those of a chapter that is told: the shelf may have kept some of its tales.
+    EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string&) { return IsOpen(); },
                        [this](const std::string&) { AddTickets(1); });
-    constexpr int kOfPages = 1, kOfTales = 2;
+    constexpr int kOfPages = 0, kOfTales = 1;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
     EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
     KanFaItem::looks.Add(45, [this](const KanFaItem& item, std::string& picture) {
@@ -88,6 +91,13 @@ void IsolaGradeEvent::Prepare(const ActivityServerInfo&) {
     run->choseKuang = Treasures().back();
 }
 
+// The button of the free shelf comes and goes with the run.
+void IsolaGradeEvent::Begun() { SideButtons::Update(); }
+void IsolaGradeEvent::Forget() {
+    PassEvent::Forget();
+    SideButtons::Update();
+}
+
 const std::vector<Rec<PassLevel>>& IsolaGradeEvent::Levels() const { return s_levels.Rows(); }
 
 // Chapters
@@ -108,10 +118,15 @@ std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurC
 void IsolaGradeEvent::FindSource() const { EventItems::Place(kShelf); }
 void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
+static void WinFrame() {
+    HeadModel::Instance().AddHeadKuangToList(IsolaGradeEvent::kFrame);
+    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
+        panel->OpenPanel(IsolaGradeEvent::kFrame);
+}
+
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can
 // be told again.
 std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
-    constexpr int kRoyalBox = 2139;
     int chapter = GetCurChapter();
     std::vector<ItemReawrdInfo> prizes{{PrizeOf(chapter, run->isGetFinReward >= kChapters), 1}};
     if (chapter == kChapters)
@@ -120,22 +135,24 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
     if (++run->isGetFinReward == kChapters) {
         if (HeadModel::Instance().IsHasKuang(kFrame))
             prizes.push_back({kRoyalBox, 1});
-        HeadModel::Instance().AddHeadKuangToList(kFrame);
+        else
+            WinFrame();
     }
     if (chapter < kChapters)
         TurnPage(chapter);
     return prizes;
 }
 
-// Tales of the old chapter that lie on the map go on in the new one.
+// Tales that lie on the map go on in the new chapter, also those that the shelf had kept for long.
 void IsolaGradeEvent::TurnPage(int chapter) {
     constexpr int kFirstTale = 10801, kTales = 5;
     auto* board = ItemCreateManager::Instance();
     if (Object* shelf = board ? board->GetItemByItemId(kShelf) : nullptr)
         shelf->Get<KanFaItem>()->updateItemSprite(shelf->Get<KanFaItem>()->Tile());
-    for (int id = kFirstTale + 10 * chapter, last = id + kTales; board && id < last; ++id)
-        for (Object* item : board->GetItemListByItemId(ToText(id)))
-            board->ChangeItem(item, ToText(id + 10));
+    for (int told = 1; board && told <= chapter; ++told)
+        for (int step = 0; step < kTales; ++step)
+            for (Object* item : board->GetItemListByItemId(ToText(kFirstTale + 10 * told + step)))
+                board->ChangeItem(item, ToText(kFirstTale + 10 * (chapter + 1) + step));
 }
 
 // Free shelves

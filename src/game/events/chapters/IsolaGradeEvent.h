@@ -4,6 +4,7 @@
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/Trail.h"
+#include "game/ui/Guide.h"
 
 class KanFaItem;
 struct ItemInfo;
@@ -38,7 +39,7 @@ struct IsolaGradeFreeKuang {
 // much at the shelf finds a free one.
 class IsolaGradeEvent : public PassEvent<IsolaGradeInfo>, public Trail {
 public:
-    static constexpr int kId = 45, kChapters = 3, kFrame = 30, kShelfStamina = 150;
+    static constexpr int kId = 45, kChapters = 3, kFrame = 30, kShelfStamina = 150, kRoyalBox = 2139;
     static constexpr const char* kFreeShelf = "10861";
 
     static IsolaGradeEvent& Instance();
@@ -49,11 +50,18 @@ public:
                            {.first = 10841, .last = 10849, .paysFrom = 10843, .icon = "isolaGradeIcon",
                             .pays = [this] { return !AllPassed(); }}};
 
+    bool Calls() const override { return HasReward() || CanStep(); }
+
     int GetCurChapter() const;
+    // What a player is shown when they open that chapter for the first time
+    static Guide& LessonOf(int chapter);
     // At the end of a chapter; the last one can be told again, for a smaller one.
     static int PrizeOf(int chapter, bool again);
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override;
+    Words Speaks() const override {
+        return {.gift = 824, .yours = 825, .balls = 821, .best = 822, .pick = 823, .ball = "chapters/marble"};
+    }
     void FindSource() const override;
     bool IsWalkable() const override { return IsOpen(); }
 
@@ -69,6 +77,8 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
+    void Forget() override;
     void LeadIn() override { FindSource(); }
     void BoardStands() override;
     int Frame() const override { return kFrame; }

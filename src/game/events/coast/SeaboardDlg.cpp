@@ -3,8 +3,8 @@
 #include "game/core/Texts.h"
 #include "game/events/coast/SeaboardBookPanel.h"
 #include "game/events/coast/SeaboardEvent.h"
+#include "game/events/coast/SeaboardGround.h"
 #include "game/events/coast/SeaboardPreview.h"
-#include "game/events/coast/SeaboardView.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/Guide.h"
 
@@ -23,6 +23,7 @@ protected:
 
 private:
     Ref<SeaboardView> m_coast = Owner().GetDown<SeaboardView>(true);
+    Ref<SeaboardGround> m_ground = Owner().GetDown<SeaboardGround>(true);
 };
 
 SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
@@ -48,6 +49,7 @@ void SeaboardDlg::Refresh() {
         return;
     TrackDlg::Refresh();
     m_coast->Show(Coast().Points(), true);
+    m_ground->Show(*m_coast, Coast().Points());
     bool goesOn = Coast().IsOpen() && !Coast().ActivitySeaboardAllPart();
     At<Text>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
     At<Object>("view/fdjbtn").SetActive(goesOn);

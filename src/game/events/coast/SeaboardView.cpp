@@ -13,7 +13,9 @@ void SeaboardView::Show(int built, bool building) {
         shown->Find("done")->SetActive(part <= built);
         shown->Find("work")->SetActive(building && part == built + 1);
         shown->Find("ruin")->SetActive(building && part > built + 1);
-        Owner().Find("deck" + ToText(part))->SetActive(part <= built);
+        for (const char* around : {"deck", "folk"})
+            if (Object* there = Owner().Find(around + ToText(part)))
+                there->SetActive(part <= built);
     }
 }
 

@@ -1,10 +1,18 @@
+#include <algorithm>
+
 #include "engine/anim/Figure.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/rows/DressListInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/DressEvent.h"
+#include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/ProgressPicture.h"
 
 static DressEvent& Party() { return DressEvent::Instance(); }
 
@@ -12,11 +20,13 @@ static const bool s_opener = DialogManager::Add("OpenDressDlg", {
     .layout = "DressDialog", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 namespace {
-// The gifts, the tailor's errands, and the costume that it is all about
+// The tailor's errands, and the costume behind a curtain that rises with the points
 class DressDialog : public TrackDlg {
 public:
+    void InitUI() override;
     void ClickGetBtn(int errand);
     void ClickFindBtn();
+    void ClickAct();
     void ClickHelpBtn() { DialogManager::Open("DressDescDlg"); }
     void ClickFaDaJing() { DialogManager::Call("OpenYiGuiDlog", Party().Costume().dressInfoId); }
 
@@ -25,25 +35,48 @@ protected:
 
 private:
     void ShowErrand(const DressTaskInfo& errand, Object& card);
+    int FirstReady() const;
+};
+
+// Shows something of the party that is on: its wardrobe, a step of its cloth, or its costume.
+class PartyPicture : public Component {
+public:
+    void OnFirstFrame() override;
+
+    int step = 0;  // of the cloth; 0 is the wardrobe, -1 the costume
 };
 }
-COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickHelpBtn, ClickFaDaJing);
+COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickAct, ClickHelpBtn, ClickFaDaJing);
+COMPONENT(PartyPicture, Component);
+SETTINGS(PartyPicture, step);
+
+void DressDialog::InitUI() {
+    At<Host>("view/friend/host").hasNothing = Party().HasRun() && FirstReady() < 0;
+    TrackDlg::InitUI();
+}
+
+// The errand that can be done; -1 for none
+int DressDialog::FirstReady() const {
+    const auto& errands = Party().Errands();
+    auto ready = std::ranges::find_if(errands, [](const auto& errand) { return Party().CanDo(*errand); });
+    return ready == errands.end() ? -1 : int(ready - errands.begin());
+}
 
 void DressDialog::Refresh() {
-    constexpr float kMiddle = -120;
+    constexpr int kTrade = 675, kFind = 290;
     TrackDlg::Refresh();
     if (!Party().HasRun())
         return;
     Object& cards = At<Object>("view/errands");
-    cards.SetLocalPosition({cards.LocalPosition().x, Party().Errands().size() > 1 ? kMiddle : kMiddle - 70});  // one alone stands in the middle
     for (int i = 0; i < cards.ChildCount(); ++i) {
         cards.ChildAt(i)->SetActive(i < int(Party().Errands().size()));
         if (cards.ChildAt(i)->Active())
             ShowErrand(*Party().Errands()[size_t(i)], *cards.ChildAt(i));
     }
-    auto& role = At<Figure>("view/preview/role");
-    role.SetData("costume_" + ToText(Party().Costume().dressInfoId));
-    role.Play(0, "stand2", true);
+    int ready = int(std::ranges::count_if(Party().Errands(), [](const auto& errand) { return Party().CanDo(*errand); }));
+    At<ActButton>("view/act").Show(ready ? kTrade : kFind, "dressing/dummy", ready);
+    At<Object>("view/act").SetActive(Party().IsOpen());
+    At<ProgressPicture>("view/stage/curtain/cloth").Show(float(Party().Points()) / float(Party().Gifts().back().needed));
 }
 
 void DressDialog::ShowErrand(const DressTaskInfo& errand, Object& card) {
@@ -76,10 +109,35 @@ void DressDialog::ClickGetBtn(int errand) {
         return;
     Sounds::Play("gnome_build");
     Give(GiftTrack::ParseRewards(done->reward).at(0), from);
+    FlyingReward::FlyGoldItem("dressIcon", from, done->rewardScore);
+}
+
+void DressDialog::ClickAct() {
+    if (int ready = FirstReady(); ready >= 0)
+        ClickGetBtn(ready);
+    else
+        ClickFindBtn();
 }
 
 void DressDialog::ClickFindBtn() {
+    if (Closing())
+        return;
+    CloseAction();
     if (Party().IsOpen())
         Party().FindWardrobe();
-    CloseAction();
+}
+
+void PartyPicture::OnFirstFrame() {
+    if (!Party().HasRun())
+        return;
+    int costume = Party().Costume().dressInfoId;
+    if (auto* figure = Owner().Get<Figure>()) {
+        figure->SetData(Wardrobe::FigureOf(costume));
+        figure->Play(0, "stand2", true);
+    } else if (step < 0) {
+        Owner().Get<Image>()->SetPicture("UIIcon/" + Wardrobe::HeadOf(costume));
+    } else {
+        int item = step ? Party().ClothOf(step) : Party().Costume().caiJiItemId;
+        Owner().Get<Image>()->SetPicture(ItemRows::IconOf(ToText(item)));
+    }
 }

@@ -145,11 +145,15 @@ void DressEvent::RandomTaskInfo() {
 }
 
 std::vector<ItemReawrdInfo> DressEvent::Needs(const DressTaskInfo& errand) const {
-    constexpr int kBeforeFirst = 1600;
     auto needs = ParseRewards(errand.need);
     for (auto& need : needs)
-        need.itemId += kBeforeFirst + 10 * Run()->dressId;
+        need.itemId = ClothOf(need.itemId);
     return needs;
+}
+
+int DressEvent::ClothOf(int step) const {
+    constexpr int kBeforeFirst = 1600;
+    return kBeforeFirst + 10 * Run()->dressId + step;
 }
 
 static size_t Held(int itemId) {

@@ -66,6 +66,7 @@ public:
     const DressActivityInfo& Costume() const;  // of the run
     const std::vector<Rec<DressTaskInfo>>& Errands() const { return Run()->taskInfoList; }
     std::vector<ItemReawrdInfo> Needs(const DressTaskInfo& errand) const;
+    int ClothOf(int step) const;  // of the run's family, from 1 on
     bool CanDo(const DressTaskInfo& errand) const;
     // Takes what it asks for. False when something is missing. What it pays is for the caller to hand over.
     bool Do(Rec<DressTaskInfo> errand);

@@ -33,6 +33,7 @@ static Rec<DressListInfo> RowOf(int dressId) {
 static std::string FigureOf(const DressListInfo& dress) {
     return dress.spineurl.empty() ? CommonUtils::LoadRoleSpineAni(ToText(dress.roleId)) : dress.spineurl;
 }
+static bool IsOwned(const DressListInfo& dress) { return dress.type == 0 || GameData::Instance().playInfo->HasDressId(dress.dressId); }
 // What a friend has on; none for one who has never changed.
 static Rec<DressListInfo> WornBy(int roleId) {
     Rec<RoleDressInfo> worn = GameData::Instance().playInfo->GetRoleDressInfo(roleId);
@@ -210,6 +211,10 @@ void DressYiGuidDlg::AddFriend(const Rec<DressListInfo>& everyday, int number) {
 void DressYiGuidDlg::ShowFriend() {
     m_dresses = PlayerRows::GetDressListInfoByRoleId(role);
     Rec<DressListInfo> worn = WornBy(role);
+    // First the one that is asked for, then those that are theirs
+    std::ranges::stable_sort(m_dresses, {}, [&](const Rec<DressListInfo>& dress) {
+        return std::pair(dress->dressId != first, !IsOwned(*dress));
+    });
     Object& cards = At<Object>("view/cards");
     for (int i = 0; i < cards.ChildCount(); ++i) {
         bool used = i < int(m_dresses.size());
@@ -239,7 +244,7 @@ void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
         cards.ChildAt(int(i))->Find("chosen")->SetActive(m_dresses[i] == dress);
     Rec<DressListInfo> worn = WornBy(role);
     bool everyday = dress->type == 0, wears = worn ? worn == dress : everyday;
-    bool owns = everyday || GameData::Instance().playInfo->HasDressId(dress->dressId);
+    bool owns = IsOwned(*dress);
     TextAt("view/selecttf")->SetText(Texts::Of(everyday ? kEveryday : dress->dressname));
     TextAt("view/limittf")->SetText(Texts::Of(owns ? kWorn : kNotYours));
     At<Object>("view/limittf").SetActive(wears || !owns);

@@ -7,15 +7,12 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/KanFaItem.h"
-#include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
 
 static Table<GiftRow> s_gifts("fireworksLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<FireworksEvent>(42);
-static const bool s_opener = DialogManager::Add("OpenFireworksDlg", {
-    .layout = "FireworksDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 FireworksEvent& FireworksEvent::Instance() {
     static FireworksEvent event;

@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
@@ -32,12 +33,16 @@ private:
     Ref<ActButton> m_cast = Child("view/act");
 };
 
-// What the rods have brought
+// What the rods have brought, as soon as the fisher is done
 class FishComplete : public BaseDialog {
 public:
     void InitUI() override;
+    void ClickClose();
 
     std::vector<int> fish;
+
+private:
+    void ShowCatch();
 };
 
 // He sits in his boat, and stands up for rods. Fish jump around him.
@@ -57,11 +62,11 @@ private:
 };
 }
 COMPONENT(FishDlg, TrackDlg, ClickCast, ClickHelpBtn);
-COMPONENT(FishComplete, BaseDialog);
+COMPONENT(FishComplete, BaseDialog, ClickClose);
 COMPONENT(FishNpc, Component, Fish, ClickTips);
 
 static const bool s_catch = DialogManager::Add("OpenFishComplete", {
-    .layout = "FishComplete", .sound = "role_jihuo",
+    .layout = "FishComplete",
     .pass = [](Object& dialog, const Value& fish) { dialog.Get<FishComplete>()->fish = fish.To<std::vector<int>>(); }});
 
 static void ShowFish(Object& row, const std::vector<int>& fish, bool onlyCaught) {
@@ -84,6 +89,7 @@ void FishDlg::Refresh() {
         return;
     int rods = int(FishEvent::Rods().size());
     m_cast->Show(rods ? kCast : kFind, "fishing/button", rods);
+    m_cast->Owner().SetActive(Lake().IsOpen());
     ShowFish(At<Object>("view/shore/fish"), Lake().run->fishNum, false);
     At<ProgressPicture>("view/shore/line/carp").Show(float(Lake().Points()) / float(Lake().Gifts().back().needed));
 }
@@ -105,9 +111,27 @@ void FishDlg::ClickCast() {
 }
 
 void FishComplete::InitUI() {
+    constexpr float kFishing = 2.8f;
+    fish.resize(FishEvent::kKinds);
+    for (const char* part : {"bg", "view"})
+        At<Object>(part).SetActive(false);
+    After(&Owner(), kFishing, [this] { ShowCatch(); });
+}
+
+void FishComplete::ShowCatch() {
+    Sounds::Play("role_jihuo");
+    for (const char* part : {"bg", "view"})
+        At<Object>(part).SetActive(true);
     Spin(Owner().Find("view/rays"), 24);
-    if (!fish.empty())
-        ShowFish(At<Object>("view/fish"), fish, true);
+    ShowFish(At<Object>("view/fish"), fish, true);
+    ScaleTo(&At<Object>("view/fish"), 0, 0.4f).From().SetEase(Ease::OutBack);
+}
+
+void FishComplete::ClickClose() {
+    if (!Closing())
+        CloseAction([from = At<Object>("view/fish").Position(), points = FishEvent::Worth(fish)] {
+            Hooks::rewardFlies("fishIcon", from, points);
+        });
 }
 
 static void Jump(Object* fish) {

@@ -1,5 +1,7 @@
 #include "game/events/fishing/FishEvent.h"
 
+#include <numeric>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -16,6 +18,7 @@
 constexpr int64_t kDay = 86400;
 constexpr int kTapToGive = 98108;
 constexpr int kNetStays = 600;  // seconds
+constexpr int kWorth[FishEvent::kKinds] = {10, 30, 50};  // points
 
 static Table<ChosenGiftRow> s_gifts("fishLevelList", "acitivtyExcel");
 
@@ -40,7 +43,8 @@ FishEvent::FishEvent()
     ItemCreateManager::arrived.Add(36, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId == kNet)
             item->Get<KanFaItem>()->StayFor(kNetStays);
-        if ((info.itemId != kRod && info.itemId != kBigRod) || !IsOpen() || std::exchange(run->fishGanGuid, true))
+        bool isRod = info.itemId == kRod || info.itemId == kBigRod;
+        if ((!isRod && info.itemId != kNet) || !IsOpen() || std::exchange(isRod ? run->fishGanGuid : run->rateFishKGuid, true))
             return;
         run.Save();
         EventItems::LeadTo(item);
@@ -54,11 +58,14 @@ void FishEvent::BoardStands() { EventItems::Restore(kSpot); }
 
 // A small rod catches a sprat or a perch, a big one always a carp.
 void FishEvent::Caught(const std::string& rod, std::vector<int>& fish) {
-    constexpr int kWorth[] = {10, 30, 50};
     size_t kind = rod == kBigRod ? 2 : size_t(Random::Range(0, 2));
     ++fish[kind];
     ++run->fishNum[kind];
     AddPoints(kWorth[kind]);
+}
+
+int FishEvent::Worth(const std::vector<int>& fish) {
+    return std::inner_product(fish.begin(), fish.end(), kWorth, 0);
 }
 
 std::vector<Object*> FishEvent::Rods() {
@@ -85,8 +92,9 @@ void FishEvent::Cast(BaseItem& tapped) {
                          Object* piece = FlyingReward::Create(info.itemId, 0, parent, from);
                          MoveTo(piece, lake, kFlight).SetEase(Ease::InOutSine).OnEnd([piece] { piece->Destroy(); });
                      });
+    // It is there at once, and keeps away what would come by itself meanwhile.
+    m_catch = DialogManager::Call("OpenFishComplete", fish);
     EventManager::dispatchEvent(EventType::MOVECAMERA, lake);
     if (fisher)
         fisher->Send("Fish");
-    After(&board.Owner(), 2 * kFlight + 1, [fish] { DialogManager::Call("OpenFishComplete", fish); });
 }

@@ -11,8 +11,9 @@ struct FishInfo {
     bool isOver = false;
     std::vector<int> fishNum{0, 0, 0};  // caught, of each kind
     bool fishGanGuid = false;           // the player has seen what a rod is for
+    bool rateFishKGuid = false;         // and what a net gives
     void AfterLoad() { fishNum.resize(3); }
-    RECORD(FishInfo, openTime, jifenSum, getRewardList, isOver, fishNum, fishGanGuid);
+    RECORD(FishInfo, openTime, jifenSum, getRewardList, isOver, fishNum, fishGanGuid, rateFishKGuid);
 };
 
 // A day on the lake. What lies at the fishing spot is merged to rods; the fisher takes all of them at once and comes back with
@@ -29,14 +30,19 @@ public:
     void FindSpot() const;
     // Those on the map that are ready to be used
     static std::vector<Object*> Rods();
+    // In points
+    static int Worth(const std::vector<int>& fish);
     // All rods on the map go to the fisher, and what he catches counts.
     void Cast(BaseItem& tapped);
 
 protected:
-    bool IsDone() const override { return run && Points() >= Gifts().back().needed; }
+    // Not before the last catch has been seen
+    bool IsDone() const override { return run && Points() >= Gifts().back().needed && !m_catch; }
     void BoardStands() override;
     void LeadIn() override { FindSpot(); }
 
 private:
     void Caught(const std::string& rod, std::vector<int>& fish);
+
+    Ref<Object> m_catch;  // the panel that shows what the fisher brings
 };

@@ -1,5 +1,7 @@
 #include "game/events/lanterns/LotteryDrawEvent.h"
 
+#include <algorithm>
+
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
@@ -55,8 +57,9 @@ void LotteryDrawEvent::BoardStands() { EventItems::Restore(kStall); }
 // All lanterns that were freed rise over the land once more, each in its colour.
 void LotteryDrawEvent::Ending() {
     static constexpr const char* kLanterns[] = {"skyLanternRed", "skyLanternRose", "skyLanternGold", "skyLanternTeal"};
+    constexpr int kMost = 60;  // whatever a damaged record says
     Rect view = View::ShownNow();
-    for (int i = 0; i < run->usedQuan; ++i)
+    for (int i = 0; i < std::min(run->usedQuan, kMost); ++i)
         EventItems::ShowEffect(kLanterns[i % 4], {Random::Range(view.x, view.x + view.w), view.y + Random::Range(-0.6f * view.h, 0.4f * view.h)});
 }
 

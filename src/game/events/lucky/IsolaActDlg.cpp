@@ -1,11 +1,17 @@
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/ChainRow.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/calendar/TrailView.h"
+#include "game/calendar/TrailReward.h"
+#include "game/calendar/TrailRoad.h"
 #include "game/core/Texts.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/player/avatars/GetHeadPanel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/start/QuestionDlg.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/UITipsManager.h"
 
 static IsolaActEvent& Lucky() { return IsolaActEvent::Instance(); }
 
@@ -13,66 +19,88 @@ static const bool s_opener = DialogManager::Add("OpenIsolaActDlg", {
     .layout = "IsolaActDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 namespace {
-// Gifts for points, what was made of island life, and the trail.
+// The lagoon with its trail, what was made of island life, and gifts for points.
 class IsolaActDlg : public TrackDlg {
 public:
     void InitUI() override;
-    void ClickFindBtn();
-    void ClickStartBtn();
+    void PanelInit() override;
+    void ClickStep();
+    void ClickGoal();
     void ClickHelpBtn() { DialogManager::Open("IsolaActShowDlg"); }
 
 protected:
     void Refresh() override;
 
 private:
-    void ShowFrame();
+    void EndOfTrail();
 
-    Ref<TrailView> m_trail = Child("view/trail");
+    Ref<TrailRoad> m_trail = Child("view/road/trail");
+    bool m_wasDone = false;
 };
 }
-COMPONENT(IsolaActDlg, TrackDlg, ClickFindBtn, ClickStartBtn, ClickHelpBtn);
+COMPONENT(IsolaActDlg, TrackDlg, ClickStep, ClickGoal, ClickHelpBtn);
 
 void IsolaActDlg::InitUI() {
     if (!Lucky().HasRun())
         return CloseAction();
+    m_wasDone = Lucky().IsTrailDone();
+    At<Host>("view/shore/host").hasNothing = Lucky().Tickets() == 0 && !m_wasDone;
     m_trail->Show(Lucky());
     TrackDlg::InitUI();
 }
 
+void IsolaActDlg::PanelInit() {
+    if (Lucky().IsOpen() && Lucky().CanStep())
+        IsolaActEvent::FirstTrail().Begin();
+}
+
 void IsolaActDlg::Refresh() {
+    constexpr int kTake = 97316, kFind = 800, kStart = 313;
     if (!Lucky().HasRun())
         return;
     TrackDlg::Refresh();
-    const IsolaActInfo& run = *Lucky().run;
-    TextAt("view/state/tickets/num")->SetText("x" + ToText(run.changeItemNum));
     At<ChainRow>("view/life").Show(Lucky().life);
     m_trail->Refresh();
-    if (Lucky().IsTrailDone())
-        ShowFrame();
-    At<Object>("view/btns/startbtn").SetActive(Lucky().IsOpen() && Lucky().IsTrailDone());
-    At<Object>("view/btns/findbtn").SetActive(Lucky().IsOpen() && !Lucky().CanStep() && !Lucky().IsTrailDone());
+    bool done = Lucky().IsTrailDone();
+    At<ActButton>("view/act").Show(done ? kStart : Lucky().CanStep() ? kTake : kFind, "lucky/hands", Lucky().Tickets());
+    At<Object>("view/act").SetActive(Lucky().IsOpen() || Lucky().CanStep());
+    auto steps = Lucky().Steps();
+    TextAt("view/isle/steps/count")->SetText(ToText(int(Lucky().NextStep())) + "/" + ToText(int(steps.size())));
+    At<Object>("view/isle/goal/check").SetActive(HeadModel::Instance().IsHasKuang(IsolaActEvent::kFrame));
+    if (!std::exchange(m_wasDone, done) && done)
+        EndOfTrail();
 }
 
-// Only the first time; later the trail is its own reward.
-void IsolaActDlg::ShowFrame() {
-    std::string id = ToText(IsolaActEvent::kFrame);
-    if (std::exchange(Lucky().run->finalyRewardId, id) == id)
+// Whoever has just won the frame looks at it first.
+void IsolaActDlg::EndOfTrail() {
+    auto ask = [] {
+        constexpr int kAnotherRound = 992, kEndOfTrail = 993, kNo = 1913, kStart = 313;
+        if (Lucky().IsOpen())
+            QuestionDlg::Ask(kAnotherRound, Texts::Of(kEndOfTrail), kNo, kStart, [] {
+                if (Lucky().IsOpen())
+                    Lucky().StartOver();
+            });
+    };
+    if (auto* frame = Scene::Find<GetHeadPanel>())
+        frame->closepanelback = ask;
+    else
+        ask();
+}
+
+// Without tickets it leads to where they come from.
+void IsolaActDlg::ClickStep() {
+    if (Closing() || !Lucky().HasRun())
         return;
-    Lucky().run.Save();
-    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
-        panel->OpenPanel(IsolaActEvent::kFrame);
-}
-
-void IsolaActDlg::ClickFindBtn() {
+    if (Lucky().IsTrailDone())
+        return EndOfTrail();
+    if (Lucky().CanStep())
+        return void(TrailReward::Open(Lucky()));
     if (Lucky().IsOpen())
         Lucky().FindSource();
     CloseAction();
 }
 
-void IsolaActDlg::ClickStartBtn() {
-    constexpr int kAnotherRound = 992, kEndOfTrail = 993, kNo = 1913, kStart = 313;
-    QuestionDlg::Ask(kAnotherRound, Texts::Of(kEndOfTrail), kNo, kStart, [] {
-        if (Lucky().IsOpen())
-            Lucky().StartOver();
-    });
+void IsolaActDlg::ClickGoal() {
+    constexpr int kWalkItAll = 996;
+    UITipsManager::ShowTextTips(Texts::Of(kWalkItAll), 3);
 }

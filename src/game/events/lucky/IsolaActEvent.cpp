@@ -13,7 +13,9 @@
 #include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
 
@@ -73,7 +75,12 @@ std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows()
 
 // Who reaches the end gets a frame for the avatar, once.
 std::vector<ItemReawrdInfo> IsolaActEvent::Arrive() {
+    if (HeadModel::Instance().IsHasKuang(kFrame))
+        return {};
     HeadModel::Instance().AddHeadKuangToList(kFrame);
+    run->finalyRewardId = ToText(kFrame);
+    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
+        panel->OpenPanel(kFrame);
     return {};
 }
 

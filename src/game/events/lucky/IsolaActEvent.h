@@ -2,6 +2,7 @@
 
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/Trail.h"
+#include "game/ui/Guide.h"
 
 struct IsolaActInfo {
     int64_t openTime = 0;
@@ -32,10 +33,13 @@ public:
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
+    Words Speaks() const override { return {.firstPick = "isIsolaActGuid"}; }
     void FindSource() const override;
     // Also when time is up: tickets that are left can be spent until the player has said good-bye.
     bool IsWalkable() const override { return HasRun(); }
     void StartOver();
+    // What a player sees of it the first time
+    static Guide& FirstTrail();
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }

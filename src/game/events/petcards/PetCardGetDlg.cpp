@@ -89,7 +89,7 @@ void PetCardGetDlg::StarPlay() {
 }
 
 void PetCardGetDlg::ShowCards(bool atOnce) {
-    constexpr float kWidth = 222;
+    constexpr float kWidth = 222, kLargest = 1.5f, kMost = 5;
     if (m_stage != Rustles)
         return;
     m_stage = Deals;
@@ -97,6 +97,7 @@ void PetCardGetDlg::ShowCards(bool atOnce) {
     At<Object>("view/pack").SetActive(false);
     At<Object>("view/effetnode").SetActive(true);
     const auto& drawn = m_packs.front().cards;
+    At<Object>("view/content").SetLocalScale(std::min(kLargest, kMost / float(drawn.size())));
     for (size_t i = 0; i < drawn.size(); ++i) {
         Object& card = *Cards().at(i);
         card.Get<PetCardItem>()->Show(drawn[i].card);

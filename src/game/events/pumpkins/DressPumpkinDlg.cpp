@@ -1,25 +1,40 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/ChainRow.h"
+#include "game/calendar/EventItems.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/core/Texts.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/story/Stories.h"
+#include "game/ui/Guide.h"
 #include "game/ui/HelpPages.h"
+#include "game/ui/Rewards.h"
 
 static DressPumpkinEvent& Ball() { return DressPumpkinEvent::Instance(); }
+constexpr int kStories = 3720;  // ten further for each costume
 
 static const bool s_opener = DialogManager::Add("ClickOpenDressPumpkinDlg", {
     .layout = "DressPumpkinDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
+// What lies on the map changes when the player has heard what she says in the last costume.
+static const bool s_sequels = [] {
+    for (int line = 0; line < DressPumpkinEvent::kLines; ++line)
+        Stories::AddSequel(kStories + 10 * line, [] { Ball().ChangeParts(); });
+    return true;
+}();
+
 namespace {
-// Who goes to the ball, in which costume; the parts of the next one; and the track.
+// A girl before a mirror, who is somebody else with each costume; its parts; and the invitations
 class DressPumpkinDlg : public PassTrackDlg {
 public:
+    DressPumpkinDlg() { pass = "DressPumpkinJQ"; }
     void InitUI() override;
     void OnDestroy() override;
     void ClickRole();
@@ -30,12 +45,10 @@ protected:
     void Refresh() override;
 
 private:
-    void ShowCostume();
-    Task Dress();
+    void ShowCostume(int line);
+    void GivePalace(Vec3 from);
 
-    Ref<Object> m_role = Child("view/role");
-    bool m_dresses = false;
-    int m_story = 0;  // follows when the map can be seen
+    bool m_dressed = false;  // she wears what is done, but it still lies on the map
 };
 
 class DressPumpkinShowDlg : public HelpPages {
@@ -55,21 +68,45 @@ private:
         TextAt("view/btn/row/text")->SetText(Texts::Of(Ball().run && Ball().run->isCloseSumTili ? kOn : kOff));
     }
 };
+
+// On the event's button: what the gauge is for
+class DressPumpkinGauge : public Component {
+public:
+    void ShowUITips() {
+        constexpr int kCallsPatches = 862;
+        Hooks::showTip(kCallsPatches);
+    }
+};
 }
 COMPONENT(DressPumpkinDlg, PassTrackDlg, ClickRole, ClickSetBtn, ClickHelpBtn);
 COMPONENT(DressPumpkinShowDlg, HelpPages);
 COMPONENT(DressPumpkinSet, BaseDialog, ClickBtn);
+COMPONENT(DressPumpkinGauge, Component, ShowUITips);
+
+static Guide& FirstVisit() {
+    static Guide guide({[] { return Ball().run->guidStep; },
+                        [](int mark) {
+                            Ball().run->guidStep = mark;
+                            Ball().run.Save();
+                        }}, [] { return Ball().IsOpen(); },
+                       {{.mark = 1, .target = "DressPumpkinDlg/view/patch/picture", .text = 861, .ends = Guide::AnyTouch, .away = 56}});
+    return guide;
+}
+
+// All is dark but for her, as often as a costume is done.
+static Guide& SheWaits() {
+    static Guide guide({[] { return 0; }, [](int) {}}, [] { return Ball().IsCostumeDone(); },
+                       {{.target = "DressPumpkinDlg/view/stage/dress", .ends = Guide::Told, .away = 30, .patience = 12}});
+    return guide;
+}
 
 void DressPumpkinDlg::InitUI() {
     PassTrackDlg::InitUI();
     if (!Ball().HasRun())
         return;
-    if (!std::exchange(Ball().run->guidStep, 1)) {
-        Ball().run.Save();
-        After(&Owner(), 1, [this] { ClickHelpBtn(); });
-    }
-    if (Ball().IsCostumeDone())
-        Start(Dress());
+    bool done = Ball().IsCostumeDone();
+    At<Object>("view/stage/dress").SetActive(done);
+    After(&Owner(), 1, [done] { (done ? SheWaits() : FirstVisit()).Begin(); });
 }
 
 void DressPumpkinDlg::Refresh() {
@@ -77,50 +114,71 @@ void DressPumpkinDlg::Refresh() {
     if (!Ball().HasRun())
         return;
     auto [spent, needed] = Ball().Goal();
-    At<Slider>("view/state/patch/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
-    TextAt("view/state/patch/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
+    At<Slider>("view/patch/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
+    TextAt("view/patch/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
     At<Object>("view/setbtn").SetActive(Ball().AllPassed() && Ball().run->curLine == DressPumpkinEvent::kLines);
-    if (!m_dresses)
-        ShowCostume();
+    ShowCostume(Ball().run->curLine);
 }
 
-void DressPumpkinDlg::ShowCostume() {
+// In the count's cloak nobody stands in the mirror.
+void DressPumpkinDlg::ShowCostume(int line) {
     constexpr int kFirstLine = 863, kAllDone = 866;
-    int line = Ball().run->curLine;
     auto parts = DressPumpkinEvent::PartsOf(line);
-    m_role->Get<Image>()->SetPicture("pumpkins/role" + ToText(line));
-    TextAt("view/desc")->SetText(Texts::Of(parts.empty() ? kAllDone : kFirstLine + line));
-    At<ChainRow>("view/parts").Show(Ball().parts, parts);
+    int worn = line + m_dressed;
+    At<Image>("view/stage/host/who").SetPicture("pumpkins/role" + ToText(worn));
+    At<Image>("view/stage/twin").SetPicture("pumpkins/role" + ToText(worn));
+    At<Object>("view/stage/twin").SetActive(worn < DressPumpkinEvent::kLines);
+    At<Image>("view/patch/picture").SetPicture("itemIcon/10911" + (line ? "_" + ToText(std::min(line + 1, DressPumpkinEvent::kLines)) : std::string()));
+    TextAt("view/costume/line")->SetText(ToText(std::min(line + 1, DressPumpkinEvent::kLines)) + "/" + ToText(DressPumpkinEvent::kLines));
+    TextAt("view/costume/desc")->SetText(Texts::Of(parts.empty() ? kAllDone : kFirstLine + line));
+    At<ChainRow>("view/costume/parts").Show(Ball().parts, parts);
 }
 
-// The last part jumps over to who wears it. All of it is saved before anything moves.
-Task DressPumpkinDlg::Dress() {
-    constexpr const char* kPalace = "10961";
-    m_dresses = true;
-    constexpr int kStories = 3720;
-    m_story = kStories + 10 * Ball().run->curLine;
-    size_t last = DressPumpkinEvent::PartsOf(Ball().run->curLine).size() - 1;
-    co_await Seconds(0.6f);
-    if (Ball().PutOn())
-        Give({ToInt(kPalace), 1}, m_role->Position());
-    Object* part = At<Object>("view/parts").ChildAt(int(last))->Find("icon");
-    Sequence::On(part).Append(MoveTo(part, m_role->Position(), 0.6f).SetEase(Ease::InOutSine)).Join(ScaleTo(part, 1.8f, 0.6f))
-        .OnEnd([part, this] {
-            part->SetLocalPosition({});
-            part->SetLocalScale(1);
-            Sounds::Play("role_jihuo");
-            PunchScale(m_role, 0.3f, 0.5f);
-            m_dresses = false;
-            ShowCostume();
-        });
+// The last part flies over to her, and she is somebody else.
+void DressPumpkinDlg::ClickRole() {
+    constexpr float kFlies = 0.8f;
+    if (Closing() || !Ball().IsCostumeDone() || std::exchange(m_dressed, true))
+        return;
+    SheWaits().Done(0);
+    At<Object>("view/stage/dress").SetActive(false);
+    int line = Ball().run->curLine;
+    Object& girl = At<Object>("view/stage/host/who");
+    Object* part = At<Object>("view/costume/parts").ChildAt(int(DressPumpkinEvent::PartsOf(line).size()) - 1)->Find("icon")->CopyLook(m_baseView);
+    part->SetPosition(At<Object>("view/costume/parts").Position());
+    ScaleTo(part, 2.2f, kFlies);
+    MoveTo(part, girl.Position(), kFlies).SetEase(Ease::InOutSine).OnEnd([this, part, line, &girl] {
+        part->Destroy();
+        Object& rays = At<Object>("view/stage/rays");
+        rays.SetActive(true);
+        Spin(&rays, 12);
+        Sounds::Play("role_jihuo");
+        ShowCostume(line);
+        PunchScale(&girl, 0.3f, 0.7f);
+        At<Host>("view/stage/host").React(Host::Joy);
+        if (line + 1 == DressPumpkinEvent::kLines)
+            GivePalace(girl.Position());
+    });
 }
 
+void DressPumpkinDlg::GivePalace(Vec3 from) {
+    if (Ball().TakePalace())
+        Give(DressPumpkinEvent::kPalace, from);
+}
+
+// The costume is hers now. Who leaves without having dressed her misses nothing but the sight.
 void DressPumpkinDlg::OnDestroy() {
-    if (m_story)
-        Stories::Play(m_story);
+    auto* board = ItemCreateManager::Instance();
+    int line = Ball().HasRun() ? Ball().run->curLine : 0;
+    if (Ball().IsOpen() && Ball().PutOn()) {
+        if (line + 1 == DressPumpkinEvent::kLines && Ball().TakePalace()) {
+            Rewards::Grant({DressPumpkinEvent::kPalace});
+            Rewards::Fly({DressPumpkinEvent::kPalace}, Owner().Position());
+        }
+        return Stories::Play(kStories + 10 * line);
+    }
+    if (Object* patch = board && Ball().IsOpen() ? board->GetItemByItemType(DressPumpkinEvent::kPatches) : nullptr)
+        EventItems::LeadTo(patch);
 }
-
-void DressPumpkinDlg::ClickRole() { PunchScale(m_role, 0.15f, 0.3f); }
 
 void DressPumpkinShowDlg::InitUI() {
     HelpPages::InitUI();

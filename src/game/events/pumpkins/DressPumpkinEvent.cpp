@@ -17,6 +17,7 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
@@ -79,7 +80,11 @@ int64_t DressPumpkinEvent::WindowOf(int id) const {
     return entry ? (ToInt(entry->activity_param) - 2) * kDay : 0;
 }
 
-void DressPumpkinEvent::Prepare(const ActivityServerInfo& entry) { run->openDays = ToInt(entry.activity_param); }
+// Her lanterns are seen from afar: nothing pops up.
+void DressPumpkinEvent::Prepare(const ActivityServerInfo& entry) {
+    run->openDays = ToInt(entry.activity_param);
+    KeepQuiet();
+}
 
 const std::vector<Rec<PassLevel>>& DressPumpkinEvent::Levels() const { return s_levels.Rows(); }
 
@@ -131,20 +136,62 @@ void DressPumpkinEvent::Look() {
         After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowNow(); });
 }
 
-// What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.
 bool DressPumpkinEvent::PutOn() {
     if (!IsCostumeDone())
         return false;
-    auto* board = ItemCreateManager::Instance();
-    auto parts = PartsOf(run->curLine);
-    ++run->curLine;
-    if (Object* worn = board->GetBuildCompleteObj(parts.back()))
+    if (Object* worn = ItemCreateManager::Instance()->GetBuildCompleteObj(PartsOf(run->curLine).back()))
         worn->Send("DestroyItem");
-    for (Object* patch : board->GetItemListByItemType(kPatches))
-        patch->Get<KanFaItem>()->updateItemSprite(patch->Get<KanFaItem>()->Tile());
-    for (const std::string& part : parts)
-        for (Object* item : board->GetItemListById(part))
-            board->ChangeItem(item, std::min(ToText(ToInt(part) + 10), std::string(kSweets)));
+    ++run->curLine;
+    m_speaks = true;
     SaveTrack();
-    return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
+    return true;
+}
+
+bool DressPumpkinEvent::TakePalace() {
+    if (std::exchange(run->isGetLastPumpkin, true))
+        return false;
+    run.Save();
+    return true;
+}
+
+// She may still be waiting for her last costume.
+void DressPumpkinEvent::Ending() {
+    if (IsCostumeDone() && run->curLine + 1 == kLines && TakePalace())
+        Rewards::Grant({kPalace});
+}
+
+// As long as she wears none of it, a part stays what it is.
+static std::string InNextCostume(const std::string& part, int line) {
+    for (int worn = 0; worn < line; ++worn)
+        if (Holds(DressPumpkinEvent::PartsOf(worn), part))
+            return InNextCostume(std::min(ToText(ToInt(part) + 10), std::string(kSweets)), line);
+    return part;
+}
+
+void DressPumpkinEvent::ChangeParts() {
+    auto* board = ItemCreateManager::Instance();
+    m_speaks = false;
+    if (!board || !IsOpen())
+        return;
+    for (Object* patch : board->GetItemListByItemType(kPatches)) {
+        auto& work = *patch->Get<KanFaItem>();
+        for (std::string& part : *work.Work().drops)
+            part = InNextCostume(part, run->curLine);
+        work.Work().save();
+        work.updateItemSprite(work.Tile());
+    }
+    for (int line = 0; line < run->curLine; ++line)
+        for (const std::string& part : PartsOf(line))
+            for (Object* item : board->GetItemListById(part))
+                board->ChangeItem(item, InNextCostume(part, run->curLine));
+}
+
+// The player may have left while she spoke.
+void DressPumpkinEvent::BoardStands() {
+    constexpr float kPoints = 10;
+    AddDressPumpkinTili(0);
+    if (!m_speaks)
+        ChangeParts();
+    if (run->openTime != std::exchange(m_pointedAt, run->openTime) && !run->guidStep)
+        SideButtons::PointAt(SideButtons::Of(GetPlan().button), kPoints);
 }

@@ -37,6 +37,7 @@ class DressPumpkinEvent : public PassEvent<DressPumpkinInfo> {
 public:
     static constexpr int kId = 47, kLines = 3;
     static constexpr const char* kPatches = "211";
+    static constexpr ItemReawrdInfo kPalace{10961, 1};
 
     static DressPumpkinEvent& Instance();
     DressPumpkinEvent();
@@ -56,18 +57,26 @@ public:
                            {.first = 10921, .last = 10947, .icon = "dressPumpkinIcon", .made = [this](const ItemInfo&, Object&) { Look(); }}};
     static std::vector<std::string> PartsOf(int line);
     bool IsCostumeDone() const;
-    // The next costume begins; true when that was the last one, whose prize is for the caller to hand over.
+    // She wears it, and the next one begins. False when none is done.
     bool PutOn();
+    // The last one brings a palace, which is for the caller to hand over once.
+    bool TakePalace();
+    // What lies about of costumes that she has becomes the same part of the next one, and after the last one sweets.
+    void ChangeParts();
 
 protected:
     int64_t Length() const override;
     int64_t WindowOf(int id) const override;
     void Prepare(const ActivityServerInfo& entry) override;
-    void BoardStands() override { AddDressPumpkinTili(0); }
+    void BoardStands() override;
+    void Ending() override;
     int Frame() const override { return 40; }
 
 private:
     void Look();
     std::string RipePatch() const;
     void PayPatch();
+
+    int64_t m_pointedAt = 0;  // the run whose button has been shown
+    bool m_speaks = false;  // of her new costume; then the parts change
 };

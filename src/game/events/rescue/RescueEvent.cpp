@@ -17,7 +17,6 @@
 #include "game/land/KanFaItem.h"
 #include "game/land/SpentItem.h"
 #include "game/story/Stories.h"
-#include "game/ui/DescDialog.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
@@ -44,11 +43,7 @@ static const bool s_model = Models::Register(43, [] { RescueEvent::Of(RescueEven
 
 // What thankful friends leave behind can be traded.
 static const bool s_keepsakes = ItemCreateManager::taps.OfIds({"10228", "10429"}, [](BaseItem& keepsake) {
-    SpentItem::Offer(keepsake, [] {
-        constexpr int kAbout = 1280;
-        if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
-            dialog->UpdateDesc("663", false, kAbout);
-    });
+    SpentItem::Offer(keepsake, [&keepsake] { SpentItem::Explain(keepsake); });
     return true;
 });
 

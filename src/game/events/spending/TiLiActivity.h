@@ -36,6 +36,7 @@ public:
     bool ShowsButton() const override { return IsOpen() && !AllTaken(); }
 
 protected:
+    int TrackOf() const override { return run && run->activityId == kOneDay ? kOneDay : kTwoDays; }
     int64_t Length() const override;
     int64_t WindowOf(int id) const override;
     void Prepare(const ActivityServerInfo& entry) override;

@@ -65,7 +65,7 @@ BeerGameEvent::BeerGameEvent()
     });
     Hooks::tiLiSpent.Add(54, MapKind::Main, [this](int stamina) { Knock(stamina); });
     EventItems::StaminaFlies(kId, "beerGameTili", MapKind::Main, [this] { return IsOpen() && !HasGuest(); });
-    WorkBrings(*this, kMug, [this](int stamina) { return Brew(stamina); });
+    WorkBrings(*this, {kMug}, [this](int stamina) { return Brew(stamina); });
     EventItems::HandIn({kMug}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         ++run->beerNum;
         SaveTrack();

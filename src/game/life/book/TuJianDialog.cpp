@@ -110,6 +110,17 @@ void TuJianDialog::ScrollToGift() {
     Show(shown == family.end() ? family.front() : *shown);
 }
 
+static std::string Becomes(const std::string& itemId) {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    return item ? item->composeId : "";
+}
+
+static std::string FromWhich(const std::string& itemId) {
+    const auto& entries = BookRows::listTuJian();
+    auto before = std::ranges::find_if(entries, [&](const auto& entry) { return Becomes(entry->itemId) == itemId; });
+    return before == entries.end() ? "" : (*before)->itemId;
+}
+
 // What is told of a friend who is here, and of one who is far away.
 static std::string StoryOf(const TuJianTypeItem::Family& family) {
     constexpr int kStillHiding = 30;
@@ -120,6 +131,12 @@ static std::string StoryOf(const TuJianTypeItem::Family& family) {
         return item && item->IsFriend() && TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet;
     });
     return told == family.end() ? "" : Texts::Of(ToInt((*told)->desc));
+}
+
+// Three of another item make it, or else it is found.
+static std::string WayTo(const std::string& itemId) {
+    constexpr int kMerge = 95018, kLook = 95019;
+    return Texts::Of(FromWhich(itemId).empty() ? kLook : kMerge);
 }
 
 void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
@@ -139,7 +156,13 @@ void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
 
     int found = TuJianTypeItem::Found(*family), all = int(family->size());
     TextAt("view/page/family/name")->SetText(TuJianTypeItem::NameOf(*family));
-    TextAt("view/page/desc")->SetText(StoryOf(*family));
+    TextAt("view/page/desc")->SetText(met || TuJianTypeItem::IsYetToCome(*family) ? StoryOf(*family) : WayTo(entry->itemId));
+    int coins = 0;
+    for (const auto& one : *family)
+        if (auto look = TuJIanItem::LookOf(*one); look == TuJIanItem::NotMet || look == TuJIanItem::GiftWaits)
+            coins += one->coinReward;
+    m_page->Find("family/gift")->SetActive(coins > 0);
+    TextAt("view/page/family/gift/num")->SetText("+" + ToText(coins));
     At<Slider>("view/page/family/bar").SetValue(float(found) / float(all));
     TextAt("view/page/family/bar/text")->SetText(ToText(found) + "/" + ToText(all));
 }
@@ -160,18 +183,11 @@ void TuJianDialog::ShowFriend(const TuJianInfo& entry, bool met) {
 
 // Three of what it is merged from, or else what three of it become. What hasn't been met stays a shape.
 void TuJianDialog::ShowMerge(const std::string& itemId) {
-    auto& tables = GameModelManager::Instance();
-    auto becomes = [&](const std::string& id) {
-        Rec<ItemInfo> item = tables.GetItemInfoById(id);
-        return item ? item->composeId : "";
-    };
-    const auto& entries = tables.listTuJian();
-    auto before = std::ranges::find_if(entries, [&](const auto& entry) { return becomes(entry->itemId) == itemId; });
-    std::string from = before == entries.end() ? itemId : (*before)->itemId, to = becomes(from);
+    std::string before = FromWhich(itemId), from = before.empty() ? itemId : before, to = Becomes(from);
     m_page->Find("merge")->SetActive(!to.empty());
     auto show = [&](const char* part, const std::string& id) {
         Image& icon = At<Image>("view/page/merge/" + std::string(part) + "/icon");
-        icon.SetPicture(tables.IconOf(id));
+        icon.SetPicture(ItemRows::IconOf(id));
         icon.SetFlat(Color(0xE2, 0xC9, 0x9C), GameData::Instance().GetTuJianRewardInfo(id) ? 0 : 1);
     };
     for (const char* part : {"one", "two", "three"})

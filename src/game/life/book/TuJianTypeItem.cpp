@@ -24,7 +24,7 @@ namespace {
 // How a family lies on the page: in equal lines, with more room for each where there are few.
 struct Lines {
     explicit Lines(size_t size) : count((int(size) + kMostInLine - 1) / kMostInLine), each((int(size) + count - 1) / count) {}
-    float Step() const { return kWidth / float(std::max(7, each)); }
+    float Step() const { return kWidth / float(std::max(6, each)); }
     // On crests and in dips by turns, measured from the row's upper left corner.
     Vec2 PlaceOf(int line, float along) const {
         return {Step() * (along + 0.5f), -kTitle - kLine * (float(line) + 0.5f) - 14 * std::cos(along * 3.14159f)};
@@ -73,7 +73,7 @@ void TuJianTypeItem::UpdateTypeItem(const Family& family, int number) {
         if (!item->Active())
             continue;
         int along = i % lines.each;
-        float size = std::min(lines.Step() - 2, 52 + 4 * float(along));
+        float size = std::min(lines.Step() - 2, 56 + 7 * float(along));
         item->Find("icon")->SetSize({size, size});
         item->SetLocalPosition(Vec3(corner + lines.PlaceOf(i / lines.each, float(along))));
         item->Get<TuJIanItem>()->UpdateItem(family[size_t(i)], Pale(colour, 0.5f));

@@ -13,6 +13,7 @@ protected:
     bool IsSpent() const override { return m_lastFrogInfo->IsSpent(); }
     void Taken() override { m_lastFrogInfo->UpdateInfo(); }
     void ShowPresents() const override;
+    void ExplainSpent() const override { ShowPresents(); }
 
 private:
     Rec<LastFrogInfo> m_lastFrogInfo;

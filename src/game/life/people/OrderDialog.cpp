@@ -56,6 +56,7 @@ void OrderDialog::OnValueChanged(int page) {
     Sounds::Play("window_qieye");
     Owner().Find("view/shop/orderPanel")->SetActive(page == 0);
     Owner().Find("view/shop/cookBook")->SetActive(page == 1);
+    Owner().Find("view/shop/materials")->SetActive(page == 2);
 }
 
 // Cards keep their places while the window is open; new ones come last.

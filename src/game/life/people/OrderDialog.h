@@ -9,7 +9,7 @@
 class OrderItem;
 
 // All orders of the storybook friends. The chosen friend stands beside them and says how it is going; another page has
-// every meal that there is.
+// every meal that there is, a third what the player holds.
 class OrderDialog : public BaseDialog {
 public:
     void InitUI() override;

@@ -17,6 +17,8 @@
 
 COMPONENT(RoleItem, BaseItem);
 
+constexpr Vec3 kBesideFace{0.65f, 1.48f};  // between cells: bubbles leave it free, and what lies behind
+
 static const bool s_class = ItemCreateManager::items.OfFamily(ItemInfo::friends, Use<RoleItem>);
 
 void RoleItem::OnCreate() {
@@ -29,6 +31,7 @@ void RoleItem::OnCreate() {
     });
     itemscentTips = Layouts::Create("ItemSceneTips", &Owner())->Get<ItemSceneTips>();
     itemscentTips->Owner().SetActive(false);
+    itemscentTips->Owner().SetLocalPosition(kBesideFace);
     Orders::changed.Listen(this, [this] { UpdateTipObj(); });
 }
 

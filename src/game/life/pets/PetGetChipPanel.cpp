@@ -23,8 +23,11 @@ public:
     void ClickTenTime() { Draw(10); }
     void CloseTips();
     void ClickGetChip();
+    // Whoever doesn't wait for the tent sees the prizes at once.
+    void CickBtnCloseEvent();
 
 private:
+    bool ShowsPrizes() const { return At<Object>("view/prizes").Active(); }
     void Draw(int draws);
     void ShowPrizes();
     void ShowTickets(const EventData&);
@@ -43,7 +46,7 @@ private:
     void Gain(int tickets);
 };
 }
-COMPONENT(PetGetChipPanel, BaseDialog, ClickOneTime, ClickTenTime, CloseTips, ClickGetChip);
+COMPONENT(PetGetChipPanel, BaseDialog, ClickOneTime, ClickTenTime, CloseTips, ClickGetChip, CickBtnCloseEvent);
 COMPONENT(PetBuyChips, BaseDialog, ClickVideo);
 
 static Saved<Rec<PetSystemData>>& Data() { return PetSystemCtl::Instance().data; }
@@ -71,8 +74,15 @@ static std::string PictureOf(const PetPrize& prize) {
     return prize.what == PetPrize::Tokens ? PetLook::TokenOf(prize.id) : "UIIcon/" + PetSystemCtl::GetPetConfig(prize.id)->iconurl;
 }
 
+void PetGetChipPanel::CickBtnCloseEvent() {
+    if (m_prizes.empty() || ShowsPrizes())
+        CloseAction();
+    else
+        ShowPrizes();
+}
+
 void PetGetChipPanel::ShowPrizes() {
-    if (m_prizes.empty())
+    if (m_prizes.empty() || ShowsPrizes())
         return;
     At<Object>("view/fair").SetActive(false);
     At<Object>("view/prizes").SetActive(true);

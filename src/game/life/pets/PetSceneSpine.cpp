@@ -57,7 +57,7 @@ void PetSceneSpine::StarChanged(const EventData&) {
 }
 
 void PetSceneSpine::LoadStar() {
-    constexpr float kHeight = 44;
+    constexpr float kHeight = 62;
     Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(m_petid);
     Rec<PetConfig> row = PetSystemCtl::GetPetConfig(m_petid);
     if (!pet || !row)
@@ -102,8 +102,8 @@ void PetSceneSpine::OnUpdate() {
     auto part = float(std::min(1.0, (Clock::Time() - m_started) * kSpeed / length));
     Owner().SetPosition(from + (to - from) * part);
     auto* figure = Owner().Get<Figure>();
-    Cell cell = Grid::At(Owner().Position());  // goes behind what stands nearer
-    figure->SetOrder(-(cell.x + cell.y));
+    Cell cell = Grid::At(Owner().Position());
+    figure->SetOrder(-(cell.x + cell.y) - 1);  // behind what lies on its cell, or nearer
     if (part < 1)
         return;
     m_walks = false;

@@ -25,6 +25,8 @@ static Steps HenParts{{{"1190", 374}, {"1220", 375}, {"1230", 1220}}};
 static Steps Cows{{{"1050", 1292}, {"1120", 1240}, {"1060", 1250}}};
 static Steps Hens{{{"1150", 1294}, {"1230", 1260}, {"1160", 1270}}};
 static Steps Stars{{{"2011", 254}, {"2014", 255}, {"390", 256}}};
+static Steps Hedge{{{"3410", 254}, {"3440", 257}, {"4413", 258}}};
+static Steps Clay{{{"3450", 254}, {"3480", 257}, {"4813", 258}}};
 
 static const std::map<std::string, Steps>& Known() {
     static const std::map<std::string, Steps> steps{
@@ -33,7 +35,7 @@ static const std::map<std::string, Steps>& Known() {
         {"1030", Cows}, {"1040", Cows}, {"1050", Cows}, {"1130", Hens}, {"1140", Hens}, {"1150", Hens},
         {"1090", CowParts}, {"1100", CowParts}, {"1110", CowParts}, {"1190", HenParts}, {"1200", HenParts}, {"1210", HenParts},
         {"1220", HenParts},
-        {"2011", Stars}, {"2012", Stars}, {"2013", Stars}, {"2014", Stars}};
+        {"2011", Stars}, {"2012", Stars}, {"2013", Stars}, {"2014", Stars}, {"3410", Hedge}, {"3450", Clay}};
     return steps;
 }
 

@@ -10,6 +10,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
@@ -26,7 +27,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(TaskBar, Component, OpenTaskDialog);
+COMPONENT(TaskBar, Component, OpenTaskDialog, Go, ToggleMore);
 
 constexpr int kFirstOrder = 6010;  // the task
 
@@ -165,12 +166,26 @@ void TaskBar::UpdateAddTask() {
     ShowFirst();
 }
 
-// As many as have room above the buttons. The others move up when one is done, or when they come along themselves.
+// The first one alone, or as many as have room above the buttons. The others move up when one is done, or when they come
+// along themselves.
 void TaskBar::ShowFirst() {
-    int room = 3;
-    for (Object* item : Owner().Children())
-        if (!item->Dying())
-            item->SetActive(room-- > 0);
+    constexpr int kRoom = 3;
+    std::vector<Object*> items;
+    std::ranges::copy_if(Owner().Children(), std::back_inserter(items), [](Object* item) { return !item->Dying(); });
+    int count = int(items.size()), shown = std::min(count, m_open ? kRoom : 1);
+    for (int i = 0; i < count; ++i) {
+        items[size_t(i)]->SetActive(i < shown);
+        Object* more = items[size_t(i)]->Find("more");
+        more->SetActive(i == shown - 1 && count > 1);
+        more->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
+        more->Find("num")->Get<Label>()->SetText(m_open ? "" : "+" + ToText(count - 1));
+    }
+}
+
+void TaskBar::ToggleMore() {
+    m_open = !m_open;
+    Sounds::Play("popup_tabs");
+    ShowFirst();
 }
 
 // Some bring a function of the display with them.
@@ -202,7 +217,8 @@ void TaskBar::AddTask(int taskId) {
     Object* item = Layouts::Create("taskItem", &Owner());
     item->SetFirst();
     item->SetName(ToText(taskId));
-    item->Get<Button>()->argument = ToText(taskId);
+    for (const char* part : {"", "go"})
+        item->Find(part)->Get<Button>()->argument = ToText(taskId);
     item->SetLocalScale(0);
     ScaleTo(item, 1, 0.35f).SetEase(Ease::OutBack);
     UpdateTaskItem(item, *task);
@@ -232,6 +248,11 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
 void TaskBar::OpenTaskDialog(int taskId) {
     if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
         dialog->UpdateTaskInfo(taskId);
+}
+
+void TaskBar::Go(int taskId) {
+    if (Rec<TaskInfo> task = TaskModel::RowOf(taskId))
+        TaskDialog::Lead(*task);
 }
 
 // Beside the story

@@ -5,8 +5,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
 
-// The story's tasks at the edge of the main map. One that is done gets its moment as soon as nothing else covers the
-// map. What the small tasks beside the story have reached is told here too.
+// The story's tasks at the edge of the main map: the next one with the way there, the others folded behind it. One that is
+// done gets its moment as soon as nothing else covers the map. What the small tasks beside the story have reached is told
+// here too.
 class TaskBar : public Component {
 public:
     static constexpr int taskDone = 2;  // the popup
@@ -14,6 +15,8 @@ public:
     void OnShow() override;
     void OnHide() override { Hear(false); }
     void OpenTaskDialog(int taskId);
+    void Go(int taskId);
+    void ToggleMore();
     // "1/3", or that one more is wanted of what lies there already
     static std::string ProgressOf(const TaskInfo& task, int done);
 
@@ -32,4 +35,5 @@ private:
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
     static void Queue(int popup, int data);
 
+    bool m_open = false;
 };

@@ -120,7 +120,9 @@ static Ways WaysOf(const TaskInfo& task) {
     return ways;
 }
 
+void TaskDialog::Lead(const TaskInfo& task) { WaysOf(task).Lead(); }
+
 void TaskDialog::ClicklXunZhao() {
-    WaysOf(*m_taskInfo).Lead();
+    Lead(*m_taskInfo);
     CloseAction();
 }

@@ -9,6 +9,8 @@ class TaskDialog : public BaseDialog {
 public:
     void UpdateTaskInfo(int taskId);
     void ClicklXunZhao();
+    // Shows the player where to go on with it.
+    static void Lead(const TaskInfo& task);
 
 private:
     void ShowWish(int taskId);

@@ -68,12 +68,12 @@ void IslandStars::AddGetNormalReward(int level) { AddOnce(Data().isolaStateInfo-
 void IslandStars::AddGetBuyReward(int level) { AddOnce(Data().isolaStateInfo->getStarBuyReward, level); }
 
 ItemReawrdInfo IslandStars::StarGift(const LandStarLevelInfo& row, bool paid) {
-    constexpr int kCoins = 2015, kWorth = 5;
+    constexpr int kCoins = 2015, kWorth = 5, kAnyIsland = 300;
     std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
     int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
-    if (IslandRows::IsOfIslands(itemId) && Data().Island()->GetInfoState() == END)
-        return {kCoins, kWorth * count};
-    return {ToInt(itemId), count};
+    bool isLate = IslandRows::IsOfIslands(itemId) && Data().Island()->GetInfoState() == END;
+    ItemReawrdInfo own = isLate ? ItemReawrdInfo{kCoins, kWorth * count} : ItemReawrdInfo{ToInt(itemId), count};
+    return Replaced::Or({own}, kAnyIsland, row.level, paid).front();
 }
 
 bool IslandStars::StarGiftWaits(int level, bool paid) {

@@ -34,7 +34,7 @@ static Object* OpenSellDlg() {
     int island = Sells()->activityId;
     return PackDlg::Open({"LandActivitySellDlg", 104000 + island, IsolaMapData::PictureOf(island), pack.desc1, kWords,
                           Rewards::Of(pack.sellItems, pack.sellnums), PriceOf(pack), kOffer,
-                          ToText(Sells()->startTime) + "," + ToText(island) + "," + ToText(pack.conditionLevel), EndOfPack(), "scene/shore"});
+                          ToText(Sells()->startTime) + "," + ToText(island) + "," + ToText(pack.conditionLevel), EndOfPack(), "scene/harbour"});
 }
 
 Object* LandSellPacks::LevelReached(int level) {

@@ -12,11 +12,15 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/land/FeiJIItem.h"
+#include "game/maps/zoo/ZooCargo.h"
+#include "game/ui/PopupQueue.h"
 
 const Captain& Captain::Of(bool fromTheZoo) {
-    static constexpr Captain pim{"figure/zoo_pim", {95564, 95565, 95566}}, sefa{"figure/zoo_sefa", {95570, 95571, 95572}},
-        ivar{"figure/zoo_ivar", {95578, 95579, 0}}, vesper{"figure/zoo_vesper", {95575, 95576, 0}};
+    static constexpr Captain pim{"figure/zoo_pim", {95564, 95565, 95566, 95567, 95569}},
+        sefa{"figure/zoo_sefa", {95570, 95571, 95572, 95573, 95574}}, ivar{"figure/zoo_ivar", {95578, 95579, 0, 95580, 0}},
+        vesper{"figure/zoo_vesper", {95575, 95576, 0, 95577, 0}};
     switch (GameData::Instance().isChristmas) {
         case 1: return ivar;
         case 2: return vesper;
@@ -50,10 +54,28 @@ void Captain::Speak(Vec3 place, Moment moment) const {
     said->Destroy(kSeconds);
 }
 
-static const bool s_landed = [] {
-    FeiJIItem::landed.Add(32, [](const std::string&, FeiJIItem& plane) {
-        if (Scene::Name() == "ZoomScene")
-            Captain::Of(true).Speak(plane.Owner().Position(), Captain::FliesIn);
-    });
+static bool InTheZoo() { return Scene::Name() == "ZoomScene"; }
+
+static void Speaks(FeiJIItem& plane, Captain::Moment moment) {
+    if (InTheZoo())
+        ZooCargo::Instance().CaptainOf(*plane.Info()).Speak(plane.Owner().Position(), moment);
+}
+
+// Those who have been up there for an hour pass the time, when there is nothing else to listen to.
+static void PassTheTime() {
+    constexpr int kHour = 3600, kQuiet = 60;
+    static int quiet = 0;
+    if (!InTheZoo() || PopupQueue::MapCovered() || ++quiet < kQuiet)
+        return;
+    quiet = 0;
+    for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
+        if (plane->Info() && View::ShownNow().Holds(plane->Owner().Position().XY()) && ZooCargo::Instance().WaitsFor(*plane->Info()) > kHour)
+            return Speaks(*plane, Captain::WaitsLong);
+}
+
+static const bool s_speak = [] {
+    FeiJIItem::landed.Add(32, [](const std::string&, FeiJIItem& plane) { Speaks(plane, Captain::FliesIn); });
+    FeiJIItem::pushed.Add(32, [](FeiJIItem& plane) { Speaks(plane, Captain::IsPushed); });
+    Hooks::eachSecondAnywhere.Add(32, PassTheTime);
     return true;
 }();

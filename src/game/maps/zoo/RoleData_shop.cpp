@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -78,11 +79,11 @@ static Dict<int, int> Specials() {
 }
 
 void RoleData::InitShopData(bool isRefresh) {
-    constexpr int kShopOpens = 3, kPeriod = 21600;
+    constexpr int kShopOpens = 3;
     if (isRefresh)
         ShopModel::Instance().ResetFreshTime();
     int64_t began = ShopModel::Instance().shopStateInfo->curTime;
-    if (_level < kShopOpens || (!isRefresh && !_shopGoods.empty() && began - _shopLastRefreshTime < kPeriod))
+    if (_level < kShopOpens || (!isRefresh && !_shopGoods.empty() && began - _shopLastRefreshTime < ShopStateInfo::kPeriod))
         return;
     _shopLastRefreshTime = int(began);
     DrawGoods();
@@ -99,7 +100,11 @@ void RoleData::DrawGoods() {
             _shopGoods.push_back(section);
 }
 
-bool RoleData::HasFreeChest() const { return ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !_freeRewardReceive; }
+// One comes with all new goods, also before the player has seen them.
+bool RoleData::HasFreeChest() const {
+    bool isTaken = _freeRewardReceive && Clock::Since(int64_t(_shopLastRefreshTime)) < ShopStateInfo::kPeriod;
+    return ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !isTaken;
+}
 
 int RoleData::GetLimit(int type) {
     if (!_limit.Has(type))

@@ -40,8 +40,16 @@ std::string ZooCargo::KeyOf(Vec3 place, int64_t time, bool isLuck) {
 
 Vec3 ZooCargo::PlaceOf(const std::string& key) { return Grid::Read(key.substr(0, key.find('$'))); }
 
+int64_t ZooCargo::TimeOf(const std::string& key) {
+    size_t from = key.find('$') + 1;
+    return ToInt64(std::string_view(key).substr(from, key.find('%') - from));
+}
+
 std::string ZooCargo::Send(std::vector<int> items, Vec3 place, bool isLuck) {
-    int64_t time = Clock::Now();
+    return Keep(std::move(items), place, Clock::Now(), isLuck);
+}
+
+std::string ZooCargo::Keep(std::vector<int> items, Vec3 place, int64_t time, bool isLuck) {
     while (Zoo()._airList.Has(KeyOf(place, time, isLuck)))
         ++time;
     std::string key = KeyOf(place, time, isLuck);
@@ -57,6 +65,21 @@ void ZooCargo::SendWhatWaits() {
         items.push_back(ToInt(itemId));
     if (!items.empty())
         Send(std::move(items), {8 + float(Random::Range(-3, 3)), float(Random::Range(-3, 3)), -2});
+}
+
+// Captains
+
+std::string ZooCargo::KeyOf(const FeiJiInfo& plane) const {
+    auto known = m_keys.find(&plane);
+    return known == m_keys.end() ? "" : known->second;
+}
+
+const Captain& ZooCargo::CaptainOf(const FeiJiInfo& plane) const { return Captain::Of(!KeyOf(plane).ends_with("false")); }
+std::string ZooCargo::PilotOf(const FeiJiInfo& plane) const { return CaptainOf(plane).picture; }
+
+int64_t ZooCargo::WaitsFor(const FeiJiInfo& plane) const {
+    std::string key = KeyOf(plane);
+    return key.empty() ? 0 : Clock::Since(TimeOf(key));
 }
 
 // Planes
@@ -94,8 +117,9 @@ void ZooCargo::Save() {
             Zoo()._airList[key] = std::move(items);
             continue;
         }
+        int64_t time = key.empty() ? Clock::Now() : TimeOf(key);
         Zoo()._airList.Remove(key);
-        key = Send(std::move(items), Grid::Read(plane->pos), isLuck);
+        key = Keep(std::move(items), Grid::Read(plane->pos), time, isLuck);
         plane->pos = key.substr(0, key.find('$'));
     }
     RoleData::SaveRoleData();
@@ -107,10 +131,14 @@ static bool IsLargeDecoration(const std::string& itemId) {
     return row && row->type == kLarge;
 }
 
+bool ZooCargo::MayLand(const FeiJiInfo& plane) const {
+    constexpr int kFromLevel = 4;
+    return !KeyOf(plane).ends_with("false") || Zoo().ShownLevel() >= kFromLevel;
+}
+
 bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
-    constexpr int kFromLevel = 4, kAirship = 1181, kStillSweeping = 95568;
-    bool isLuck = m_keys[&plane].ends_with("true");
-    if (!isLuck && Zoo().ShownLevel() < kFromLevel) {
+    constexpr int kAirship = 1181, kStillSweeping = 95568;
+    if (!MayLand(plane)) {
         ZooInformationPanel::Open(kAirship, CommonUtils::SetLanguageText(kStillSweeping));
         return false;
     }
@@ -124,7 +152,7 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
     if (stored > 0)
         Save();
     bool hasRoom = plane.itemList.empty() || GlobalManager::zoomMapCtl().hasIdleTile();
-    Captain::Of(isLuck).Speak(from, hasRoom ? Captain::Unloads : Captain::FindsNoRoom);
+    CaptainOf(plane).Speak(from, hasRoom ? Captain::Unloads : Captain::FindsNoRoom);
     return true;
 }
 

@@ -35,6 +35,7 @@ void ZooHouses::Appeared(const ItemInfo& info, ZoomItemCreateCtl& board) {
         waits = board.Start(LetMoveIn(&board));
 }
 
+// Where something stands in the way they wait until it has gone.
 Task ZooHouses::LetMoveIn(ZoomItemCreateCtl* board) {
     constexpr float kLook = 0.8f;
     for (bool any = true; any;) {
@@ -43,7 +44,10 @@ Task ZooHouses::LetMoveIn(ZoomItemCreateCtl* board) {
             auto config = tile.IsOpen() ? HouseOf(info.itemId) : nullptr;
             return config && !Zoo().GetZooRoomInfo(config->itemId);
         });
-        any = std::ranges::any_of(grown, [=](Object* animal) { return MoveIn(*animal, *board); });
+        any = !grown.empty();
+        for (Object* animal : grown)
+            if (MoveIn(*animal, *board))
+                break;
     }
 }
 

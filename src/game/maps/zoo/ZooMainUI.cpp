@@ -25,9 +25,11 @@
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMessages.h"
 #include "game/maps/zoo/ZooOffers.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
 
@@ -89,9 +91,16 @@ void ZooMainUI::Hear(bool on) {
         {EventType::ZOOBAGCHANGE, &ZooMainUI::OnTextChange},
         {EventType::ZOOTEXTCHANGE, &ZooMainUI::OnTextChange},
         {EventType::ZOOLEVELUPEVENT, &ZooMainUI::OnLevelUpEvent},
+        {EventType::LEVELINLUCK, &ZooMainUI::OnAirshipsMayLand},
         {EventType::PLAYSTORY, &ZooMainUI::OnPlayStoryEvent},
         {EventType::TASKCOMPLETETASK, &ZooMainUI::OnTaskDone},
     });
+}
+
+void ZooMainUI::OnAirshipsMayLand(const EventData&) {
+    for (auto* plane : Scene::FindAll<FeiJIItem>())
+        if (plane->Info())
+            plane->UpdateFeiJiInfo(plane->Info());
 }
 
 void ZooMainUI::OnTaskDone(const EventData& event) {
@@ -103,6 +112,7 @@ Task ZooMainUI::TickTime() {
     for (;;) {
         IsDayFresh();
         Hooks::eachSecondAnywhere();
+        Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest());
         co_await Seconds(1);
     }
 }
@@ -168,6 +178,9 @@ void ZooMainUI::OnClickedGiftBtn() {
 }
 
 // Counters and buttons
+
+// Merging counts for the pass here, too.
+static const bool s_pass = SideButtons::Add({"btnlist", 50, "monthlypassbtn", [] { return MonthlyPass::Instance().ShowsButton(); }});
 
 void ZooMainUI::Fold(bool away) {
     for (Object* part : Owner().Children()) {

@@ -46,6 +46,7 @@ private:
     void OnLevelUpEvent(const EventData&) { TellLevel(); }
     void OnPlayStoryEvent(const EventData& event);
     void OnTaskDone(const EventData& event);
+    void OnAirshipsMayLand(const EventData&);
     void LevelOpenSystem();
     static void TellLevel();
     static void TellAnimal();

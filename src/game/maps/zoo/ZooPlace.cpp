@@ -84,8 +84,10 @@ void ZooPlaces::AddFence(const ZooPlaceInfo& place, const LandAreas::Areas& land
     }
     std::vector<ZooFence::Side> sides;
     for (auto& [neighbour, shared] : byNeighbour) {
-        if (neighbour >= 0)
-            shared.erase(shared.begin() + std::ptrdiff_t(shared.size() / 2), shared.begin() + std::ptrdiff_t(std::min(shared.size(), shared.size() / 2 + kGate)));
+        if (neighbour >= 0) {
+            auto gate = shared.begin() + std::max<std::ptrdiff_t>(0, (std::ssize(shared) - kGate) / 2);
+            shared.erase(gate, gate + std::min<std::ptrdiff_t>(kGate, shared.end() - gate));
+        }
         std::ranges::copy(shared, std::back_inserter(sides));
     }
     auto& fence = home.Add<ZooFence>();

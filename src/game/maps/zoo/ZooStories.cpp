@@ -1,5 +1,4 @@
-// What happened where the fog has lifted. The stories of the lands are told in order, each at a quiet moment and never two within ten
-// merges; the last ones wait for the last house.
+#include "game/maps/zoo/ZooStories.h"
 
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
@@ -12,25 +11,24 @@
 #include "game/story/Stories.h"
 
 constexpr int kOfLands = 23200, kBetween = 10;
-constexpr int kLastLand = 30, kGreatDay[] = {23231, 23232, 23233};
+constexpr int kLastLand = 30;
 
 static int s_merges = kBetween;  // since the last one
 
-static bool IsTold(int story) { return Holds(GameData::Instance().playInfo->storyList, story); }
+bool ZooStories::IsTold(int story) { return Holds(GameData::Instance().playInfo->storyList, story); }
 
 static bool LastHouseStands() {
     auto area = GameModelManager::Instance().GetZooMapUnLockInfo(kLastLand);
     return area && RoleData::Instance().GetHandbookInfo(std::to_string(area->unLocalAnimal)) > 0;
 }
 
+// What happened where the fog has lifted. The stories of the lands are told in order, each at a quiet moment and never two within
+// ten merges; the Great Day waits for the last house.
 static int NextStory() {
     for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList())
-        if (int story = kOfLands + area->maptype; !IsTold(story) && Stories::IsWritten(story))
+        if (int story = kOfLands + area->maptype; !ZooStories::IsTold(story) && Stories::IsWritten(story))
             return RoleData::Instance().MapTypeIsOpen(area->maptype) ? story : 0;
-    for (int story : kGreatDay)
-        if (!IsTold(story))
-            return LastHouseStands() ? story : 0;
-    return 0;
+    return LastHouseStands() && !ZooStories::IsTold(ZooStories::behindTheEar) ? ZooStories::behindTheEar : 0;
 }
 
 static const bool s_told = [] {

@@ -6,6 +6,8 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/land/ItemButton.h"
+#include "game/life/producers/StatueDlg.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
@@ -52,6 +54,20 @@ static bool TakeMoney(BaseItem& item) {
     Rewards::Fly(money, from);
     return true;
 }
+
+// What is cut out of a hedge, or made of clay, isn't an animal; what it is good for needs a word.
+static void ExplainWith(const std::string& family, const std::string& first) {
+    ZoomItemCreateCtl::taps.OfFamily(family, [=](BaseItem& item) {
+        ItemButton::Toggle(&item.Owner(), [=] { StatueDlg::Explain(*GameModelManager::Instance().GetItemInfoById(first)); });
+        return true;
+    });
+}
+
+static const bool s_explained = [] {
+    ExplainWith("913", "3410");
+    ExplainWith("914", "3450");
+    return true;
+}();
 
 static const bool s_taps = ZoomItemCreateCtl::taps.OfFamily("1000", OpenChest, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfFamily("1002", ChooseFromBasket, Texts::tapToCollect) &&

@@ -162,7 +162,7 @@ void ZooBuyLand::InitUI() {
 
 void ZooBuyLand::OpenDescDlg() { DialogManager::Call("OpenZooBoxListPanel", ToText(IsleOf(mapType).contents)); }
 
-// The first time that the zoo is full and there is an island to buy, the player is shown it.
+// The first time on a day that the zoo is full and there is an island to buy, the player is shown it.
 static const bool s_full = [] {
     Hooks::showTip.Add(50, [](int text) {
         if (text != Texts::boardIsFull || Scene::Name() != "ZoomScene" || Zoo().fufeidaoGuid != 0)
@@ -174,6 +174,10 @@ static const bool s_full = [] {
             RoleData::SaveRoleData();
             return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
         }
+    });
+    Hooks::newDay.Add(32, [] {
+        if (std::exchange(Zoo().fufeidaoGuid, 0) != 0)
+            RoleData::SaveRoleData();
     });
     return true;
 }();

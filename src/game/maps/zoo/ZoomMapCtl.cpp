@@ -8,6 +8,8 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameModelManager.h"
@@ -66,6 +68,12 @@ Rec<ZooMapUnLockInfo> ZoomMapCtl::WaitingAt(Cell cell) {
     return nullptr;
 }
 
+bool ZoomMapCtl::IsUnderSpell(Cell cell) {
+    auto* land = Scene::Find<ZoomMapCtl>();
+    const std::string* cloud = land ? land->m_fog->Tile(cell) : nullptr;
+    return cloud && *cloud == land->CloudOf(ForMagic);
+}
+
 void ZoomMapCtl::OnFirstFrame() {
     OpenWhatIsDue();
     Begin(firstArea);
@@ -109,19 +117,48 @@ void ZoomMapCtl::OpenMapByOpenList(const std::vector<std::string>& openList) {
     OpenCells(cells);
 }
 
-// Round about, as far as one can look. Trees before the land would hide it.
+static std::set<Cell> Around(const std::set<Cell>& cells, int far) {
+    std::set<Cell> around;
+    for (Cell cell : cells)
+        for (int x = -far; x <= far; ++x)
+            for (int y = -far; y <= far; ++y)
+                around.insert(cell + Cell{x, y});
+    return around;
+}
+
+// Round about, as far as one can look. Trees before the land would hide it, and islands lie in lakes.
 void ZoomMapCtl::ShowForest() {
-    constexpr int kFar = 9;
+    constexpr int kFar = 9, kShore = 3;
     auto* forest = Owner().Find("forest")->Get<TileMap>();
-    std::set<Cell> ground, near;
-    for (const auto& [type, cells] : Land())
+    std::set<Cell> ground, isles;
+    for (const auto& [type, cells] : Land()) {
         for (const auto& row : cells)
-            ground.insert(Cell::Of(row->localPos));
-    for (Cell cell : ground)
-        for (int x = -kFar; x <= kFar; ++x)
-            for (int y = -kFar; y <= kFar; ++y)
-                near.insert(cell + Cell{x, y});
-    for (Cell cell : near)
-        if (std::ranges::none_of(std::array{Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}}, [&](Cell way) { return ground.contains(cell + way); }))
+            (type < firstIsland ? ground : isles).insert(Cell::Of(row->localPos));
+        if (type >= firstIsland)
+            ShowLake(cells);
+    }
+    std::set<Cell> water = Around(isles, kShore);
+    ground.merge(isles);
+    for (Cell cell : Around(ground, kFar))
+        if (!water.contains(cell) && std::ranges::none_of(std::array{Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}}, [&](Cell way) {
+                return ground.contains(cell + way);
+            }))
             forest->Set(cell, "wood");
+}
+
+void ZoomMapCtl::ShowLake(const Cells& isle) {
+    constexpr float kWater = 4;  // cells of it above and below
+    float low = 1e9f, high = -1e9f;
+    for (const auto& row : isle) {
+        float y = Grid::Centre(Cell::Of(row->localPos)).y;
+        low = std::min(low, y);
+        high = std::max(high, y);
+    }
+    Object* lake = Object::Create("lake", &Owner());
+    lake->SetPosition({Middle(isle).x, (low + high) / 2 - 0.3f});  // its earth hangs down
+    auto& picture = lake->Add<Sprite>();
+    picture.SetPicture("zoo/lake");
+    picture.SetHeight((high - low + 2 * kWater * Grid::height) / View::unit);
+    picture.SetLayer(Layer::zuidiceng);
+    picture.SetOrder(-10);
 }

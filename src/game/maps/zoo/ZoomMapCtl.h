@@ -20,6 +20,8 @@ public:
     static Vec3 MiddleOf(int type);
     // The area of a cell that isn't open yet, or none
     static Rec<ZooMapUnLockInfo> WaitingAt(Cell cell);
+    // It waits for a firefly.
+    static bool IsUnderSpell(Cell cell);
 
 protected:
     const Areas& Land() const override;
@@ -32,4 +34,5 @@ protected:
 private:
     void OpenWhatIsDue();
     void ShowForest();
+    void ShowLake(const Cells& isle);
 };

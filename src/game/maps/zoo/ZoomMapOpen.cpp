@@ -72,7 +72,10 @@ void ZoomMapOpen::OnUpdate() {
     const Touch& touch = Touches::At(0);
     if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
         return;
-    if (auto area = ZoomMapCtl::WaitingAt(Grid::At(touch.world)))
+    Cell cell = Grid::At(touch.world);
+    if (ZoomMapCtl::IsUnderSpell(cell))
+        UITipsManager::ShowZooMaigcTips();
+    else if (auto area = ZoomMapCtl::WaitingAt(cell))
         ClickMouseEvent(*area);
 }
 

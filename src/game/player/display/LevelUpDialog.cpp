@@ -6,16 +6,28 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Tables.h"
 #include "game/core/rows/PlayerRows.h"
 #include "game/net/AdManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(LevelUpDialog, BaseDialog, ClickBtnEvent);
+
+namespace {
+// What one will see first where the fog lifts
+struct LandPlace {
+    int mapType = 0;
+    std::string picture, beside;
+    RECORD(LandPlace, mapType, picture, beside);
+};
+}
+static KeyedTable s_places("landPlaceList", &LandPlace::mapType);
 
 // Functions of the main screen that come with a level.
 static const std::multimap<int, int> kFunctions{{2, 15}, {5, 3},  {5, 8},  {6, 4},   {6, 10},  {7, 13},
@@ -33,7 +45,17 @@ void LevelUpDialog::InitUI() {
     TextAt("view/star/level")->SetText(ToText(level + 1));
     if (m_levelInfo)
         Rewards::Show(Owner().Find("view/rewards"), RewardsOf(*m_levelInfo), 0.5f);
-    Owner().Find("view/land")->SetActive(m_levelInfo && !m_levelInfo->mapTypeList.empty());
+    ShowLand();
+}
+
+void LevelUpDialog::ShowLand() {
+    bool opens = m_levelInfo && !m_levelInfo->mapTypeList.empty();
+    Owner().Find("view/land")->SetActive(opens);
+    Rec<LandPlace> place = opens ? s_places.ByKey().Get(ToInt(m_levelInfo->mapTypeList.front())) : nullptr;
+    if (!place)
+        return;
+    At<Image>("view/land/place").SetPicture(place->picture);
+    At<Image>("view/land/beside").SetPicture(place->beside);
 }
 
 // It doesn't slide: the star falls into its ribbon, and its light breaks out.

@@ -12,6 +12,7 @@ public:
     void ClickBtnEvent();
 
 private:
+    void ShowLand();
     void TakeLevel();
     static void OpenFunctions(int level);
     static void ShowFirstFriend();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/MySteryShopDlg.h"
@@ -49,7 +50,8 @@ void DialogShop::InitUI() {
     if (currentPage == Materials && ShopModel::Instance().GetFreeInfo())
         currentPage = Others;
     GoodsShop::InitUI();
-    constexpr int kHalloween = 2;
+    constexpr int kHalloween = 2, kOrdersBringCoins = 120;
+    TextAt("view/diorama/says/text")->SetText(Texts::WithSprites(kOrdersBringCoins));
     Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
     Owner().Find("view/mysteryshopbtn")->SetActive(MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());

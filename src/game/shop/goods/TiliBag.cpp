@@ -65,7 +65,7 @@ static Object* Open() {
     const PlayInfo& player = *Player();
     const Bag& bag = BagOf(player.tiliBagType);
     return PackDlg::Open({"TiliBag", bag.title, bag.picture, bag.praise, kRunningLow, bag.goods, bag.price, kOffer,
-                          ToText(player.tiliBagOpenTime) + "," + ToText(player.tiliBagType), EndOfOffer()});
+                          ToText(player.tiliBagOpenTime) + "," + ToText(player.tiliBagType), EndOfOffer(), "scene/clouds"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {

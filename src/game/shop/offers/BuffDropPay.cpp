@@ -20,7 +20,7 @@ static int64_t EndOfOffer() {
 
 static Object* Open() {
     constexpr int kTitle = 4070, kPraise = 601;
-    return PackDlg::Open({"BuffDropPay", kTitle, "buffdrop/rain", kPraise, 0, kGoods, "collection_booster_pack", kOffer, "", EndOfOffer()});
+    return PackDlg::Open({"BuffDropPay", kTitle, "buffdrop/rain", kPraise, 0, kGoods, "collection_booster_pack", kOffer, "", EndOfOffer(), "scene/clouds"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {

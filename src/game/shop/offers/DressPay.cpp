@@ -8,8 +8,9 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/shop/offers/Trial.h"
 
-constexpr int kPopup = 2002;
+constexpr int kPopup = 2002, kTitle = 5101;
 constexpr const char *kOffer = "dressPack", *kSmall = "9.99", *kLarge = "12.99", *kSold = "sell", *kOver = "over";
 
 static DressEvent& Party() { return DressEvent::Instance(); }
@@ -19,6 +20,15 @@ static std::vector<ItemReawrdInfo> GoodsOf(const std::string& type) {
                           : std::vector<ItemReawrdInfo>{{2078, 600}, {2075, 600}};
 }
 
+static const char* ProductOf(const std::string& type) { return type == kLarge ? "whimsy_pack_2" : "whimsy_pack_1"; }
+
+// The server may also try each of them by itself.
+static bool AddTrial(int id, const char* key, const char* type) {
+    return Trial::Add({.id = id, .key = key, .title = kTitle, .picture = "costumes/hanger",
+                       .cards = [=] { return std::vector<Trial::Card>{{GoodsOf(type), ProductOf(type)}}; }, .length = 5 * 86400});
+}
+static const bool s_trials = AddTrial(99, "activity_test_99", kSmall) && AddTrial(98, "activity_test_98", kLarge);
+
 static int64_t EndOfOffer() {
     constexpr int kDay = 86400;
     const auto& run = Party().Run();
@@ -26,11 +36,11 @@ static int64_t EndOfOffer() {
 }
 
 static Object* Open() {
-    constexpr int kTitle = 5101, kPraise = 601;
+    constexpr int kPraise = 601;
     const DressStateInfo& run = *Party().Run();
     return PackDlg::Open({"DressPay", kTitle, "costumes/hanger", kPraise, 0, GoodsOf(run.selltype),
-                          run.selltype == kLarge ? "whimsy_pack_2" : "whimsy_pack_1", kOffer, ToText(run.sellTime) + "," + run.selltype,
-                          EndOfOffer(), "scene/fair"});
+                          ProductOf(run.selltype), kOffer, ToText(run.sellTime) + "," + run.selltype,
+                          EndOfOffer(), "scene/garden"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {

@@ -199,7 +199,7 @@ Object* PetPackOffer::Show() const {
     return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = kRareCards,
                           .goods = m_pack.goods, .price = kPrice, .offer = kPack,
                           .data = std::string(m_pack.name) + "/" + ToText(OpenTime()), .until = EndOfOffer(),
-                          .scene = "scene/fair"});
+                          .scene = "scene/animals"});
 }
 
 static const bool s_packs = [] {
@@ -221,8 +221,7 @@ static const bool s_packs = [] {
     });
 }();
 
-// Without the cards there is nothing in it that is worth its price.
-static const bool s_trial = Trial::Add({.id = 78, .key = "activity_test_78", .title = 8236, .picture = "offers/pets",
-                                        .cards = [] { return std::vector<Trial::Card>(EndOfCards() ? 1 : 0, {kPacks[0].goods, kPrice}); },
-                                        .give = [](int) { Sold::Give(kPacks[0].goods); },
+// What the server tries is stamina alone.
+static const bool s_trial = Trial::Add({.id = 78, .key = "activity_test_78", .title = 390, .picture = "shop/bag2",
+                                        .cards = [] { return std::vector<Trial::Card>{{{{2078, 300}}, kPrice}}; },
                                         .length = 172800});

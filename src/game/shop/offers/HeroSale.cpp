@@ -99,7 +99,8 @@ static Object* Open() {
         return nullptr;
     return PackDlg::Open({.name = "HeroSaleDlg", .title = kTitle, .picture = ItemRows::IconOf(row->roleId),
                           .praise = kRoyal, .words = kBringsThem, .goods = Rewards::Read(row->rewardstr),
-                          .price = "4.99", .offer = kOffer, .data = row->roleId, .until = HeroSale::Instance().EndOfOffer()});
+                          .price = "4.99", .offer = kOffer, .data = row->roleId, .until = HeroSale::Instance().EndOfOffer(),
+                          .scene = "scene/castle"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& heroId) {

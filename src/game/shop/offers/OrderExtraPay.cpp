@@ -53,7 +53,7 @@ static Object* Open() {
     const auto& run = Orders().run;
     const Basket& basket = BasketOf(run->orderExtraState);
     return PackDlg::Open({"OrderExtraPay", kTitle, "offers/food", kSweet, kWhatFor, basket.goods, basket.price, kOffer,
-                          ToText(run->orderExtraTime) + "," + ToText(run->orderExtraState), EndOfOffer(), "scene/harvest"});
+                          ToText(run->orderExtraTime) + "," + ToText(run->orderExtraState), EndOfOffer(), "scene/bakery"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {

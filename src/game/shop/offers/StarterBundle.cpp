@@ -26,7 +26,7 @@ static Object* Open() {
     constexpr int kTitle = 933, kLucky = 605, kAboutEnergy = 269;
     return PackDlg::Open({.name = "StarterBundle", .title = kTitle, .picture = "offers/starter", .praise = kLucky,
                           .words = kAboutEnergy, .goods = kGoods, .price = kPrice, .offer = kOffer, .until = EndOfOffer(),
-                          .former = 12.99f});
+                          .scene = "scene/castle", .former = 12.99f});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {

@@ -96,7 +96,7 @@ static Object* Open(const Trial& trial) {
     if (cards.size() > 1)
         return DialogManager::Call("OpenTrialDlg", trial.key);
     return PackDlg::Open({.name = "TrialPack", .title = trial.title, .picture = trial.picture, .goods = cards[0].goods,
-                          .price = cards[0].price, .offer = kOffer, .data = trial.key + "/0", .until = EndOf(trial)});
+                          .price = cards[0].price, .offer = kOffer, .data = trial.key + "/0", .until = EndOf(trial), .scene = "scene/orchard"});
 }
 
 // Each has a button, which comes and goes with the calendar.

@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "game/core/Calendar.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -66,7 +67,7 @@ MonthlyPass& MonthlyPass::Instance() {
 }
 
 MonthlyPass::MonthlyPass()
-    : TimedEvent({.order = 300, .ids = {kId, 4001, 4002, 4003, 4004}, .level = 9,
+    : TimedEvent({.order = 300, .ids = {kId, 4001, 4002, 4003, 4004, kTrial}, .level = 9,
                   .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * kDay); }, .dialog = "OpenMonthlyDlg",
                   .popup = 7300, .button = "monthlypassbtn", .place = 300}) {
     Hooks::monthlyPassTask.Add(0, this, [this](int type, int count) { Count(type, count); });
@@ -78,9 +79,9 @@ MonthlyPass::MonthlyPass()
         state->monthlyPassInfo->maxscoreuse = 0;
         state.Save();
     });
-    Hooks::addAvatars.Add(0, this, [this] {
-        for (const auto& turn : state->monthlyOpenTimes)
-            if (Rec<MontyLyConfig> config = s_passes.Find(turn->id); config && turn->iscomplete)
+    Hooks::addAvatars.Add(0, this, [] {
+        for (const auto& config : s_passes.Rows())
+            if (GameData::Instance().playInfo->HasDressId(config->dressId))
                 HeadModel::Instance().AddInfoToList(config->rewardicon);
     });
 }
@@ -117,7 +118,7 @@ int MonthlyPass::NextTurn() const {
 
 void MonthlyPass::Begin(int64_t start, const ActivityServerInfo& entry) {
     auto run = std::make_shared<MonthlyPassInfo>();
-    run->actid = entry.activity_number == kId ? NextTurn() : entry.activity_number;
+    run->actid = entry.activity_number == kId ? NextTurn() : entry.activity_number == kTrial ? kFirstTurn : entry.activity_number;
     run->opentime = start;
     run->remaintime = int(ToInt(entry.activity_param) * kDay);
     if (entry.activity_number == kId) {

@@ -71,8 +71,10 @@ bool SeasonInfo::TakeUp(int64_t start, const std::string& days) {
     return true;
 }
 
+constexpr int kTrialDays = 3;
+
 static std::string DaysOf(const ActivityServerInfo& entry) {
-    return entry.activity_number == Season::kTrial ? "3" : entry.activity_param;
+    return entry.activity_number == Season::kTrial ? ToText(kTrialDays) : entry.activity_param;
 }
 
 static bool HasStageNow() {
@@ -99,7 +101,7 @@ Season::Season()
     });
 }
 
-int64_t Season::WindowOf(int id) const { return id == kTrial ? 3 * kDay : kEver; }
+int64_t Season::WindowOf(int id) const { return id == kTrial ? kTrialDays * kDay : kEver; }
 
 void Season::MoveStart(int64_t now) {
     seasonInfo->startTime += now - OpenTime();
@@ -117,8 +119,10 @@ void Season::Begin(int64_t start, const ActivityServerInfo& entry) {
 // The garden at sea changes its clothes.
 void Season::Begun() { EventManager::dispatchEvent(EventType::UPDATESEASONREDSTATE); }
 
-// What was made and bought holds for one stage.
+// What was made and bought holds for one stage. Whoever bought the pass in a trial has it in the season after it, too.
 void Season::Forget() {
+    if (HasPass() && seasonInfo->stageList == std::vector{kTrialDays})
+        PassTrack::OwePass(kId);
     auto next = std::make_shared<SeasonInfo>();
     next->stage = seasonInfo->stage;
     next->openSeasonIds = seasonInfo->openSeasonIds;

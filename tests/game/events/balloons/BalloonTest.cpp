@@ -62,6 +62,29 @@ TEST_F(BalloonTest, WhatStillFloatsAtTheEndCounts) {
     EXPECT_TRUE(Scene::FindAll<BalloonJfItem>().empty());
     ASSERT_NE(Scene::Find("BalloonDlg"), nullptr);
     Close("BalloonDlg");
-    EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
+    EXPECT_EQ(Owned()["1960"] - before["1960"], 1);
     EXPECT_FALSE(event.HasRun());
+}
+
+TEST_F(BalloonTest, TheWonderBalloonIsTheLastGiftAndStays) {
+    Merge("10019");
+    event.AddPoints(event.Gifts()[4].needed);
+    Quiet();
+    event.Open();
+    Play(1);
+    TakePicture("fair");
+    TapOn("Canvas/BalloonDlg/view/act");
+    Play(1);
+    EXPECT_FALSE(Scene::Find("BalloonDlg"));
+    event.AddPoints(10000);
+    Clock::Shift(2 * 86400);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("BalloonDlg"));
+    EXPECT_FALSE(Scene::Find("Canvas/BalloonDlg/view/act")) << "nothing is left to find";
+    Ledger before = Owned();
+    Close("BalloonDlg");
+    EXPECT_EQ(Owned()["10022"] - before["10022"], 1);
+    Enter();
+    Quiet();
+    EXPECT_GE(Owned()["10022"], 1);
 }

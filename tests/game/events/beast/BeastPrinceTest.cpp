@@ -1,4 +1,3 @@
-#include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
@@ -92,6 +91,10 @@ TEST_F(BeastPrinceTest, WhatHeGaveChangesWhenItIsOfNoMoreUse) {
     ASSERT_TRUE(Board().CreateItemByPosition("10113", {}));
     EXPECT_GT(castle.Points(), points) << "whatever comes onto the map counts";
     EXPECT_EQ(Board().GetItemNumById("10113"), 1);
+    castle.AddTickets(20);
+    while (castle.CanStep())
+        castle.Step();
+    EXPECT_EQ(Board().GetItemNumById("10113"), 1) << "a lit castle needs no more lights, but he still likes roses";
     CommondInfo::activityDic.Clear();
     Clock::Shift(3 * 86400);
     Quiet();
@@ -121,8 +124,9 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Play(0.1f);
     ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/guideMask"));
     TakePicture("beast-guide3");
-    Object* rooms = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list/content/rooms");
-    Tap(rooms->ChildAt(0)->Position());
+    Object* lamps = Scene::Find("Canvas/BeastPrinceDlg/view/road/trail/stops");
+    auto tap = [lamps](int lamp) { Tap(lamps->ChildAt(lamp)->Find("gift")->Position()); };
+    tap(0);
     Play(1);
     ASSERT_TRUE(Scene::Find("Canvas/TrailReward/guideMask"));
     TakePicture("beast-guide4");
@@ -135,13 +139,12 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Tap(Scene::Find("Canvas/BeastPrinceDlg")->Position());
     Play(0.5f);
     EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/guideMask"));
-    auto* map = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list")->Get<ScrollView>();
-    map->SetOffset(0);
-    Play(0.1f);
-    Tap(rooms->ChildAt(5)->Position());
+    tap(5);
     Play(1);
     EXPECT_FALSE(Scene::Find("Canvas/TrailReward")) << "no way leads there yet";
-    Tap(rooms->ChildAt(2)->Position());
+    Scene::Find("Canvas")->Children().back()->Destroy();  // what it would give
+    Play(0.5f);
+    tap(2);
     Play(1);
     ASSERT_TRUE(Scene::Find("Canvas/TrailReward"));
     Scene::Find("Canvas/TrailReward")->Send("ClickLinqutBtn");
@@ -178,8 +181,8 @@ TEST_F(BeastPrinceTest, TheGuideEndsWithTheRun) {
     Clock::Shift(3 * 86400);
     Play(3);
     EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/guideMask"));
-    if (Object* rooms = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list/content/rooms"))
-        Tap(rooms->ChildAt(0)->Position());
+    if (Object* lamps = Scene::Find("Canvas/BeastPrinceDlg/view/road/trail/stops"))
+        Tap(lamps->ChildAt(0)->Find("gift")->Position());
     Play(1);
     EXPECT_FALSE(Scene::Find("Canvas/TrailReward/view/btns/linqubtn") && Scene::Find("Canvas/TrailReward/view/btns/linqubtn")->Active());
 }

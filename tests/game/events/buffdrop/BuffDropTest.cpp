@@ -1,4 +1,6 @@
+#include "engine/input/Collider.h"
 #include "game/events/buffdrop/BuffDropEvent.h"
+#include "game/land/ItemCreateManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -37,6 +39,41 @@ TEST_F(BuffDropTest, AFullCloudRainsAndBettersWhatDrops) {
     EXPECT_EQ(event.GetBuffLeftTime(), 300 + 480) << "more rain lasts longer";
     Clock::Shift(780);
     EXPECT_EQ(event.GetBuffLeftTime(), 0);
+}
+
+TEST_F(BuffDropTest, WhatItBettersLandsAsItWas) {
+    Announce(43, 0, "0");
+    Quiet();
+    GameData::Instance().playInfoCtl.CostTiLi(25);
+    Quiet();
+    std::vector<std::string> drops{"320"};
+    event.Better(drops);
+    ASSERT_EQ(drops[0], "330");
+    Object* item = ItemCreateManager::Instance()->CreateItemByPosition(drops[0], {});
+    EXPECT_FALSE(item->Get<Collider>()->Enabled()) << "the rain still works on it";
+    Play(1);
+    TakePicture("rain-works");
+    Play(1);
+    TakePicture("rain-worked");
+    EXPECT_TRUE(item->Get<Collider>()->Enabled());
+}
+
+TEST_F(BuffDropTest, ALevelShowsWhatItDoes) {
+    Announce(43, 0, "0");
+    Quiet();
+    GameData::Instance().playInfoCtl.CostTiLi(70);
+    Quiet();
+    Object* dialog = event.Open();
+    Play(1);
+    TakePicture("rain");
+    dialog->Send("ClickLevel", 6);
+    Play(1.2f);
+    TakePicture("rain-preview");
+    auto slots = dialog->Find("view/showPanel/slots")->Children();
+    EXPECT_GE(std::ranges::count_if(slots, [](Object* slot) { return slot->Find("light")->Active(); }), 3);
+    TapOn("Canvas/BuffDropDlg/view/showPanel");
+    Play(1);
+    EXPECT_FALSE(dialog->Find("view/showPanel")->Active());
 }
 
 TEST_F(BuffDropTest, AnIdleCloudDriesUp) {

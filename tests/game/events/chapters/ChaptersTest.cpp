@@ -1,3 +1,4 @@
+#include "engine/data/Store.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/ItemRows.h"
@@ -5,6 +6,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -12,6 +14,8 @@ class ChaptersTest : public EventTest {
 protected:
     void SetUp() override {
         EventTest::SetUp();
+        for (const char* lesson : {"isIsolaGradeGuid", "secondChapterGuide", "lastChapterGuide"})
+            Store::SetInt(lesson, 9);
         Announce(45);
         Quiet();
     }
@@ -114,4 +118,49 @@ TEST_F(ChaptersTest, PagesBringPointsFromTheThirdOn) {
     Board().HasCome(Board().CreateItemByPosition("10843", {}), Came::Made);
     EXPECT_EQ(event.run->jifenSum, 4);
     EXPECT_EQ(event.run->isolaList.size(), 2u);
+}
+
+// The prize is the player's when the last step is taken; then it shows itself, and the next chapter stands in the book.
+TEST_F(ChaptersTest, ATakenStepLeadsOnAndTheLastOneTurnsThePage) {
+    event.run->changeItemNum = 40;
+    while (event.NextStep() < 7)
+        event.Step();
+    EXPECT_TRUE(SideButtons::Of("isolagradeTili"));
+    TakePicture("tale-map");
+    event.Open();
+    Play(2);
+    TakePicture("tale-7");
+    TapOn("IsolaGradeDlg/view/act");
+    Play(1);
+    TakePicture("tale-marbles");
+    TapOn("TrailReward/view/balls/place1/ball");
+    Play(1.5f);
+    TakePicture("tale-marble");
+    TapOn("TrailReward/view/btns/linqubtn");
+    Play(1);
+    ASSERT_TRUE(Scene::Find("ChapterPrize"));
+    TakePicture("tale-prize");
+    EXPECT_EQ(event.run->isGetFinReward, 1);
+    Close("ChapterPrize");
+    Play(1);
+    TakePicture("tale-next");
+    EXPECT_TRUE(Scene::Find("IsolaGradeDlg/view/others/leftname/check")->Active());
+    TapOn("IsolaGradeDlg/view/giftsBtn");
+    Play(0.5f);
+    TakePicture("tale-gifts");
+    EXPECT_TRUE(Scene::Find("IsolaGradeDlg/view/gifts"));
+    TapOn("IsolaGradeDlg/view/gifts/close");
+    Play(0.5f);
+    EXPECT_FALSE(Scene::Find("IsolaGradeDlg/view/gifts"));
+    TapOn("IsolaGradeDlg/view/close");
+    Play(2);
+    EXPECT_TRUE(Scene::Find("StroyDialogNew")) << "the keeper tells of the next chapter";
+}
+
+TEST_F(ChaptersTest, TokensOfAToldChapterAreStillGood) {
+    TellChapter();
+    int tokens = event.Tickets();
+    Board().CreateItemByPosition("10815", {})->Send("ClickPrefaItem");
+    Play(1);
+    EXPECT_EQ(event.Tickets(), tokens + 1);
 }

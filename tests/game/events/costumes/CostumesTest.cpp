@@ -74,6 +74,10 @@ TEST_F(CostumesTest, TheLastGiftIsACostumeAndCostumesTakeTurns) {
     for (int turn = 1; turn <= 2; ++turn) {
         Begin();
         EXPECT_EQ(party.Costume().dressId, turn);
+        TakePicture("party-button" + ToText(turn));
+        DialogManager::Open("DressDescDlg");
+        Play(1);
+        TakePicture("party-help" + ToText(turn));
         End();
     }
     for (int turn = 3; turn < 10; ++turn) {
@@ -111,12 +115,12 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     ASSERT_TRUE(wardrobe);
     EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
     TakePicture("wardrobe");
-    TapOn("Canvas/DressYiGuiDlg/view/stage/leftBtn");
+    TapOn("Canvas/DressYiGuiDlg/view/stage/rightBtn");
     Play(0.3f);
     TakePicture("wardrobe-curtain");
     Play(0.5f);
     EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "the everyday look is worn";
-    TapOn("Canvas/DressYiGuiDlg/view/stage/rightBtn");
+    TapOn("Canvas/DressYiGuiDlg/view/stage/leftBtn");
     Play(1);
     EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
     wardrobe->Send("ClickUseBtn");

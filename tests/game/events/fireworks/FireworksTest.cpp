@@ -55,6 +55,19 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     EXPECT_NE(left, FireworksEvent::kBest);
 }
 
+TEST_F(FireworksTest, ItsDialogLeadsToARocketThatIsReady) {
+    event.AddPoints(650);
+    Quiet();
+    Board().CreateItemByPosition(FireworksEvent::kBest, {});
+    event.Open();
+    Play(1);
+    TakePicture("fireworks");
+    EXPECT_TRUE(Scene::Find("Canvas/FireworksDlg/view/act/count"));
+    TapOn("Canvas/FireworksDlg/view/act");
+    Play(1);
+    EXPECT_FALSE(Scene::Find("FireworksDlg"));
+}
+
 TEST_F(FireworksTest, ItsThingsLeaveWithIt) {
     Object* rocket = Board().CreateItemByPosition("2276", {});
     const std::string cell = rocket->Get<BaseItem>()->Tile()->localPos;

@@ -47,8 +47,12 @@ TEST_F(FishingTest, AllRodsGoToTheFisherAndFishArePoints) {
     Play(1);
     TakePicture("fisher");
     Play(3);
-    EXPECT_TRUE(Scene::Find("Canvas/FishComplete"));
+    ASSERT_TRUE(Scene::Find("Canvas/FishComplete/view"));
+    EXPECT_FALSE(Scene::Find("Canvas/FishDlg")) << "the catch comes first";
     TakePicture("catch");
+    Scene::Find("Canvas/FishComplete")->Send("ClickClose");
+    Play(2);
+    EXPECT_TRUE(Scene::Find("Canvas/FishDlg")) << "then the gift that it has reached";
     Quiet();
     lake.Open();
     Play(1);

@@ -134,3 +134,34 @@ TEST_F(LuckyTest, TheEndOfTheTrailBringsAFrameAndANewStart) {
     event.StartOver();
     EXPECT_TRUE(event.CanStep());
 }
+
+TEST_F(LuckyTest, TheFirstVisitIsGuidedToTheFirstStep) {
+    event.Open();
+    Play(2);
+    for (const char* step : {"isle", "tickets"}) {
+        ASSERT_TRUE(Scene::Find("IsolaActDlg/guideMask")) << step;
+        TakePicture(std::string("lucky-") + step);
+        Tap(Scene::Find("Canvas/IsolaActDlg")->Position());
+        Play(0.5f);
+    }
+    ASSERT_TRUE(Scene::Find("IsolaActDlg/guideMask"));
+    Object* stops = Scene::Find("IsolaActDlg/view/road/trail/stops");
+    Tap(stops->ChildAt(1)->Find("gift")->Position());
+    Play(1);
+    ASSERT_TRUE(Scene::Find("TrailReward/view/btns/linqubtn"));
+    TapOn("TrailReward/view/btns/linqubtn");
+    Play(2);
+    EXPECT_EQ(event.NextStep(), 1u);
+    EXPECT_TRUE(stops->ChildAt(0)->Find("gift/check")->Active()) << "all have come nearer";
+    EXPECT_FALSE(Scene::Find("IsolaActDlg/guideMask"));
+    TakePicture("lucky-step");
+    event.run->changeItemNum = 40;
+    while (!event.IsTrailDone())
+        event.Step();
+    Play(1);
+    ASSERT_TRUE(Scene::Find("GetHeadPanel"));
+    Scene::Find("GetHeadPanel")->Send("ClickPanelEvent");
+    Play(1);
+    TakePicture("lucky-end");
+    EXPECT_TRUE(Scene::Find("QuestionDlg")) << "one more round?";
+}

@@ -152,12 +152,14 @@ TEST_F(PetAlbumTest, PacksOpenOneAfterAnother) {
     };
     Play(0.5f);
     EXPECT_EQ(shown(), 0);
+    TakePicture("album_pack");
     Press("PetCardGetDlg/bg");
     EXPECT_EQ(shown(), 2) << "a tap skips the bag";
     Press("PetCardGetDlg/bg");
     EXPECT_TRUE(DialogManager::IsOpen("PetCardGetDlg")) << "there is one more";
     Play(5);
     EXPECT_EQ(shown(), 5);
+    TakePicture("album_cards");
     Press("PetCardGetDlg/bg");
     Play(1);
     EXPECT_FALSE(DialogManager::IsOpen("PetCardGetDlg"));
@@ -171,6 +173,8 @@ TEST_F(PetAlbumTest, WildCardsFillHoles) {
     Play(1);
     EXPECT_FALSE(Scene::Find("PetCardActvity/view/album/page/0/exchangbtn"));
     Press("PetCardActvity/view/state/wildbtn");
+    Play(0.5f);
+    TakePicture("album_wild");
     Press("PetCardActvity/view/album/page/7/exchangbtn");
     EXPECT_TRUE(Run().CardHasGet({2, 3, 0}));
     EXPECT_EQ(Pets().data->wannnengka, 1);
@@ -212,6 +216,8 @@ TEST_F(PetAlbumTest, PointsBuyPacksAndLaterOtherThings) {
     EXPECT_LT(left, 50);
     Press("PetCardScoreShop/view/1/buyBtn");
     EXPECT_EQ(Run().score, left) << "too few";
+    Close("PetCardGetDlg");
+    TakePicture("album_shop");
     Quiet();
 
     Run().score = 1260;

@@ -3,9 +3,11 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/net/TestStore.h"
 
@@ -93,14 +95,16 @@ TEST_F(PumpkinTest, TheSweetestThingLeavesASurprise) {
     EXPECT_TRUE(!left.empty() && left != "10954") << left;
 }
 
-TEST_F(PumpkinTest, EachCostumeEndsWithTheNextOneAndTheLastWithAPalace) {
+TEST_F(PumpkinTest, EachCostumeEndsWithTheNextOne) {
     for (int line = 0; line < DressPumpkinEvent::kLines; ++line) {
         std::string last = DressPumpkinEvent::PartsOf(line).back(), first = DressPumpkinEvent::PartsOf(line)[0];
         EXPECT_FALSE(event.PutOn());
         Board().CreateItemByPosition(first, {});
         Board().CreateItemByPosition(last, {});
         event.run->dressList.push_back(last);
-        EXPECT_EQ(event.PutOn(), line == 2);
+        EXPECT_TRUE(event.PutOn());
+        EXPECT_GE(On(first), 1) << "as long as she speaks";
+        event.ChangeParts();
         EXPECT_EQ(event.run->curLine, line + 1);
         EXPECT_EQ(On(last) + On(first), 0);
         EXPECT_GE(On(ToText(ToInt(first) + 10)), 1);
@@ -118,9 +122,53 @@ TEST_F(PumpkinTest, PartsCountHoweverTheyComeAndUnfinishedOnesBelongToTheNextCos
     Board().Sites().CreateBuildInfo(*ItemRows::GetItemInfoById(last), cell);
     Board().CreateItemByIdLocal(last, cell);
     event.PutOn();
+    event.ChangeParts();
     EXPECT_EQ(Board().GetItemByLocal(cell)->Get<BaseItem>()->Tile()->itemId, next);
     EXPECT_EQ(On(last), 0);
     EXPECT_TRUE(event.parts.IsMade(next));
+}
+
+// What waits in a patch belongs to the next costume, too.
+TEST_F(PumpkinTest, SheIsDressedByATapAndTheLastCostumeBringsAPalaceOnce) {
+    event.run->guidStep = 1;
+    for (int line = 0; line < DressPumpkinEvent::kLines; ++line) {
+        SCOPED_TRACE(line);
+        Object* patch = Board().CreateItemByPosition("10911", {});
+        *patch->Get<KanFaItem>()->Work().drops = {DressPumpkinEvent::PartsOf(line).front()};
+        event.run->dressList.push_back(DressPumpkinEvent::PartsOf(line).back());
+        Board().CreateItemByPosition(event.run->dressList.back(), {});
+        Quiet();
+        Ledger before = Owned();
+        event.Open();
+        Play(2);
+        TakePicture("ball" + ToText(line));
+        EXPECT_EQ(event.run->curLine, line) << "she waits";
+        if (line != 1)  // who just leaves loses nothing
+            TapOn("DressPumpkinDlg/view/stage/dress");
+        Play(1.5f);
+        TakePicture("ball_worn" + ToText(line));
+        Close("DressPumpkinDlg");
+        Play(1);
+        EXPECT_EQ(event.run->curLine, line + 1);
+        EXPECT_TRUE(Scene::Find("Canvas/StroyDialogNew"));
+        Stories::Ended(3720 + 10 * line);
+        EXPECT_EQ(patch->Get<KanFaItem>()->Work().drops->front(), ToText(ToInt(DressPumpkinEvent::PartsOf(line).front()) + 10));
+        EXPECT_EQ(Owned()["10961"] - before["10961"], line == 2);
+        patch->Send("DestroyItem");
+        Quiet();
+    }
+}
+
+TEST_F(PumpkinTest, WhoNeverDressedHerGetsThePalaceAtTheEnd) {
+    event.run->curLine = 2;
+    event.run->dressList.push_back(DressPumpkinEvent::PartsOf(2).back());
+    event.run.Save();
+    Ledger before = Owned();
+    Clock::Shift(5 * 86400);
+    Play(2);
+    Quiet();
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Owned()["10961"] - before["10961"], 1);
 }
 
 TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {

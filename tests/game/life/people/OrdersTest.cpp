@@ -355,6 +355,11 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     TakePicture("recipes");
     EXPECT_EQ(window->Find("view/shop/cookBook/meals/content")->ChildCount(),
               int(TaskRows::listOrder().size()));
+    Game().AddToBagDic("860", 3);
+    window->Get<OrderDialog>()->OnValueChanged(2);
+    Frames(10);
+    TakePicture("materials");
+    EXPECT_EQ(window->Find("view/shop/materials/held/content")->ChildCount(), 2) << "the model and one";
     window->Get<OrderDialog>()->OnValueChanged(0);
     card()->OnClickLingQu();
     Frames(60);

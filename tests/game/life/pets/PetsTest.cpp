@@ -4,6 +4,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameModelManager.h"
@@ -223,6 +224,24 @@ TEST_F(PetsTest, WhatIsDrawnIsThePlayersBeforeAnybodySeesIt) {
         EXPECT_EQ(Data().raffleTickets, 0);
         EXPECT_EQ(Data().raffleTimes, 8);
     }
+}
+
+TEST_F(PetsTest, WhoLeavesTheFairInAHurrySeesThePrizes) {
+    Data().UpdatePets();
+    Data().raffleTickets = 8;
+    DialogManager::Call("OpenPetSystemDlg", "PetGetChipPanel");
+    Frames(30);
+    auto press = [](const char* button) {
+        Scene::Find(std::string("PetGetChipPanel/view/") + button)->Get<Button>()->Click();
+        Frames(30);
+    };
+    press("fair/tenBtn");
+    press("close");
+    ASSERT_TRUE(DialogManager::IsOpen("PetGetChipPanel"));
+    Frames(200);  // the tent has come to rest
+    EXPECT_EQ(Scene::Find("PetGetChipPanel/view/prizes/list")->ChildCount(), 11) << "each once, beside their model";
+    press("close");
+    EXPECT_FALSE(DialogManager::IsOpen("PetGetChipPanel"));
 }
 
 TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {

@@ -2,6 +2,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/life/pets/PetSystemCtl.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaMapUI.h"
 
 namespace {
@@ -69,4 +71,13 @@ TEST_F(IslandPetsTest, ManyHandsCatchStamina) {
     EXPECT_EQ(cheaper(cost), 0);
     Help(12026);
     EXPECT_NEAR(cheaper(cost), kTimes / 5, 15);
+}
+
+TEST_F(IslandPetsTest, StarsBringPacksWhileAnAlbumIsOn) {
+    auto second = IslandRows::GetLandStarLevelInfo(2, data.IslandId());
+    EXPECT_EQ(IslandStars::StarGift(*second, false).itemId, 2015);
+    Living cards;
+    PetSystemCtl::petOfAlbum.Add(0, &cards, [] { return 12022; });
+    EXPECT_EQ(IslandStars::StarGift(*second, false).itemId, 12011);
+    EXPECT_EQ(IslandStars::StarGift(*second, true).itemId, 2075) << "the golden row has its own levels";
 }

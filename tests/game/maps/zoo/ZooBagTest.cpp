@@ -13,6 +13,9 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ZooLevelInfo.h"
+#include "game/land/FeiJIItem.h"
+#include "game/maps/zoo/ZooCargo.h"
+#include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZooSidePanel.h"
@@ -210,6 +213,9 @@ protected:
     void SetUp() override {
         ZooBagTest::SetUp();
         auto& tables = GameModelManager::Instance();
+        for (const auto& level : tables.ZooLevelInfo())
+            Zoo().AddActiveAnimalType(level->unlock);  // nobody new is introduced meanwhile, and no land opens
+        Enter();
         for (const auto& [cell, tile] : std::map(Map().m_openDic.begin(), Map().m_openDic.end()))
             if (tables.ZooZooInfo().Has(ToInt(tile->itemId)))
                 Board().GetItemByLocal(cell)->Send("DestroyItem");
@@ -221,11 +227,9 @@ protected:
         for (const char* kind : {"4011", "4012", "4013", "4411", "4813", "5281", "5290"})
             for (int i = 0; i < 2; ++i)
                 Put(kind, cells[free++]);
-        for (const auto& level : tables.ZooLevelInfo())
-            Zoo().AddActiveAnimalType(level->unlock);  // nobody new is introduced meanwhile
         Zoo().SetDecorateList(5301, 1);
     }
-    // On the board, in the bag and in store
+    // On the board, in the bag, in store and on their way
     static Things Count() {
         auto& tables = GameModelManager::Instance();
         Things things;
@@ -237,6 +241,11 @@ protected:
         for (const auto& [id, stored] : Zoo()._decorateList)
             if (stored > 0)
                 things[ToText(id)] += stored;
+        for (const auto& [key, cargo] : Zoo()._airList)
+            for (int id : cargo)
+                ++things[ToText(id)];
+        for (const std::string& id : Zoo().mainSceneItems)
+            ++things[id];
         return things;
     }
     template <class T>
@@ -291,4 +300,39 @@ TEST_F(ZooFingersTest, FingersAndKillsLoseNothing) {
     }
     EXPECT_GT(inTheBag.size(), 2u);
     EXPECT_EQ(beds.size(), 2u);
+}
+
+// Bag and board are full, and airships hang over one another, some of which came in the same second.
+TEST_F(ZooFingersTest, AFullZooLosesNothing) {
+    constexpr int kBench = 5282, kBed = 5303, kShips = 14;
+    for (const auto& [animal, row] : GameModelManager::Instance().ZooZooInfo())
+        if (Zoo().BagHasRoom())
+            Zoo().SetBagList(animal);
+    for (int ship = 0; ship < kShips; ++ship)
+        ZooCargo::Send({kBench, kBench, kBed}, {-1, -1.5f}, ship % 2 == 0);
+    Enter();
+    while (Map().hasIdleTile())
+        Board().CreateItemByItemId("5283", Cell{-3, -3}.Key(), {});
+    const Things before = Count();
+    ASSERT_FALSE(Zoo().BagHasRoom());
+    size_t mostFree = 0;
+    for (int step = 0; step < 300; ++step) {
+        auto ships = Scene::FindAll<FeiJIItem>();
+        if (step % 3 == 0 && !ships.empty())
+            Input::Press(0, View::ToScreen(Any(ships)->Owner().Position() + Vec3(0, 0.5f)));
+        else
+            Input::Press(0, Anywhere());
+        Frames(2);
+        if (step % 5 == 0)
+            Input::Move(0, Anywhere());
+        if (Random::Range(0, 40) == 0)
+            Enter();
+        Input::Release(0);
+        Frames(Random::Range(1, 30));
+        if (step % 20 == 0)  // there is room for one more
+            Scene::Find("ui/decorateBtn") ? Scene::Find<ZooDecorateButton>()->TakeIn(*Board().GetItemByItemId("5283")->Get<BaseMoveCtl>()) : void();
+        ASSERT_EQ(Count(), before) << step;
+        mostFree = std::max(mostFree, size_t(kShips) - Zoo()._airList.Count());
+    }
+    EXPECT_GT(mostFree, 2u) << "some have been unloaded";
 }

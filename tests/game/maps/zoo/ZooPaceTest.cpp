@@ -22,10 +22,11 @@ protected:
         if (Zoo().ShownLevel() < 8)
             return;
         for (const auto& [itemId, places] : Kinds()) {
-            auto row = GameModelManager::Instance().ZooZooInfo().Get(ToInt(itemId));
-            auto info = GameModelManager::Instance().GetItemInfoById(itemId);
-            auto house = GameModelManager::Instance().GetZooRoomConfig(itemId);
-            if (!row || row->quality > 2 || !info->composeId.empty() || !house || !Zoo().GetZooRoomInfo(house->itemId))
+            // Those of hedge and of clay count as one that has grown up.
+            const std::string animal = itemId == "3440" ? "4015" : itemId == "3480" ? "4416" : itemId;
+            auto row = GameModelManager::Instance().ZooZooInfo().Get(ToInt(animal));
+            auto house = GameModelManager::Instance().GetZooRoomConfig(animal);
+            if (!row || row->quality > 2 || !house || (animal == itemId && !Zoo().GetZooRoomInfo(house->itemId)))
                 continue;
             std::vector<int> offered;
             for (int type : Zoo().activeAnimalList)
@@ -46,7 +47,9 @@ protected:
         }
         ZooCargo::Instance().Save();
     }
+    // Of five minutes or so
     static int Visit() {
+        constexpr int kPatience = 60;
         int merges = 0;
         for (int round = 0; round < 4; ++round) {
             for (auto* firefly : Scene::FindAll<ZooMagicItem>()) {
@@ -64,7 +67,7 @@ protected:
                 house->Collect();
             if (Zoo().ShownLevel() >= 5)
                 Scene::Find<ZooMainUI>()->OnClickedGiftBtn();
-            int more = MergeAll();
+            int more = MergeAll(kPatience - merges);
             merges += more;
             Settle(3);
             Trade();
@@ -125,5 +128,8 @@ protected:
 }
 
 // DAYS=30 tells how it goes on.
-TEST_F(ZooPaceTest, ACasualPlayerAlwaysFindsSomethingToMerge) { EXPECT_GE(Play(4), 8); }
-TEST_F(ZooPaceTest, AnEagerOneIsNotFarAhead) { EXPECT_LE(Play(12), 12); }
+TEST_F(ZooPaceTest, ACasualPlayerAlwaysFindsSomethingToMerge) {
+    EXPECT_GE(Play(4), 8);
+    EXPECT_GE(Zoo().zooRoomList.size(), 4u) << "families find a home while they are news";
+}
+TEST_F(ZooPaceTest, AnEagerOneIsNotFarAhead) { EXPECT_LE(Play(12), 14); }

@@ -6,6 +6,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/RecyclingList.h"
 #include "game/core/Hooks.h"
+#include "game/land/FeiJIItem.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooOffers.h"
@@ -73,10 +74,15 @@ TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {
     Zoo()._level = 2;
     std::string key = ZooCargo::Send({4011, 5280, 5280}, {1, 1});
     auto plane = ZooCargo::Instance().List().front();
+    FeiJIItem::CreateFeiJi();
+    Object* lock = Scene::Find("sceneFeiji/view/lock");
+    ASSERT_TRUE(lock);
     Tap(*plane);
     EXPECT_EQ(plane->itemList.size(), 3u) << "its landing place isn't swept";
     EXPECT_TRUE(Shown("ZooInformationPanel"));
-    Zoo()._level = 3;
+    Zoo().SetExperience(Zoo().CountLevelExperience());
+    EXPECT_EQ(Zoo()._level, 3);
+    EXPECT_FALSE(lock->Active());
     int before = Zoo()._decorateList.Get(5280);
     Tap(*plane);
     Tap(*plane);
@@ -84,6 +90,24 @@ TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {
     Enter();
     EXPECT_EQ(Zoo()._decorateList.Get(5280), before + 2);
     EXPECT_EQ(Zoo()._airList.begin()->second, std::vector{4011});
+}
+
+TEST_F(ZooPanels, EachAirshipKeepsItsCaptainWhereverItIsPushed) {
+    constexpr int kLong = 5000;
+    ZooCargo& cargo = ZooCargo::Instance();
+    Hooks::toZoo("4011", 1);
+    Enter();
+    ZooCargo::Send({3240}, {1, 1}, true);
+    EXPECT_EQ(cargo.PilotOf(*cargo.List().at(0)), "figure/zoo_sefa");
+    EXPECT_EQ(cargo.PilotOf(*cargo.List().at(1)), "figure/zoo_pim");
+    Clock::Shift(kLong);
+    cargo.List().at(0)->pos = "2,2,0";
+    cargo.Save();
+    Enter();
+    for (const auto& plane : cargo.List()) {
+        EXPECT_GE(cargo.WaitsFor(*plane), kLong);
+        EXPECT_EQ(cargo.PilotOf(*plane), plane->itemList.front() == "4011" ? "figure/zoo_sefa" : "figure/zoo_pim");
+    }
 }
 
 TEST_F(ZooPanels, TheHandbookPaysEachMeetingOnce) {

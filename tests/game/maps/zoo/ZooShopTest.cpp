@@ -108,6 +108,16 @@ TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
     EXPECT_EQ(OnTheWay(3200), 4);
 }
 
+TEST_F(ZooShopTest, TheButtonTellsOfNewGoods) {
+    auto tells = [] { return Scene::Find("ui/shopBtn/redPoint") != nullptr; };
+    Ware("3200")->ClickBuyBtn();
+    Settle(2);
+    EXPECT_FALSE(tells());
+    Clock::Shift(ShopStateInfo::kPeriod);
+    Frames(90);
+    EXPECT_TRUE(tells());
+}
+
 TEST_F(ZooShopTest, EachTabHasGoodsInEveryLanguage) {
     for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
         SCOPED_TRACE(language);

@@ -1,5 +1,6 @@
 #include "ZooVisit.h"
 
+#include "game/land/ItemButton.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
@@ -97,6 +98,18 @@ TEST_F(ZooSources, TheTheatrePlaysThreeTimesAndTheLastStarStays) {
         Clock::Shift(day);
     }
     EXPECT_TRUE(At(place) == "4813" || At(place) == "4823") << At(place);
+}
+
+TEST_F(ZooSources, WhatNeedsAWordIsExplained) {
+    Zoo().AddUnlockType(4);
+    Enter();
+    EXPECT_TRUE(ZoomMapCtl::IsUnderSpell({-8, 3}));
+    EXPECT_FALSE(ZoomMapCtl::IsUnderSpell({-5, 5})) << "waits for a grown monkey";
+    Tap(Put("3420", {-5, -2}));
+    Scene::Find<ItemButton>()->Click();
+    Frames(30);
+    EXPECT_TRUE(Scene::Find("StatueDialog"));
+    TakePicture("hedge");
 }
 
 TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {

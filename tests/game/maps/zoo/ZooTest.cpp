@@ -117,6 +117,22 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     EXPECT_EQ(At({-2, -5}), "4015");
 }
 
+TEST_F(ZooVisit, WhoFindsTheirPlaceTakenWaits) {
+    const Cell house{5, 9}, place{-3, -5};
+    Settle();
+    Zoo().SetHandbookInfo("4025", 1);
+    Zoo().AddUnlockType(3);
+    Enter();
+    Object* bench = Put("5282", house);
+    Put("4025", place);
+    Frames(200);
+    EXPECT_EQ(At(place), "4025");
+    bench->Send("DestroyItem");
+    Frames(100);
+    EXPECT_EQ(At(place), "");
+    EXPECT_EQ(At(house), "4902");
+}
+
 TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {
     Settle();
     Hooks::toZoo("4011", 2);

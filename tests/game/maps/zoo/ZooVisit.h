@@ -85,13 +85,13 @@ protected:
                 cells[tile->itemId].push_back(cell);
         return cells;
     }
-    // Three of a kind become one, wherever there are three.
-    static int MergeAll() {
+    // Three of a kind become one, wherever there are three, as long as the player has the patience.
+    static int MergeAll(int most = 1000) {
         int merges = 0;
         for (bool again = true; std::exchange(again, false);)
             for (const auto& [itemId, places] : Kinds()) {
                 auto info = GameModelManager::Instance().GetItemInfoById(itemId);
-                if (!info || info->composeId.empty() || places.size() < 3)
+                if (!info || info->composeId.empty() || places.size() < 3 || merges == most)
                     continue;
                 for (size_t i = 0; i < 3; ++i)
                     Board().GetItemByLocal(places[i])->Send("DestroyItem");

@@ -153,7 +153,9 @@ TEST_F(SalesTest, SomeTryTheSamePacksSideBySide) {
     struct Case { int id; size_t cards; const char *price, *goods; };
     for (const Case& trial : {Case{96, 9, "1.99", "2075,150;2078,60;2015,300"}, Case{95, 1, "essence_gift_pack1_4.99", "2075,380;2130,1;2015,800"},
                               Case{85, 3, "type1_three_choice_gift_package1_1.99", "2075,110;1740,1;2149,1"},
-                              Case{97, 1, "anniversary_gift_pack", "2075,500;2015,500;2014,2;2081,1"}}) {
+                              Case{78, 1, "event_surprise_pack_5.99", "2078,300"},
+                              Case{97, 1, "anniversary_gift_pack", "2075,500;2015,500;2014,2;2081,1"},
+                              Case{98, 1, "whimsy_pack_2", "2078,700;2075,500;2110,2"}, Case{99, 1, "whimsy_pack_1", "2078,600;2075,600"}}) {
         SCOPED_TRACE(trial.id);
         player().playerLevel = 8;
         Announce(trial.id);

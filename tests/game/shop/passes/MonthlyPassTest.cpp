@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/events/costumes/Wardrobe.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/play/Readable.h"
 
@@ -37,6 +38,20 @@ TEST_F(MonthlyPassTest, PointsPassManyLevelsAndThenBringSurprises) {
     Hooks::newWeek();
     pass.AddPoints(60);
     EXPECT_EQ(Run().rewardtimes, 5);
+}
+
+TEST_F(MonthlyPassTest, ATrialIsTheFirstPassAndNobodysTurn) {
+    Begin(MonthlyPass::kTrial);
+    ASSERT_NE(pass.Run(), nullptr);
+    EXPECT_EQ(Run().actid, 3001);
+    EXPECT_TRUE(pass.state->monthlyOpenTimes.empty());
+}
+
+TEST_F(MonthlyPassTest, EachCostumeComesWithItsAvatar) {
+    Begin(4001);
+    player().AddDressId(pass.Config()->dressId);
+    Hooks::addAvatars();
+    EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList(pass.Config()->rewardicon));
 }
 
 TEST_F(MonthlyPassTest, FriendsTakeTurnsUntilAllCostumesAreWon) {

@@ -1,7 +1,8 @@
-// A year in which seasons and passes follow each other, played by three people. Every gift is counted.
+// A year in which seasons, passes and coasts follow each other, played by three people. Every gift is counted.
 #include "PassTest.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/rows/SeasonRewardInfo.h"
+#include "game/events/coast/SeaboardEvent.h"
 
 namespace {
 struct Habit {
@@ -9,16 +10,21 @@ struct Habit {
     std::function<bool(int day)> plays;
     int points;  // for the pass, on a day of play
     int things;  // of a season, as far as there is time: one every three days of play
+    int parts;   // of a coast, on a day of play
     bool buys;
 };
+
+constexpr int kOfCoast = 1000000;
 
 class PassYearTest : public PassTest, public testing::WithParamInterface<Habit> {
 protected:
     void SetUp() override {
         PassTest::SetUp();
+        SeaboardEvent::Instance().state.Clear();
         // What is given counts, not what it is: a gem for each of the pass, a coin for each of a season, and a thousand if golden.
+        // Coasts give a million coins each time.
         Replaced::gift.Add(1000, &m_counted, [](int event, int, bool golden, std::vector<ItemReawrdInfo>& gift) {
-            gift = {{event == Season::kId ? 2015 : 2075, golden ? 1000 : 1}};
+            gift = {{event == MonthlyPass::kId ? 2075 : 2015, event == SeaboardEvent::kInTurn ? kOfCoast : golden ? 1000 : 1}};
         });
     }
     static void Plan(int id, int first, int every, const char* days) {
@@ -48,9 +54,9 @@ private:
 }
 
 static const Habit kHabits[] = {
-    {"eager", [](int) { return true; }, 350, 7, true},
-    {"casual", [](int day) { return day % 3 == 0; }, 150, 7, false},
-    {"absent", [](int day) { return day < 12 || (day > 250 && day < 262) || day > 355; }, 200, 7, true},
+    {"eager", [](int) { return true; }, 350, 7, 2, true},
+    {"casual", [](int day) { return day % 3 == 0; }, 150, 7, 3, false},
+    {"absent", [](int day) { return day < 12 || (day > 250 && day < 262) || day > 355; }, 200, 7, 1, true},
 };
 INSTANTIATE_TEST_SUITE_P(Players, PassYearTest, testing::ValuesIn(kHabits), [](const auto& player) { return player.param.name; });
 
@@ -58,6 +64,9 @@ TEST_P(PassYearTest, EachPointAndGiftIsAccountedFor) {
     const Habit& habit = GetParam();
     Plan(Season::kId, 0, 196, "28,28,28,28,28,28,28");
     Plan(MonthlyPass::kId, 3, 28, "28");
+    Plan(SeaboardEvent::kOnce, 6, 28, "7");
+    Plan(SeaboardEvent::kInTurn, 20, 28, "7");
+    SeaboardEvent& coast = SeaboardEvent::Instance();
     int gems = player().zuanShi, coins = player().gold, expectedGems = 0, expectedCoins = 0, passes = 0, seasons = 0, surprises = 0;
     int64_t seasonBegan = 0, passBegan = 0;
     int points = 0, made = 0, played = 0;
@@ -92,6 +101,10 @@ TEST_P(PassYearTest, EachPointAndGiftIsAccountedFor) {
         }
         if (++played % 3 == 0 && made < habit.things)
             Make(season.Row()->itemList.at(size_t(made++)));
+        for (int part = 0; part < habit.parts && coast.IsOpen() && !coast.ActivitySeaboardAllPart(); ++part) {
+            coast.AddPoints(1);
+            expectedCoins += kOfCoast;
+        }
         if (pass.Run()) {
             pass.AddPoints(habit.points);
             points += habit.points;
@@ -104,8 +117,10 @@ TEST_P(PassYearTest, EachPointAndGiftIsAccountedFor) {
     endSeason();
     EXPECT_FALSE(season.HasRun());
     EXPECT_FALSE(pass.HasRun());
+    EXPECT_FALSE(coast.HasRun());
     EXPECT_EQ(player().zuanShi - gems, expectedGems);
     EXPECT_EQ(player().gold - coins, expectedCoins);
-    std::printf("%s: %d seasons, %d passes, %d gifts of seasons, %d of passes, up to %d surprises\n", habit.name, seasons, passes,
-                expectedCoins % 1000, expectedGems % 1000, surprises);
+    std::printf("%s: %d seasons, %d passes, %zu coasts, %d gifts of seasons, %d of passes, %d of coasts, up to %d surprises\n",
+                habit.name, seasons, passes, coast.state->seaboardAcquireds.size(), expectedCoins % 1000, expectedGems % 1000,
+                expectedCoins / kOfCoast, surprises);
 }

@@ -74,6 +74,20 @@ TEST_F(SeasonTest, ThePassIsNeverPaidForInVain) {
     EXPECT_FALSE(season.HasPass());
 }
 
+TEST_F(SeasonTest, APassBoughtInATrialHoldsForTheSeasonAfterIt) {
+    Announce(Season::kTrial);
+    ASSERT_TRUE(season.IsOpen());
+    EXPECT_EQ(season.LeftTime(), 3 * kDay);
+    season.BuyPass();
+    Began(0, "28,28");
+    EXPECT_EQ(season.LeftTime(), 3 * kDay) << "that waits for the trial's end";
+    Later(3 * kDay + 1);
+    EXPECT_EQ(season.seasonInfo->stageList.size(), 2u);
+    EXPECT_TRUE(season.HasPass());
+    Later(28 * kDay);
+    EXPECT_FALSE(season.HasPass());
+}
+
 TEST_F(SeasonTest, ItsAvatarIsTheLastGift) {
     Began(0, "3,4,3");
     season.BuyPass();

@@ -1,0 +1,185 @@
+#include "game/events/candy/CandySprintEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/StarRows.h"
+#include "game/land/HourLimitItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/player/avatars/HeadModel.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+constexpr size_t kFirstWindow = 6;
+constexpr const char *kParcel = "11125", *kOpenParcel = "11126";
+
+static Table<PassLevel> s_levels("candySprintLevelList", "acitivtyExcel");
+static Table<CandySprintKuang> s_jars("candySprintKuangList", "acitivtyExcel");
+static Table<CandySprintRewardInfo> s_windows("candySprintRewardList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<CandySprintEvent>(48);
+// A whole lolly tree gives presents for a week.
+static const bool s_class = ItemCreateManager::items.OfIds({CandySprintEvent::kTree}, Use<HourLimitItem>);
+
+CandySprintEvent& CandySprintEvent::Instance() {
+    static CandySprintEvent event;
+    return event;
+}
+
+CandySprintEvent::CandySprintEvent()
+    : PassEvent({.order = 48, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .level = 8, .duringIslandGuide = true,
+                 .dialog = "ClickOpenCandySprintDlg", .popup = 46, .help = "CandySprintShowDlg", .gift = Tells::First,
+                 .button = "candySprintbtn", .place = 48, .removed = {kMills}, .changed = {"227", "228"}},
+                "candydata", {73, "candySprintData"}) {
+    run.onRead.Add(0, [this] {
+        constexpr int kMost = 10000;
+        if (!run)
+            return;
+        for (int* count : {&run->changeItemNum, &run->mergeJf, &run->kuangNum})
+            *count = std::clamp(*count, 0, kMost);
+        run->kuangLevel = std::clamp(run->kuangLevel, 0, int(s_jars.Rows().size()) - 1);
+    });
+    constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
+    BaseMoveCtl::merged.Add(48, kMaps, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory&) {
+        AddMergeJf(merge.made * StarRows::GetCandySprintStarById(ToInt(merge.newInfo->itemId)));
+    });
+    EventItems::HandIn({kLolly}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
+        ++run->changeItemNum;
+        SaveTrack();
+        FirstLolly().Done(LollyLies);
+    });
+    ItemCreateManager::arrived.Add(48, kNew, [this](const ItemInfo& info, Object*) {
+        if (IsOpen() && info.itemId == kLolly)
+            FirstLolly().Begin();
+    });
+    // Candy trees may stand longer than the run.
+    for (const char* family : {"227", "228"})
+        ItemCreateManager::ofUse[family] = [this] { return IsOpen(); };
+    ItemCreateManager::taps.OfIds({kParcel}, [](BaseItem& parcel) {
+        parcel.Board().ChangeItem(&parcel.Owner(), kOpenParcel);
+        return true;
+    }, Texts::tapToCollect);
+}
+
+void CandySprintEvent::Prepare(const ActivityServerInfo&) { run->headkIsGet = HeadModel::Instance().IsHasKuang(kFrame); }
+
+const std::vector<Rec<PassLevel>>& CandySprintEvent::Levels() const { return s_levels.Rows(); }
+
+// The jar
+
+int CandySprintEvent::JarSize() const { return s_jars.Rows().at(size_t(run->kuangLevel))->needJf; }
+
+std::pair<int, int> CandySprintEvent::Jar() const { return run ? std::pair(run->mergeJf, JarSize()) : std::pair(0, 0); }
+
+// On islands it only fills.
+void CandySprintEvent::AddMergeJf(int num) {
+    constexpr int kAtOnce = 2;
+    if (!IsOpen())
+        return;
+    run->mergeJf += num;
+    for (int mills = 0; ItemCreateManager::Instance() && mills < kAtOnce && run->mergeJf >= JarSize(); ++mills) {
+        run->mergeJf -= JarSize();
+        run->kuangLevel = std::min(run->kuangLevel + 1, int(s_jars.Rows().size()) - 1);
+        ++run->kuangNum;
+    }
+    SaveTrack();
+}
+
+void CandySprintEvent::SetUpMill() {
+    --run->kuangNum;
+    run->kuangStartTime = Clock::Now();
+    SaveTrack();
+}
+
+void CandySprintEvent::BoardStands() {
+    AddMergeJf(0);
+    FirstLolly().GoOn();
+}
+
+// The house
+
+const std::vector<Rec<CandySprintRewardInfo>>& CandySprintEvent::Windows() { return s_windows.Rows(); }
+
+bool CandySprintEvent::IsWindowOpen(const Window& window) const { return run && Holds(run->getChangePro, window.id); }
+
+bool CandySprintEvent::IsReachable(const Window& window) const {
+    return run && (&window == Windows().at(kFirstWindow).get() || Holds(run->getChangePro, window.needId));
+}
+
+int CandySprintEvent::PriceOf(const Window& window) {
+    return window.type == Window::Free ? 0 : GiftTrack::ParseRewards(window.needItem).at(0).itemNum;
+}
+
+std::vector<ItemReawrdInfo> CandySprintEvent::GiftOf(const Window& window) {
+    constexpr size_t kStages = 8;
+    auto things = Split(window.reward, ';');
+    bool forSeason = window.type == Window::Paid && things.size() == kStages;
+    return GiftTrack::ParseRewards(forSeason ? GiftTrack::ForSeason(things) : window.reward);
+}
+
+bool CandySprintEvent::CanOpen(const Window& window) const {
+    return IsReachable(window) && !IsWindowOpen(window) && run->changeItemNum >= PriceOf(window);
+}
+
+Rec<CandySprintRewardInfo> CandySprintEvent::NextWindow() const {
+    return First(Windows(), [this](const Rec<Window>& window) { return CanOpen(*window); });
+}
+
+std::vector<ItemReawrdInfo> CandySprintEvent::OpenWindow(const Window& window) {
+    if (!IsOpen() || !CanOpen(window))
+        return {};
+    run->changeItemNum -= PriceOf(window);
+    run->getChangePro.push_back(window.id);
+    SaveTrack();
+    return GiftOf(window);
+}
+
+bool CandySprintEvent::IsHouseOpen() const {
+    return run && std::ranges::all_of(Windows(), [this](const Rec<Window>& window) { return IsWindowOpen(*window); });
+}
+
+// Who has the frame already gets something for the land.
+std::vector<ItemReawrdInfo> CandySprintEvent::TakeRoof() {
+    constexpr int kInstead = 2139;
+    if (!IsHouseOpen() || std::exchange(run->isGetFinReward, true))
+        return {};
+    run.Save();
+    return {{HeadModel::Instance().IsHasKuang(kFrame) ? kInstead : kFrames + kFrame, 1}};
+}
+
+void CandySprintEvent::PayRest() {
+    Rewards::Grant(TakeRoof());
+    PassEvent::PayRest();
+}
+
+void CandySprintEvent::BakeNewHouse() {
+    if (!IsHouseOpen())
+        return;
+    run->getChangePro.clear();
+    SaveTrack();
+}
+
+// Lessons
+
+static Object* Lolly() {
+    auto* board = ItemCreateManager::Instance();
+    Object* lolly = board ? board->GetItemByItemId(CandySprintEvent::kLolly) : nullptr;
+    return lolly ? EventItems::Spot(*lolly) : nullptr;
+}
+
+Guide& CandySprintEvent::FirstLolly() {
+    static Guide guide(Guide::Kept("candyguid"), [] { return Instance().IsOpen(); },
+                       {{.mark = 1, .find = Lolly, .text = 8072, .ends = Guide::Told, .away = 56, .patience = 8},
+                        {.mark = 2, .target = "activitynode/candySprintbtn"},
+                        {.mark = 3, .target = "CandySprintDlg/view/house/windows/7", .text = 8061, .ends = Guide::Told, .patience = 8},
+                        {.target = "CandySprintDlg/view/house/windows/6", .text = 8062, .ends = Guide::AnyTouch}});
+    return guide;
+}

@@ -1,0 +1,193 @@
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/ChainRow.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/EventItems.h"
+#include "game/calendar/Host.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/core/Texts.h"
+#include "game/events/christmas/ChristmasEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/ProgressPicture.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
+
+static ChristmasEvent& Stop() { return ChristmasEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("ClickOpenChristmasDlg", {
+    .layout = "ChristmasDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// The longest night of the year: his sleigh, the tree whose lights are the gifts, and somebody of snow
+class ChristmasDlg : public TrackDlg {
+public:
+    void InitUI() override;
+    void OnDestroy() override;
+    void ClickKuang();
+    void ClickSetBtn() { DialogManager::Open("ChristmasSet"); }
+    void ClickHelpBtn() { DialogManager::Open("ChristmasShowDlg"); }
+    void ClickRole() { DialogManager::Call("OpenLandHourRewardPanel", ToInt(ChristmasEvent::kMaiden)); }
+
+protected:
+    void Refresh() override;
+
+private:
+    void ShowSky();
+    void ShowStop();
+};
+
+// Whether reindeer go on getting cookies
+class ChristmasSet : public BaseDialog {
+public:
+    void InitUI() override { Show(); }
+    void ClickBtn();
+
+private:
+    void Show();
+};
+
+// Lanterns in the snow, until he has landed between them
+class ChristmasNpc : public EventFigure {
+protected:
+    void Refresh() override;
+
+private:
+    void Land();
+
+    int m_landed = -1;
+};
+}
+COMPONENT(ChristmasDlg, TrackDlg, ClickKuang, ClickSetBtn, ClickHelpBtn, ClickRole);
+COMPONENT(ChristmasSet, BaseDialog, ClickBtn);
+COMPONENT(ChristmasNpc, EventFigure);
+
+void ChristmasDlg::InitUI() {
+    At<Host>("view/stop/host").hasNothing = Stop().HasRun() && Stop().run->binganNum < Stop().NextPile().needBg;
+    TrackDlg::InitUI();
+    if (!Stop().HasRun())
+        return;
+    if (Stop().run->isOpenShowDlg < 0) {
+        Stop().run->isOpenShowDlg = 1;
+        Stop().run.Save();
+        After(&Owner(), 0.5f, [this] { ClickHelpBtn(); });
+    }
+    if (At<Object>("view/setBtn").Active() && !std::exchange(Stop().run->isShowBtnJt, 1)) {
+        Stop().run.Save();
+        SideButtons::PointAt(&At<Object>("view/setBtn"));
+    }
+}
+
+// Who goes back to the map is shown the presents.
+void ChristmasDlg::OnDestroy() {
+    auto* board = ItemCreateManager::Instance();
+    if (Object* pile = board && Stop().IsOpen() ? board->GetItemByItemType(ChristmasEvent::kPiles) : nullptr)
+        EventItems::LeadTo(pile);
+}
+
+void ChristmasDlg::Refresh() {
+    TrackDlg::Refresh();
+    if (!Stop().HasRun())
+        return;
+    bool landed = Stop().HasLanded();
+    for (const char* part : {"view/stop", "view/tree", "view/gifts", "view/trade", "view/maiden"})
+        At<Object>(part).SetActive(landed);
+    At<Object>("view/sky").SetActive(!landed);
+    At<Object>("view/act").SetActive(landed && Stop().IsOpen());
+    At<Object>("view/setBtn").SetActive(landed && Stop().IsTrackDone());
+    if (landed)
+        ShowStop();
+    else
+        ShowSky();
+}
+
+// His bells come nearer.
+void ChristmasDlg::ShowSky() {
+    constexpr float kFar = 380, kNear = 60;
+    auto [rung, needed] = Stop().Goal();
+    float part = std::min(1.f, float(rung) / float(needed));
+    At<Slider>("view/sky/bar").SetValue(part);
+    TextAt("view/sky/bar/text")->SetText(ToText(rung) + "/" + ToText(needed));
+    Object& sleigh = At<Object>("view/sky/sleigh");
+    sleigh.SetLocalScale(0.4f + 0.6f * part);
+    sleigh.SetLocalPosition({kFar + (kNear - kFar) * part, sleigh.LocalPosition().y});
+}
+
+void ChristmasDlg::ShowStop() {
+    constexpr int kFind = 800;
+    const ChristmasKuang& pile = Stop().NextPile();
+    At<RewardCell>("view/trade/need").Show({ToInt(ChristmasEvent::Cookies().front()), 1});
+    At<Object>("view/trade/need/num").SetActive(false);
+    At<RewardCell>("view/trade/reward").Show({ToInt(pile.kuangId), 1});
+    At<Object>("view/trade/reward/num").SetActive(false);
+    At<Label>("view/trade/num").SetText(ToText(Stop().run->binganNum) + "/" + ToText(pile.needBg));
+    At<ActButton>("view/act").Show(kFind, "christmas/cookie", Stop().run->binganNum);
+    At<ChainRow>("view/maiden").Show(Stop().maiden);
+    At<ProgressPicture>("view/tree").Show(float(Stop().GiftTrack::Reached()));
+}
+
+// To the presents, to cookies that lie about, or to where there is work
+void ChristmasDlg::ClickKuang() {
+    auto* board = ItemCreateManager::Instance();
+    if (Closing() || !Stop().IsOpen())
+        return;
+    if (!board)
+        return ClickHelpBtn();
+    Object* goal = board->GetItemByItemType(ChristmasEvent::kPiles);
+    for (const std::string& cookie : ChristmasEvent::Cookies())
+        goal = goal ? goal : board->GetItemByItemId(cookie);
+    goal = goal ? goal : board->GetItemByKindType(ItemInfo::Felling);
+    if (!goal)
+        return ClickHelpBtn();
+    CloseAction([goal = Ref(goal)] {
+        if (goal)
+            EventItems::LeadTo(goal);
+    });
+}
+
+void ChristmasSet::Show() {
+    constexpr int kOn = 874, kOff = 875;
+    if (Stop().run)
+        TextAt("view/btn/row/text")->SetText(Texts::Of(Stop().run->isCloseGetBg ? kOn : kOff));
+}
+
+void ChristmasSet::ClickBtn() {
+    constexpr int kNoMore = 8103, kAgain = 8104;
+    if (!Stop().run)
+        return;
+    Stop().SwitchCookies();
+    TextAt("view/desc")->SetText(Texts::Of(Stop().run->isCloseGetBg ? kNoMore : kAgain));
+    Show();
+}
+
+void ChristmasNpc::Refresh() {
+    bool landed = Stop().HasLanded();
+    if (std::exchange(m_landed, landed) == 0 && landed)
+        Land();
+    Owner().Find("place")->SetActive(!landed);
+    for (const char* part : {"role", "sleigh", "deer", "tips"})
+        Owner().Find(part)->SetActive(landed);
+    if (landed)
+        ShowWish(ChristmasEvent::Cookies().front(), Stop().run->binganNum, Stop().NextPile().needBg);
+}
+
+// Out of the sky, and the snow flies.
+void ChristmasNpc::Land() {
+    constexpr float kSky = 420, kFalls = 1.2f;
+    Sounds::Play("role_jihuo");
+    for (const char* part : {"role", "sleigh", "deer"}) {
+        Object* piece = Owner().Find(part);
+        float ground = piece->LocalPosition().y;
+        piece->SetLocalPosition(piece->LocalPosition() + Vec3(0, kSky));
+        MoveLocalY(piece, ground, kFalls).SetEase(Ease::OutCubic);
+    }
+    After(&Owner(), kFalls, [this] {
+        EventItems::ShowEffect("ItemLands", Owner().Position());
+        Rejoice();
+    });
+}

@@ -1,0 +1,26 @@
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "game/calendar/TrailRoad.h"
+#include "game/events/lucky/IsolaActEvent.h"
+
+static Object* Part(const char* path) { return Scene::Find(std::string("IsolaActDlg/view/") + path); }
+
+static Object* Isle() { return Part("isle/land"); }
+static Object* Hands() { return Part("act"); }
+static Object* NextStop() {
+    Object* trail = Part("road/trail");
+    return trail ? trail->Get<TrailRoad>()->Next() : nullptr;
+}
+
+Guide& IsolaActEvent::FirstTrail() {
+    // The same number tells later that the first ball was picked.
+    constexpr const char* kSeen = "isIsolaActGuid";
+    static Guide guide({[] { return Store::Int(kSeen); }, [](int) { Store::SetInt(kSeen, std::max(1, Store::Int(kSeen))); }},
+                       [] { return Instance().IsOpen() && Instance().CanStep(); }, {
+        {.mark = 1, .find = Isle, .text = 23628, .ends = Guide::AnyTouch},
+        {.find = Hands, .text = 23629, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove},
+        {.find = NextStop}});
+    return guide;
+}

@@ -1,0 +1,186 @@
+#include "game/events/christmas/ChristmasEvent.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/Store.h"
+#include "game/board/BaseItem.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/Goods.h"
+#include "game/story/Stories.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/MergeAll.h"
+
+namespace {
+class ChristmasTest : public EventTest {
+protected:
+    static ChristmasEvent& Stop() { return ChristmasEvent::Instance(); }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(ChristmasEvent::kId);
+        Quiet();
+    }
+    static void Spend(int stamina) { Hooks::tiLiSpent(MapKind::Main, stamina); }
+    static void Land() {
+        Spend(ChristmasEvent::kBells);
+        Play(3);
+        Stories::Told(3780);
+        Quiet();
+        Quiet();
+    }
+    static size_t Baked(int stamina) {
+        Goods::List goods;
+        Goods::AskEvents(goods, stamina);
+        return goods.size();
+    }
+};
+}
+
+TEST_F(ChristmasTest, BellsComeNearerUntilHeLandsAndTellsWhatHeWants) {
+    EXPECT_EQ(Baked(30), 0u);
+    Spend(15);
+    Stop().Open();
+    Play(1.5f);
+    TakePicture("sleigh_bells");
+    Quiet();
+    EXPECT_FALSE(Stop().HasLanded());
+    Spend(10);
+    EXPECT_TRUE(Stop().HasLanded());
+    Play(1);
+    TakePicture("sleigh_lands");
+    Play(3);
+    TakePicture("sleigh_story");
+    EXPECT_TRUE(Scene::Find("Canvas/StroyDialogNew"));
+    Stories::Told(3780);
+    Close("Canvas/StroyDialogNew");
+    Play(2);
+    TakePicture("sleigh_help");
+    EXPECT_TRUE(Scene::Find("Canvas/ChristmasDlg"));
+    EXPECT_TRUE(Scene::Find("Canvas/ChristmasShowDlg"));
+    Quiet();
+    TakePicture("sleigh_map");
+    EXPECT_GE(Baked(30), 2u);
+    Stop().SwitchCookies();
+    EXPECT_EQ(Baked(30), 0u);
+}
+
+TEST_F(ChristmasTest, WhoLeavesWhileHeLandsIsToldWithTheNextStart) {
+    Spend(ChristmasEvent::kBells);
+    Enter();
+    Play(5);
+    EXPECT_TRUE(Scene::Find("Canvas/StroyDialogNew"));
+}
+
+TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
+    Land();
+    const int price = Stop().NextPile().needBg;
+    Stop().run->binganNum = price + 3;
+    for (const char* cookie : {"11231", "11234"})
+        Board().CreateItemByPosition(cookie, {});
+    Board().GetItemByItemId("11231")->Send("ClickPrefaItem");
+    EXPECT_EQ(Stop().run->binganNum, price + 5) << "one tap takes all of them";
+    Play(1.1f);
+    EXPECT_EQ(Stop().run->binganNum, 5);
+    ASSERT_TRUE(Board().GetItemByItemId("11201"));
+    Stop().run->binganNum = 100;
+    Play(2);
+    EXPECT_EQ(Stop().run->binganNum, 100) << "one pile after the other";
+    Quiet();
+    Stop().AddPoints(60);
+    Quiet();
+    Stop().Open();
+    Play(1.5f);
+    TakePicture("sleigh");
+    Board().GetItemByItemId("11201")->Send("DestroyItem");
+    Play(1.1f);
+    EXPECT_TRUE(Board().GetItemByItemId("11202"));
+}
+
+TEST_F(ChristmasTest, TheFirstSnowMaidenShowsHowSheHasGrown) {
+    Land();
+    for (bool first : {true, false}) {
+        ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById(ChristmasEvent::kMaiden),
+                                   Board().CreateItemByPosition(ChristmasEvent::kMaiden, {}));
+        Play(2);
+        EXPECT_EQ(bool(Scene::Find("Canvas/ChristmasComplete")), first);
+        if (first) {
+            Play(8);
+            TakePicture("sleigh_maiden");
+        }
+        Quiet();
+        Quiet();
+    }
+    Stop().run->isComplete = false;  // a kill before it could be shown
+    Stop().run.Save();
+    Enter();
+    Play(3);
+    EXPECT_TRUE(Scene::Find("Canvas/ChristmasComplete"));
+}
+
+TEST_F(ChristmasTest, ASparkLeavesASurprise) {
+    for (const char* spark : {"11221", "11222", "11223"}) {
+        Object* item = Board().CreateItemByPosition(spark, {});
+        const std::string cell = item->Get<BaseItem>()->Tile()->localPos;
+        Quiet();
+        item->Send("ClickPrefaItem");
+        Frames(2);
+        ASSERT_TRUE(item->Find("SetOffUI"));
+        item->Find("SetOffUI")->Send("ClickSetOff");
+        Play(2);
+        ASSERT_TRUE(Board().GetItemByLocal(cell));
+        EXPECT_NE(Board().GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemType, ChristmasEvent::kSparks);
+    }
+}
+
+// What two days bring for so much stamina a day. Tells designers how far players come.
+TEST_F(ChristmasTest, TwoDaysAreWorthwhileForEverybody) {
+    constexpr int kStep = 5, kFewestSteps = 2, kFirstPile = 11201;
+    struct { const char* who; int stamina, gifts; } const kPlayers[] = {{"casual", 180, 3}, {"eager", 720, 8}};
+    Land();
+    for (const auto& player : kPlayers) {
+        Stop().run->jifenSum = Stop().run->binganNum = Stop().run->kuangLevel = 0;
+        std::map<std::string, int> snow;
+        int piles = 0, steps = 0, pile = 0;
+        for (int stamina = 2 * player.stamina; stamina > 0; stamina -= kStep) {
+            if (steps > 0) {
+                --steps;
+                for (const std::string& item : Goods::Roll(pile))
+                    ++snow[item];
+                Stop().AddPoints(MergeAll(snow));
+                continue;
+            }
+            Stop().run->binganNum += int(Baked(kStep));
+            const ChristmasKuang next = Stop().NextPile();
+            if (Stop().run->binganNum < next.needBg)
+                continue;
+            Stop().run->binganNum -= next.needBg;
+            Stop().run->kuangLevel = std::min(Stop().run->kuangLevel + 1, 5);
+            pile = ToInt(next.kuangId);
+            steps = kFewestSteps + pile - kFirstPile;
+            ++piles;
+        }
+        std::printf("%s: %d piles, %d points, gift %d, %d Snow Maidens\n", player.who, piles, Stop().Points(), Stop().GiftTrack::Reached(),
+                    snow[ChristmasEvent::kMaiden]);
+        EXPECT_GE(Stop().GiftTrack::Reached(), player.gifts);
+    }
+}
+
+TEST_F(ChristmasTest, AnEndUnderTheOpenDialogPaysOnceAndTheMaidenStays) {
+    Land();
+    for (const char* item : {"11231", "11213", ChristmasEvent::kMaiden})
+        Board().CreateItemByPosition(item, {});
+    Stop().AddPoints(Stop().Gifts().front().needed);
+    ItemReawrdInfo gift = Stop().Gifts().front().rewards.front();
+    Quiet();
+    Ledger before = Owned();
+    Stop().Open();
+    Play(1);
+    Clock::Shift(2 * 86400);
+    Play(3);
+    Quiet();
+    EXPECT_FALSE(Stop().HasRun());
+    EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
+    EXPECT_FALSE(Board().GetItemByItemType("242"));
+    EXPECT_FALSE(Board().GetItemByItemId("11213"));
+    EXPECT_TRUE(Board().GetItemByItemId(ChristmasEvent::kMaiden));
+}
