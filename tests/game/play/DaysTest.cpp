@@ -1,6 +1,6 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
-//     DAYS=30 SEED=3 WHO=casual build/game_tests --gtest_filter='DaysTest*'
+//     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
 #include "tests/game/calendar/PlannedCalendar.h"
@@ -50,12 +50,23 @@ protected:
                 meet("e" + ToText(event->GetPlan().ids.front()));
         return news;
     }
+    // What lies about, and where everything comes from
+    static void TellMore() {
+        std::map<std::string, int> counts;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            ++counts[tile->itemId];
+        Sums("on the land", counts, 5);
+        Sums("actions", m_done);
+        Sums("stamina came from", m_rested);
+        Sums("stamina went into", m_tired);
+        Sums("energy came from", m_lit);
+    }
     void Live(const Habits& who, int days) {
         std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  new" << std::endl;
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
         m_pace = who.pause;
-        m_stride = Setting("STRIDE", 10);
+        m_stride = 10;
         for (int day = 1; day <= days; ++day, midnight += kDay) {
             size_t things = m_seen.size();
             int minutes = 0, idle = IdleMinutes();
@@ -78,22 +89,9 @@ protected:
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
                       << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
-            if (std::getenv("WHAT")) {
-                std::map<std::string, int> counts;
-                for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-                    ++counts[tile->itemId];
-                std::vector<std::pair<int, std::string>> most;
-                for (const auto& [id, count] : counts)
-                    most.push_back({count, id});
-                std::ranges::sort(most, std::greater());
-                for (size_t i = 0; i < std::min<size_t>(most.size(), 25); ++i)
-                    std::cout << most[i].second << "x" << most[i].first << " ";
-                std::cout << std::endl;
-                Sums("done", m_done);
-                Sums("stamina went into", m_tired);
-                Sums("energy came from", m_lit);
-                Sums("stamina came from", m_rested);
-            }
+            if (std::getenv("MORE"))
+                TellMore();
+            EXPECT_GE(minutes, 10) << "nothing to do on day " << day;
         }
     }
     std::set<std::string> m_met;
@@ -105,8 +103,10 @@ TEST_F(DaysTest, AreNeverWithoutNews) {
                                   {"casual", 45, {{8, 10}, {20, 25}}, 3},
                                   {"slow", 25, {{20, 20}}, 6}};
     Random::Seed(uint64_t(Setting("SEED", 5)));
-    std::string who = std::getenv("WHO") ? std::getenv("WHO") : "eager";
+    std::string who = std::getenv("WHO") ? std::getenv("WHO") : "casual";
     for (const Habits& habits : kPeople)
         if (habits.name == who)
             Live(habits, Setting("DAYS", 10));
+    EXPECT_GE(player().openMapTypeList.size(), 10u);
+    EXPECT_LE(player().openMapTypeList.size(), 25u) << "the land shall last for weeks";
 }

@@ -30,6 +30,17 @@ protected:
     static constexpr int kPictures[]{2, 5, 10, 20, 45, 90, 120, 150, 179};  // the minutes, with LOOK=FOLDER
     static constexpr int kReserve = 800;  // coins that they keep for what may come
 
+    void SetUp() override {
+        EagerPlayer::SetUp();
+        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit})
+            sums->clear();
+        m_later.clear();
+        m_seen.clear();
+        m_nextShopping = 0;
+        m_actions = m_hour = m_minute = 0;
+        m_level = 1;
+        m_pace = 3;
+    }
     static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
     static bool Has(int stamina) {
         if (player().tiLi < stamina) {

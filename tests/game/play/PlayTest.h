@@ -15,6 +15,7 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         View::Main()->SetSize(9);
+        m_stride = 1;
     }
     // Who lives through many days sees fewer frames of them.
     static void Frames(int count) {
