@@ -37,6 +37,7 @@
 #include "game/ui/DialogManager.h"
 
 static constexpr int kItems = 2000;
+static constexpr float kFarthest = 7.5f;  // from which players see the land
 
 static double Seconds(const std::function<void()>& work, clockid_t clock = CLOCK_MONOTONIC) {
     auto now = [clock] {
@@ -184,6 +185,7 @@ static void DrawMap(benchmark::State& state) {
     View::Main()->SetSize(View::normalSize);
     state.counters["quads"] = Drawing::LastFrame().quads;
     state.counters["calls"] = Drawing::LastFrame().calls;
+    state.counters["switches"] = Drawing::LastFrame().switches;
     state.counters["screens"] = Screens(calls);
     state.counters["screens of a new map"] = s_newMap;
     state.counters["times bare"] = drawn / bare;
@@ -303,6 +305,31 @@ static void LongestFrame(benchmark::State& state) {
     state.counters["most"] = 8;
 }
 BENCHMARK(LongestFrame)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// With the wheel over the whole land, and back: what was seen near comes in another size, and much comes into sight.
+static void ZoomOut(benchmark::State& state) {
+    App::SetBlind(false);
+    for (int i = 0; i < 60; ++i)
+        App::Draw();
+    double longest = 0;
+    int slow = 0, switches = 0;
+    for (auto _ : state)
+        for (int frame = 0; frame < 240; ++frame) {
+            float way = std::min(1.f, float(frame < 120 ? frame : 240 - frame) / 90);
+            View::Main()->SetSize(View::normalSize + (kFarthest - View::normalSize) * way);
+            double took = 1000 * Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID);
+            longest = std::max(longest, took);
+            slow += took > 8;
+            switches = std::max(switches, Drawing::LastFrame().switches);
+        }
+    View::Main()->SetSize(View::normalSize);
+    App::SetBlind(true);
+    state.counters["frames over 8 ms"] = slow;
+    state.counters["switches"] = switches;
+    state.counters["longest"] = longest;
+    state.counters["most"] = 8;
+}
+BENCHMARK(ZoomOut)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // Until a dialog has come in
 static void OpenADialog(benchmark::State& state, const std::function<Object*()>& open) {

@@ -211,11 +211,11 @@ TEST_F(DrawingTest, WhatLiesOutOfSightIsPaintedWhenItComesIntoView) {
     EXPECT_EQ(At(0, 0), kBlue);
 }
 
-TEST_F(DrawingTest, PicturesLongGoneMakeRoom) {
-    Square(canvas, kRed);
+TEST_F(DrawingTest, PicturesLongGoneMakeRoomWhileTheOthersAreStillSeen) {
     std::vector<Image*> images;
     for (int i = 0; i < 100; ++i)
         images.push_back(&Object::Create("picture", canvas)->Add<Image>());
+    Square(canvas, kRed);
     std::vector<std::string> names = Pictures::NamesWith({""});
     ASSERT_GT(names.size(), 1000u);
     int most = 0;
@@ -225,13 +225,17 @@ TEST_F(DrawingTest, PicturesLongGoneMakeRoom) {
         image.SetPicture(names[i]);
         image.SetNativeSize();
         image.Owner().SetLocalPosition({500, 0});
+        Drawing::patience = i % 2000 < 1000 ? 0 : 0.0001f;  // at once, or over some frames
         if (i % images.size() == 0)
-            Frames(1);
+            EXPECT_EQ(At(0, 0), kRed) << i;
         gaveUp |= Pictures::TextureCount() < most;
         most = std::max(most, Pictures::TextureCount());
     }
     EXPECT_TRUE(gaveUp) << most;
-    EXPECT_EQ(At(0, 0), kRed);
+    for (int i = 0; i < 100; ++i)
+        EXPECT_EQ(At(0, 0), kRed);
+    Drawing::patience = 0;
+    EXPECT_LT(Pictures::TextureCount(), most);
 }
 
 // The part of a picture's box that its quads cover.

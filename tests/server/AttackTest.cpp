@@ -93,7 +93,7 @@ protected:
         return line;
     }
 
-    // Plays until time is up, and tells how long each answer took.
+    // Plays until time is up, but for nine answers at least: the middle of one or two says little. Tells how long each took.
     struct Evening {
         std::vector<double> waits;
         int failed = 0;
@@ -104,7 +104,7 @@ protected:
         auto begun = Clock::now();
         httplib::Client usual = Client();
         usual.set_keep_alive(true);
-        for (int i = 0; Since(begun) < seconds; ++i) {
+        for (int i = 0; i < 9 || Since(begun) < seconds; ++i) {
             httplib::Client fresh = Client();
             httplib::Client& client = i % 3 ? usual : fresh;
             client.set_tcp_nodelay(true);

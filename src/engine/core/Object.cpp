@@ -301,7 +301,8 @@ void Object::Destroy() {
 
 void Object::Destroy(float afterSeconds) {
     Ref<Object> self = this;
-    Tasks::Start(nullptr, [](Ref<Object> object, float seconds) -> Task {
+    // The scene waits: an object's own tasks end when it is hidden.
+    Tasks::Start(&Scene::Root(), [](Ref<Object> object, float seconds) -> Task {
         co_await Seconds(seconds);
         if (object)
             object->Destroy();

@@ -201,6 +201,7 @@ void Scene::Clear() {
         object->Destroy();
     State().loading = false;
     RunRemovals();
+    Tasks::StopOf(Root());
     State().name.clear();
     State().fresh.clear();
 }

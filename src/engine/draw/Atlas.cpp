@@ -12,10 +12,12 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Sdl.h"
 
+// Graphics libraries take this one as it is, and draw each piece anew to turn round another.
+constexpr Uint32 kForm = SDL_PIXELFORMAT_ARGB8888;
 // Pieces are surrounded by copies of their outermost pixels, so that smoothing never takes in a neighbour.
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
-constexpr int kWidth = 3072, kHeight = 2048;
+constexpr int kWidth = 2048, kHeight = 2048;
 // A further texture is made in the middle of a frame: it is small enough to take no time.
 constexpr int kFurther = 768;
 // What is larger than this gets a texture of its own.
@@ -82,23 +84,41 @@ struct Sheet {
     SDL_Texture* texture = nullptr;
     int width = 0, height = 0;
     std::optional<Skyline> free;  // none where it holds a single piece
-    bool isCanvas = false;
+    bool isOwned = false;         // by somebody who removes it
+    bool isOld = false;           // drawn from, until all have moved to a new one
 };
 
 struct AtlasState {
     std::vector<Sheet> sheets;
+    Sheet spare;  // a large one that is free until the next renewal
     std::vector<uint8_t> rimmed;
-    uint32_t age = 1;
+    uint32_t age = 1, life = 1;
 };
 }
 
 static AtlasState s_atlas;
 
-static bool IsShared(const Sheet& sheet) { return sheet.free.has_value(); }
+static bool IsShared(const Sheet& sheet) { return sheet.free && !sheet.isOld; }
+
+// Where one was removed there is room.
+static int Keep(Sheet sheet) {
+    auto& sheets = s_atlas.sheets;
+    auto free = std::ranges::find_if(sheets, [](const Sheet& other) { return !other.texture; });
+    if (free == sheets.end())
+        free = sheets.insert(free, Sheet());
+    *free = std::move(sheet);
+    return int(free - sheets.begin());
+}
+
+static void Destroy(Sheet& sheet) {
+    if (sheet.texture)
+        SDL_DestroyTexture(sheet.texture);
+    sheet = {};
+}
 
 static Sheet Make(int width, int height) {
     SDL_Texture* texture =
-        SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+        SDL_CreateTexture(WindowRenderer(), kForm, SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture)
         LogWarn("no texture: %s", SDL_GetError());
     return {texture, width, height};
@@ -111,22 +131,32 @@ static void PutWhite(Sheet& sheet) {
     SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
 }
 
+static Sheet Large() { return s_atlas.spare.texture ? std::exchange(s_atlas.spare, {}) : Make(kWidth, kHeight); }
+
 // With room for at least such a piece beside its white spot
 static int AddShared(int width, int height) {
     bool first = std::ranges::none_of(s_atlas.sheets, IsShared);
-    PutWhite(s_atlas.sheets.emplace_back(first ? Make(kWidth, kHeight)
-                                               : Make(std::max(kFurther, kWhite + width), std::max(kFurther, height))));
-    return Atlas::Count() - 1;
+    Sheet sheet = first ? Large() : Make(std::max(kFurther, kWhite + width), std::max(kFurther, height));
+    PutWhite(sheet);
+    return Keep(std::move(sheet));
 }
 
 static int SheetFor(int width, int height, int& x, int& y) {
     auto& sheets = s_atlas.sheets;
     for (size_t i = 0; i < sheets.size(); ++i)
-        if (sheets[i].free && sheets[i].free->Place(width, height, x, y))
+        if (IsShared(sheets[i]) && sheets[i].free->Place(width, height, x, y))
             return int(i);
     int added = AddShared(width, height);
-    sheets.back().free->Place(width, height, x, y);
+    sheets[size_t(added)].free->Place(width, height, x, y);
     return added;
+}
+
+// To the order in which textures have their colours
+static void Turn(const uint8_t* from, uint8_t* to, size_t pixels) {
+    for (const uint8_t* end = from + pixels * 4; from < end; from += 4, to += 4) {
+        uint32_t pixel = uint32_t(from[3]) << 24 | uint32_t(from[0]) << 16 | uint32_t(from[1]) << 8 | from[2];
+        std::memcpy(to, &pixel, 4);
+    }
 }
 
 // The piece with a rim around it.
@@ -136,11 +166,19 @@ static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height) {
     uint8_t* row = s_atlas.rimmed.data();
     for (int y = -kRim; y < height + kRim; ++y, row += wide * 4) {
         const uint8_t* from = pixels + ptrdiff_t(std::clamp(y, 0, height - 1)) * width * 4;
-        std::memcpy(row, from, 4);
-        std::memcpy(row + 4, from, size_t(width) * 4);
-        std::memcpy(row + (width + 1) * 4, from + (width - 1) * 4, 4);
+        Turn(from, row + 4, size_t(width));
+        std::memcpy(row, row + 4, 4);
+        std::memcpy(row + (width + 1) * 4, row + width * 4, 4);
     }
     return s_atlas.rimmed.data();
+}
+
+static TexturePlace PutOn(Sheet sheet, const uint8_t* pixels) {
+    std::vector<uint8_t> turned(size_t(sheet.width) * size_t(sheet.height) * 4);
+    Turn(pixels, turned.data(), turned.size() / 4);
+    SDL_UpdateTexture(sheet.texture, nullptr, turned.data(), sheet.width * 4);
+    float right = float(sheet.width), low = float(sheet.height);
+    return {Keep(std::move(sheet)), 0, 0, right, low};
 }
 
 TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
@@ -148,7 +186,7 @@ TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
         return {};
     int wide = width + kRim * 2, high = height + kRim * 2;
     if (wide > kLargestPiece || high > kLargestPiece)
-        return PutAlone(pixels, width, height);
+        return PutOn(Make(width, height), pixels);
     SDL_Rect target{0, 0, wide, high};
     int sheet = SheetFor(wide, high, target.x, target.y);
     SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height), wide * 4);
@@ -159,21 +197,12 @@ TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
 TexturePlace Atlas::PutAlone(const uint8_t* pixels, int width, int height) {
     if (!WindowRenderer() || width <= 0 || height <= 0)
         return {};
-    auto& sheets = s_atlas.sheets;
-    // Where one was removed there is room.
-    auto own = std::ranges::find_if(sheets, [](const Sheet& sheet) { return !sheet.texture; });
-    if (own == sheets.end())
-        own = sheets.insert(own, Sheet());
-    *own = Make(width, height);
-    SDL_UpdateTexture(own->texture, nullptr, pixels, width * 4);
-    return {int(own - sheets.begin()), 0, 0, float(width), float(height)};
+    Sheet sheet = Make(width, height);
+    sheet.isOwned = true;
+    return PutOn(std::move(sheet), pixels);
 }
 
-void Atlas::Remove(int texture) {
-    Sheet& sheet = s_atlas.sheets[size_t(texture)];
-    SDL_DestroyTexture(sheet.texture);
-    sheet = {};
-}
+void Atlas::Remove(int texture) { Destroy(s_atlas.sheets[size_t(texture)]); }
 
 SDL_Texture* Atlas::Texture(int texture) { return texture < 0 ? nullptr : s_atlas.sheets[size_t(texture)].texture; }
 
@@ -191,7 +220,7 @@ int Atlas::WhiteTexture() {
     return shared == s_atlas.sheets.end() ? AddShared(0, 0) : int(shared - s_atlas.sheets.begin());
 }
 
-int Atlas::Count() { return int(s_atlas.sheets.size()); }
+int Atlas::Count() { return int(std::ranges::count_if(s_atlas.sheets, &Sheet::texture)); }
 
 static bool CanDrawInto() {
     SDL_RendererInfo info;
@@ -202,47 +231,57 @@ static bool CanDrawInto() {
 int Atlas::Canvas(int old, int width, int height) {
     if (!WindowRenderer() || !CanDrawInto())
         return -1;
-    auto& sheets = s_atlas.sheets;
-    if (old >= 0 && sheets[size_t(old)].width == width && sheets[size_t(old)].height == height)
+    if (old >= 0 && Size(old) == Vec2(float(width), float(height)))
         return old;
     Release(old);
-    SDL_Texture* texture = SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
-    if (!texture)
-        return -1;
-    auto free = std::ranges::find_if(sheets, [](const Sheet& sheet) { return sheet.isCanvas && !sheet.texture; });
-    if (free == sheets.end())
-        free = sheets.insert(free, Sheet{});
-    *free = {texture, width, height, {}, true};
-    return int(free - sheets.begin());
+    SDL_Texture* texture = SDL_CreateTexture(WindowRenderer(), kForm, SDL_TEXTUREACCESS_TARGET, width, height);
+    return texture ? Keep({.texture = texture, .width = width, .height = height, .isOwned = true}) : -1;
 }
 
 void Atlas::Release(int canvas) {
-    if (canvas < 0)
-        return;
-    Sheet& sheet = s_atlas.sheets[size_t(canvas)];
-    if (sheet.texture)
-        SDL_DestroyTexture(sheet.texture);
-    sheet = {.isCanvas = true};
+    if (canvas >= 0)
+        Remove(canvas);
 }
-
-int Atlas::CanvasCount() { return int(std::ranges::count_if(s_atlas.sheets, &Sheet::isCanvas)); }
 
 void Atlas::Clear() {
+    EndRenewal();
     auto& sheets = s_atlas.sheets;
     auto kept = std::ranges::find_if(sheets, IsShared);
-    if (kept == sheets.end())
-        return Close();
-    Sheet sheet = std::exchange(*kept, {});
-    Close();
-    PutWhite(sheets.emplace_back(std::move(sheet)));
-}
-
-void Atlas::Close() {
-    for (const Sheet& sheet : s_atlas.sheets)
-        if (sheet.texture)
-            SDL_DestroyTexture(sheet.texture);
-    s_atlas.sheets.clear();
+    for (auto sheet = sheets.begin(); sheet != sheets.end(); ++sheet)
+        if (sheet != kept && !sheet->isOwned)
+            Destroy(*sheet);
+    if (kept != sheets.end())
+        PutWhite(*kept);
     ++s_atlas.age;
 }
 
+void Atlas::Renew() {
+    for (Sheet& sheet : s_atlas.sheets)
+        sheet.isOld = sheet.texture && !sheet.isOwned;
+    ++s_atlas.age;
+}
+
+bool Atlas::Renewing() { return std::ranges::any_of(s_atlas.sheets, &Sheet::isOld); }
+
+void Atlas::EndRenewal() {
+    for (Sheet& sheet : s_atlas.sheets)
+        if (sheet.isOld && sheet.free && sheet.width == kWidth && !s_atlas.spare.texture)
+            s_atlas.spare = std::exchange(sheet, {});
+        else if (sheet.isOld)
+            Destroy(sheet);
+    s_atlas.spare.isOld = false;
+}
+
+void Atlas::Close() {
+    std::ranges::for_each(s_atlas.sheets, Destroy);
+    Destroy(s_atlas.spare);
+    s_atlas.sheets.clear();
+    ++s_atlas.age;
+    ++s_atlas.life;
+}
+
 uint32_t Atlas::Age() { return s_atlas.age; }
+
+uint32_t Atlas::Life() { return s_atlas.life; }
+
+int Atlas::SharedCount() { return int(std::ranges::count_if(s_atlas.sheets, IsShared)); }

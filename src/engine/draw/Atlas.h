@@ -19,7 +19,7 @@ public:
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
     static TexturePlace Put(const uint8_t* pixels, int width, int height);
 
-    // On a texture of its own, however small, until somebody removes it.
+    // On a texture of its own, however small, until somebody removes it or the textures themselves are gone.
     static TexturePlace PutAlone(const uint8_t* pixels, int width, int height);
     static void Remove(int texture);
 
@@ -34,11 +34,19 @@ public:
     // can't do that.
     static int Canvas(int old, int width, int height);
     static void Release(int canvas);
-    static int CanvasCount();
 
     // Gives up all places: whoever keeps some asks for the age and puts the pieces again.
     static void Clear();
+    // The same, but the old places can be drawn until all who need them have moved. What is seen at one time comes to lie
+    // on one texture again.
+    static void Renew();
+    static bool Renewing();
+    static void EndRenewal();
     // The same when the textures themselves are gone.
     static void Close();
     static uint32_t Age();
+    // Changes only with the textures themselves: what has one of its own lives as long.
+    static uint32_t Life();
+    // Textures that pieces share
+    static int SharedCount();
 };

@@ -8,7 +8,7 @@
 #include "engine/draw/Window.h"
 
 void Batch::Begin(const Rect& shown) {
-    quads = calls = 0;
+    quads = calls = switches = 0;
     m_shown = m_box = shown;
     m_scale = {Window::Size().x / shown.w, Window::Size().y / shown.h};
     m_texture = -1;
@@ -78,6 +78,7 @@ void Batch::Use(const PaintedQuad& quad) {
     if (texture == m_texture && quad.blend == m_blend)
         return;
     Flush();
+    switches += texture != m_texture;
     m_texture = texture;
     m_blend = quad.blend;
     m_white = Atlas::White(m_texture);
@@ -198,6 +199,7 @@ void Batch::Flush() {
         for (int corner : {0, 1, 2, 0, 2, 3})
             m_indices.push_back(quad * 4 + corner);
     SDL_RenderGeometry(renderer, texture, m_vertices.data(), count * 4, m_indices.data(), count * 6);
+    Window::HandOn();
     m_vertices.clear();
     ++calls;
 }

@@ -32,6 +32,7 @@ public:
     // In the frame.
     int quads = 0;
     int calls = 0;
+    int switches = 0;  // from one texture to another
 
 private:
     // An edge of a mask, along which things fade out: none of them is seen at `from`, all at `to`, in pixels.

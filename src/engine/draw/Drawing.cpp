@@ -44,8 +44,12 @@ struct Drawing::Entry {
     bool onCanvas = false;
     bool changed = true;
     uint8_t waited = 0;        // frames that had no time to paint it
+    uint32_t age = 0;          // of the textures' places from which it was painted
     int canvas = -1;           // the texture into which it was drawn
-    uint32_t canvasAge = 0;
+    uint32_t canvasLife = 0;
+
+    // Draws from places that are given up
+    bool IsOld() const { return !quads.empty() && (canvas < 0 || canvasLife != Atlas::Life()) && age != Atlas::Age(); }
 };
 
 namespace {
@@ -56,8 +60,9 @@ struct DrawState {
     uint32_t sorted = 0;
     std::vector<Drawing::Entry*> layer;   // those of one layer that can be seen, while it is drawn
     Batch batch;
-    uint32_t age = 0;                     // of the textures from which the entries were painted
-    int mostTextures = 0;
+    uint32_t age = 0;                     // of the textures' places in the last frame
+    int textures = 0;                     // on which all lay when it had moved
+    int old = 0;                          // what this frame has drawn from places that are given up
     int newScene = 0;                     // frames that may still take their time
     uint64_t painting = 0;                // time that this frame has painted
     Drawing::Counts counts;
@@ -88,9 +93,10 @@ void Drawing::Add(Visual& visual) {
 static void GiveUpCanvas(Drawing::Entry& entry) {
     if (entry.canvas < 0)
         return;
-    if (entry.canvasAge == Atlas::Age())
+    if (entry.canvasLife == Atlas::Life())
         Atlas::Release(entry.canvas);
     entry.canvas = -1;
+    entry.quads.clear();
     entry.changed = true;
 }
 
@@ -237,7 +243,7 @@ static Rect BoundsOf(std::span<const Vec2> places) {
 
 // In place of all its quads there is one, with a texture that shows them.
 static void DrawOnce(Drawing::Entry& entry, float shown) {
-    constexpr float kLargest = 2048, kSoft = 0.75f;  // it has no sharp edges, and takes half the memory
+    constexpr float kLargest = 2048, kSoft = 0.5f;  // it has no sharp edges, and takes a quarter of the memory
     if (entry.quads.empty())
         return GiveUpCanvas(entry);
     std::vector<Vec2> places;
@@ -246,9 +252,9 @@ static void DrawOnce(Drawing::Entry& entry, float shown) {
     Rect box = BoundsOf(places);
     float pixels = std::min(shown * kSoft, kLargest / std::max(box.w, box.h));
     int width = int(std::ceil(box.w * pixels)), height = int(std::ceil(box.h * pixels));
-    int old = entry.canvasAge == Atlas::Age() ? entry.canvas : -1;
+    int old = entry.canvasLife == Atlas::Life() ? entry.canvas : -1;
     entry.canvas = Atlas::Canvas(old, width, height);
-    entry.canvasAge = Atlas::Age();
+    entry.canvasLife = Atlas::Life();
     if (entry.canvas < 0)
         return;
     entry.pixels = shown;
@@ -267,6 +273,7 @@ bool Drawing::Paint(Entry& entry, float pixels) {
     Visual& visual = *entry.visual;
     entry.changed = false;
     entry.pixels = pixels;
+    entry.age = Atlas::Age();
     entry.quads.clear();
     auto paint = [&](Painter& painter) { Guard(visual.Owner().Name(), [&] { visual.Paint(painter); }); };
     Painter painter(entry.quads, pixels);
@@ -335,6 +342,12 @@ static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
            float(state.painting) > Drawing::patience * float(SDL_GetPerformanceFrequency());
 }
 
+// What moves to a new texture has no haste.
+static bool MovesNow(const DrawState& state) {
+    constexpr float kPart = 0.3f;
+    return Drawing::patience == 0 || float(state.painting) < Drawing::patience * kPart * float(SDL_GetPerformanceFrequency());
+}
+
 // Paints and places what has changed, and tells whether anything of it can be seen.
 bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (!entry.visual)
@@ -364,9 +377,12 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
     State().counts.resized += misfits;
     bool paints = entry.changed || misfits || Moves(entry.visual->m_look);
+    if (!paints && entry.IsOld() && !(paints = MovesNow(State())))
+        ++State().old;
     if (paints && MayWait(State(), entry)) {
         entry.changed = true;
         ++entry.waited;
+        State().old += entry.IsOld();
     } else if (paints) {
         uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
@@ -403,16 +419,32 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
             batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha, shift);
 }
 
-// Pictures of scenes long gone lie on the textures too. When there are too many, all are given up, and what is shown
-// comes back with the next frame.
+// Those who draw from places that are gone paint anew when they are seen.
+static void ForgetOld(DrawState& state) {
+    for (Drawing::Entry& entry : state.entries)
+        if (entry.IsOld()) {
+            entry.quads.clear();
+            entry.changed = true;
+        }
+}
+
+// Pictures of other sizes, and of what is long gone, lie on the textures too. When what is seen is scattered over many,
+// it moves to a new one over some frames.
 static void KeepTexturesFew(DrawState& state) {
-    constexpr int kFurther = 9, kFew = 1 + kFurther;  // the first is large, the others small
-    if (state.age != Atlas::Age()) {
-        state.age = Atlas::Age();
-        state.mostTextures = std::max(kFew, Atlas::Count() - Atlas::CanvasCount() + kFurther);
-    } else if (Atlas::Count() - Atlas::CanvasCount() > state.mostTextures) {
-        Pictures::Forget();
+    constexpr int kFurther = 5;    // the first is large, the others small
+    constexpr int kSwitches = 40;  // between textures in a frame, beyond which it is worth the while
+    constexpr int kSome = 2;
+    if (Atlas::Renewing()) {
+        if (state.old > 0)
+            return;
+        ForgetOld(state);
+        Atlas::EndRenewal();
+        state.textures = Atlas::SharedCount();
+        return;
     }
+    int added = Atlas::SharedCount() - state.textures;
+    if (added > kFurther || (added >= kSome && state.batch.switches > kSwitches))
+        Atlas::Renew();
 }
 
 void Drawing::Draw(Color background) {
@@ -420,12 +452,13 @@ void Drawing::Draw(Color background) {
     state.counts = {};
     Settle();
     state.painting = 0;
+    state.old = 0;
     state.newScene = std::max(0, state.newScene - 1);
-    if (state.age != Atlas::Age()) {
+    if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
         constexpr int kFrames = 30;
         state.newScene = kFrames;
-        for (Entry& entry : state.entries)
-            entry.changed = true;
+        state.textures = 1;
+        ForgetOld(state);
     }
     SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
     SDL_RenderClear(WindowRenderer());
@@ -451,6 +484,7 @@ void Drawing::Draw(Color background) {
     batch.End();
     state.counts.quads = batch.quads;
     state.counts.calls = batch.calls;
+    state.counts.switches = batch.switches;
     // Nobody may present an unseen window: its commands mustn't pile up.
     SDL_RenderFlush(WindowRenderer());
     Pictures::DropPixels();

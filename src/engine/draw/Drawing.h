@@ -27,6 +27,7 @@ public:
         int resized = 0;  // of these, only because they appear in another size
         int quads = 0;    // drawn in the last frame
         int calls = 0;
+        int switches = 0;  // from one texture to another
     };
     static const Counts& LastFrame();
 

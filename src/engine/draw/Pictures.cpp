@@ -17,7 +17,7 @@ struct NameHash {
 
 struct PictureState {
     std::vector<std::unique_ptr<PicturePack>> packs;
-    bool read = false;  // pixels of the packs were looked at
+    size_t read = 0;  // bytes of the packs that were looked at
     // By shade; none for names that were asked for in vain.
     std::unordered_map<std::string, std::unique_ptr<Picture>, NameHash, std::equal_to<>> found[3];
 };
@@ -33,20 +33,22 @@ float Picture::BorderScale(Vec2 box) const {
     return std::min({1.f, box.y / size.y, box.x / (left + right - overhang)});
 }
 
+// Of its width that a picture keeps in this size
+static float PartOf(int size) { return (size % 2 ? 0.75f : 1) / float(1 << size / 2); }
+
 const TexturePlace& Picture::Place(float pixelsPerUnit) const {
     if (m_age != Atlas::Age()) {
         std::fill_n(m_places, kSizes, TexturePlace{});
         m_age = Atlas::Age();
     }
-    // Smoothing looks at four pixels, so up to twice as many as the screen's lose nothing.
-    constexpr float kEnough = 2.2f;
-    int halvings = 0;
-    float pixels = float(m_width) / drawn.x;
-    for (; pixels > pixelsPerUnit * kEnough && halvings < kSizes - 1; pixels /= 2)
-        ++halvings;
-    TexturePlace& place = m_places[halvings];
+    // Somewhat more pixels than the screen's: smoothing looks at four.
+    constexpr float kEnough = 1.1f;
+    int size = 0;
+    while (size + 1 < kSizes && float(m_width) * PartOf(size + 1) >= drawn.x * pixelsPerUnit * kEnough)
+        ++size;
+    TexturePlace& place = m_places[size];
     if (place.texture < 0)
-        place = Pictures::Put(*this, halvings);
+        place = Pictures::Put(*this, size);
     return place;
 }
 
@@ -70,7 +72,7 @@ void Pictures::Close() {
 }
 
 void Pictures::DropPixels() {
-    if (std::exchange(State().read, false))
+    if (std::exchange(State().read, 0) > 0)
         for (auto& pack : State().packs)
             pack->Drop();
 }
@@ -107,43 +109,74 @@ static void TakeColours(Pixels& pixels, Shade shade) {
             shade == Shade::White ? 255 : uint8_t((pixel[0] * 77 + pixel[1] * 151 + pixel[2] * 28) >> 8);
 }
 
-// Each pixel becomes the mean of four, the clear ones counting little: their colour can't be seen.
-static Pixels Halve(const Pixels& large) {
-    Pixels small{{}, (large.width + 1) / 2, (large.height + 1) / 2};
-    small.rgba.resize(size_t(small.width) * size_t(small.height) * 4);
+namespace {
+// The two neighbours that make one pixel, and how much they count
+struct Pair {
+    int first, second, weight, weightOfSecond;
+};
+}
+
+// Two become one, or four become three.
+static std::vector<Pair> Pairs(int length, bool half) {
+    std::vector<Pair> pairs(size_t(half ? (length + 1) / 2 : (length * 3 + 3) / 4));
+    for (int i = 0; i < int(pairs.size()); ++i) {
+        int first = half ? i * 2 : i / 3 * 4 + i % 3, second = half ? 1 : 1 + i % 3;
+        pairs[size_t(i)] = {first, std::min(first + 1, length - 1), half ? 1 : 3 - i % 3, second};
+    }
+    return pairs;
+}
+
+// Clear pixels count little: their colour can't be seen.
+static Pixels Shrink(const Pixels& large, bool half) {
+    const std::vector<Pair> across = Pairs(large.width, half), down = Pairs(large.height, half);
+    Pixels small{{}, int(across.size()), int(down.size())};
+    small.rgba.resize(across.size() * down.size() * 4);
+    const int all = half ? 4 : 16;
     uint8_t* to = small.rgba.data();
-    for (int y = 0; y < small.height; ++y)
-        for (int x = 0; x < small.width; ++x, to += 4) {
-            int right = std::min(x * 2 + 1, large.width - 1), below = std::min(y * 2 + 1, large.height - 1);
+    for (const Pair& row : down) {
+        const uint8_t* upper = &large.rgba[size_t(row.first) * size_t(large.width) * 4];
+        const uint8_t* lower = &large.rgba[size_t(row.second) * size_t(large.width) * 4];
+        for (const Pair& column : across) {
             int sum[3] = {}, weights = 0, alpha = 0;
-            for (auto [px, py] : {std::pair(x * 2, y * 2), {right, y * 2}, {x * 2, below}, {right, below}}) {
-                const uint8_t* from = &large.rgba[(size_t(py) * size_t(large.width) + size_t(px)) * 4];
-                int weight = from[3] * 16 + 1;
+            auto add = [&](const uint8_t* from, int part) {
+                int weight = (from[3] * 16 + 1) * part;
                 for (int i = 0; i < 3; ++i)
                     sum[i] += from[i] * weight;
                 weights += weight;
-                alpha += from[3];
-            }
+                alpha += from[3] * part;
+            };
+            add(upper + column.first * 4, row.weight * column.weight);
+            add(upper + column.second * 4, row.weight * column.weightOfSecond);
+            add(lower + column.first * 4, row.weightOfSecond * column.weight);
+            add(lower + column.second * 4, row.weightOfSecond * column.weightOfSecond);
             for (int i = 0; i < 3; ++i)
                 to[i] = uint8_t((sum[i] + weights / 2) / weights);
-            to[3] = uint8_t((alpha + 2) / 4);
+            to[3] = uint8_t((alpha + all / 2) / all);
+            to += 4;
         }
+    }
     return small;
 }
 
-TexturePlace Pictures::Put(const Picture& picture, int halvings) {
+TexturePlace Pictures::Put(const Picture& picture, int size) {
     const uint8_t* from = picture.m_pixels;
-    State().read |= !picture.m_own;
-    if (halvings == 0 && picture.m_shade == Shade::None)
+    constexpr size_t kMost = 4 << 20;
+    if (State().read > kMost)
+        DropPixels();
+    if (!picture.m_own)
+        State().read += size_t(picture.m_width) * size_t(picture.m_height) * 4;
+    if (size == 0 && picture.m_shade == Shade::None)
         return Atlas::Put(from, picture.m_width, picture.m_height);
     Pixels pixels{{from, from + picture.m_width * picture.m_height * 4}, picture.m_width, picture.m_height};
     if (picture.m_shade != Shade::None)
         TakeColours(pixels, picture.m_shade);
-    for (int i = 0; i < halvings; ++i)
-        pixels = Halve(pixels);
+    for (int i = 0; i < size / 2; ++i)
+        pixels = Shrink(pixels, true);
+    if (size % 2)
+        pixels = Shrink(pixels, false);
     TexturePlace place = Atlas::Put(pixels.rgba.data(), pixels.width, pixels.height);
     // Odd sizes were rounded up: the last pixel is covered in part.
-    float part = 1.f / float(1 << halvings);
+    float part = PartOf(size);
     place.u1 = place.u0 + (place.u1 - place.u0) * float(picture.m_width) * part / float(pixels.width);
     place.v1 = place.v0 + (place.v1 - place.v0) * float(picture.m_height) * part / float(pixels.height);
     return place;

@@ -28,7 +28,7 @@ struct Picture {
 
 private:
     friend class Pictures;
-    static constexpr int kSizes = 5;  // each half of the one before
+    static constexpr int kSizes = 9;  // whole, three quarters, half, three eighths …
 
     int m_width = 0, m_height = 0;
     const uint8_t* m_pixels = nullptr;  // in the pack, or its own
@@ -66,7 +66,7 @@ public:
 private:
     friend struct Picture;
     friend class Drawing;
-    static TexturePlace Put(const Picture& picture, int halvings);
+    static TexturePlace Put(const Picture& picture, int size);
     // Gives back the memory of what was read from the pack.
     static void DropPixels();
 };

@@ -20,7 +20,7 @@ Plate::Plate(std::function<PixelSheet()> make) {
 }
 
 Plate::~Plate() {
-    if (m_place.texture >= 0 && m_age == Atlas::Age())
+    if (m_place.texture >= 0 && m_life == Atlas::Life())
         Atlas::Remove(m_place.texture);
 }
 
@@ -42,8 +42,8 @@ bool Plate::Ready() {
 }
 
 const TexturePlace& Plate::Place() {
-    if (Ready() && m_age != Atlas::Age()) {
-        m_age = Atlas::Age();
+    if (Ready() && m_life != Atlas::Life()) {
+        m_life = Atlas::Life();
         m_place = Atlas::PutAlone(m_pixels.rgba.data(), m_pixels.width, m_pixels.height);
     }
     return m_place;

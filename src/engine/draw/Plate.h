@@ -37,7 +37,7 @@ private:
     std::future<PixelSheet> m_making;
     PixelSheet m_pixels;
     TexturePlace m_place;
-    uint32_t m_age = 0;  // of the textures when it was put there
+    uint32_t m_life = 0;  // of the textures when it was put there
 };
 
 // Shows a plate, or a part of it, in its object's rectangle. Until that is ready, a small picture takes its place.

@@ -29,8 +29,9 @@ static bool Make(const Window::Options& options, const char* video, const char* 
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return false;
     }
-    // An unseen screen keeps the room that it begins with: it gets enough for all to come.
-    constexpr int kWidest = 2688, kHighest = 1536;
+    // An unseen screen keeps the room that it begins with: it gets enough for the longest phone.
+    constexpr int kWidest = 1624, kHighest = 750;
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // all lies in the order in which it is drawn
     Uint32 flags = options.headless ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     s_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                 options.headless ? std::max(kWidest, options.width) : options.width,
@@ -85,18 +86,25 @@ void Window::HandleEvents(const std::function<void(const SDL_Event&)>& handler) 
         handler(event);
 }
 
-void Window::Present() {
-    SDL_RenderPresent(s_renderer);
-    // Nothing holds an unseen window back: frames would pile up in memory faster than they are drawn. Reading a pixel
-    // waits for all of them.
-    constexpr int kAhead = 4;
-    static int s_ahead = 0;
-    if (!s_headless || ++s_ahead < kAhead)
-        return;
-    s_ahead = 0;
+// Nothing holds an unseen window back: what it is to draw would pile up in memory faster than it is drawn, most of all
+// the changes from one texture to another. Reading a pixel waits for all of it.
+static void WaitUntilDrawn() {
     SDL_Rect corner{0, 0, 1, 1};
     uint32_t pixel;
     SDL_RenderReadPixels(s_renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
+}
+
+void Window::Present() {
+    SDL_RenderPresent(s_renderer);
+    if (s_headless)
+        WaitUntilDrawn();
+}
+
+void Window::HandOn() {
+    constexpr int kMost = 50;
+    static int s_calls = 0;
+    if (s_headless && ++s_calls % kMost == 0)
+        WaitUntilDrawn();
 }
 
 bool Window::Screenshot(const std::string& file) {

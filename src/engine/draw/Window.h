@@ -30,5 +30,7 @@ public:
 
     static void HandleEvents(const std::function<void(const SDL_Event&)>& handler);
     static void Present();
+    // After each call that draws
+    static void HandOn();
     static bool Screenshot(const std::string& file);
 };

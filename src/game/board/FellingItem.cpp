@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -66,6 +67,18 @@ void FellingItem::ShowState() {
         ShowItemTips(Next().leaves);
     else
         HideItemTips();
+    ShowProgress();
+}
+
+void FellingItem::ShowProgress() {
+    bool waits = !m_steps.empty() && *m_work.step > 0 && *m_work.state == Progress::Idle;
+    if (waits && !m_done)
+        m_done = Layouts::Create("FellingProgress", &Owner());
+    if (!m_done)
+        return;
+    m_done->SetActive(waits);
+    if (waits)
+        m_done->Find("bar")->Get<Slider>()->SetValue(float(*m_work.step) / float(m_steps.size()));
 }
 
 // Work
@@ -100,7 +113,7 @@ std::vector<std::string> FellingItem::MayGive(const Step& step) const {
 }
 
 void FellingItem::ShowCaiJITips() {
-    constexpr size_t kMost = 4;
+    constexpr size_t kMost = 5, kWide = 4;
     Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!tips)
         return;
@@ -115,6 +128,8 @@ void FellingItem::ShowCaiJITips() {
         icon->SetActive(true);
         icon->Get<Image>()->SetPicture(ItemRows::IconOf(id));
     }
+    if (ids.size() > kWide)
+        model->Parent()->SetLocalScale(0.82f);
     write("view/time", Texts::Of(980) + "  " + TimeUtil::FormatTime(StepTime(Next())));
     tips->Find("view/help")->SetActive(Help() != nullptr);
     tips->Find("view/help")->Get<Button>()->clicked.Listen(this, [this] {

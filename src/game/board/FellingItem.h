@@ -71,6 +71,7 @@ protected:
     virtual void FreeWorker();
     virtual void ShowState();      // what stands over it: the time left, or what waits to be taken
     virtual void ShowTimeCount();  // the clock over it
+    virtual void ShowProgress();   // between its steps: how much of it is done
     virtual void YuanDifun();      // the end, after the last harvest
 
     Rec<WorkerInfo> m_worker;  // who is busy with it
@@ -86,4 +87,5 @@ private:
     Progress m_work;
     std::vector<Step> m_steps;
     Ref<CountTimeScript> m_countTime;
+    Ref<Object> m_done;
 };

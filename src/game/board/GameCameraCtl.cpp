@@ -29,8 +29,9 @@ bool GameCameraCtl::canmove() { return !s_dragging; }
 
 // Moves on request
 
+// Nobody pulls the land away below a finger that carries something.
 void GameCameraCtl::OnMoveCamera(const EventData& event) {
-    if (auto* place = event.data.If<Vec3>())
+    if (auto* place = event.data.If<Vec3>(); place && canmove())
         MoveTo(GetLimitPos(*place));
 }
 

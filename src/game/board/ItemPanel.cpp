@@ -1,15 +1,30 @@
 #include "game/board/ItemPanel.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
 
 COMPONENT(ItemPanel, Component);
+
+// The camera gives way as far as the panel would lie behind the display or outside the screen.
+static void BringIntoView(const Object& panel) {
+    constexpr Vec2 kDisplay{96, 92};  // canvas units that its buttons and counters take
+    Rect shown = View::ShownNow();
+    Vec2 middle = panel.Position().XY(), taken = kDisplay * (shown.h / Canvas::designSize.y);
+    Vec2 half = panel.Size() * panel.WorldScale() * 0.5f + taken;
+    Vec2 push{std::max(0.f, middle.x + half.x - shown.x - shown.w) - std::max(0.f, shown.x + half.x - middle.x),
+              std::max(0.f, middle.y + half.y - shown.y - shown.h)};
+    if (push != Vec2())
+        EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
+}
 
 Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
     bool wasOpen = s_open && s_open->Parent() == item;
@@ -17,9 +32,9 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
         s_open->Destroy();
     if (wasOpen)
         return nullptr;
-    CommonUtils::IsBytheScreen(item->Position());
     s_open = Layouts::Create(layout, item);
     Object* view = s_open->Find("view");
+    BringIntoView(*view);
     view->SetLocalScale(0.5f);
     ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
     return s_open;

@@ -1,6 +1,8 @@
 #include "game/calendar/ChainRow.h"
 
 #include "engine/core/Strings.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/RewardCell.h"
 
 COMPONENT(ChainRow, Component);
@@ -17,5 +19,10 @@ void ChainRow::Show(const MergeChain& chain, const std::vector<std::string>& ite
         cell->Get<RewardCell>()->Show({ToInt(items[size_t(i)]), 1}, made ? RewardCell::Taken : RewardCell::Waiting);
         cell->Find("icon")->Get<Image>()->SetLook(made ? Look::Normal : Look::SeeThrough);
         cell->Find("num")->SetActive(false);
+        // The last one gives presents, and who doesn't have it yet reads which.
+        int item = ToInt(items[size_t(i)]);
+        cell->Get<RewardCell>()->wait = nullptr;
+        if (ProducerRows::GetHourLimiInfo(item))
+            cell->Get<RewardCell>()->wait = [item] { DialogManager::Call("OpenLandHourRewardPanel", item); };
     }
 }

@@ -5,6 +5,7 @@
 
 #include "engine/core/Math.h"
 #include "game/core/FeiJiInfo.h"
+#include "game/core/Hook.h"
 
 // What planes still have on board for a map, and where that is kept. Each map on which they land has its own.
 class Deliveries {
@@ -14,6 +15,8 @@ public:
     static Deliveries& Main();
     static void KeepMain(Deliveries* main) { s_main = main; }
     static void Show(Deliveries* ofTheMap) { s_here = ofTheMap; }
+    // Another map takes what is of use there alone, when the player gets it on the main one.
+    static inline Hook<bool(const std::string& itemId)> takenElsewhere;
 
     virtual ~Deliveries() = default;
     virtual std::vector<Rec<FeiJiInfo>>& List() = 0;

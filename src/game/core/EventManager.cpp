@@ -11,15 +11,22 @@ static std::optional<DelegateEvent>& ListenersOf(EventType type) {
     return eventTypeListeners.at(size_t(type));
 }
 
+// The list, to be changed. A running dispatch holds it, too, and goes on over what it began with: a copy is changed then.
+template <class List>
+static List& ToChange(std::shared_ptr<const List>& list) {
+    if (!list || list.use_count() > 1)
+        list = list ? std::make_shared<List>(*list) : std::make_shared<List>();
+    return const_cast<List&>(*list);
+}
+
 void DelegateEvent::addListener(const EventHandler& addHandle) {
     if (!addHandle.m_call)
         return;
-    auto list = std::make_shared<std::vector<EventHandler>>();
-    if (eventHandle)
-        std::copy_if(eventHandle->begin(), eventHandle->end(), std::back_inserter(*list),
-                     [](const EventHandler& handler) { return bool(handler.m_receiver); });
-    list->push_back(addHandle);
-    eventHandle = std::move(list);
+    auto& list = ToChange(eventHandle);
+    // Before the list grows, those that have gone make room.
+    if (list.size() == list.capacity())
+        std::erase_if(list, [](const EventHandler& handler) { return !handler.m_receiver; });
+    list.push_back(addHandle);
 }
 
 void DelegateEvent::removeListener(const EventHandler& removeHandle) {
@@ -28,9 +35,9 @@ void DelegateEvent::removeListener(const EventHandler& removeHandle) {
     auto last = std::find(eventHandle->rbegin(), eventHandle->rend(), removeHandle);
     if (last == eventHandle->rend())
         return;
-    auto list = std::make_shared<std::vector<EventHandler>>(*eventHandle);
-    list->erase(list->begin() + (eventHandle->rend() - last - 1));
-    eventHandle = std::move(list);
+    const ptrdiff_t place = eventHandle->rend() - last - 1;
+    auto& list = ToChange(eventHandle);
+    list.erase(list.begin() + place);
 }
 
 void DelegateEvent::Handle(const EventData& data) {

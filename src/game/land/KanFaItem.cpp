@@ -15,6 +15,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
@@ -277,6 +278,18 @@ void KanFaItem::ShowWaiting() {
 void KanFaItem::ShowState() {
     FellingItem::ShowState();
     ShowWaiting();
+    ShowBadge();
+}
+
+// What costs nothing says so.
+void KanFaItem::ShowBadge() {
+    constexpr int kFree = 430;
+    bool isFree = StandsOnCell() && Row() && Row()->needTiLi == 0;
+    std::string text = isFree ? Texts::Of(kFree) : badge(*this);
+    if (!text.empty() && !m_badge)
+        m_badge = Layouts::Create("ItemBadge", &Owner());
+    if (m_badge)
+        m_badge->Find("plate/text")->Get<Label>()->SetText(text);
 }
 
 void KanFaItem::YuanDifun() {

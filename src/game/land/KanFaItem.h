@@ -25,6 +25,8 @@ public:
     // Events take part:
     // what it looks like, when that isn't always the same;
     static inline Hook<void(const KanFaItem& item, std::string& picture)> looks;
+    // what it says of itself;
+    static inline Hook<std::string(const KanFaItem& item)> badge;
     // how long a step takes (some are done at once during the street festival to come);
     static inline Hook<void(const KanFaItem& item, int& seconds)> stepTime;
     // what it has given, before anything of it is saved or shown;
@@ -58,11 +60,12 @@ protected:
 private:
     std::vector<Rec<KanFaInfo>> Rows() const;
     void ShowWaiting();
+    void ShowBadge();
     void ShowStay();
     void RemoveKanfaItem();
     static void PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting);
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     Ref<Figure> workSpineAni;
-    Ref<Object> m_waiting;
+    Ref<Object> m_waiting, m_badge;
 };

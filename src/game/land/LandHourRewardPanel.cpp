@@ -18,16 +18,17 @@ static const bool s_opener = DialogManager::Add("OpenLandHourRewardPanel", {
     }});
 
 void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<LimitItemInfo>& info) {
-    constexpr int kLeft = 658, kSevenDays = 8101, kWeek = 7;
+    constexpr int kLeft = 658, kSevenDays = 8101, kSoManyDays = 115602, kWeek = 7;
     auto& tables = GameModelManager::Instance();
     std::string itemId = ToText(row->itemId);
     if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
         TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
     Owner().Find("view/item")->Get<Image>()->SetPicture(tables.IconOf(itemId));
     int left = std::max(0, row->lastsdays - (info ? info->changTimes : 0));
-    TextAt("view/proTf")->SetText(!info && row->lastsdays == kWeek
-                                      ? CommonUtils::SetLanguageText(kSevenDays)
-                                      : CommonUtils::SetLanguageText(kLeft) + ToText(left) + "/" + ToText(row->lastsdays));
+    TextAt("view/proTf")->SetText(
+        info ? CommonUtils::SetLanguageText(kLeft) + ToText(left) + "/" + ToText(row->lastsdays)
+        : row->lastsdays == kWeek ? CommonUtils::SetLanguageText(kSevenDays)
+                                  : Replace(CommonUtils::SetLanguageText(kSoManyDays), "|param1|", ToText(row->lastsdays)));
     Object* time = Owner().Find("view/time");
     time->SetActive(info && left > 0);
     if (info)

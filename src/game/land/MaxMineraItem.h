@@ -29,12 +29,12 @@ protected:
     void Rolled(std::vector<std::string>& drops) override;
     void ShowState() override;
     void ShowTimeCount() override {}
+    void ShowProgress() override;
     void YuanDifun() override;
 
 private:
     void OnLandOpen(const EventData&) { UpdateSortOrder(0); }
     void ShowMagicTime();
-    void ShowProgress();
     void ShowGoods(const std::vector<std::string>& itemIds);
 
     Ref<Object> m_time = Child("timenode");

@@ -3,9 +3,12 @@
 #include "game/core/rows/DropRows.h"
 #include "game/land/Pickups.h"
 
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/CollectUI.h"
@@ -95,11 +98,22 @@ static bool DrinkStamina(BaseItem& item) {
     return true;
 }
 
+static const std::vector<std::string> kClocks{"2081", "2082", "2083", "2084"};
+
+static int MinutesOf(const ItemInfo& clock) { return (ToInt(clock.itemId) - 2080) * 5; }
+
+// One sees how long each of them lasts.
+static const bool s_minutes = (ItemCreateManager::arrived.Add(60, kAnyWay, [](const ItemInfo& info, Object* item) {
+    constexpr int kMinutes = 4005;
+    if (Holds(kClocks, info.itemId))
+        Layouts::Create("ItemBadge", item)->Find("plate/text")->Get<Label>()->SetText(ToText(MinutesOf(info)) + Texts::Of(kMinutes));
+}), true);
+
 static bool AskForEndlessStamina(BaseItem& item) {
     auto* question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
     if (!question)
         return true;
-    int seconds = (ToInt(item.Info()->itemId) - 2080) * 300;
+    int seconds = MinutesOf(*item.Info()) * 60;
     question->callBackOpen.Listen(&item, [&item, seconds] {
         GameData::Instance().playInfo->SetInfiniteTiliTime(seconds);
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
@@ -111,4 +125,4 @@ static bool AskForEndlessStamina(BaseItem& item) {
 static const bool s_taps =
     ItemCreateManager::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
     ItemCreateManager::taps.OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, Texts::tapToCollect) &&
-    ItemCreateManager::taps.OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, Texts::tapToCollect);
+    ItemCreateManager::taps.OfIds(kClocks, AskForEndlessStamina, Texts::tapToCollect);

@@ -4,6 +4,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
@@ -24,6 +25,9 @@ COMPONENT(SunItem, Floating);
 constexpr float kSpeed = 0.8f;  // world units a second
 
 void SunItem::UpdateEndPos(Vec3 pos, int type) {
+    int season = GameData::Instance().isChristmas;
+    Owner().Find("winter")->SetActive(season == 1);
+    Owner().Find("halloween")->SetActive(season == 2);
     m_endPos = pos;
     sunType = type;
     Vec3 way = pos - Owner().Position();
@@ -32,11 +36,16 @@ void SunItem::UpdateEndPos(Vec3 pos, int type) {
     Owner().Add<Collider>().SetBox({-52, -52, 104, 104});
 }
 
+// Those that bring a lot glow deeper.
 void SunItem::SetActSun(int tili, int step) {
+    constexpr int kMuch = 10;
+    constexpr Color kOrange{255, 176, 96};
     tilinums = tili;
     nextTiliLevel = step;
     Owner().Find("ani1")->SetActive(false);
     Owner().Find("tili")->SetActive(true);
+    if (tili >= kMuch)
+        Owner().Find("tili/light")->Get<Image>()->SetTint(kOrange);
 }
 
 void SunItem::OnUpdate() {
@@ -59,6 +68,12 @@ Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShin
     return candidates.empty() ? nullptr : rows[size_t(ToInt(Weighted::PickInOrder(candidates)))];
 }
 
+// Goals mean those of the main map.
+static bool IsOfMainMap(const Object& sun) {
+    const auto* sky = sun.GetUp<SunManager>();
+    return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
+}
+
 static void CountSun() {
     Hooks::newbieTask(18, 1);
     Hooks::weeklyTask(9, 1);
@@ -78,7 +93,8 @@ void SunItem::Clicked() {
         return;
     Sounds::Play("firefly_tap");
     sky->Board()->CreateItemByPosition(row->itemIds, Owner().Position());
-    CountSun();
+    if (IsOfMainMap(Owner()))
+        CountSun();
     Owner().Destroy();
 }
 
@@ -117,10 +133,11 @@ static void Deliver(const std::string& itemId, int num, Vec3 from) {
 
 void SunItem::WatchTv(const std::string& itemId, int num) {
     inWatchTv = true;
-    AdManager::playRewardAds([self = Ref<SunItem>(this), itemId, num, from = Owner().Position()] {
+    AdManager::playRewardAds([self = Ref<SunItem>(this), itemId, num, from = Owner().Position(), counts = IsOfMainMap(Owner())] {
         Deliver(itemId, num, from);
         AdManager::GameBuryingPoint("958");
-        CountSun();
+        if (counts)
+            CountSun();
         if (self)
             self->Owner().Destroy();
     }, [self = Ref<SunItem>(this)] {

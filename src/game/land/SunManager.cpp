@@ -114,9 +114,9 @@ void SunManager::CreateActItem() {
 void SunManager::SendStamina() {
     int count = Random::Range(4, 6);
     for (int way = 0; way < count; ++way)
-        Send(way, SunItem::Gift)->SetActSun(Random::Range(4, 7), Player().sunEnergyActIndex);
+        Send(way, SunItem::Gift)->SetActSun(Random::Range(4, 7), 0);
     if (Random::Range(0, 2) == 1)
-        Send(count, SunItem::Gift)->SetActSun(Random::Range(10, 13), Player().sunEnergyActIndex);
+        Send(count, SunItem::Gift)->SetActSun(Random::Range(10, 13), 0);
 }
 
 // From the left to the right, one below and behind the other

@@ -5,17 +5,16 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 
 COMPONENT(SunShineDialog, BaseDialog, ClickWatchTV);
 
-// Some rows have something for each statue: the player's latest counts.
+// Some rows have something for each statue: the highest on open land counts.
 static std::string ItemOf(const SunShineInfo& row) {
     auto ids = Split(row.itemIds, ',');
-    size_t statues = GameData::Instance().playInfo->diaoXiangList.size();
-    return ids[std::min(statues, ids.size() - 1)];
+    return EntryAt(ids, PlayerView::Now().statueOpenLevel());
 }
 
 void SunShineDialog::UpdateList(const std::vector<Rec<SunShineInfo>>& rows, SunItem* sun) {

@@ -6,12 +6,15 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Store.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/maps/EnterSceneItem.h"
 #include "game/story/Stories.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(ZooJumpPanel, BaseDialog);
@@ -68,7 +71,7 @@ COMPONENT(EnterRedIconCtl, Component);
 
 // The guide
 
-static int s_guide = ZooJumpPanel::None;  // until the panel is opened
+static const char* const kGuide = "travelGuide";  // until the panel is opened, also after a restart
 
 static Object* Point(Object* target) {
     Object* mask = Layouts::Create("guidebase", Scene::Find("Canvas"));
@@ -84,9 +87,17 @@ void ZooJumpPanel::ShowZooOpenGuid(int guide) {
     Object* button = display ? display->Find("gongnengList/fudao") : nullptr;
     if (!button)
         return;
-    s_guide = guide;
+    Store::SetInt(kGuide, guide);
     Point(button);
 }
+
+static const bool s_again = [] {
+    Hooks::eachSecond.Add(90, [] {
+        if (int guide = Store::Int(kGuide); guide && SideButtons::Of("fudao") && !PopupQueue::MapCovered())
+            ZooJumpPanel::ShowZooOpenGuid(guide);
+    });
+    return true;
+}();
 
 static const bool s_sequels = Stories::AddSequel(2310, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Zoo); }) &&
                               Stories::AddSequel(10001, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Fairytown); }) &&
@@ -96,7 +107,8 @@ static const bool s_opener = DialogManager::Add("OpenJumpPanel", {
     .layout = "ZooJumpPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& guide) {
         const int* asked = guide.If<int>();
-        dialog.Get<ZooJumpPanel>()->isGuid = asked && *asked ? *asked : std::exchange(s_guide, ZooJumpPanel::None);
+        dialog.Get<ZooJumpPanel>()->isGuid = asked && *asked ? *asked : Store::Int(kGuide);
+        Store::Delete(kGuide);
         if (Object* mask = Scene::Find("zooMask"))
             mask->Destroy();
     }});

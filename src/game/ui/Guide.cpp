@@ -27,6 +27,7 @@ public:
 
 private:
     void ShowText(const Guide::Step& step, const Object& thing);
+    bool Covers(const Object& said, const Object& thing) const;
     void ShowHand(const Object& thing, Vec2 way);
     void Leave() {
         Owner().Destroy();
@@ -54,12 +55,23 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
 
 // Out of the way of what it is about
 void GuideMask::ShowText(const Guide::Step& step, const Object& thing) {
-    constexpr float kHigh = 120, kMiddle = -20;
+    constexpr float kHigh = 120, kMiddle = -20, kTop = 250, kBottom = -290;
     Object* said = Owner().Find("said");
     said->SetActive(step.text != 0);
     said->Find("text")->Get<Label>()->SetText(step.text ? Texts::Of(step.text) : "");
     if (Owner().ToLocal(thing.Position()).y > kHigh)
         said->SetLocalPosition({0, kMiddle});
+    for (float height : {kTop, kBottom})
+        if (Covers(*said, thing))
+            said->SetLocalPosition({0, height});
+}
+
+// As far as it matters to a text in the middle of the screen
+bool GuideMask::Covers(const Object& said, const Object& thing) const {
+    const Vec2 half = thing.Size() * 0.5f, low = Owner().ToLocal(thing.ToWorld(-half)), high = Owner().ToLocal(thing.ToWorld(half));
+    const Vec3 at = said.LocalPosition();
+    return low.x < at.x + said.Size().x / 2 && high.x > at.x - said.Size().x / 2 && low.y < at.y + said.Size().y / 2
+        && high.y > at.y - said.Size().y / 2;
 }
 
 void GuideMask::ShowHand(const Object& thing, Vec2 way) {

@@ -8,6 +8,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/RewardWords.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(RewardCell, Component, ClickCell);
@@ -20,7 +21,8 @@ void RewardCell::ShowGift(const std::vector<ItemReawrdInfo>& gift, State state) 
     m_reward = gift.empty() ? ItemReawrdInfo() : gift.front();
     m_more.assign(gift.begin() + !gift.empty(), gift.end());
     m_icon->SetPicture(IconOf(m_reward));
-    m_num->SetText("x" + ToText(m_reward.itemNum));
+    std::string amount = RewardWords::amount(m_reward);
+    m_num->SetText(amount.empty() ? "x" + ToText(m_reward.itemNum) : amount);
     if (m_next) {
         m_next->Owner().SetActive(!m_more.empty());
         if (!m_more.empty())
@@ -70,6 +72,8 @@ static std::string NameOf(const ItemReawrdInfo& reward) {
 
 void RewardCell::Explain() const {
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(m_reward.itemId));
+    if (std::string meaning = RewardWords::meaning(m_reward); m_more.empty() && !meaning.empty())
+        return void(UITipsManager::ShowTextTips(meaning, 3));
     if (!m_more.empty() || (!item && m_reward.itemId)) {
         std::string names = NameOf(m_reward);
         for (const ItemReawrdInfo& reward : m_more)

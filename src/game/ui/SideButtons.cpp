@@ -19,7 +19,8 @@ class ButtonArrow : public Component {
 public:
     void OnUpdate() override {
         if (!target || !target->Shown())
-            Owner().Destroy();
+            return Owner().Destroy();
+        Owner().SetPosition(target->Position());  // the column may still be coming in
     }
     Ref<Object> target;
 };

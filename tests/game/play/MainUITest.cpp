@@ -282,6 +282,9 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
     Stories::Ended(2310);
     Play(0.1f);
     EXPECT_TRUE(Scene::Find("zooMask"));
+    Scene::Load("MainScene");
+    Play(3);
+    EXPECT_TRUE(Scene::Find("zooMask")) << "also after the game was closed meanwhile";
     TakePicture("travel-guide");
     Tap(Scene::Find("PrefabmainPanel/gongnengList/fudao")->Position());
     Play(1.5f);

@@ -78,5 +78,5 @@ TEST_F(MineTest, GivesMagicThingsOnlyWhileSomebodyNeedsThem) {
     } pot;
     MaxMineraItem::magicLeft.Add(1, &pot, [] { return 3600; });
     WorkAStep();
-    EXPECT_EQ(magic(), 1);
+    EXPECT_EQ(magic(), 2);
 }

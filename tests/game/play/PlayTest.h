@@ -4,6 +4,7 @@
 #include <map>
 
 #include "MapTest.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -56,8 +57,10 @@ protected:
             if (Object* close = dialog->Owner().Find("view/close");
                 close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
                 return close;
-        if (Object* lead = Scene::Find("zooMask"))  // they travel another day
+        if (Object* lead = Scene::Find("zooMask")) {  // they travel another day
             lead->Destroy();
+            Store::Delete("travelGuide");
+        }
         return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
     }
     static void Touch(Vec3 place) {

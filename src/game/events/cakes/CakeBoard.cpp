@@ -157,7 +157,7 @@ constexpr int kPresents = 25;
 bool CakeBoard::IsWorthMore(int id) { return id == kTallest || id == kPresents || RowOf(id).coin > 0 || RowOf(id).tili > 0; }
 
 ItemReawrdInfo CakeBoard::WorthOf(int cell) const {
-    constexpr int kCastle = 2565, kPresent[] = {2149, 2147}, kCoins = 2015, kStamina = 2078;
+    constexpr int kPresent[] = {2149, 2147}, kCoins = 2015, kStamina = 2078;
     Rec<CakeItemInfo> cake = At(cell);
     if (!cake || cake->statue != Free || !IsWorthMore(cake->id))
         return {};

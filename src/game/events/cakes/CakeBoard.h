@@ -31,6 +31,7 @@ class CakeBoard {
 public:
     static constexpr int kColumns = 8, kRows = 6, kCells = kColumns * kRows;
     static constexpr int kTallest = 12;  // of the first chain, which begins with 1
+    static constexpr int kCastle = 2565;  // is what it becomes on the land
     enum State { Free, Locked, Boxed };  // a locked one is merged into where it stands
     enum Put { Back, Moved, Swapped, Merged };
     struct Outcome {

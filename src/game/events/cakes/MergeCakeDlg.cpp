@@ -66,6 +66,7 @@ private:
     void ShowStand();
     void Refresh();
     Task GiveHints();
+    Task Snore();
 
     Ref<Object> m_board = Child("view/board/cells"), m_stand = Child("view/stand"), m_mouse = Child("view/mouse");
     int m_chosen = -1, m_lit = -1;
@@ -108,11 +109,13 @@ private:
 class MergeCakeReward : public PassTrackDlg {
 public:
     void InitUI() override;
+    // What the tallest one brings to the land
+    void ClickRole() { DialogManager::Call("OpenLandHourRewardPanel", CakeBoard::kCastle); }
 };
 }
 COMPONENT(MergeCakeDlg, BaseDialog, ClickCakeBtn, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
 COMPONENT(CakeItem, Component);
-COMPONENT(MergeCakeReward, PassTrackDlg);
+COMPONENT(MergeCakeReward, PassTrackDlg, ClickRole);
 
 // Each kind has its place, where it is seen as soon as it has been baked once.
 static void ShowKinds(Object& row) {
@@ -170,6 +173,7 @@ void MergeCakeDlg::InitUI() {
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
     Start(GiveHints());
+    Start(Snore());
     BeginLesson();
     if (Bakery().HasReward())
         DialogManager::Call("OpenMergeCakeReward");
@@ -351,7 +355,7 @@ void MergeCakeDlg::ShowMerged(int cell, int points) {
     Object* piece = ShowPiece(cell);
     piece->SetLast();
     int id = Bakery().Board().At(cell)->id;
-    Sounds::Play("merge_main", id > CakeBoard::kTallest ? id % 10 : id);
+    Sounds::Play("spoon_glass", id > CakeBoard::kTallest ? id % 10 : id);
     PunchScale(piece, 0.35f, 0.45f);
     Layouts::Create("cakeSpark", m_board)->SetLocalPosition(PlaceOf(cell));
     Choose(cell);
@@ -418,6 +422,15 @@ void MergeCakeDlg::ToStand(int cell) {
         ShowStand();
         PunchScale(place, 0.4f, 0.4f);
     });
+}
+
+// She sleeps lighter from day to day.
+Task MergeCakeDlg::Snore() {
+    constexpr float kBreath = 11;
+    constexpr int64_t kDay = 86400;
+    for (;; co_await Seconds(kBreath))
+        if (Bakery().IsOpen())
+            Sounds::Play("snore_" + ToText(std::clamp(3 - int(Bakery().LeftTime() / kDay), 1, 3)));
 }
 
 // Who doesn't see two alike is shown them.

@@ -1,5 +1,6 @@
 #include "game/events/cakes/MergeCakeEvent.h"
 
+#include "game/calendar/FromButton.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/ui/Rewards.h"
@@ -27,6 +28,11 @@ void MergeCakeEvent::Prepare(const ActivityServerInfo&) {
     run->cakenum = 1;
     Board().LayOut();
     KeepQuiet();
+}
+
+void MergeCakeEvent::Begun() {
+    constexpr int kItSmells = 92135;
+    CallFromButton(*this, kItSmells);
 }
 
 int MergeCakeEvent::Bake(CakeBoard::Outcome& outcome) {

@@ -42,6 +42,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
     void PayRest() override;
     ItemReawrdInfo Left() const override;
 };

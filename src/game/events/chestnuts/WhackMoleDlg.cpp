@@ -8,8 +8,10 @@
 #include "engine/sound/Sounds.h"
 #include "game/calendar/Boards.h"
 #include "game/calendar/ChainRow.h"
+#include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
+#include "game/calendar/Unseen.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
@@ -28,6 +30,7 @@ namespace {
 class WhackMoleDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void OnDestroy() override;
     void ClickShaken(int door);
     void ClickEnterBtn() { DialogManager::Call("OpenWhackMoleReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
@@ -47,6 +50,7 @@ private:
     void MoveHost(const Object* burrow);
 
     Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
+    Unseen& m_unseen = Owner().Add<Unseen>();
     bool m_busy = false;
 };
 
@@ -76,6 +80,11 @@ void WhackMoleDlg::InitUI() {
         ClickEnterBtn();
     if (Wood().Wood().IsMoleFound())  // the player left before he had said goodbye
         WinLevel();
+}
+
+void WhackMoleDlg::OnDestroy() {
+    if (Wood().IsOpen())
+        LeadBackTo(WhackMoleEvent::kMolehills);
 }
 
 void WhackMoleDlg::Refresh() {
@@ -117,7 +126,8 @@ void WhackMoleDlg::ShowLevel() {
         burrow->SetLocalPosition({place.x, place.y});
         burrow->SetLocalScale(place.z);
         burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
-        burrow->Find("door")->SetActive(doors[size_t(door)] == Burrows::Closed);
+        for (const char* part : {"door", "lid"})
+            burrow->Find(part)->SetActive(doors[size_t(door)] == Burrows::Closed);
         auto* knock = burrow->Find("door")->Get<Button>();
         knock->click = "ClickShaken";
         knock->argument = ToText(door);
@@ -151,8 +161,10 @@ void WhackMoleDlg::ClickShaken(int door) {
     if (found.who == Burrows::Closed)
         return;
     m_busy = true;
-    if (found.thing.itemNum)
+    if (found.thing.itemNum) {
         Rewards::Grant({found.thing});
+        m_unseen.Keep({found.thing});
+    }
     Object* burrow = m_burrows->Find(ToText(door));
     burrow->Find("door")->SetActive(false);
     Object* hammer = burrow->Find("hammer");
@@ -164,8 +176,10 @@ void WhackMoleDlg::ClickShaken(int door) {
             Sounds::Play("wakuang", knock);
             Shake(burrow, {4, 3}, 2, 0.1f);
         });
-    // a breath before the door opens
-    After(burrow, kKnocks + 0.25f, [this, door, found, hammer] {
+    // a breath before the door opens, in which one may hear who is at home
+    if (found.who != Burrows::Nobody)
+        After(burrow, kKnocks, [] { Sounds::Play("mole_door"); });
+    After(burrow, kKnocks + 0.45f, [this, door, found, hammer] {
         hammer->SetActive(false);
         Open(door, found);
     });
@@ -194,12 +208,17 @@ void WhackMoleDlg::MoveHost(const Object* burrow) {
 
 void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr int kIsThisYours = 92124;
-    constexpr float kStays = 1.1f, kHatHeight = 90;
+    constexpr float kStays = 1.1f, kNextKnock = 0.75f, kSwings = 46, kHatHeight = 90;
+    if (!Wood().HasRun())
+        return;
     Object* burrow = m_burrows->Find(ToText(door));
     Layouts::Create("leafBurst", burrow);
+    Object* lid = burrow->Find("lid");
+    MoveLocalY(lid, kSwings, 0.2f).SetEase(Ease::OutQuad);
+    FadeTo(lid, 0, 0.2f).OnEnd([lid] { lid->SetActive(false); });
     auto icon = [](int item) { return ItemRows::IconOf(ToText(item)); };
     if (found.who == Burrows::Mole) {
-        std::string hat = Wood().hat.empty() ? "12423" : Wood().hat;
+        std::string hat = Wood().run->hat.empty() ? "12423" : Wood().run->hat;
         ComeOut(*burrow, "chestnuts/mole", icon(ToInt(hat)));
         burrow->SetLast();
         burrow->Find("rays")->SetActive(true);
@@ -212,7 +231,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     }
     if (found.who == Burrows::Nobody) {
         ComeOut(*burrow, "chestnuts/eyes", "");
-        Sounds::Play("drop_object", -5);
+        Sounds::Play("nobody_in");
     } else if (found.who == Burrows::Chestnut) {
         ComeOut(*burrow, "chestnuts/squirrel", "");
         Sounds::Play("get_xp");
@@ -220,13 +239,13 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     } else {
         ComeOut(*burrow, door % 2 ? "chestnuts/hedgehog" : "chestnuts/rabbit", icon(found.thing.itemId));
         Sounds::Play("open_gift_box");
-        After(burrow, 0.6f, [burrow, found] {
+        After(burrow, 0.6f, [this, burrow, found] {
             burrow->Find("hole/who/thing")->Get<Image>()->SetPicture("");
-            Rewards::Fly({found.thing}, burrow->Position());
+            m_unseen.Fly({found.thing}, burrow->Position());
         });
     }
-    After(burrow, kStays, [this, burrow] {
-        m_busy = false;
+    After(burrow, kNextKnock, [this] { m_busy = false; });
+    After(burrow, kStays, [burrow] {
         MoveLocalY(burrow->Find("hole/who"), -130, 0.25f).SetEase(Ease::InQuad).OnEnd([burrow] { burrow->Find("leaves")->SetActive(true); });
     });
 }

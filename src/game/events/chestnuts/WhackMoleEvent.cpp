@@ -4,8 +4,10 @@
 
 #include "engine/core/Lists.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/FromButton.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
 
@@ -15,6 +17,8 @@ static Table<PassLevel> s_levels("whackMoleLevelList", "acitivtyExcel");
 static Table<WhackMoleRewardInfo> s_store("whackMoleRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<WhackMoleEvent>(44);
+// Trains stop at the station every day.
+static const bool s_class = ItemCreateManager::items.OfIds({"12428"}, Use<HourLimitItem>);
 
 WhackMoleEvent& WhackMoleEvent::Instance() {
     static WhackMoleEvent event;
@@ -24,10 +28,15 @@ WhackMoleEvent& WhackMoleEvent::Instance() {
 WhackMoleEvent::WhackMoleEvent()
     : PassEvent({.order = 56, .ids = {kId}, .length = 4 * kDay, .window = 3 * kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenWhackMoleDlg", .popup = 67, .rest = "WhackMoleEndDlg", .button = "whackMoleBtn", .place = 56,
-                 .removed = {"267"}, .changed = {"268"}},
+                 .removed = {kMolehills}, .changed = {"268"}, .undelivered = {"12401", "12402", "12403"}},
                 "whackmoledata", {100, "whackMoleData"}) {
-    EventItems::Explain({"267", "268"}, "WhackMoleShow");
-    ItemCreateManager::arrived.Add(56, {Came::Made}, [this](const ItemInfo& info, Object*) { hat = info.itemId; });
+    EventItems::Explain({kMolehills, "268"}, "WhackMoleShow");
+    ItemCreateManager::arrived.Add(56, {Came::Made}, [this](const ItemInfo& info, Object*) {
+        if (!run)
+            return;
+        run->hat = info.itemId;
+        run.Save();
+    });
 }
 
 const std::vector<Rec<PassLevel>>& WhackMoleEvent::Levels() const { return s_levels.Rows(); }
@@ -36,6 +45,11 @@ const std::vector<Rec<WhackMoleRewardInfo>>& WhackMoleEvent::Store() { return s_
 void WhackMoleEvent::Prepare(const ActivityServerInfo&) {
     Wood().HideChestnuts();
     Wood().NextLevel();
+}
+
+void WhackMoleEvent::Begun() {
+    constexpr int kSomebodyIsIn = 92121;
+    CallFromButton(*this, kSomebodyIsIn, 10);
 }
 
 Burrows::Found WhackMoleEvent::Knock(int door) {

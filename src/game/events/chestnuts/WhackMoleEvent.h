@@ -30,8 +30,9 @@ struct WhackMoleData {
     std::vector<int> shakenState;
     int lastfreecuizi = 0;
     int guid = 0;
+    std::string hat;  // what the player merged last: the mole wears it
     RECORD(WhackMoleData, openTime, isBuy, useTili, cuiziNum, level, roleList, jifenSum, rewardLevel, freeReward, vipReward, getLiziNum,
-           liziReward, hasLiziLevel, shakenInfo, rewardPool, shakenState, lastfreecuizi, guid);
+           liziReward, hasLiziLevel, shakenInfo, rewardPool, shakenState, lastfreecuizi, guid, hat);
 };
 
 // Four days in the chestnut wood. Spent stamina brings hammers, with which one knocks at burrows until the mole opens; things
@@ -39,12 +40,14 @@ struct WhackMoleData {
 class WhackMoleEvent : public PassEvent<WhackMoleData> {
 public:
     static constexpr int kId = 56;
+    static constexpr const char* kMolehills = "267";
 
     static WhackMoleEvent& Instance();
     WhackMoleEvent();
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
     bool HasReward() const override;
+    bool Calls() const override { return HasReward() || hammers.HasFree(); }
     StaminaPieces hammers{*this, {.price = 50, .onLand = 1.5f, .daily = 2, .icon = "whackMoleTili"},
                           [this] { return StaminaPieces::Purse{run->useTili, run->cuiziNum, &run->lastfreecuizi}; }};
     const MergeChain railway{*this, &WhackMoleData::roleList, {.first = 12421, .last = 12428, .icon = "whackMoleIcon"}};
@@ -60,13 +63,11 @@ public:
     // Those that are ready, noted as taken
     std::vector<ItemReawrdInfo> TakeStored();
 
-    // What the player merged last: the mole wears it.
-    std::string hat;
-
     using PassTrack::StateOf;
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
     void PayRest() override;
     ItemReawrdInfo Left() const override;
 };

@@ -6,6 +6,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/land/KanFaItem.h"
 
 constexpr int64_t kDay = 86400;
@@ -24,6 +25,15 @@ FireworksEvent::FireworksEvent()
                   .popup = 20, .gift = Tells::Each, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
                   .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
                  "fireworksinfo", {41, "fireworksInfo"}) {
+    // Better stands give more rockets for the same stamina.
+    KanFaItem::badge.Add(29, [](const KanFaItem& item) -> std::string {
+        constexpr int kStage = 112;
+        static constexpr const char* kWorth[] = {"1.0", "1.25", "1.5", "1.75", "2"};
+        int stand = item.Info()->itemType == kStands ? ToInt(item.Info()->itemId) - kFirstStand : -1;
+        if (stand < 0 || stand >= int(std::size(kWorth)))
+            return "";
+        return Texts::Of(kStage) + " " + ToText(stand + 1) + "  x" + kWorth[stand];
+    });
     KanFaItem::usedUp.Add(29, [this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType != kStands || !IsOpen())
             return;

@@ -9,8 +9,10 @@
 #include "engine/sound/Sounds.h"
 #include "game/calendar/Boards.h"
 #include "game/calendar/ChainRow.h"
+#include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
+#include "game/calendar/Unseen.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/ice/KnockIceCubesEvent.h"
@@ -34,6 +36,7 @@ namespace {
 class KnockIceCubesActivity : public BaseDialog {
 public:
     void InitUI() override;
+    void OnDestroy() override;
     void ClickIceCubesItem(int block);
     void ClickEnterBtn() { DialogManager::Call("OpenKnockIceCubesRewardDlg"); }
     void ClickGetReward() { ClickEnterBtn(); }
@@ -54,6 +57,7 @@ private:
     Vec3 MiddleOf(const std::vector<int>& blocks) const;
 
     Ref<Object> m_things = Child("view/wall/things"), m_ice = Child("view/wall/ice"), m_sledge = Child("view/near/sledge");
+    Unseen& m_unseen = Owner().Add<Unseen>();
     bool m_down = false;
 };
 
@@ -105,6 +109,11 @@ void KnockIceCubesActivity::InitUI() {
         return ClickEnterBtn();
     Lesson().Begin();
     Lesson().GoOn();
+}
+
+void KnockIceCubesActivity::OnDestroy() {
+    if (Larder().IsOpen())
+        LeadBackTo(KnockIceCubesEvent::kIcebergs);
 }
 
 void KnockIceCubesActivity::Refresh() {
@@ -223,6 +232,8 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
     IceWall::Found found = Larder().Knock(block);
     if (!found.broke)
         return;
+    if (found.item != IceWall::kHammer && found.item != IceWall::kIceberg && !found.item.empty())
+        m_unseen.Keep({{ToInt(found.item), 1}});
     m_down = Larder().Wall().IsDown();
     m_ice->Find(ToText(block))->Get<Button>()->SetEnabled(false);
     Start(Strike(block, std::move(found)));
@@ -274,8 +285,8 @@ void KnockIceCubesActivity::ShowItem(const std::string& item, Vec3 from) {
     PunchScale(found, 0.35f, 0.5f);
     Sounds::Play(hammer ? "get_duihuanhuobi" : "open_gift_box");
     if (!hammer && !iceberg)
-        return (void)After(found, 0.55f, [found, item] {
-            Rewards::Fly({{ToInt(item), 1}}, found->Position());
+        return (void)After(found, 0.55f, [this, found, item] {
+            m_unseen.Fly({{ToInt(item), 1}}, found->Position());
             found->Destroy();
         });
     Vec3 to = hammer ? At<Object>("view/hammers").Position() : At<Object>("view/feiji").Position() + Vec3(4, 2);

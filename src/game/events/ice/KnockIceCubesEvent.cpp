@@ -7,8 +7,10 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/FromButton.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PopupQueue.h"
@@ -20,6 +22,8 @@ static Table<PassLevel> s_levels("knockIceCubesLevelList", "acitivtyExcel");
 static Table<KnockIceCubesRankRewardInfo> s_places("knockIceCubesRankRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<KnockIceCubesEvent>(44);
+// His Majesty gives presents.
+static const bool s_class = ItemCreateManager::items.OfIds({"11728"}, Use<HourLimitItem>);
 
 KnockIceCubesEvent& KnockIceCubesEvent::Instance() {
     static KnockIceCubesEvent event;
@@ -29,7 +33,7 @@ KnockIceCubesEvent& KnockIceCubesEvent::Instance() {
 KnockIceCubesEvent::KnockIceCubesEvent()
     : PassEvent({.order = 53, .ids = {kId}, .length = 4 * kDay, .window = 302400, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenKnockIceCubesDlg", .popup = 59, .story = 3901, .rest = "KnockIceCubesEndDlg",
-                 .button = "knockIceCubesBtn", .place = 53, .removed = {"247"}, .changed = {"248"}},
+                 .button = "knockIceCubesBtn", .place = 53, .removed = {kIcebergs}, .changed = {"248"}},
                 "knockicecubesdata", {87, "knockIceCubesData"}) {
     run.onRead.Add(0, [this] {
         if (run && !Wall().IsWhole())
@@ -60,6 +64,11 @@ void KnockIceCubesEvent::Prepare(const ActivityServerInfo& entry) {
     run->addTili = ToInt(entry.activity_param);
     run->guidStep = Store::Int(kLesson) == 0;
     Wall().Build(IsLesson());
+}
+
+void KnockIceCubesEvent::Begun() {
+    constexpr int kKnockKnock = 92114;
+    CallFromButton(*this, kKnockKnock);
 }
 
 // The button knocks from inside, and the player is curious or isn't.

@@ -50,7 +50,7 @@ struct KnockIceCubesData {
 class KnockIceCubesEvent : public PassEvent<KnockIceCubesData>, public Team {
 public:
     static constexpr int kId = 53;
-    static constexpr const char* kLesson = "knockicecubesguid";
+    static constexpr const char *kLesson = "knockicecubesguid", *kIcebergs = "247";
 
     static KnockIceCubesEvent& Instance();
     KnockIceCubesEvent();
@@ -63,7 +63,7 @@ public:
     const MergeChain penguins{*this, &KnockIceCubesData::roleList,
                               {.first = 11721, .last = 11728, .icon = "knockIceIcon",
                                .made = [this](const ItemInfo& info, Object&) { AddTotalPoints(info.eatExp); }}};
-    const Guests icebergs{*this, {.family = "247", .next = [this] { return NextIceberg(); }, .comes = [this] { SendIceberg(); }}};
+    const Guests icebergs{*this, {.family = kIcebergs, .next = [this] { return NextIceberg(); }, .comes = [this] { SendIceberg(); }}};
 
     IceWall Wall() const { return IceWall({run->level, run->isWuxian, run->knockedIceCubes, run->goodsList, run->ranReward}); }
     // Takes a hammer, and what is found is the player's.
@@ -81,6 +81,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo& entry) override;
+    void Begun() override;
     void ShowPopup() const override;
     void BoardStands() override { Look(); }
     void Ending() override;

@@ -9,8 +9,10 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/ChainRow.h"
+#include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
+#include "game/calendar/Unseen.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
@@ -31,6 +33,7 @@ namespace {
 class LotteryDrawDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void OnDestroy() override;
     void ClickChoujiang();
     void ClickEnterBtn() { DialogManager::Call("OpenLotteryDrawReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
@@ -41,11 +44,13 @@ private:
     void ShowFlowers();
     void Refresh();
     Task Draw(LotteryDrawEvent::Drawn drawn);
+    Task Chirp();
     void FlyAway(Object& lantern);
     void TellWish(int item) const;
     std::vector<Object*> Hanging() const;
 
     Ref<Object> m_lanterns = Child("view/strings"), m_flowers = Child("view/flowers");
+    Unseen& m_unseen = Owner().Add<Unseen>();
     bool m_drawing = false;
 };
 
@@ -75,8 +80,22 @@ void LotteryDrawDlg::InitUI() {
     ShowLanterns();
     ShowFlowers();
     Refresh();
+    Start(Chirp());
     if (Night().HasReward())
         ClickEnterBtn();
+}
+
+// The crickets don't mind who wins.
+Task LotteryDrawDlg::Chirp() {
+    constexpr float kPause = 7;
+    for (;; co_await Seconds(kPause))
+        Sounds::Play("crickets");
+}
+
+// To a wish that waits, or else to where tickets come from
+void LotteryDrawDlg::OnDestroy() {
+    if (Night().IsOpen() && !LeadBackTo(LotteryDrawEvent::kWishes) && Night().run->quanNum < 1)
+        LeadBackTo(LotteryDrawEvent::kStalls);
 }
 
 void LotteryDrawDlg::Refresh() {
@@ -134,7 +153,10 @@ void LotteryDrawDlg::ClickChoujiang() {
         At<Host>("view/bank/host").React(Host::NothingLeft);
         return (void)UITipsManager::ShowTextTips(Texts::Of(kNoTickets), 2.5f);
     }
-    Start(Draw(Night().Draw()));
+    LotteryDrawEvent::Drawn drawn = Night().Draw();
+    m_unseen.Keep(drawn.prize);
+    m_unseen.Keep(drawn.flower);
+    Start(Draw(std::move(drawn)));
 }
 
 // It is the player's already. A light goes from lantern to lantern, slower and slower, and stays on the one that flies.
@@ -163,7 +185,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     PunchScale(chosen, 0.25f, 0.5f);
     Sounds::Play("get_xp", kLullaby[size_t(Lanterns::kCount) - hanging.size()]);
     co_await Seconds(0.6f);
-    Rewards::Fly(drawn.prize, chosen->Position());
+    m_unseen.Fly(drawn.prize, chosen->Position());
     FlyAway(*chosen);
     if (drawn.lantern == Lanterns::kBig)
         At<Host>("view/bank/host").Say(Texts::Of(kTheBigOne));
@@ -172,7 +194,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     ShowFlowers();
     co_await Seconds(0.9f);
     if (!drawn.flower.empty())
-        Rewards::Fly(drawn.flower, m_flowers->Find("swan")->Position());
+        m_unseen.Fly(drawn.flower, m_flowers->Find("swan")->Position());
     TellWish(drawn.prize.front().itemId);
     if (Night().HasRun() && hanging.size() == 1)
         ShowLanterns();

@@ -10,6 +10,8 @@
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/land/HourLimitItem.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
@@ -18,6 +20,8 @@ static Table<PassLevel> s_levels("lotteryDrawLevelList", "acitivtyExcel");
 static Table<LotteryDrawRewardInfo> s_flowers("lotteryDrawRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<LotteryDrawEvent>(44);
+// Both tales end with something that gives presents.
+static const bool s_class = ItemCreateManager::items.OfIds({"12528", "12538"}, Use<HourLimitItem>);
 
 LotteryDrawEvent& LotteryDrawEvent::Instance() {
     static LotteryDrawEvent event;
@@ -26,10 +30,11 @@ LotteryDrawEvent& LotteryDrawEvent::Instance() {
 
 LotteryDrawEvent::LotteryDrawEvent()
     : PassEvent({.order = 57, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenLotteryDrawDlg", .popup = 70, .story = 3950,
-                 .gift = Tells::First, .button = "lotteryDrawBtn", .place = 57, .removed = {"269", "270"}, .changed = {"271", "272"}},
+                 .gift = Tells::First, .button = "lotteryDrawBtn", .place = 57, .removed = {kStalls, kWishes}, .changed = {"271", "272"},
+                 .undelivered = {"12502", "12503", "12504", "12505", "12506", "12507"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
-    EventItems::Explain({"270"}, "LotteryDrawShowDlg", 0);
+    EventItems::Explain({kWishes}, "LotteryDrawShowDlg", 0);
     EventItems::Explain({"272"}, "LotteryDrawShowDlg", 2);
 }
 

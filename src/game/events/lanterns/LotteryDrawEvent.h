@@ -34,7 +34,7 @@ struct LotteryDrawData {
 class LotteryDrawEvent : public PassEvent<LotteryDrawData> {
 public:
     static constexpr int kId = 57;
-    static constexpr const char* kStall = "12501";
+    static constexpr const char *kStall = "12501", *kStalls = "269", *kWishes = "270";
 
     static LotteryDrawEvent& Instance();
     LotteryDrawEvent();

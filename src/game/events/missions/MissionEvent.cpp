@@ -65,8 +65,16 @@ MissionEvent::MissionEvent(const Kind& kind)
                 source->LeadTo();
         });
     KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string&) {
-        if (item.Info()->itemType != m_kind.sources || !IsOpen() || AllMended() || std::exchange(run->isFirstKFOver, true))
+        if (item.Info()->itemType != m_kind.sources || !IsOpen() || AllMended())
             return;
+        if (std::exchange(run->isFirstKFOver, true)) {
+            constexpr float kIsGone = 1.5f;
+            After(&item.Board().Owner(), kIsGone, [this] {
+                if (NeedsSource())
+                    FindSource();
+            });
+            return;
+        }
         run.Save();
         Stories::Play(m_kind.nextStory);
     });

@@ -12,6 +12,7 @@
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
+#include "game/calendar/Unseen.h"
 #include "game/core/Texts.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/riddle/PotRow.h"
@@ -59,6 +60,7 @@ private:
 
     Ref<ScrollView> m_rows = Child("view/rows");
     Ref<Object> m_choices = Child("view/choices"), m_bubbles = Child("view/hut/hidden"), m_pot = Child("view/hut/pot");
+    Unseen& m_unseen = Owner().Add<Unseen>();
     bool m_busy = false;
 };
 
@@ -195,7 +197,9 @@ void MagicDlg::ClickColour(int colour) {
     }
     Sounds::Play("object_tap");
     int slot = Indigo().Riddle().FreeSlot();
-    Start(Come(colour, slot, Indigo().Invite(colour)));
+    MagicEvent::Move move = Indigo().Invite(colour);
+    m_unseen.Keep(move.prize);
+    Start(Come(colour, slot, std::move(move)));
 }
 
 Object* MagicDlg::Fly(const Object& colour, Vec3 from, Vec3 to) {
@@ -269,7 +273,7 @@ Task MagicDlg::Answer(MagicEvent::Move move) {
         Sounds::Play("firefly_fall", -12);  // a burp
         PunchScale(m_pot, 0.25f, 0.7f);
         Layouts::Create("potBursts", m_pot);
-        Rewards::Fly(move.prize, m_pot->Position());
+        m_unseen.Fly(move.prize, m_pot->Position());
         At<Host>("view/hut/host").React(Host::Joy);
         co_await Seconds(1.1f);
     }

@@ -10,6 +10,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/ui/Rewards.h"
@@ -20,6 +21,8 @@ static Table<PassLevel> s_track("magicLevelList", "acitivtyExcel");
 static Table<MagicRewardInfo> s_levels("magicRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<MagicEvent>(44);
+// The tower has a present every day.
+static const bool s_class = ItemCreateManager::items.OfIds({"12218"}, Use<HourLimitItem>);
 
 MagicEvent& MagicEvent::Instance() {
     static MagicEvent event;

@@ -20,9 +20,13 @@ void SignInDlg::InitUI() {
     auto& time = At<Countdown>("view/time");
     time.format = TimeUtil::FormaTimeToEntrance;
     time.Until(Clock::Now() + SignInEvent::Instance().LeftTime());
-    Object& content = *Owner().Find("view/content");
-    for (int day = 0; day < SignInEvent::kDays; ++day)
-        UpdateRewardItem(*content.ChildAt(day), day);
+    auto show = [this] {
+        Object& content = *Owner().Find("view/content");
+        for (int day = 0; day < SignInEvent::kDays; ++day)
+            UpdateRewardItem(*content.ChildAt(day), day);
+    };
+    Hooks::newDay.Add(90, this, show);  // who waits for midnight sees the next gift
+    show();
 }
 
 void SignInDlg::UpdateRewardItem(Object& cell, int day) {

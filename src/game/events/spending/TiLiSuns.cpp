@@ -4,17 +4,30 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/Texts.h"
 #include "game/land/SunManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/RewardWords.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 static const bool s_model = Models::Add<TiLiSuns>(41);
 static const bool s_reward = Rewards::AddCurrency(TiLiSuns::kSun, [](int minutes) { TiLiSuns::Instance().Add(minutes); });
+static const bool s_words = [] {
+    constexpr int kMinutes = 4005, kWhatItBrings = 1806;
+    RewardWords::amount.Add(0, [](const ItemReawrdInfo& reward) {
+        return reward.itemId == TiLiSuns::kSun ? ToText(reward.itemNum) + Texts::Of(kMinutes) : "";
+    });
+    RewardWords::meaning.Add(0, [](const ItemReawrdInfo& reward) {
+        return reward.itemId == TiLiSuns::kSun ? Texts::Of(kWhatItBrings) : "";
+    });
+    return true;
+}();
 
 TiLiSuns& TiLiSuns::Instance() {
     static TiLiSuns suns;

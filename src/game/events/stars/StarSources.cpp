@@ -9,6 +9,7 @@
 #include "game/events/stars/StarEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/KanFaItem.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/ProducerItem.h"
 
@@ -35,13 +36,27 @@ static void ForMerge(const ItemInfo& info, Object* made) {
     Give(StarEvent::Chest, item, WorkStars::OfChest(info));
 }
 
+// What is free earns nothing.
+static bool AsksForStamina(const BaseItem& item) {
+    if (const auto* tree = dynamic_cast<const KanFaItem*>(&item))
+        return tree->Row() && tree->Row()->needTiLi > 0;
+    const auto* producer = dynamic_cast<const ProducerItem*>(&item);
+    return producer && producer->AsksForStamina();
+}
+
+static bool IsToBuild(const BaseItem& item) {
+    const auto* ordinary = dynamic_cast<const OrdinaryItem*>(&item);
+    const auto* producer = dynamic_cast<const ProducerItem*>(&item);
+    return (ordinary && ordinary->Site()) || (producer && producer->IsToBuild());
+}
+
 static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
     const int id = ToInt(item.Info()->itemId);
-    auto* ordinary = dynamic_cast<const OrdinaryItem*>(&item);
     bool chest = Runs(StarEvent::Chest) && StarRows::GetBoxActStarById(id, 1) > 0;
-    bool site = Runs(StarEvent::Build) && ordinary && ordinary->Site();
+    bool site = Runs(StarEvent::Build) && IsToBuild(item);
+    bool work = Runs(StarEvent::Stamina) && AsksForStamina(item);
     bool meal = Runs(StarEvent::Order) && StarRows::GetOrderActStarById(id) > 0;
-    if (chest || site || meal)
+    if (chest || site || work || meal)
         pictures.push_back(ItemRows::IconOf(kStar));
 }
 

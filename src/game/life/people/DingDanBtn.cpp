@@ -11,9 +11,7 @@
 
 COMPONENT(DingDanBtn, Component, UpdateView, ClickDingDan);
 
-static const bool s_button = SideButtons::Add({"gongnengList2", 1, "dingdan", [] {
-    return GameData::Instance().playInfo->FunIsOpen(PlayInfo::Orders);
-}});
+static const bool s_button = SideButtons::Add({"gongnengList2", 1, "dingdan", Orders::HaveBegun});
 
 void DingDanBtn::OnCreate() { Orders::changed.Listen(this, [this] { UpdateView(); }); }
 

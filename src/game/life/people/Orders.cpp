@@ -87,6 +87,10 @@ static Orders::News Wish(const std::string& roleId) {
 
 // Time
 
+bool Orders::HaveBegun() {
+    return Game().playInfo->FunIsOpen(PlayInfo::Orders) && !TaskRows::GetOrderListByLevel(Game().playInfo->playerLevel).empty();
+}
+
 Orders::News Orders::Step(const std::string& roleId) {
     if (!Game().playInfo->FunIsOpen(PlayInfo::Orders))
         return Nothing;

@@ -19,6 +19,8 @@ public:
     enum Served { NeverServed, ServedOnce, KnowsMeals };
     enum News { Nothing, Wished, Cooked, Rested };
 
+    // Friends wish for things by now: that begins with the first field, somewhat later than the story speaks of it.
+    static bool HaveBegun();
     // What time has brought a friend since this was asked last: once a second while they are on the map.
     static News Step(const std::string& roleId);
     // Asks the bag again whether everything is there.

@@ -50,6 +50,7 @@ void DiaoXiangItem::Follow() {
 }
 
 void DiaoXiangItem::ShowState() {
+    ShowMarks();
     Shape().HideParts();
     Shape().HideBubble();
     Shape().ShowStars(m_info->Built() ? std::min(m_info->curStar, State::kMostStars) : 0);
@@ -79,6 +80,8 @@ void DiaoXiangItem::ShowState() {
     }
 }
 
+bool DiaoXiangItem::TakesStamina() const { return m_info->state == State::CREATECOMPLETE && Statues().CostOf(*m_info) > 0; }
+
 std::string DiaoXiangItem::CostText() const {
     int cost = Statues().CostOf(*m_info);
     return cost > 0 ? ToText(cost) : Texts::Of(kFree);
@@ -105,7 +108,9 @@ int DiaoXiangItem::TapHint() const {
 
 void DiaoXiangItem::Tapped() {
     switch (m_info->state) {
-    case State::WAITCREATE: return ShowBuildPanel();
+    case State::WAITCREATE:
+        Statues().OfferBuild(m_info);  // something may have made building quicker
+        return ShowBuildPanel();
     case State::INCREATE: return ClickClock();
     case State::CREATECOMPLETE: return ShowCaiJi();
     case State::INREWARD: return AtIt() ? void() : Harvest();
@@ -177,8 +182,9 @@ int DiaoXiangItem::FullBuildTime() const {
     return GameData::Instance().GetIsReduceBuildeTime() ? m_itemInfo->needTime : BuildTime();
 }
 
-// The time runs since it was offered last.
+// Its time begins now, however long it has been offered.
 void DiaoXiangItem::BuildBegins() {
+    Statues().OfferBuild(m_info);
     m_info->state = State::INCREATE;
     Save();
 }

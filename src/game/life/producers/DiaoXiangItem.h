@@ -26,6 +26,7 @@ protected:
     Job Work() const override { return StatueStateInfo::JobOf(m_info); }
     void Save() const override { StatueModel::Instance().Save(); }
     bool TakesRedWorker() const override;
+    bool TakesStamina() const override;
     bool BuilderWorks() const override { return m_info->state == StatueStateInfo::INCREATE; }
     void WorkOver() override;
     void WorkStopped() override;

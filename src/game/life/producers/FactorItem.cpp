@@ -31,8 +31,10 @@ void FactorItem::Follow() {
 }
 
 void FactorItem::ShowState() {
+    ShowMarks();
     Shape().HideBubble();
-    Shape().ShowStars(m_stateInfo->castleStarLevel);
+    const int rebuildings = m_stateInfo->castleInfo->levelUpNum;
+    Shape().ShowStars(m_stateInfo->castleStarLevel, rebuildings > 0 ? float(m_stateInfo->castLevelExp) / float(rebuildings) : 0);
     switch (m_stateInfo->state) {
     case NEEDJIANZAO:
         Shape().Show(m_tileInfo->limit ? Stage::Dreaming : Stage::Waiting);

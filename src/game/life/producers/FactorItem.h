@@ -24,6 +24,7 @@ protected:
     int FullBuildTime() const override { return m_stateInfo->FullBuildTime(); }
     void BuildBegins() override;
     bool TakesRedWorker() const override;
+    bool TakesStamina() const override { return true; }
     bool BuilderWorks() const override;
 
 private:

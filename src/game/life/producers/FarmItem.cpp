@@ -65,6 +65,7 @@ void FarmItem::GoBackWork() {
 }
 
 void FarmItem::ShowState() {
+    ShowMarks();
     Rec<FarmInfo> row = m_stateInfo->Row();
     int state = m_stateInfo->state;
     const std::string& picture = state == State::Ripe ? m_stateInfo->itemId : state == State::Growing ? row->icon1 : row->icon2;

@@ -27,6 +27,7 @@ protected:
     Job Work() const override { return FarmStateInfo::JobOf(m_stateInfo); }
     void WorkOver() override;
     bool TakesRedWorker() const override { return false; }
+    bool TakesStamina() const override { return m_stateInfo && m_stateInfo->state == FarmStateInfo::Withered; }
     bool BuilderWorks() const override { return m_stateInfo->state == FarmStateInfo::Clearing; }
 
 private:

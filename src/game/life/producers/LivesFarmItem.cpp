@@ -1,5 +1,7 @@
 #include "game/life/producers/LivesFarmItem.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
@@ -39,6 +41,7 @@ void LivesFarmItem::OnPartsChanged(const EventData& event) {
 void LivesFarmItem::Follow() { m_info = Farms().GetLiveFarmSateInfoByItemId(m_tileInfo->itemId); }
 
 void LivesFarmItem::ShowState() {
+    ShowMarks();
     Shape().HideParts();
     Shape().HideBubble();
     switch (m_info->state) {
@@ -58,6 +61,10 @@ void LivesFarmItem::ShowState() {
         if (!m_tileInfo->limit)
             Shape().ShowWish(Icon(m_info->preItemId), ToText(m_info->curItemNum) + "/" + ToText(State::kParts));
     }
+}
+
+bool LivesFarmItem::TakesStamina() const {
+    return std::ranges::any_of(m_info->liveFarmsList, [](const auto& stall) { return stall->state == LivesFramsInfo::Spent; });
 }
 
 // Beside it stands what it has room for, or who waits.

@@ -31,6 +31,7 @@ protected:
     int BuildTime() const override;
     void BuildBegins() override;
     bool TakesRedWorker() const override { return BuilderWorks(); }
+    bool TakesStamina() const override;
     bool BuilderWorks() const override { return m_info->state == LivesFarmsStateInfo::Building; }
 
 private:

@@ -13,6 +13,9 @@ COMPONENT(NengliangShow, BaseDialog, ClickBtnOne, ClickBtnTwo, ClickBtnThree, Cl
 
 static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
 
+// Who has opened all land uses energy otherwise.
+void NengliangShow::InitUI() { At<Object>("view/ways/land").SetActive(!LandRows::AllMapIsOpen()); }
+
 static void PointAt(Object* place) {
     if (!place)
         return;

@@ -30,6 +30,7 @@ void ProducerItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
     BaseItem::updateItemSprite(tileInfo);
     Follow();
+    m_hasRecord = true;
     if (first) {
         EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ProducerItem::OnWorkersChanged});
         m_builder = BuilderWorks() ? Board().Staff().At(tileInfo->localPos) : nullptr;
@@ -223,10 +224,7 @@ bool ProducerItem::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
     EndRest();
     m_runDown = CountTimeScript::RunDown(&Owner(), before, Work().Left(), [this] {
         m_runDown = {};
-        if (Work().Left() < 1)
-            WorkOver();
-        else
-            ShowState(), OfferFinishNow();
+        Work().Left() < 1 ? WorkOver() : ShowState();
         SendHelperBack();
     });
     return true;

@@ -40,6 +40,9 @@ public:
     // Takes as much time off its work as he has left. False when there is nothing for him to do.
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
 
+    // For events that count it: somebody builds it or could begin to; it asks for stamina.
+    bool IsToBuild() const { return m_look && m_hasRecord && (AwaitsBuilder() || BuilderWorks()); }
+    bool AsksForStamina() const { return m_hasRecord && !m_tileInfo->limit && !IsToBuild() && TakesStamina(); }
     // A builder's work has ended, which took so many seconds at first.
     static inline Hook<void(ProducerItem& item, int seconds)> built;
 
@@ -63,6 +66,7 @@ protected:
     virtual int BuildTime() const { return 0; }
     virtual int FullBuildTime() const { return m_itemInfo->needTime; }  // without what makes it quicker
     virtual void BuildBegins() {}
+    virtual bool TakesStamina() const { return false; }  // as it stands now
 
     void ShowLook() override;
     ProducerLook& Shape() const { return *m_look; }
@@ -99,6 +103,7 @@ private:
     void SendHelperBack();
     Task Rest();
 
+    bool m_hasRecord = false;   // not yet while its base comes to its cell
     Rec<WorkerInfo> m_builder;  // who is busy with it
     Ref<ProducerLook> m_look;
     Ref<CountTimeScript> m_clock;

@@ -125,11 +125,14 @@ void ProducerLook::ShowParts(const std::string& itemId, int got, int lying) {
 
 void ProducerLook::HideParts() { m_parts->SetActive(false); }
 
-void ProducerLook::ShowStars(int count) {
+void ProducerLook::ShowStars(int count, float next) {
     Object* stars = Owner().Find("stars");
-    stars->SetActive(count > 0);
-    for (int i = 0; i < stars->ChildCount(); ++i)
-        stars->ChildAt(i)->SetActive(i < count);
+    stars->SetActive(count > 0 || next > 0);
+    for (int i = 0; i < stars->ChildCount(); ++i) {
+        bool grows = i == count && next > 0;
+        stars->ChildAt(i)->SetActive(i < count || grows);
+        stars->ChildAt(i)->Get<Image>()->SetFill(grows ? Image::Fill::Vertical : Image::Fill::Whole, grows ? next : 1);
+    }
 }
 
 // Up to three of them lie before it.

@@ -28,8 +28,8 @@ public:
     void ShowParts(const std::string& itemId, int got, int lying);
     void HideParts();
 
-    // On its front edge; 0 for none
-    void ShowStars(int count);
+    // On its front edge; 0 for none. Of the next one as much as has grown
+    void ShowStars(int count, float next = 0);
 
     // The bubble beside it: what it wants, and how much it has; or what it gives.
     void ShowWish(const std::string& picture, const std::string& count) { ShowBubble(picture, count, ItemSceneTips::Wish); }

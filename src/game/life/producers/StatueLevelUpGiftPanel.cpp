@@ -16,7 +16,7 @@
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(StatueLevelUpGiftPanel, BaseDialog, OnValueChanged);
+COMPONENT(StatueLevelUpGiftPanel, BaseDialog, OnValueChanged, ClickItem);
 
 static StatueGifts& Gifts() { return StatueGifts::Instance(); }
 
@@ -69,6 +69,7 @@ void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step
     Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
     std::string level = Texts::Of(kLevel) + ToText(step->id + 2);
     card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
+    card->Find("icon")->Get<Button>()->argument = ToText(step->needitemId);
     card->Find("desc")->Get<Label>()->SetText(Replace(Texts::Of(kMerge), "|param1|", level));
     card->Find("num")->Get<Label>()->SetText(ToText(step->curitemnum) + "/" + ToText(step->totalitem));
     RewardCell::State state = step->state == StatueGiftState::Claimed ? RewardCell::Taken
@@ -87,6 +88,8 @@ void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step
         reward->unlock = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
     }
 }
+
+void StatueLevelUpGiftPanel::ClickItem(int itemId) { ClickDescPage(ItemRows::GetItemInfoById(ToText(itemId)), &Owner()); }
 
 void StatueLevelUpGiftPanel::Claim(const Rec<StatueGiftState>& step, Vec3 from) {
     Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);

@@ -8,6 +8,7 @@ class StatueLevelUpGiftPanel : public BaseDialog {
 public:
     void InitUI() override;
     void OnValueChanged(int statueId);
+    void ClickItem(int itemId);  // one that has to be merged
 
     int curStatueId = 0;  // the page that is asked for
 

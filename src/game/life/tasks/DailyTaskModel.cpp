@@ -111,7 +111,7 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {4, {Way::Kind(ItemInfo::Chest), Way::Kind(ItemInfo::Felling), Way::NextLand()}},
         {5, {Way::Family("22"), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {6, {Way::Customer(), Way::Orders()}},
-        {7, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
+        {7, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Field()}},
         {8, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {9, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {10, {Way::Shop()}},

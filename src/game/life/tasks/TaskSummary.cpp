@@ -49,6 +49,9 @@ void TaskSummary::AwakeUI() {
     DailyTaskModel::Instance().InitDailyList();
     DailyTaskModel::Instance().isNew = false;
     WeeklyTaskModel::Instance().InitWeeklyList();
+    int season = GameData::Instance().isChristmas;
+    Owner().Find("view/winter")->SetActive(season == 1);
+    Owner().Find("view/halloween")->SetActive(season == 2);
 }
 
 TaskSummary::Tab TaskSummary::TabToBegin() const {

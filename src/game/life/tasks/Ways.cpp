@@ -20,6 +20,8 @@
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
+#include "game/life/people/Orders.h"
+#include "game/life/producers/FarmModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -72,6 +74,27 @@ Way Way::Mergeable(const std::string& itemType) {
                 return cell;
         }
         return "";
+    });
+}
+
+// What gives first; one that has to be cleared comes last.
+Way Way::Field() {
+    return ToCell([]() -> std::string {
+        const auto& fields = FarmModel::Instance().farmStateList;
+        auto ripest = std::ranges::min_element(fields, {}, [](const auto& field) {
+            bool gives = field->state == FarmStateInfo::Ripe || field->state == FarmStateInfo::Cleared;
+            return std::pair(gives ? 0 : field->state == FarmStateInfo::Growing ? 1 : 2, FarmStateInfo::JobOf(field).Left());
+        });
+        return ripest == fields.end() ? "" : (*ripest)->localplace;
+    });
+}
+
+Way Way::RedWorker() {
+    return ToCell([]() -> std::string {
+        auto workers = GameData::Instance().playInfo->redWorkList;
+        std::erase_if(workers, [](const auto& worker) { return worker->isCanUse != 0 || worker->inworking; });
+        auto first = std::ranges::min_element(workers, {}, &RedWorkerInfo::leftTime);
+        return first == workers.end() ? "" : (*first)->localPos;
     });
 }
 
@@ -151,7 +174,11 @@ static Way ToFunction(const std::string& path, int function, const std::string& 
 }
 
 Way Way::Shop() { return ToFunction("gongnengList2/shangdian", PlayInfo::Shop, "DialogShop"); }
-Way Way::Orders() { return ToFunction("gongnengList2/dingdan", PlayInfo::Orders, "DialogOrder"); }
+Way Way::Orders() {
+    Way way = Way::Button("gongnengList2/dingdan");
+    way.exists = ::Orders::HaveBegun;
+    return way;
+}
 Way Way::Zoo() {
     Way way = Way::Button("gongnengList/fudao");
     way.exists = [] {

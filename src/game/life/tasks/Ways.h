@@ -14,6 +14,8 @@ struct Way {
     static Way Kind(int kindType);
     static Way Family(const std::string& itemType);
     static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that
+    static Way Field();      // the ripest
+    static Way RedWorker();  // who has the least left of his hour
     static Way Statue();     // one that stands, and gives presents
     static Way Site();       // what still has to be built
     static Way Customer();   // the friend whose order is furthest on

@@ -103,7 +103,7 @@ int WeeklyTaskModel::TextOf(const Goal& goal) const { return ToInt(static_cast<c
 
 // To him, with the page that tells what he does
 static Way ToRedWorker() {
-    Way worker = Way::Item(ItemIds::redWorker), page = Way::Dialog("redworkerTip");
+    Way worker = Way::RedWorker(), page = Way::Dialog("redworkerTip");
     return {worker.exists, [=] {
         worker.lead();
         page.lead();
@@ -127,7 +127,7 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {13, {Way::Dialog("MergeDialog")}},
         {14, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {15, kFelling},
-        {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
+        {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Field()}},
         {17, {ToRedWorker()}},
         {18, {Way::Shop()}},
         {19, kFelling},

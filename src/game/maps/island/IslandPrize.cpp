@@ -173,6 +173,7 @@ protected:
     void Celebrate() override;
 };
 
+// Asks whether to go there now.
 class ToDecorate : public BaseDialog {
 public:
     void ClickYesBtn();
@@ -289,7 +290,13 @@ static void GoAndSee(BaseDialog& dialog, EventType event) {
     BaseDialog::ChangToScene("MainScene");
 }
 
-void IsolaDecorate::ClickFdj() { GoAndSee(*this, EventType::MOVETOAOXIAN); }
+// Nobody leaves an island without wanting to.
+void IsolaDecorate::ClickFdj() {
+    if (IsOnMainMap())
+        GoAndSee(*this, EventType::MOVETOAOXIAN);
+    else
+        DialogManager::Open("ToSeeIt");
+}
 void ToDecorate::ClickYesBtn() { GoAndSee(*this, EventType::CLICKAOXIANBTN); }
 
 // Whoever has come for a look

@@ -50,6 +50,16 @@ void IslandStars::UpdateLevel() {
         AdManager::GameBuryingPoint(ToText(200 + info.starLevel));
 }
 
+// What an island's stars have won there counts as found, also for whoever never fetched it.
+static void FindGifts() {
+    for (const auto& row : IslandRows::GetLandStarLevelList(Data().IslandId()))
+        for (bool paid : {false, true}) {
+            int gift = IslandStars::StarGiftWaits(row->level, paid) ? ToInt(GiftTrack::ForSeason(paid ? row->rewardList2 : row->rewardList1)) : 0;
+            if (IslandFinds::IsInTuJianList(gift) && !IslandFinds::GetHasReward(gift))
+                IslandFinds::AddItemActivity(gift, {});
+        }
+}
+
 void IslandStars::ReachLastLevels() {
     constexpr int kGems = 2075;
     IsolaStateInfo& info = *Data().isolaStateInfo;
@@ -62,6 +72,7 @@ void IslandStars::ReachLastLevels() {
         if (info.starLevel == IsolaStateInfo::kLastLevel)
             Rewards::Grant({{kGems, row->addTiLit}});
     }
+    FindGifts();
 }
 
 void IslandStars::AddGetNormalReward(int level) { AddOnce(Data().isolaStateInfo->getStarNoramlReward, level); }

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/MergeRule.h"
 #include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -122,6 +123,14 @@ bool IsolaDataCtl::IsolaIsOpen() const {
     return island && !island->isColse && (island->GetInfoState() == OPEN || island->GetInfoState() == END);
 }
 
+// They help on every map, and are worth too much to end with an island.
+static int WildcardsLeft(const IsolaStateInfo& info) {
+    auto left = std::ranges::count_if(GlobalManager::isolaMapCtl().m_openDic, [](const auto& cell) { return cell.second->itemId == MergeRule::wildcard; });
+    for (const auto& plane : info.feijiList)
+        left += std::ranges::count(plane->itemList, MergeRule::wildcard);
+    return int(left);
+}
+
 std::pair<int, int> IsolaDataCtl::EndRun() {
     constexpr int kCoins = 2015, kGems = 2075;
     if (!Island() || Island()->GetInfoState() != END)
@@ -133,6 +142,8 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
         for (bool paid : {false, true})
             if (StarGiftWaits(row->level, paid))
                 rest.push_back(StarGift(*row, paid));
+    if (int wildcards = WildcardsLeft(*isolaStateInfo))
+        rest.push_back({ToInt(MergeRule::wildcard), wildcards});
     CloseRun();
     Rewards::Grant(rest);
     EventManager::dispatchEvent(EventType::LANDACTIVITYISEND);

@@ -1,6 +1,9 @@
 #include "game/maps/island/IsolaItemCreateCtl.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -120,13 +123,20 @@ bool IsolaItemCreateCtl::ShowWay(const BaseItem& locked) {
     return land && land->LandFindPaths(locked);
 }
 
+// Stars don't bring more of themselves.
+static bool IsGiftOfStars(const std::string& itemId) {
+    return std::ranges::any_of(IslandRows::GetLandStarLevelList(Data().IslandId()), [&](const auto& row) {
+        return Holds(row->rewardList1, itemId) || Holds(row->rewardList2, itemId);
+    });
+}
+
 // What is free on open land has been met, and what comes out of something earns stars as what is merged does.
 void IsolaItemCreateCtl::Arrives(const ItemInfo& info, Object* item, Came way) {
     constexpr Some<Came> kMade{Came::Made, Came::Begun, Came::Built}, kGives{Came::Made, Came::Built, Came::Dropped};
     const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
     if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
         IslandFinds::AddItemActivity(ToInt(info.itemId), item->Position());
-    if (way == Came::Dropped)
+    if (way == Came::Dropped && !IsGiftOfStars(info.itemId))
         GiveStars(Earned(info).second, item->Position());
     if (kMade.Has(way))
         CreateBallnoon(info, item->Position(), way == Came::Built);

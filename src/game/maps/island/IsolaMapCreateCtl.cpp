@@ -16,6 +16,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Scenery.h"
 #include "game/maps/island/IslandPrize.h"
@@ -24,6 +25,7 @@
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDBaseItem.h"
 #include "game/maps/island/LandDNpcItem.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
 
@@ -235,6 +237,13 @@ void IsolaMapCreateCtl::ShowMarkers() {
             ShowMarker(*area);
 }
 
+// The clouds stir, and say what it is that they wait for.
+static void TellOfNeed(Object& marker, const std::string& itemId) {
+    PunchScale(&marker, 0.12f, 0.4f);
+    if (auto item = ItemRows::GetItemInfoById(itemId))
+        UITipsManager::ShowUiTips(Texts::Sprite(itemId) + " " + Texts::Of(ToInt(item->itemName)));
+}
+
 void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
     Ref<Object>& marker = m_markers[area.mapType];
     if (HasOpened(area.mapType) || !HasOpened(area.needUnLockType) || CellsOf(area.mapType).empty()) {
@@ -247,6 +256,7 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
         marker->SetName("yun" + ToText(area.mapType));
         marker->SetPosition(EdgeOf(CellsOf(area.mapType), Middle(CellsOf(area.needUnLockType))));
         marker->Find("ClearFog")->Get<Button>()->clicked.Listen(this, [this, type = area.mapType] { ClickClearFogEvent(type); });
+        marker->Find("lockItem")->Get<Button>()->clicked.Listen(this, [marker, item = ToText(area.needItem)] { TellOfNeed(*marker, item); });
     }
     bool mayOpen = IslandCells::ItemIsInOpenMap(area.needItem);
     marker->Find("lockItem")->SetActive(!mayOpen);

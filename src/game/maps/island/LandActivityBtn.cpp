@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
@@ -43,6 +44,8 @@ void LandActivityBtn::UpdateView() {
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
     Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? IslandStars::LevelPart() : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(IslandStars::StarsText());
+    Owner().Find("level")->SetActive(info.starLevel > 0);
+    Owner().Find("level/num")->Get<Text>()->SetText(ToText(info.starLevel));
     Owner().Find("time")->SetActive(island->gameTime > 0);
     if (island->gameTime) {
         auto* time = Owner().Find("time")->Get<Countdown>();

@@ -116,14 +116,12 @@ void LandActivityDlg::ShowGifts() {
     m_track->SetSteps(steps);
 }
 
-// What is made on the island itself is handed over there.
 RewardCell::State LandActivityDlg::StateOf(int level, bool paid) const {
     if (paid && !Info().isBuy)
         return RewardCell::Locked;
     if (!IslandStars::StarGiftWaits(level, paid))
         return level <= Info().starLevel ? RewardCell::Taken : RewardCell::Waiting;
-    int gift = IslandStars::StarGift(*m_starRewardList.at(size_t(level - 1)), paid).itemId;
-    return m_isThere || !IslandRows::IsOfIslands(ToText(gift)) ? RewardCell::Ready : RewardCell::Waiting;
+    return RewardCell::Ready;
 }
 
 // Islands with a costume show that instead, until the player has it.

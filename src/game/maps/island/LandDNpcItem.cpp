@@ -18,6 +18,8 @@
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaTipDlg.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(LandDNpcItem, LandPerson, GoBackWork);
 
@@ -99,21 +101,41 @@ void LandDNpcItem::ClickPrefaItem() {
         ClickTips();
 }
 
+// One behind the other; a handful says enough.
+static void FlyOutOfBag(const std::string& itemId, int count, const Object& taker) {
+    constexpr int kMost = 5;
+    constexpr float kFlight = 0.35f, kApart = 0.07f;
+    Object* bag = SideButtons::Of("LandBagBtn");
+    for (int i = 0; bag && i < std::min(count, kMost); ++i) {
+        Object* piece = FlyingReward::Create(itemId, 0, Scene::Find("Canvas"), bag->Position());
+        MoveTo(piece, taker.Position(), kFlight).SetDelay(kApart * float(i)).OnEnd([piece] { piece->Destroy(); });
+    }
+}
+
 void LandDNpcItem::ClickTips() {
-    if (landNpcInfo || m_tileInfo->limit || IsDone())
+    if (!Asks())
         return;
     if (!CheckAllComplete())
-        return LeadToMissing();
+        return LeadTo(Missing());
     for (const auto& [id, count] : NeedsNow())
-        if (int rest = Take(id, count); rest > 0)
+        if (int rest = Take(id, count); rest > 0) {
             Data().Island()->RemoveItemInBagInfo(ToInt(id), rest);
+            FlyOutOfBag(id, rest, Owner());
+        }
     NpcExhcange();
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
+void LandDNpcItem::ClickNeed(int itemId) {
+    if (CheckAllComplete())
+        ClickTips();
+    else if (Asks())
+        LeadTo(ToText(itemId));
+}
+
 // Whoever is asked for the first time learns that things come out of others.
-void LandDNpcItem::LeadToMissing() const {
-    Object* source = SourceOfMissing();
+void LandDNpcItem::LeadTo(const std::string& itemId) const {
+    Object* source = SourceOf(itemId);
     if (source && exchangNpcInfo->type == First)
         return IsolaTipDlg::Open(*source);
     Hooks::showTip(kGiveThem);

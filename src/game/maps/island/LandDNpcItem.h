@@ -19,6 +19,7 @@ public:
     int TapHint() const override;
     void GoBackWork();
     void ClickTips() override;
+    void ClickNeed(int itemId) override;
 
     // Whoever things of this family wait for: those that change when somebody is gone
     static bool HasGone(const std::string& family, const ItemCreateFactory& board);
@@ -32,7 +33,8 @@ protected:
 
 private:
     bool IsDone() const;
-    void LeadToMissing() const;
+    bool Asks() const { return !landNpcInfo && !m_tileInfo->limit && !IsDone(); }
+    void LeadTo(const std::string& itemId) const;
     void NpcExhcange();
     void DropItem();
 

@@ -17,6 +17,7 @@
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandEnergy.h"
+#include "game/maps/island/LandNpcItem.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/HelpPages.h"
 
@@ -135,6 +136,9 @@ void LandTypeCDesc::InitUI() {
     ShowIcon(*pages.ChildAt(1), "wish", chain[2]);
     ShowIcon(*pages.ChildAt(1), "person1", config ? config->npc1id : 0);
     ShowIcon(*pages.ChildAt(1), "person2", config ? config->npc2id : 0);
+    for (int trader : {1, 2})
+        pages.ChildAt(1)->Find("name" + ToText(trader))->Get<Text>()->SetText(
+            island->typindex == LandActivityInfo::Wide ? "" : LandNpcItem::NameOf(trader));
     if (island->typindex == LandActivityInfo::Wide)
         for (int page : {0, 1})
             pages.ChildAt(page)->Find("text")->Get<Text>()->SetText(TextOf(113 + page, *island));

@@ -23,6 +23,7 @@ public:
 protected:
     Needs NeedsNow() const override;
     void ShowNeeds() override;
+    std::string Title() const override { return NameOf(Trader()); }
 
 private:
     Rec<NpcExchangTask> Task() const;

@@ -8,11 +8,12 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/Button.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 
-COMPONENT(LandPerson, BaseItem, ClickTips);
+COMPONENT(LandPerson, BaseItem, ClickTips, ClickNeed);
 
 void LandPerson::Hear(bool on) {
     EventManager::Hear(on, this, {
@@ -51,6 +52,7 @@ void LandPerson::ShowWish() {
     while (row->ChildCount() <= int(needs.size()))
         row->ChildAt(0)->Copy(row);
     m_tips->Find("view/arrowUI")->SetActive(CheckAllComplete());
+    m_tips->Find("view/who")->Get<Label>()->SetText(Title());
     for (int i = 1; i < row->ChildCount(); ++i) {
         Object* cell = row->ChildAt(i);
         cell->SetActive(i <= int(needs.size()));
@@ -58,6 +60,7 @@ void LandPerson::ShowWish() {
             continue;
         const auto& [id, count] = needs[size_t(i) - 1];
         int have = Have(id);
+        cell->Get<Button>()->argument = id;
         cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
         cell->Find("num")->Get<Label>()->SetText(ToText(std::min(have, count)) + "/" + ToText(count));
         cell->Find("check")->SetActive(have >= count);
@@ -70,15 +73,18 @@ static Object* Any(const std::string& itemId, const ItemCreateFactory& board) {
     return free.empty() ? board.GetItemByItemId(itemId) : free.front();
 }
 
-Object* LandPerson::SourceOfMissing() const {
-    for (const auto& [id, count] : NeedsNow()) {
-        auto info = Have(id) < count ? ItemRows::GetItemInfoById(id) : nullptr;
-        if (!info)
-            continue;
-        for (const std::string& source : Split(info->dorpparent.empty() ? id : info->dorpparent, ';'))
-            if (Object* item = Any(source, Board()))
-                return item;
-    }
+std::string LandPerson::Missing() const {
+    for (const auto& [id, count] : NeedsNow())
+        if (Have(id) < count)
+            return id;
+    return "";
+}
+
+Object* LandPerson::SourceOf(const std::string& itemId) const {
+    auto info = ItemRows::GetItemInfoById(itemId);
+    for (const std::string& source : Split(!info || info->dorpparent.empty() ? itemId : info->dorpparent, ';'))
+        if (Object* item = Any(source, Board()))
+            return item;
     return nullptr;
 }
 

@@ -15,22 +15,26 @@ public:
     void OnShow() override { Hear(true); }
     void OnHide() override { Hear(false); }
     bool CanMerge() const override { return false; }
-    // The bubble was tapped.
+    // The bubble was tapped, or one of the things in it.
     virtual void ClickTips() = 0;
+    virtual void ClickNeed(int /*itemId*/) { ClickTips(); }
 
 protected:
     using Needs = std::vector<std::pair<std::string, int>>;
 
     virtual Needs NeedsNow() const = 0;
     virtual void ShowNeeds() = 0;  // something has changed
+    virtual std::string Title() const { return ""; }  // over the bubble
     // What the player could give
     virtual int Have(const std::string& itemId) const;
     bool CheckAllComplete() const;
 
     void ShowWish();
     void HideWish();
-    // Where the first thing that is still missing comes from; it may also just lie about. None when it is nowhere.
-    Object* SourceOfMissing() const;
+    // The first thing that is still missing
+    std::string Missing() const;
+    // Where a thing comes from; it may also just lie about. None when it is nowhere.
+    Object* SourceOf(const std::string& itemId) const;
     // Off the board, as many as there are; they fly to whoever asked. Gives how many are still to be had elsewhere.
     int Take(const std::string& itemId, int count) const;
 

@@ -42,6 +42,8 @@ static const std::vector<GrantedName> kGrantedNames = {
     {"touxiang612", 120612, 131612}, {"touxiang513", 106513, 131513}, {"touxiang613", 120613, 131613},
     {"touxiangZhuangshidao13", 1889, 1890}, {"touxiang_tongxingzheng3012", 524, 526},
     {"touxiang614", 120614, 131614}, {"touxiangZhuangshidao14", 1898, 1899},
+    {"touxiang701", 104701, 634}, {"touxiang702", 104702, 634}, {"touxiang703", 104703, 634},
+    {"touxiang704", 104704, 634}, {"touxiang705", 104705, 634},
     {"touxiang_tongxingzheng3013", 8393, 8395}, {"touxiang514", 130607, 131514},
     {"touxiang_tongxingzheng3014", 8422, 8424}, {"touxiang_tongxingzheng4001", 8460, 8459},
     {"touxiang_tongxingzheng4002", 8462, 8461}, {"touxiang_tongxingzheng4003", 8100, 8464},

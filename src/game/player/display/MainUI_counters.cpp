@@ -13,6 +13,7 @@
 
 // The land from which red workers come
 constexpr int kTheirLand = 9;
+constexpr int kMagicShop = 14;  // a function
 
 // 14 250
 static std::string Grouped(int number) {
@@ -56,6 +57,7 @@ void MainUI::UpdateOpenFun() {
         GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::RedWorkers);
     workBox->SetActive(player.FunIsOpen(PlayInfo::WorkerBox));
     ShowWorkers();
+    Owner().Find("powBox/add")->SetActive(player.FunIsOpen(kMagicShop));
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
 }
 

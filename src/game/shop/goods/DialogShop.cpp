@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
@@ -46,7 +47,10 @@ void DialogShop::AwakeUI() {
 
 // Something that costs nothing is shown first.
 void DialogShop::InitUI() {
+    auto mark = [this] { Owner().Find(TabOf(Others) + "/free")->SetActive(bool(ShopModel::Instance().GetFreeInfo())); };
+    Hooks::eachSecond.Add(12, this, mark);
     ShopModel::Instance().FreshTime();
+    mark();
     if (currentPage == Materials && ShopModel::Instance().GetFreeInfo())
         currentPage = Others;
     GoodsShop::InitUI();

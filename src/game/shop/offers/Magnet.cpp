@@ -13,6 +13,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/MapVeil.h"
+#include "game/land/MaxMineraItem.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -134,8 +135,9 @@ static const bool s_offers = [] {
         MagnetInfo* magnet = InfoHere();
         return magnet && !magnet->GetLeftDuration() ? DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::HalfHour}) : nullptr;
     });
-    KanFaItem::stepDone.Add(90, [](const KanFaItem&) {
-        if (Scene::Find<PopupQueue>() && GameData::Instance().AutoPopMagnetBuy())
+    KanFaItem::stepDone.Add(90, [](const KanFaItem& item) {
+        bool isBigMine = dynamic_cast<const MaxMineraItem*>(&item);  // there is nothing to gather around it
+        if (!isBigMine && Scene::Find<PopupQueue>() && GameData::Instance().AutoPopMagnetBuy())
             Magnet::Offer();
     });
     Hooks::eachSecond.Add(25, [] {

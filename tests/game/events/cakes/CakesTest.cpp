@@ -8,6 +8,7 @@
 #include "game/events/cakes/MergeCakeEvent.h"
 #include "game/net/Purchases.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/Lawn.h"
 
 namespace {
 // A table of its own, and somebody who merges whatever can be merged
@@ -212,6 +213,33 @@ TEST_F(CakeBoardTest, AThousandBakersNeverGetStuck) {
     EXPECT_EQ(reached.back(), kRuns);
 }
 
+TEST_F(CakeBoardTest, WhoBakesALittleSometimesSeesTheLastGift) {
+    constexpr int kDays = 3;
+    const auto& levels = MergeCakeEvent::Instance().Levels();
+    auto play = [&](Crowd crowd) {
+        auto baker = std::make_unique<Baker>();
+        int heat = 0, all = 0;
+        crowd.Play([&] {
+            baker = std::make_unique<Baker>();
+            baker->Bake();
+            heat = 0;
+        }, [&](int& gifts) {
+            constexpr int kTree = 5, kHeats = 7, kCake = 40;
+            int before = baker->stamina;
+            for (heat += kHeats; heat >= kCake; heat -= kCake, ++all)
+                baker->Bake();
+            gifts = GiftsFor(levels, baker->points);
+            return kTree - (baker->stamina - before);
+        });
+        std::cout << "with " << all / 100 << " cakes\n";
+        return crowd.Share(int(levels.size()));
+    };
+    int casual = play({"casual", Crowd::kCasual, kDays}), eager = play({"eager", Crowd::kEager, kDays});
+    EXPECT_GE(casual, 5);
+    EXPECT_LE(casual, 50);
+    EXPECT_GE(eager, 90);
+}
+
 TEST_F(CakesTest, StaminaBakesAndEachMoveIsSavedAtOnce) {
     EXPECT_EQ(Scene::Find("MergeCakeDlg"), nullptr) << "it smells of cake, and nothing pops up";
     GameData::Instance().playInfoCtl.CostTiLi(54);
@@ -231,6 +259,8 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     Rec<CakeItemInfo> coins = event.Board().At(46);
     coins->id = 33;
     coins->statue = CakeBoard::Free;
+    for (int cake = 1; cake <= CakeBoard::kTallest; ++cake)
+        event.run->roleList.push_back(ToText(cake));
     event.Open();
     Play(1);
     TakePicture("cakes");

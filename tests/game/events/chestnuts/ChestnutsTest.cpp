@@ -4,7 +4,9 @@
 #include "engine/core/Random.h"
 #include "game/core/GameData.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/Lawn.h"
 
 namespace {
 struct Walker {
@@ -108,6 +110,47 @@ TEST_F(BurrowsTest, TheMoleWaitsForTheChestnutAndNobodyOpensTwice) {
     }
 }
 
+// The log is for those who come often, the track for everybody.
+TEST_F(ChestnutsTest, WhoPlaysALittleSometimesSeesTheLastGift) {
+    constexpr int kDays = 4;
+    auto play = [this](Crowd crowd, int stamina) {
+        Lawn lawn;
+        int spent = 0, chestnuts = 0;
+        crowd.Play([&] {
+            lawn = {};
+            spent = 0;
+            event.run = std::make_shared<WhackMoleData>();
+            event.run->openTime = int(Clock::Now());
+            event.Wood().HideChestnuts();
+            event.Wood().NextLevel();
+        }, [&](int& gifts) {
+            constexpr int kTree = 5;
+            if (spent % stamina < kTree && spent / stamina < kDays)
+                event.hammers.Add(2);  // the caretaker's
+            int step = lawn.WorkOff(12401, 12403);
+            if (step == 0)
+                step = kTree;
+            spent += step;
+            Hooks::tiLiSpent(MapKind::Main, step);
+            for (int door = 0; event.hammers.Held() > 0; ++door) {
+                if (Burrows::Found found = event.Knock(door % int(event.run->shakenState.size())); found.thing.itemNum)
+                    lawn.Keep({found.thing});
+                lawn.Keep(event.LeaveLevel());
+            }
+            event.AddPoints(lawn.Merge(12421, 12428));
+            gifts = event.run->rewardLevel;
+            chestnuts = event.run->getLiziNum;
+            return step;
+        });
+        std::cout << "the last one has found " << chestnuts << " chestnuts and door " << event.run->level << "\n";
+        return crowd.Share(int(event.Levels().size()));
+    };
+    int casual = play({"casual", Crowd::kCasual, kDays}, Crowd::kCasual), eager = play({"eager", Crowd::kEager, kDays}, Crowd::kEager);
+    EXPECT_GE(casual, 5);
+    EXPECT_LE(casual, 50);
+    EXPECT_GE(eager, 90);
+}
+
 TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {
     event.hammers.Add(9);
     FindMole();
@@ -139,6 +182,33 @@ TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {
     TakePicture("won");
     TapOn("WhackMoleLevelReward/view/button");
     Play(1);
+}
+
+// Whatever was found is seen, also by who doesn't wait for it.
+TEST_F(ChestnutsTest, WhoLeavesInTheMiddleOfAKnockSeesWhatTheyHaveFound) {
+    event.hammers.Add(1);
+    event.run->rewardPool = {"2015", "2015", "2015"};
+    event.run->shakenInfo->itemList = "2015";
+    event.run->shakenInfo->itemNum = "30";
+    event.Open();
+    Play(1.5f);
+    const int gold = player().gold, shown = GameData::Instance().UIInfo.gold;
+    TapOn("WhackMoleDlg/view/burrows/0/door");
+    EXPECT_EQ(player().gold, gold + 30);
+    Close("WhackMoleDlg");
+    Play(4);
+    EXPECT_EQ(GameData::Instance().UIInfo.gold, shown + 30);
+}
+
+// Molehills that are still on their way would never be worked off.
+TEST_F(ChestnutsTest, TheEndChangesWhatIsStillOnItsWay) {
+    Rewards::Grant({{12402, 2}, {12428, 1}});
+    Clock::Shift(4 * 86400);
+    Play(2);
+    auto owned = Owned();
+    EXPECT_EQ(owned["12402"], 0);
+    EXPECT_EQ(owned["1959"], 2);
+    EXPECT_EQ(owned["12428"], 1) << "what they have merged stays theirs";
 }
 
 TEST_F(ChestnutsTest, WhatIsLeftAtTheEndIsPaid) {

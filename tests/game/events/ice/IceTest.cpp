@@ -9,6 +9,7 @@
 #include "game/events/ice/KnockIceCubesEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/Lawn.h"
 #include "tests/game/net/TestStore.h"
 
 namespace {
@@ -89,6 +90,46 @@ TEST_F(IceWallTest, AThousandKnockersBringDownEveryWall) {
     for (int wall = 1; wall <= kWalls; ++wall)
         std::cout << "wall " << wall << ": " << hammers[wall] / kRuns << " hammers, at most " << most[wall] << "; with 120 of them "
                   << ended[wall] * 100 / kRuns << " % get so far\n";
+}
+
+// Icebergs are harvested before trees are, and eggs merged.
+TEST_F(IceWallTest, WhoKnocksALittleSometimesClimbsTheStairs) {
+    constexpr int kDays = 4;
+    const auto& levels = KnockIceCubesEvent::Instance().Levels();
+    auto play = [&](Crowd crowd) {
+        auto knocker = std::make_unique<Knocker>();
+        Lawn lawn;
+        int hammers = 0, gathered = 0, points = 0;
+        crowd.Play([&] {
+            knocker = std::make_unique<Knocker>();
+            knocker->wall.Build(false);
+            lawn = {};
+            hammers = 2;
+            gathered = points = 0;
+        }, [&](int& gifts) {
+            constexpr int kTree = 5, kHammer = 20, kPoints = 3;
+            int step = lawn.WorkOff(11701, 11701);
+            if (step == 0)
+                step = kTree;
+            for (gathered += step * 6 / 5; gathered >= kHammer; gathered -= kHammer)
+                ++hammers;
+            for (; hammers > 0; --hammers, points += kPoints) {
+                IceWall::Found found = knocker->wall.Knock(knocker->Choose(), false);
+                hammers += found.item == IceWall::kHammer;
+                lawn.Keep({{ToInt(found.item), 1}});
+                if (knocker->wall.IsDown())
+                    knocker->wall.Next();
+            }
+            points += lawn.Merge(11721, 11728);
+            gifts = GiftsFor(levels, points);
+            return step;
+        });
+        return crowd.Share(int(levels.size()));
+    };
+    int casual = play({"casual", Crowd::kCasual, kDays}), eager = play({"eager", Crowd::kEager, kDays});
+    EXPECT_GE(casual, 5);
+    EXPECT_LE(casual, 50);
+    EXPECT_GE(eager, 90);
 }
 
 TEST_F(IceWallTest, ShapesLieWhereTheyFit) {

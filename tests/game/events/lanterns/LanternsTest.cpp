@@ -5,6 +5,7 @@
 #include "engine/data/Store.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/Lawn.h"
 
 namespace {
 struct Evening {
@@ -89,6 +90,45 @@ TEST_F(LanternsTest, AThousandEveningsPayEachFlowerOnce) {
     }
     for (const auto& [item, count] : all)
         std::cout << item << ": " << float(count) / kRuns << " in " << kTickets << " tickets\n";
+}
+
+// The flowers are for those who stay up all night, the track for everybody.
+TEST_F(LanternsTest, WhoPlaysALittleSometimesHearsTheTaleToItsLastGift) {
+    auto play = [this](Crowd crowd) {
+        Lawn lawn;
+        int tickets = 0, nights = 0;
+        crowd.Play([&] {
+            lawn = {};
+            lawn.things[12501] = 1;
+            tickets += event.run ? event.run->usedQuan : 0;
+            ++nights;
+            event.run = std::make_shared<LotteryDrawData>();
+            event.run->openTime = int(Clock::Now());
+            event.run->quanNum = 1;
+            event.Hanging().HangNew();
+            ShopModel::Instance().shopStateInfo->feiJiList.clear();
+        }, [&](int& gifts) {
+            int step = lawn.WorkOff(12502, 12507);
+            if (step == 0)
+                step = lawn.WorkOff(12501, 12501);
+            lawn.Merge(12511, 12514);
+            event.AddQuanNum(std::exchange(lawn.things[12514], 0));
+            while (event.run->quanNum > 0) {
+                LotteryDrawEvent::Drawn drawn = event.Draw();
+                lawn.Keep(drawn.prize);
+                lawn.Keep(drawn.flower);
+            }
+            event.AddPoints(lawn.Merge(12521, 12528));
+            gifts = event.run->rewardLevel;
+            return step;
+        });
+        std::cout << "with " << (tickets + event.run->usedQuan) / nights << " tickets\n";
+        return crowd.Share(int(event.Levels().size()));
+    };
+    int casual = play({"casual", Crowd::kCasual, 1}), eager = play({"eager", Crowd::kEager, 1});
+    EXPECT_GE(casual, 5);
+    EXPECT_LE(casual, 50);
+    EXPECT_GE(eager, 90);
 }
 
 TEST_F(LanternsTest, WhatWasDrawnIsThePlayersBeforeAnythingFlies) {

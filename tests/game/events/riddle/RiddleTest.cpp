@@ -9,6 +9,7 @@
 #include "game/events/riddle/MagicEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/Lawn.h"
 
 namespace {
 struct Guesser {
@@ -89,6 +90,34 @@ TEST_F(PotTest, AThousandGuessersWinEveryLevel) {
         }
         std::cout << row << " colours, " << others << " others: " << float(sum) / kRuns << " cherries, at most " << most << "\n";
     }
+}
+
+// What the hill gives fills bottles on the shelf, and grows cherries.
+TEST_F(PotTest, WhoHarvestsALittleSometimesFillsTheLastBottle) {
+    constexpr int kDays = 2;
+    const auto& levels = MagicEvent::Instance().Levels();
+    auto play = [&](Crowd crowd) {
+        Lawn lawn;
+        int points = 0, trees = 0;
+        crowd.Play([&] {
+            lawn = {};
+            lawn.things[12101] = 1;
+            points = 0;
+        }, [&](int& gifts) {
+            int step = lawn.WorkOff(12101, 12101);
+            lawn.Merge(12102, 12105);
+            trees += std::exchange(lawn.things[12105], 0);
+            points += lawn.Merge(12211, 12218);
+            gifts = GiftsFor(levels, points);
+            return step;
+        });
+        std::cout << "with " << trees / 100. << " cherry trees\n";
+        return crowd.Share(int(levels.size()));
+    };
+    int casual = play({"casual", Crowd::kCasual, kDays}), eager = play({"eager", Crowd::kEager, kDays});
+    EXPECT_GE(casual, 5);
+    EXPECT_LE(casual, 50);
+    EXPECT_GE(eager, 90);
 }
 
 TEST_F(PotTest, WhoIsRightStaysAndWhoWasWrongGoesElsewhere) {

@@ -142,6 +142,10 @@ TEST_F(StarEventTest, WhatBringsStarsBearsOneWhereverItLies) {
     StarEvent::Of(105).run->actState = State::Running;
     meal->Get<BaseItem>()->ShowMarks();
     EXPECT_TRUE(bears(meal));
+
+    StarEvent::Of(107).run->actState = State::Running;
+    EXPECT_TRUE(bears(board.CreateItemByPosition("2280", {}))) << "it costs stamina";
+    EXPECT_FALSE(bears(board.CreateItemByPosition("10861", {}))) << "it is free";
 }
 
 TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {

@@ -127,6 +127,9 @@ TEST_F(IslandBookTest, ALookForTheMainMapIsShownThere) {
     Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
     Frames(60);
     DialogManager::Open("IsolaDecorate")->Send("ClickFdj");
+    Frames(30);
+    ASSERT_TRUE(Scene::Find("ToSeeIt")) << "nobody leaves without having been asked";
+    Scene::Find("ToSeeIt")->Send("ClickYesBtn");
     Frames(120);  // on the way
     Scene::Load("MainScene");
     Frames(150);

@@ -5,6 +5,9 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Input.h"
 #include "game/board/BaseItem.h"
 #include "game/board/FellingItem.h"
 #include "game/board/OrdinaryItem.h"
@@ -136,7 +139,27 @@ protected:
         return acted;
     }
     bool Choose() {
-        return Answer() || Trade() || Build() || Take() || Mend() || Merge() || OpenClouds() || Blast() || Fell() || Wait();
+        return Answer() || Claim() || Unload() || Trade() || Build() || Take() || Mend() || Merge() || OpenClouds() || Blast() || Fell() || Wait();
+    }
+    bool Claim() {
+        if (Info().AllRewardHasGet())
+            return false;
+        DialogManager::Call("OpenLandStarDlg");
+        Frames(30);
+        return Answer();
+    }
+    // What the stars have won comes by plane.
+    bool Unload() {
+        Object* plane = Scene::Find("sceneFeiji");
+        int free = GlobalManager::isolaMapCtl().ManyCellsLeft();
+        if (!plane || !plane->Get<Collider>() || free == 0)
+            return false;
+        View::Main()->Owner().SetPosition(Vec3(plane->Position().XY()));
+        Input::Press(0, View::ToScreen(plane->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
+        return GlobalManager::isolaMapCtl().ManyCellsLeft() != free;
     }
     // What shows itself comes when nobody touches anything.
     static bool Wait() {

@@ -126,15 +126,18 @@ TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
 
 // What nobody took is paid with the end; what is of use on the island alone, in coins.
 TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
-    Info().getStarNoramlReward = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+    constexpr int kForOneFind = 5;
+    Info().getStarNoramlReward = {1, 2, 3, 4, 5, 7, 8, 9, 10};
     Info().fixedLandInfo->gameTime = 1;
+    data.isolaStateInfo->feijiList.push_back(std::make_shared<FeiJiInfo>(FeiJiInfo{"", {"2110"}}));
     Clock::Shift(2);
     Ledger before = Owned();
     auto [coins, gems] = data.EndRun();
     EXPECT_EQ(data.EndRun(), std::pair(0, 0));
     Ledger after = Owned();
-    EXPECT_EQ(after["2015"], before["2015"] + coins);
-    EXPECT_EQ(after["2075"], before["2075"] + gems + 15);
+    EXPECT_EQ(after["2015"], before["2015"] + coins + kForOneFind);
+    EXPECT_EQ(after["2075"], before["2075"] + gems + 20);
+    EXPECT_EQ(after["2110"], before["2110"] + 1) << "a crystal that nobody has used there";
     EXPECT_EQ(after[ToText(IsolaDataCtl::PedestalOf(701))], 1) << "the treasure that everybody has seen there";
 }
 

@@ -85,7 +85,7 @@ TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
     claim();
     Enter();
     claim();
-    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 40);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 100);
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 5) << "the golden row is free here";
     std::vector<std::string> brought;
     for (const auto& plane : data.isolaStateInfo->feijiList)
@@ -147,7 +147,7 @@ TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
 
 TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
     auto planes = [] { return Scene::FindAll<FeiJIItem>(); };
-    Rewards::Grant({{5672, 2}, {1720, 1}});
+    Rewards::Grant({{5672, 2}, {1720, 1}, {2110, 1}});
     Rewards::Fly({}, {});
     Frames(90);
     Enter();
@@ -161,6 +161,7 @@ TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
     Input::Release(0);
     Frames(2);
     EXPECT_EQ(Board().GetItemNumById("5672"), keys + 2);
+    EXPECT_EQ(Board().GetItemNumById("2110"), 1) << "it helps there";
     EXPECT_TRUE(data.isolaStateInfo->feijiList.empty());
     Frames(120);
     EXPECT_TRUE(planes().empty());

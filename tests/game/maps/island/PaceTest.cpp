@@ -13,7 +13,7 @@ constexpr int kHour = 3600;
 class PaceTest : public IslandPlayer {
 protected:
     struct Day {
-        int level, tasks, spent;
+        int level, tasks, spent, found;
     };
     static constexpr int kEager[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14}, kCasual[] = {0, 5, 12};
 
@@ -27,16 +27,17 @@ protected:
                 Clock::Shift(kHour);
                 Frames(65);
             }
-            days.push_back({Info().starLevel, data.Island()->completetasknum, m_spent});
+            days.push_back({Info().starLevel, data.Island()->completetasknum, m_spent, Found()});
             if (data.Island()->typindex == LandActivityInfo::Stars)
                 days.back().tasks = data.Island()->headPieceNum;
         }
         return days;
     }
+    int Found() const { return data.GetTuJianComplete(data.GetTuJianList(data.IslandId())); }
     static void Print(int island, const char* who, const std::vector<Day>& days, int tasks) {
         std::cout << std::setw(6) << island << std::setw(8) << who;
         for (const Day& day : days)
-            std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent;
+            std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent << std::setw(4) << day.found;
         std::cout << "\n";
     }
 };
@@ -44,12 +45,13 @@ protected:
 }
 
 TEST_F(PaceTest, EagerPlayersFinishOnTheLastDayAndOthersGetAGoodPart) {
-    std::cout << "island     who   stars, tasks (or pieces of the statue) and stamina spent after each day\n";
+    std::cout << "island     who   stars, tasks (or pieces of the statue), stamina spent and things found after each day\n";
     for (Run run : kOfEachKind) {
         SCOPED_TRACE(run.island);
         auto eager = Live(run, kEager);
         int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
         Print(run.island, "eager", eager, tasks);
+        EXPECT_EQ(eager.back().found, int(data.GetTuJianList(run.island).size())) << "the book, which wins the main prize";
         auto casual = Live(run, kCasual);
         Print(run.island, "casual", casual, tasks);
         EXPECT_LT(eager.front().level, IsolaStateInfo::kLastLevel);

@@ -1,0 +1,52 @@
+#include "game/calendar/FromButton.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Label.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+#include "game/ui/SideColumn.h"
+
+static Object* Say(Object& button, int text) {
+    constexpr float kReads = 5;
+    Object* said = Layouts::Create("buttonSays", &button);
+    said->Find("text")->Get<Label>()->SetText(Texts::Of(text));
+    ScaleTo(said, 0, 0.3f).From().SetEase(Ease::OutBack);
+    said->Destroy(kReads);
+    return said;
+}
+
+// A drawer that opens by itself would be in the way; its handle has greeted the new button already.
+static bool IsFolded(Object* button) {
+    return std::ranges::any_of(Scene::FindAll<SideColumn>(), [=](const SideColumn* column) { return Holds(column->Share().folded, button); });
+}
+
+void CallFromButton(const TimedEvent& event, int text, float seconds) {
+    const std::string& layout = event.GetPlan().button;
+    PopupQueue::OpenDiaogByName("call" + layout, 0, [&event, &layout, text, seconds]() -> Object* {
+        Object* button = event.IsOpen() ? SideButtons::Of(layout) : nullptr;
+        if (!button || IsFolded(button))
+            return nullptr;
+        SideButtons::PointAt(button, seconds);
+        return Say(*button, text);
+    });
+}
+
+bool LeadBackTo(const char* family) {
+    constexpr float kLooksRound = 0.3f;
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !board->GetItemByItemType(family))
+        return false;
+    After(&board->Owner(), kLooksRound, [board, family] {
+        if (Object* item = PopupQueue::MapCovered() ? nullptr : board->GetItemByItemType(family))
+            EventItems::LeadTo(item);
+    });
+    return true;
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+class TimedEvent;
+
+// A new event calls its player: as soon as nothing covers the map, its button says a word, and an arrow points at it.
+void CallFromButton(const TimedEvent& event, int text, float seconds = 5);
+
+// The player is back on the main map from an event's world: the first thing of this family is where to go on. False when there
+// is none.
+bool LeadBackTo(const char* family);
