@@ -21,6 +21,10 @@ struct Api {
 
     int64_t Now() const;
     int64_t Born() const { return born; }
+    // From when the days of an event are counted for a player
+    int64_t FirstDay(bool together, const Accounts::User& player) const {
+        return together || player.born == 0 ? born : player.born / 3600 * 3600;
+    }
     int64_t born = 0;  // the server's first hour, Unix seconds
     // A list that designers edit. Changes count at once; a mistake in it is told and gives an empty list.
     template <class T>

@@ -43,12 +43,11 @@ struct EventList {
 }
 
 static EventList Events(ApiCall& call, const Sender&) {
-    int64_t born = call.api.Born(), now = call.api.Now();
     EventList events;
     for (const PlannedEvent& event : call.api.List<PlannedEvent>("events.json")) {
         std::vector<std::string> times;
         if (event.ready || call.api.settings.allEvents)
-            for (int64_t start : event.Starts(born, now))
+            for (int64_t start : event.Starts(call.api.FirstDay(event.together, call.player), call.api.Now()))
                 times.push_back(ToText(start));
         events.list.push_back({event.activity_number, event.activity_number, event.description, 0, Join(times, ","), 1,
                                event.activity_param, event.scope});

@@ -104,7 +104,7 @@ static EventRun RunOf(ApiCall& call, int event) {
     EventRun run;
     for (const PlannedEvent& planned : call.api.List<PlannedEvent>("events.json"))
         if (planned.activity_number == event)
-            for (int64_t start : planned.Starts(call.api.Born(), call.api.Now()))
+            for (int64_t start : planned.Starts(call.api.FirstDay(planned.together, call.player), call.api.Now()))
                 if (start <= call.api.Now())
                     run = {start, double(call.api.Now() - start) >= planned.days * kDay};
     if (run.start == 0)

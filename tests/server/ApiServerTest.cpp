@@ -295,7 +295,7 @@ TEST_F(ApiServerTest, KnowsEverybodysPlaceAmongThousands) {
 
 TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
-    now += 2 * kDay;  // the league's first run
+    now += 7 * kDay;  // the league's first run
     auto report = [](int points) {
         return R"("activity_id":111,"dan_grading":1,"user_current_integral":)" + std::to_string(points);
     };
@@ -310,7 +310,7 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     now += 7 * kDay;
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2") << "it is over";
-    now += 9 * kDay;
+    now += 13 * kDay;
     EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team)
         << "each run has its own";
 }
@@ -331,6 +331,11 @@ TEST_F(ApiServerTest, AnnouncesEventsThatAreReady) {
     now += 20 * kDay;
     Restart();
     EXPECT_EQ(std::stoll(Field(anna.Ask("v2/Activity/index"), "activity_time")), start + 17 * kDay);
+    EXPECT_GT(std::stoll(Field(SignIn("ben").Ask("v2/Activity/index"), "activity_time")), now - 3600)
+        << "who comes later has a first day, too";
+    WriteFile(folder + "/events.json", R"([{"activity_number":111,"ready":1,"first":0,"every":17,"together":1}])");
+    EXPECT_EQ(std::stoll(Field(SignIn("carla").Ask("v2/Activity/index"), "activity_time")), start + 17 * kDay)
+        << "but they meet the others where all play together";
     settings.allEvents = true;
     Restart();
     EXPECT_EQ(anna.Ask("v2/Activity/index").find(R"("activity_time":"")"), std::string::npos);

@@ -68,11 +68,15 @@ static std::vector<int64_t>& Intrusions() {
 void PopupQueue::GreetAgain() { Intrusions().clear(); }
 static const bool s_start = (Hooks::playerChanged.Add(0, PopupQueue::GreetAgain), true);
 
+// One bit of news or one offer at a time: then the player plays for some minutes.
 bool PopupQueue::MayCome(Rank rank) {
-    constexpr int kHour = 3600, kMost = 2;
+    constexpr int kHour = 3600, kMost = 2, kPeace = 180;
     if (rank == Answer || rank == Last)
         return true;
-    return std::ranges::count_if(Intrusions(), [](int64_t time) { return Clock::Since(time) < kHour; }) < kMost;
+    auto within = [](int seconds) {
+        return std::ranges::count_if(Intrusions(), [=](int64_t time) { return Clock::Since(time) < seconds; });
+    };
+    return (rank == Ended || within(kPeace) == 0) && within(kHour) < kMost;
 }
 
 bool PopupQueue::AnyMayOpen() const {

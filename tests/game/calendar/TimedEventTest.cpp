@@ -169,6 +169,7 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
     fair.led = 0;
     Announce(Ago(0));
     fair.run.Save();
+    Frames(60);
     Enter();
     Frames(100);
     ASSERT_TRUE(Scene::Find("BalloonHelpDlg"));

@@ -2,6 +2,7 @@
 
 #include "PlayTest.h"
 #include "engine/core/Strings.h"
+#include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/BuildModel.h"
@@ -39,8 +40,9 @@ protected:
         });
     }
     static bool KeepsForMerging(const ItemInfo& item) {
-        constexpr int kMergeOrbs = 12;
-        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs);
+        constexpr int kMergeOrbs = 12, kEnough = 9;
+        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs) &&
+               ItemCreateManager::Instance()->GetObjsWithOutSelf(item.itemId, nullptr).size() < kEnough;
     }
     static bool KeepsForOpening(const ItemInfo& item) {
         constexpr int kOpenChests = 4;
@@ -51,7 +53,7 @@ protected:
         View::Main()->Owner().SetPosition({place.x, place.y, 0});
     }
     static void Tap(Object* object) {
-        MapTest::Tap(object->Position());
+        PlayTest::Tap(object->Position());
         Frames(28);
     }
     static bool LiftFog() {
@@ -73,8 +75,9 @@ protected:
     static bool CollectKind(int kind) {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(tile->itemId);
-            if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item))
+            if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item) || m_resting[key] > Clock::Now())
                 continue;
+            m_resting[key] = Clock::Now() + 10;  // something may hide it
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
             Celebrate();
@@ -292,10 +295,19 @@ protected:
             return false;
         size_t wanted = cells.size() >= 5 && m_patient ? 5 : 3;
         bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
+        std::vector<Cell> from = apart.empty() ? std::vector{group.back()} : apart;
+        auto free = std::ranges::find_if(from, InReach);
+        if (free == from.end())
+            return false;
         LookAt(Grid::Centre(target), kAllLand);
         m_gathered = id;
-        Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
+        Drag(*free, merges ? target : room[0]);
         return true;
+    }
+    // Nothing floats before it.
+    static bool InReach(Cell cell) {
+        Collider* top = Collider::Topmost(Grid::Stand(cell));
+        return top && &top->Owner() == ItemCreateManager::Instance()->GetItemByLocal(cell.Key());
     }
     static void TakePlayersPicture(int minute) {
         if (!LookFolder())

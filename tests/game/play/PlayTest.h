@@ -16,6 +16,17 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         View::Main()->SetSize(9);
+        m_stride = 1;
+    }
+    // Who lives through many days sees fewer frames of them.
+    static void Frames(int count) {
+        for (; count > 0; count -= m_stride)
+            App::Frame(float(std::min(count, m_stride)) / 60);
+    }
+    static void Tap(Vec3 place) {
+        Frames(31);
+        Touch(place);
+        Frames(2);
     }
     static void Enter() {
         MapTest::Enter();
@@ -23,26 +34,7 @@ protected:
     }
     // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
-        auto next = [] {
-            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "OpenRoleDialog/view/desc/okBtn", "LevelDialog/view/okBtn",
-                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
-                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
-                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
-                if (Object* button = Scene::Find(path); button && button->Shown())
-                    return button;
-            for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
-                if (Object* close = dialog->Owner().Find("view/close");
-                    close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
-                    return close;
-            if (Object* lead = Scene::Find("zooMask")) {  // they travel another day
-                lead->Destroy();
-                Store::Delete("travelGuide");
-            }
-            return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
-        };
-        while (Ref<Object> button = next()) {
+        while (Ref<Object> button = WayOn()) {
             Frames(60);
             if (button)
                 Touch(button->Position());
@@ -50,6 +42,26 @@ protected:
         }
         while (Scene::Find("Canvas/guideDlg"))
             FollowLesson();
+    }
+    // What leads out of whatever covers the map, or none
+    static Object* WayOn() {
+        for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "OpenRoleDialog/view/desc/okBtn", "LevelDialog/view/okBtn",
+                                 "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
+                                 "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
+                                 "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
+                                 "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
+                                 "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
+            if (Object* button = Scene::Find(path); button && button->Shown())
+                return button;
+        for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
+            if (Object* close = dialog->Owner().Find("view/close");
+                close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
+                return close;
+        if (Object* lead = Scene::Find("zooMask")) {  // they travel another day
+            lead->Destroy();
+            Store::Delete("travelGuide");
+        }
+        return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
     }
     static void Touch(Vec3 place) {
         Input::Press(0, View::ToScreen(place));
@@ -109,4 +121,5 @@ protected:
         EXPECT_EQ(shown, ItemCreateManager::Instance()->Count());
         return counts;
     }
+    static inline int m_stride = 1;  // sixtieths of a second in each frame
 };

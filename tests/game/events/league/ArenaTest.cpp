@@ -209,7 +209,7 @@ TEST_F(ArenaTest, AnEndUnderTheOpenDialogPaysOnce) {
 // With the game's own server
 TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     TestStore store;
-    League().run->activity_id = 101;  // which has begun on a server that is new
+    League().run->activity_id = 500;  // which has begun on a server that is new
     League().AddPoints(300);
     TestStore::Settle();
     ASSERT_TRUE(League().InTeam());

@@ -1,0 +1,112 @@
+// Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
+// there is something to do.
+//     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
+#include "HonestPlayer.h"
+#include "game/calendar/TimedEvent.h"
+#include "tests/game/calendar/PlannedCalendar.h"
+
+namespace {
+struct Habits {
+    const char* name;
+    int firstEvening;                                // minutes
+    std::vector<std::pair<int, int>> visits;         // at which hour, and how many minutes at most
+    int pause;                                       // seconds for each action
+};
+class DaysTest : public HonestPlayer {
+protected:
+    static constexpr int64_t kHour = 3600, kDay = 24 * kHour;
+
+    static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
+
+    // What covers the map before a finger gets to it.
+    static std::vector<std::string> Greetings() {
+        std::vector<std::string> shown;
+        std::vector<Ref<Object>> seen;
+        for (int quiet = 0; quiet < 6; ++quiet) {
+            Frames(30);
+            for (Object* part : Scene::Find("Canvas")->Children())
+                if (part->Shown() && std::ranges::find(seen, Ref<Object>(part)) == seen.end() &&
+                    (part->Get<BaseDialog>() || part->Name() == "StroyDialogNew")) {
+                    shown.push_back(part->Name());
+                    seen.push_back(part);
+                    quiet = 0;
+                }
+            if (Object* button = WayOn())
+                Touch(button->Position());
+        }
+        return shown;
+    }
+    // What they meet for the first time, apart from things: functions, lands, friends, events.
+    std::string News() {
+        std::string news;
+        auto meet = [&](const std::string& what) {
+            if (m_met.insert(what).second)
+                news += " " + what;
+        };
+        for (int function : player().openFunList)
+            meet("f" + ToText(function));
+        for (TimedEvent* event : TimedEvent::All())
+            if (event->IsOpen() && !event->GetPlan().ids.empty())
+                meet("e" + ToText(event->GetPlan().ids.front()));
+        return news;
+    }
+    // What lies about, and where everything comes from
+    static void TellMore() {
+        std::map<std::string, int> counts;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            ++counts[tile->itemId];
+        Sums("on the land", counts, 5);
+        Sums("actions", m_done);
+        Sums("stamina came from", m_rested);
+        Sums("stamina went into", m_tired);
+        Sums("energy came from", m_lit);
+    }
+    void Live(const Habits& who, int days) {
+        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  new" << std::endl;
+        int64_t midnight = Clock::Now() / kDay * kDay;
+        PlannedCalendar calendar(midnight + 20 * kHour);
+        m_pace = who.pause;
+        m_stride = 10;
+        for (int day = 1; day <= days; ++day, midnight += kDay) {
+            size_t things = m_seen.size();
+            int minutes = 0, idle = IdleMinutes();
+            std::vector<std::string> most;
+            std::string news;
+            for (auto [hour, atMost] : day == 1 ? std::vector{std::pair{20, who.firstEvening}} : who.visits) {
+                Clock::Shift(midnight + hour * kHour - Clock::Now());
+                calendar.Announce();
+                Enter();
+                if (auto shown = Greetings(); shown.size() > most.size())
+                    most = shown;
+                minutes += Play(atMost * 60, 90) / 60;
+                news += News();
+            }
+            const PlayInfo& owned = player();
+            int cells = int(GlobalManager::mainMapCtl().m_openDic.Count());
+            std::cout << std::setw(3) << day << std::setw(6) << owned.playerLevel << std::setw(6) << owned.openMapTypeList.size()
+                      << std::setw(8) << owned.roleLevel << std::setw(7) << m_seen.size() - things << std::setw(4) << minutes
+                      << std::setw(5) << IdleMinutes() - idle << std::setw(7) << most.size() << std::setw(6) << owned.gold
+                      << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
+                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
+                      << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
+            if (std::getenv("MORE"))
+                TellMore();
+            EXPECT_GE(minutes, 10) << "nothing to do on day " << day;
+        }
+    }
+    std::set<std::string> m_met;
+};
+}
+
+TEST_F(DaysTest, AreNeverWithoutNews) {
+    static const Habits kPeople[]{{"eager", 120, {{8, 20}, {13, 15}, {20, 60}}, 3},
+                                  {"casual", 45, {{8, 10}, {20, 25}}, 3},
+                                  {"slow", 25, {{20, 20}}, 6}};
+    Random::Seed(uint64_t(Setting("SEED", 5)));
+    std::string who = std::getenv("WHO") ? std::getenv("WHO") : "casual";
+    for (const Habits& habits : kPeople)
+        if (habits.name == who)
+            Live(habits, Setting("DAYS", 10));
+    EXPECT_GE(player().openMapTypeList.size(), 10u);
+    EXPECT_LE(player().openMapTypeList.size(), 25u) << "the land shall last for weeks";
+}

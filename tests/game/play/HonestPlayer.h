@@ -1,0 +1,464 @@
+#pragma once
+
+#include <iomanip>
+#include <iostream>
+#include <set>
+
+#include "EagerPlayer.h"
+#include "engine/core/Lists.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
+#include "game/board/CountTimeScript.h"
+#include "game/board/Workers.h"
+#include "game/calendar/FloatingPoints.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/land/FeiJIItem.h"
+#include "game/shop/goods/BuyTiLiItem.h"
+#include "game/shop/goods/GuaGuaCaiDialog.h"
+#include "game/shop/goods/TiLiShop.h"
+
+// Somebody who plays an evening in honest time: three seconds an action, work takes as long as it takes, and the clock is never
+// moved but between two visits. They merge three when three lie there, and five now and then.
+class HonestPlayer : public EagerPlayer {
+protected:
+    enum Want { Stamina, Worker };
+    static constexpr int kPictures[]{2, 5, 10, 20, 45, 90, 120, 150, 179};  // the minutes, with LOOK=FOLDER
+    static constexpr int kReserve = 800;  // coins that they keep for what may come
+
+    void SetUp() override {
+        EagerPlayer::SetUp();
+        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit})
+            sums->clear();
+        m_later.clear();
+        m_seen.clear();
+        m_nextShopping = 0;
+        m_actions = m_hour = m_minute = 0;
+        m_level = 1;
+        m_pace = 3;
+    }
+    static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
+    static bool Has(int stamina) {
+        if (player().tiLi < stamina) {
+            m_missed.insert(Stamina);
+            return false;
+        }
+        return true;
+    }
+    static bool Someone() {
+        if (!Free())
+            m_missed.insert(Worker);
+        return Free();
+    }
+    static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
+        LookAt(item->Position());
+        Tap(item);
+        for (const char* button : buttons)
+            if (Object* begin = item ? item->Find(button) : nullptr)
+                return Tap(begin);
+    }
+    static bool Fell() {
+        auto& board = *ItemCreateManager::Instance();
+        for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
+            Ref<Object> tree = board.GetItemByLocal(info->localplace);
+            if (!tree || info->state == KanFaStateInfo::Working || m_later[info->localplace] > Clock::Now())
+                continue;
+            const std::string& id = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(info->localplace)->itemId;
+            Rec<KanFaInfo> step = First(ProducerRows::listKanfa(), [&](const auto& row) {
+                return row->itemId == id && row->step == info->step + 1;
+            });
+            if (info->state == KanFaStateInfo::Idle && (!step || !Someone() || !Has(step->needTiLi)))
+                continue;
+            int before = info->state;
+            Press(tree, {"CaiJiTips/view/btn"});
+            if (info->state == before && tree)  // something else lies before it
+                m_later[info->localplace] = Clock::Now() + 300;
+            return true;
+        }
+        return false;
+    }
+    static bool Build() {
+        for (const auto& site : std::vector(BuildModel::Instance().m_buildList)) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(site->localPos);
+            if (!item || site->state == BuildInfo::Running || !Someone())
+                continue;
+            Press(item, {"JianZaoUi/view/btn"});
+            if (site->state == BuildInfo::Running)
+                return true;
+        }
+        return false;
+    }
+    static bool Produce() {
+        auto& board = *ItemCreateManager::Instance();
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Ref<Object> item = board.GetItemByLocal(key);
+            Ref<ProducerItem> producer = PartOf<ProducerItem>(item);
+            int hint = producer && !tile->limit ? producer->TapHint() : 0;
+            if (hint == 0 || m_later[key] > Clock::Now() || hint == Texts::workerIsBusy || (hint == Texts::sendWorker && !Someone()))
+                continue;
+            Object* goods = item->Find("Producer/ready");
+            if (hint != Texts::sendWorker && (!goods || !goods->Active()) && !Has(6))
+                continue;
+            int stamina = player().tiLi, things = ItemCreateManager::Instance()->Count();
+            Press(item, {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"});
+            Frames(120);
+            if (producer && producer->TapHint() == hint && stamina == player().tiLi && things == ItemCreateManager::Instance()->Count())
+                m_later[key] = Clock::Now() + 120;
+            return true;
+        }
+        return false;
+    }
+    // Parts, animals and food go where they are wanted.
+    static bool Bring(const std::string& what, const std::string& where, bool animal = false) {
+        auto& board = *ItemCreateManager::Instance();
+        Object *bit = board.GetItemByItemId(what), *home = board.GetItemByItemId(where);
+        if (!bit || !home || m_later[what] > Clock::Now())
+            return false;
+        m_later[what] = Clock::Now() + 30;
+        if (animal) {
+            LookAt(home->Position(), kAllLand);
+            Drag(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(home->Get<BaseMoveCtl>()->Tile()->localPos));
+        } else {
+            LookAt(bit->Position());
+            Tap(bit);
+        }
+        return true;
+    }
+    static bool Wanted() {
+        for (const auto& statue : StatueModel::Instance().statueList)
+            if ((statue->state == StatueStateInfo::WAITOPEN || statue->Built()) && Bring(statue->preItemId, statue->itemId))
+                return true;
+        for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList))
+            for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
+                if (Object* bit = ItemCreateManager::Instance()->GetItemByItemId(wanted))
+                    if (Object* home = ItemCreateManager::Instance()->GetItemByItemId(farm->itemId);
+                        home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info()) && Bring(wanted, farm->itemId, true))
+                        return true;
+        return false;
+    }
+    // Friends whose wishes can be cooked, and meals that are done.
+    static bool Cook() {
+        for (const auto& order : std::vector(GameData::Instance().orderInfoList)) {
+            if (order->state == OrderInfo::materialEnough && Orders::Cook(*order))
+                return true;
+            Object* friendly = ItemCreateManager::Instance()->GetItemByItemId(order->roleId);
+            if (order->state != OrderInfo::complete || !friendly)
+                continue;
+            LookAt(friendly->Position());
+            Tap(friendly);
+            Frames(30);
+            return true;
+        }
+        return false;
+    }
+    // Whatever says that it can be taken: the harvest, meals; juice only when they are tired.
+    static bool Harvest() {
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(key);
+            if (!item || tile->limit || m_later[key] > Clock::Now() || item->Get<BaseItem>()->TapHint() != Texts::tapToCollect ||
+                (item->Get<BaseItem>()->Info()->itemType == "51" && player().tiLi > 40))
+                continue;
+            Press(item, {"CollectUI/view/collbtn"});
+            Celebrate();
+            m_later[key] = Clock::Now() + 60;
+            return true;
+        }
+        return false;
+    }
+    // Buys whatever is sold for coins there, as long as they have some to spare.
+    static void BuyHere(Object* goods, const char* buttonName) {
+        for (int i = 0; goods && i < goods->ChildCount(); ++i)
+            for (Object* button = goods->ChildAt(i)->Find(buttonName); button && button->Shown();) {
+                int price = ToInt(button->Find("row/text")->Get<Text>()->GetText()), coins = player().gold;
+                if (button->Find("row/icon")->Get<Image>()->PictureName() != "itemIcon/2015" || coins - price < kReserve)
+                    break;
+                button->Get<Button>()->Click();
+                Frames(31);
+                if (player().gold == coins)
+                    break;
+                ++m_done["bought"];
+            }
+    }
+    // With coins to spare they look into the shops: what their friends and statues are made of, and what grows.
+    static bool Buy() {
+        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5)
+            return false;
+        m_nextShopping = Clock::Now() + 900;
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
+        Frames(60);
+        for (int page : {DialogShop::Others, DialogShop::Materials, DialogShop::Statues})
+            if (auto* shop = Scene::Find<DialogShop>()) {
+                shop->ChangePage(page);
+                Frames(30);
+                BuyHere(Scene::Find("DialogShop/view/list/content"), "buybtn");
+            }
+        if (Press("DialogShop/view/mysteryshopbtn")) {
+            BuyHere(Scene::Find("MysteryShpDlg/view/list"), "buyBtn");
+            Press("MysteryShpDlg/view/close");
+        }
+        Press("DialogShop/view/close");
+        Frames(90);
+        return true;
+    }
+    static bool Press(const char* path) {
+        Ref<Object> button = Scene::Find(path);
+        if (!button || !button->Shown())
+            return false;
+        Frames(31);
+        if (button)
+            Touch(button->Position());
+        Frames(60);
+        return true;
+    }
+    // Tired, they come to the stamina shop: a pack and a card are free, and coins buy more where there are plenty.
+    static void TakeStamina() {
+        for (Ref<BuyTiLiItem> way : Scene::FindAll<BuyTiLiItem>()) {
+            auto shows = [&](const char* button) { return way && way->Owner().Find(button)->Shown(); };
+            int coins = player().gold;
+            if (shows("lingqu")) {
+                way->ClickGetGuaGuaCai();
+                Frames(60);
+                if (auto* card = Scene::Find<GuaGuaCaiDialog>())
+                    card->OnClickEvent(0);
+                Frames(60);
+                Press("GuaGuaCaiDialog/view/close");
+            } else if (shows("freebtn") || (shows("buybtn") && coins > TiLiShop::Here()->PackPrice() + kReserve)) {
+                way->ClickBuyBtn();
+                Frames(60);
+                m_spent["stamina"] += coins - player().gold;
+            }
+        }
+        Press("StrengthShopDlg/view/close");
+    }
+    static bool Refresh() {
+        if (!m_missed.contains(Stamina) || player().playerLevel < 4)
+            return false;
+        DialogManager::Call("OpenStrengthShop");
+        Frames(60);
+        TakeStamina();
+        return true;
+    }
+    // Nobody watches the last half minute of a job, and a few gems end a short one.
+    static bool Hurry() {
+        if (!m_missed.contains(Worker))
+            return false;
+        for (const auto& worker : std::vector(player().workers)) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(worker->position);
+            auto* clock = item ? item->GetDown<CountTimeScript>() : nullptr;
+            int price = CommonUtils::GetCostByTime(worker->leftTime);
+            if (worker->state == 0 || !clock || price > 6 || player().zuanShi < price + 30)
+                continue;
+            LookAt(item->Position());
+            clock->ClickForFree();
+            Frames(60);
+            Press("CdDialog/view/ways/payBtn");
+            return true;
+        }
+        return false;
+    }
+    // The islands that are sold for gems
+    static bool Settle() {
+        for (int land : {25, 26}) {
+            Rec<MapUnLockInfo> row = LandRows::GetMainUnLock(land);
+            Object* keeper = Scene::Find("isle" + ToText(land));
+            if (!keeper || player().playerLevel < row->needLevel || player().zuanShi < row->needGem)
+                continue;
+            LookAt(keeper->Position());
+            keeper->Send("OnMouseClickEvent");
+            Frames(60);
+            Press("BuyLandDialog/view/gemBtn");
+            Frames(120);
+            return true;
+        }
+        return false;
+    }
+    // What today asks for, once it is done
+    static bool Claim() {
+        auto& daily = DailyTaskModel::Instance();
+        for (const auto& goal : daily.InOrder())
+            if (goal->isReward == Goal::Done && daily.Claim(*goal, {}))
+                return true;
+        return false;
+    }
+
+    // The story asks for a name and a face.
+    static bool Introduce() {
+        for (int task : {18020, 18030})
+            if (TaskModel::Instance().taskStateDic.Has(task) && m_later[ToText(task)] <= Clock::Now()) {
+                m_later[ToText(task)] = Clock::Now() + 300;
+                EventManager::dispatchEvent(EventType::COMPLETETASK, task);
+                return true;
+            }
+        return false;
+    }
+
+    // What was bought or won comes by plane.
+    static bool Unload() {
+        Ref<FeiJIItem> plane = Scene::Find<FeiJIItem>();
+        if (!plane || m_later["plane"] > Clock::Now())
+            return false;
+        m_later["plane"] = Clock::Now() + 20;
+        LookAt(plane->Owner().Position());
+        Frames(31);
+        if (plane)
+            Touch(plane->Owner().Position());
+        Frames(60);
+        return true;
+    }
+    // What events and seasons leave over the land
+    static bool TakePoints() {
+        for (Ref<FloatingPoints> points : Scene::FindAll<FloatingPoints>()) {
+            std::string place = Grid::Write(points->Owner().Position());
+            if (m_later[place] > Clock::Now())
+                continue;
+            m_later[place] = Clock::Now() + 60;
+            LookAt(points->Owner().Position());
+            Tap(&points->Owner());
+            return true;
+        }
+        return false;
+    }
+    // Those over the land, where players look
+    static bool Sun() {
+        for (Ref<SunItem> sun : Scene::FindAll<SunItem>()) {
+            Vec3 place = sun->Owner().Position();
+            const auto& land = GlobalManager::mainMapCtl().m_openDic;
+            if (std::none_of(land.begin(), land.end(), [&](const auto& tile) {
+                    Vec3 cell = Grid::Centre(Cell::Of(tile.first));
+                    return std::abs(cell.x - place.x) < 4 && std::abs(cell.y - place.y) < 3;
+                }))
+                continue;
+            LookAt(place);
+            Frames(31);
+            if (sun)
+                Touch(sun->Owner().Position());
+            Frames(30);
+            return true;
+        }
+        return false;
+    }
+
+    // One action. False when there is nothing to do.
+    static bool Act() {
+        static constexpr std::pair<const char*, bool (*)()> kWays[]{
+            {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"names", Introduce},
+            {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
+            {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
+        m_missed.clear();
+        m_patient = m_actions++ % 3 == 0;
+        int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
+        auto did = [&](const char* name) {
+            m_rested[name] += std::max(0, player().tiLi - stamina);
+            m_tired[name] += std::max(0, stamina - player().tiLi);
+            m_lit[name] += std::max(0, player().nengLiang - energy);
+            m_way = name;
+            m_earned[name] += std::max(0, player().gold - coins);
+            m_spent[name] += std::max(0, coins - player().gold);
+            m_gems[name] += std::max(0, gems - player().zuanShi);
+            return ++m_done[name] > 0;
+        };
+        if ((m_actions % 2 == 1 || GlobalManager::mainMapCtl().ManyCellsLeft() < 25) && Merge())  // what most people like best
+            return did("merges");
+        if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
+            return did("taps");
+        for (auto [name, way] : kWays)
+            if (m_later[name] <= Clock::Now() && way())
+                return did(name);
+        return false;
+    }
+    // What changes with everything that is worth doing
+    static size_t State() {
+        const PlayInfo& owned = player();
+        std::string all = ToText(owned.gold) + " " + ToText(owned.zuanShi) + " " + ToText(owned.nengLiang) + " " + ToText(owned.curExp);
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (!tile->itemId.empty()) {
+                all += key + tile->itemId;
+                m_seen.insert(tile->itemId);
+            }
+        for (const auto& [item, count] : GameData::Instance().bagDic)
+            all += item + ToText(count);
+        for (const auto& tree : KanFaModel::Instance().kanFaList)
+            all += char('a' + tree->state);
+        for (const auto& worker : owned.workers)
+            all += char('a' + worker->state);
+        for (const auto& order : GameData::Instance().orderInfoList)
+            all += char('a' + order->state);
+        return std::hash<std::string>()(all);
+    }
+    // Plays until nothing was to be done for so many seconds, or the time is up. Returns the seconds that they played.
+    static int Play(int seconds, int patience) {
+        int64_t begin = Clock::Now(), idleSince = 0;
+        while (Clock::Now() < begin + seconds) {
+            int64_t before = Clock::Now();
+            size_t state = State();
+            bool busy = Act() && State() != state;
+            if (!busy) {  // somebody who sees that it doesn't work does something else first
+                m_resting[std::exchange(m_gathered, "")] = Clock::Now() + 300;
+                m_later[std::exchange(m_way, "nothing")] = Clock::Now() + 30;
+            }
+            if (Scene::Find("StrengthShopDlg"))
+                TakeStamina();
+            Celebrate();
+            if (busy)
+                idleSince = 0;
+            else if (idleSince == 0)
+                idleSince = before;
+            if (!busy) {
+                ++m_idle[m_missed.contains(Stamina) ? "stamina" : m_missed.contains(Worker) ? "workers" : "other"];
+                if (Clock::Now() - idleSince >= patience)
+                    return int(idleSince - begin);
+            }
+            while (Clock::Now() < before + m_pace)
+                Frames(10);
+            Tell(int(Clock::Now() - begin));
+        }
+        return seconds;
+    }
+    static void Tell(int second) {
+        bool newHour = std::exchange(m_hour, second / 3600) != second / 3600;
+        bool newLevel = std::exchange(m_level, player().playerLevel) != player().playerLevel;
+        if (newHour || newLevel)
+            Line(second);
+        if (newLevel)
+            TakeLandPicture(m_level);
+        if (second / 60 <= m_minute)  // of the evening, not of the morning after
+            return;
+        m_minute = second / 60;
+        if (std::ranges::count(kPictures, m_minute))
+            TakePlayersPicture(m_minute);
+    }
+    static int IdleMinutes() {
+        int idle = 0;
+        for (const auto& [why, times] : m_idle)
+            idle += times;
+        return idle / 20;
+    }
+    static void Line(int second) {
+        const PlayInfo& owned = player();
+        std::cout << "minute " << std::setw(3) << second / 60 << " level " << std::setw(2) << owned.playerLevel << " idle " << std::setw(2)
+                  << IdleMinutes() << " stamina " << std::setw(3) << owned.tiLi << " coins " << std::setw(5) << owned.gold << " gems "
+                  << std::setw(3) << owned.zuanShi << " energy " << std::setw(4) << owned.nengLiang << " lands "
+                  << owned.openMapTypeList.size() << " friends " << owned.roleLevel << " free "
+                  << GlobalManager::mainMapCtl().ManyCellsLeft() << std::endl;
+    }
+    static void Sums(const char* what, const std::map<std::string, int>& sums, int unit = 1) {
+        std::cout << what << ":";
+        for (const auto& [name, sum] : sums)
+            if (sum >= unit)
+                std::cout << " " << name << " " << sum / unit;
+        std::cout << std::endl;
+    }
+
+    static inline std::map<std::string, int64_t> m_later;
+    static inline std::set<Want> m_missed;
+    static inline std::set<std::string> m_seen;  // all things that have ever lain on their land
+    static inline int m_pace = 3;                // seconds for each action
+    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit;
+    static inline std::string m_way = "nothing";
+    static inline int64_t m_nextShopping = 0;
+    static inline int m_actions = 0, m_level = 1, m_hour = 0, m_minute = 0;
+};
