@@ -21,7 +21,7 @@ struct Racer : Team {
     bool MayJoin() const override { return joins; }
     JoinTeamInfo Entry() const override {
         JoinTeamInfo entry;
-        entry.activity_id = entry.activity_number = 101;
+        entry.activity_id = entry.activity_number = 500;  // which has begun on a server that is new
         return entry;
     }
 };

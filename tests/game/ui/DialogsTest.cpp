@@ -139,14 +139,16 @@ TEST_F(DialogsTest, AVisitBringsTwoPopupsThatNobodyAskedFor) {
     for (int event : {3, 4, 5})
         queue.AddDlgToList({903, event}, PopupQueue::News);
     closeAll();
-    EXPECT_EQ(opened, (std::vector{2, 5})) << "what ends, then the newest";
+    EXPECT_EQ(opened, (std::vector{2})) << "what ends, and news only after some minutes of play";
     EXPECT_TRUE(queue.DliListIsNull()) << "nobody waits for the others";
     queue.AddDlgToList({903, 6});
     closeAll();
-    EXPECT_EQ(opened, (std::vector{2, 5, 6})) << "answers don't count";
-    Clock::Shift(3600);
-    closeAll();
-    EXPECT_EQ(opened, (std::vector{2, 5, 6, 4, 3}));
+    EXPECT_EQ(opened, (std::vector{2, 6})) << "answers don't count";
+    for (int minutes : {3, 3, 60}) {
+        Clock::Shift(60 * minutes);
+        closeAll();
+    }
+    EXPECT_EQ(opened, (std::vector{2, 6, 5, 4})) << "the newest first, two in an hour";
 }
 
 namespace {

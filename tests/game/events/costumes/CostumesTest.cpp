@@ -158,6 +158,7 @@ TEST_F(CostumesTest, APackComesWithTheFourthGiftAndTheOtherWithTheSixth) {
     party.AddPoints(1);
     std::string first = party.Run()->selltype;
     EXPECT_NE(first, "");
+    Clock::Shift(180);  // since the party's own news
     Play(2);
     ASSERT_TRUE(Scene::Find("Canvas/DressPay"));
     TakePicture("dresspay");
