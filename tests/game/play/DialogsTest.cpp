@@ -775,6 +775,7 @@ static int VisitAll(const std::vector<std::string>& names) {
 }
 
 TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
+    GameData::Instance().scoringisopen = false;  // nobody asks how they like it in between
     int warnings = WarningCount();
     if (LookFolder()) {
         const char* only = std::getenv("ONLY");
