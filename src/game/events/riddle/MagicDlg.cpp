@@ -239,8 +239,10 @@ Task MagicDlg::Come(int colour, int slot, MagicEvent::Move move) {
 
 Task MagicDlg::Return(Object* guest, Object* choice, int slot) {
     constexpr int kTriedThere = 8246;
+    constexpr float kFloor = -337;
     Sounds::Play("xiaoyouxi_diancuo");
-    UITipsManager::ShowTextTips(Texts::Of(kTriedThere), 2.5f);
+    if (Object* tip = UITipsManager::ShowTextTips(Texts::Of(kTriedThere), 2.5f))
+        tip->SetLocalPosition({0, kFloor});  // row and colours stay in sight
     Shake(guest, {6, 0}, 3, 0.2f);
     co_await Seconds(0.22f);
     MoveTo(guest, choice->Position(), 0.3f);
