@@ -41,6 +41,7 @@ public:
     void ClickEnterBtn() { DialogManager::Call("OpenMagicReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
     void ClickHelpBtn() { DialogManager::Open("MagicShowDlg"); }
+    bool MayPlay() const { return !m_busy && !Closing() && Indigo().IsOpen(); }
 
 private:
     void ShowRiddle();
@@ -56,7 +57,6 @@ private:
     Task SweepOut(Object* target);
     Object* Fly(const Object& colour, Vec3 from, Vec3 to);
     PotRow& LastRow() const { return *m_rows->Content()->Children().back()->Get<PotRow>(); }
-    bool MayPlay() const { return !m_busy && !Closing() && Indigo().IsOpen(); }
 
     Ref<ScrollView> m_rows = Child("view/rows");
     Ref<Object> m_choices = Child("view/choices"), m_bubbles = Child("view/hut/hidden"), m_pot = Child("view/hut/pot");
@@ -77,12 +77,18 @@ public:
 COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
 COMPONENT(MagicReward, PassTrackDlg);
 
+// The second level's, once the first one has been celebrated
+static Object* FindBroom() {
+    Object* dialog = Scene::Find("MagicDlg");
+    return dialog && Indigo().run->level > 1 && dialog->Get<MagicDlg>()->MayPlay() ? dialog->Find("view/broom") : nullptr;
+}
+
 // The first level is for touching, the second one for the broom.
 static Guide& Lesson() {
     constexpr int kGoOn = 23940;
     static Guide guide(Guide::Kept(MagicEvent::kLesson), [] { return Indigo().IsOpen(); }, {
         {.mark = 1, .find = [] { return Scene::Find("MagicDlg/view/choices/" + ToText(Indigo().run->allList.front())); }, .text = kGoOn},
-        {.mark = 2, .find = [] { return Indigo().run->level > 1 ? Scene::Find("MagicDlg/view/broom") : nullptr; }, .text = kGoOn}});
+        {.mark = 2, .find = FindBroom, .text = kGoOn}});
     return guide;
 }
 
@@ -233,8 +239,10 @@ Task MagicDlg::Come(int colour, int slot, MagicEvent::Move move) {
 
 Task MagicDlg::Return(Object* guest, Object* choice, int slot) {
     constexpr int kTriedThere = 8246;
+    constexpr float kFloor = -337;
     Sounds::Play("xiaoyouxi_diancuo");
-    UITipsManager::ShowTextTips(Texts::Of(kTriedThere), 2.5f);
+    if (Object* tip = UITipsManager::ShowTextTips(Texts::Of(kTriedThere), 2.5f))
+        tip->SetLocalPosition({0, kFloor});  // row and colours stay in sight
     Shake(guest, {6, 0}, 3, 0.2f);
     co_await Seconds(0.22f);
     MoveTo(guest, choice->Position(), 0.3f);

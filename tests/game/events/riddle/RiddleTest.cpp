@@ -239,8 +239,11 @@ TEST_F(RiddleTest, ANewPlayerIsTaughtAndCannotLose) {
         TapOn("MagicDlg/view/choices/" + ToText(colour));
         Play(0.8f);
     }
-    Play(5);
     EXPECT_EQ(event.run->level, 2);
+    Play(0.8f);
+    TapOn("MagicDlg/view/broom");
+    Play(5);
+    EXPECT_EQ(Store::Int(MagicEvent::kLesson), 2) << "whoever taps while the pot pays still learns about the broom";
     TakePicture("lesson2");
     TapOn("MagicDlg/view/broom");
     Play(2);
