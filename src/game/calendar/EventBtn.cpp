@@ -8,6 +8,7 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/StaminaPieces.h"
+#include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
 
@@ -17,6 +18,7 @@ class EventBtn : public Component {
 public:
     void OnCreate() override {
         GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
+        EventManager::addEventListener(EventType::RECYCLETASKFRESH, {this, &EventBtn::OnBoard});
     }
     void UpdateView();
     void ClickEvent() { TimedEvent::Of(event)->Visit(); }
@@ -24,6 +26,8 @@ public:
     int event = 0;
 
 private:
+    // What an errand asks for may have come or gone.
+    void OnBoard(const EventData&) { UpdateView(); }
     void ShowPieces(const StaminaPieces& pieces);
 
     int m_held = -1;

@@ -84,6 +84,7 @@ void RemoveItemCtl::Dig() {
         if (self->m_selectItem) {
             self->m_selectItem->Get<BaseItem>()->PlayEffect("ItemBursts");
             self->m_selectItem->Send("DestroyItem");
+            EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
         }
         self->DestroyRemoveItem();
     });

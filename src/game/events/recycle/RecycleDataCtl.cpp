@@ -56,19 +56,20 @@ RecycleDataCtl::RecycleDataCtl()
 
 // When it comes
 
-// Not in the last half hour of a Tuesday.
+// Not in the last half hour of a Tuesday, and not on one that it has already skipped.
 bool RecycleDataCtl::MayBegin() {
     constexpr int kStatues = 2, kHalfAnHour = 1800;
     int64_t tuesday = CommonUtils::RecycleOpenTime();
     if (StatueModel::Instance().GetHasJianZaoStataue() < kStatues || !CommonUtils::IsToday(tuesday) ||
         CommonUtils::GetDayFreshLeft() <= kHalfAnHour)
         return false;
+    if (parameters->lastopentime == tuesday)
+        return false;
     if (IsCanOpen())
         return true;
-    if (std::exchange(parameters->lastopentime, tuesday) != tuesday) {
-        ++parameters->notopentime;
-        parameters.Save();
-    }
+    parameters->lastopentime = tuesday;
+    ++parameters->notopentime;
+    parameters.Save();
     return false;
 }
 

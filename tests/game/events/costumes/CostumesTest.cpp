@@ -70,6 +70,19 @@ TEST_F(CostumesTest, ErrandsTakeClothAndBringPoints) {
     EXPECT_EQ(party.Errands().size(), 2) << "later there are two";
 }
 
+TEST_F(CostumesTest, TheButtonCallsAsLongAsAnErrandCanBeDone) {
+    Begin();
+    auto calls = [] { return Scene::Find("PrefabmainPanel")->Find("activitynode/dressbtn/redPoint")->Active(); };
+    EXPECT_FALSE(calls());
+    Supply();
+    EXPECT_TRUE(calls());
+    std::string cloth = ToText(party.Needs(*party.Errands()[0])[0].itemId);
+    for (Object* piece : Board().GetItemListByItemId(cloth))
+        piece->Send("DestroyItem");
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    EXPECT_FALSE(calls()) << "somebody dug it away";
+}
+
 TEST_F(CostumesTest, TheLastGiftIsACostumeAndCostumesTakeTurns) {
     for (int turn = 1; turn <= 2; ++turn) {
         Begin();

@@ -125,8 +125,10 @@ TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {
 TEST_F(RecycleTest, StaysAwayFromThoseWhoLetItPass) {
     std::string seen;
     for (int tuesday = 0; tuesday < 7; ++tuesday) {
-        seen += Opens() ? "x" : "-";
+        bool opens = Opens();
+        seen += opens ? "x" : "-";
         TimedEvent::EachSecond();
+        EXPECT_EQ(RecycleDataCtl::Instance().IsOpen(), opens) << "a skipped day stays skipped";
         Clock::Shift(6 * kDay);
         TimedEvent::EachSecond();
         Clock::Shift(kDay);
