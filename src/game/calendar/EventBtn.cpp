@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
+#include "game/calendar/ButtonCount.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/StaminaPieces.h"
@@ -28,6 +29,7 @@ public:
 private:
     // What an errand asks for may have come or gone.
     void OnBoard(const EventData&) { UpdateView(); }
+    void ShowCount(int count);
     void ShowPieces(const StaminaPieces& pieces);
 
     int m_held = -1;
@@ -60,19 +62,26 @@ void EventBtn::UpdateView() {
     }
     if (pieces)
         ShowPieces(*pieces);
+    else if (auto* counts = dynamic_cast<ButtonCount*>(shown))
+        ShowCount(counts->Counted());
     auto* time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + shown->LeftTime());
 }
 
+void EventBtn::ShowCount(int count) {
+    constexpr int kMost = 99;
+    Object* shown = Owner().Find("count");
+    shown->SetActive(true);
+    shown->Find("num")->Get<Label>()->SetText(count > kMost ? ToText(kMost) + "+" : ToText(count));
+}
+
 // New ones are told for a moment.
 void EventBtn::ShowPieces(const StaminaPieces& pieces) {
-    constexpr int kMost = 99;
     constexpr float kTold = 3;
     int held = pieces.Held(), before = std::exchange(m_held, held);
-    Object *count = Owner().Find("count"), *more = Owner().Find("more");
-    count->SetActive(true);
-    count->Find("num")->Get<Label>()->SetText(held > kMost ? ToText(kMost) + "+" : ToText(held));
+    Object* more = Owner().Find("more");
+    ShowCount(held);
     if (before < 0 || held <= before)
         return;
     more->SetActive(true);

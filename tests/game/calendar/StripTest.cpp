@@ -37,7 +37,8 @@ TEST_F(StripTest, HasRoomForEverythingAtOnce) {
     Object* display = Scene::Find("Canvas/PrefabmainPanel");
     for (SideColumn* column : Scene::FindAll<SideColumn>()) {
         const std::string& name = column->Owner().Name();
-        column->Toggle();
+        if (!column->Owner().Find("drawer")->Active())  // a lesson may have opened it
+            column->Toggle();
         Play(1);
         TakePicture(name);
         std::vector<Object*> buttons;

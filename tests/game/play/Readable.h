@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <initializer_list>
 #include <string>
 
 #include "engine/core/Object.h"
@@ -10,6 +11,8 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/core/GameData.h"
+#include "game/ui/DialogManager.h"
+#include "tests/game/GameTest.h"
 
 inline void Speak(const std::string& language) {
     GameData::Instance().currentLanguage = language;
@@ -44,4 +47,20 @@ inline void LooksRight(const Object& part, Rect screen) {
 inline void LooksRight(const Object& dialog) {
     Rect shown = View::ShownNow();
     LooksRight(dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
+}
+
+// Opens them in languages with long words and with other letters.
+inline void ReadInManyLanguages(std::initializer_list<const char*> layouts) {
+    for (const char* language : {"yy", "dy", "ry", "fy"})
+        for (const char* layout : layouts) {
+            SCOPED_TRACE(language);
+            Speak(language);
+            Object* dialog = DialogManager::Open(layout);
+            Frames(90);
+            LooksRight(*dialog);
+            TakePicture(std::string(layout) + "_" + language);
+            dialog->Destroy();
+            Frames(2);
+        }
+    Speak("yy");
 }

@@ -48,21 +48,8 @@ private:
 
     TaskRef m_waking;
 };
-
-// How many eggs there are, on the event's button
-class BinguoEggs : public Component {
-public:
-    void OnFirstFrame() override {
-        GiftTrack::changed.Add(0, this, [this] { Show(); });
-        Show();
-    }
-
-private:
-    void Show();
-};
 }
 COMPONENT(BinguoDlg, BaseDialog, ClickBtn, ClickHelp, ClickBox);
-COMPONENT(BinguoEggs, Component);
 
 // The points of a pack fly to the button as soon as one sees it open.
 static const bool s_packs = [] {
@@ -72,12 +59,6 @@ static const bool s_packs = [] {
     });
     return true;
 }();
-
-void BinguoEggs::Show() {
-    constexpr int kMost = 99;
-    if (Hotel().HasRun())
-        Owner().Get<Text>()->SetText(Hotel().run->qiuNum > kMost ? ToText(kMost) + "+" : ToText(Hotel().run->qiuNum));
-}
 
 void BinguoDlg::InitUI() {
     constexpr float kPitch = 98, kFloor = 84, kLeft = -216, kTop = 212;

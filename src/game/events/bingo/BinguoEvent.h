@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "game/calendar/ButtonCount.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/ItemReawrdInfo.h"
 
@@ -20,7 +21,7 @@ struct BinguoData {
 
 // A hotel of five floors with five sleepers each. Packs of pet cards bring eggs, each egg wakes the next room of the run's
 // card, and each line that is awake has breakfast. It lasts as long as the album, but no longer than a week.
-class BinguoEvent : public EventOf<BinguoData> {
+class BinguoEvent : public EventOf<BinguoData>, public ButtonCount {
 public:
     static constexpr int kId = 59, kAlbum = 1200, kSide = 5, kRooms = kSide * kSide, kLines = 12, kForEgg = 10;
 
@@ -49,6 +50,7 @@ public:
     bool HasReward() const override { return !ReadyLines().empty(); }
     bool Calls() const override { return IsOpen() && run->qiuNum > 0; }
     std::pair<int, int> Goal() const override;
+    int Counted() override { return run->qiuNum; }  // eggs
 
 protected:
     int64_t OpenTime() const override { return run && !run->gameOver ? run->openTime : 0; }

@@ -64,24 +64,11 @@ class CatRacingShow : public HelpPages {
 public:
     void InitUI() override;
 };
-
-// The player's place, on the event's button
-class CatRacingRank : public Component {
-public:
-    void OnFirstFrame() override {
-        GiftTrack::changed.Add(0, this, [this] { Show(); });
-        Show();
-    }
-
-private:
-    void Show();
-};
 }
 COMPONENT(CatRacingDlg, BaseDialog, ClickClose, ClickHelp, ClickBox);
 COMPONENT(CatRacingReward, BaseDialog, ClickClose);
 COMPONENT(CatRacingLevel, BaseDialog, ClickClose);
 COMPONENT(CatRacingShow, HelpPages);
-COMPONENT(CatRacingRank, Component);
 
 constexpr const char* kStamina = "<sprite name=\"2078\">";
 
@@ -261,12 +248,4 @@ void CatRacingShow::InitUI() {
     constexpr int kHow = 8376;
     HelpPages::InitUI();
     m_pages->Owner().Find("list/content")->ChildAt(0)->Find("text")->Get<Text>()->SetText(Replace(Texts::Of(kHow), "|param1|", kStamina));
-}
-
-void CatRacingRank::Show() {
-    if (!Race().HasRun())
-        return;
-    auto runners = Race().Standings();
-    auto me = std::ranges::find(runners, CatRacingEvent::kPlayer, &CatRacingEvent::Runner::id);
-    Owner().Get<Text>()->SetText(ToText(me - runners.begin() + 1));
 }

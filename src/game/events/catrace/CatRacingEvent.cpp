@@ -194,6 +194,11 @@ int CatRacingEvent::Place() const {
     return place == run->getReward.end() ? 0 : int(place - run->getReward.begin()) + 1;
 }
 
+int CatRacingEvent::Counted() {
+    auto runners = Standings();
+    return int(std::ranges::find(runners, kPlayer, &Runner::id) - runners.begin()) + 1;
+}
+
 std::vector<ItemReawrdInfo> CatRacingEvent::PrizeOf(int place) const {
     constexpr int kLast = 3;  // all who come later get the same
     const CatRacingLevelInfo& row = RowOf(run->level);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/ButtonCount.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/rows/RandomPlayerInfo.h"
 
@@ -33,7 +34,7 @@ struct CatRacingData {
 
 // Five cats race for a day. The player's runs with every bit of stamina, the others keep to a timetable that is drawn when a
 // race begins. Whoever comes home wins a box, and then the next race begins.
-class CatRacingEvent : public EventOf<CatRacingData> {
+class CatRacingEvent : public EventOf<CatRacingData>, public ButtonCount {
 public:
     static constexpr int kId = 63, kRivals = 4, kPlayer = 5;
     struct Runner {
@@ -60,6 +61,7 @@ public:
 
     bool HasReward() const override { return Place() > 0; }
     std::pair<int, int> Goal() const override;
+    int Counted() override;  // the player's place by now
 
 protected:
     int64_t OpenTime() const override { return run && !run->gameOver ? run->openTime : 0; }

@@ -87,16 +87,7 @@ TEST_F(CatRacingTest, ABoxIsHandedOverOnceAndTheNextRaceBegins) {
 }
 
 TEST_F(CatRacingTest, CanBeReadInEveryLanguage) {
-    for (const char* language : {"yy", "dy", "ry", "fy"})
-        for (const char* layout : {"CatRacingDlg", "CatRacingShow", "CatRacingNextLevel"}) {
-            SCOPED_TRACE(language);
-            Speak(language);
-            Object* dialog = DialogManager::Open(layout);
-            Play(1.5f);
-            LooksRight(*dialog);
-            Close(dialog->Name());
-        }
-    Speak("yy");
+    ReadInManyLanguages({"CatRacingDlg", "CatRacingShow", "CatRacingNextLevel"});
 }
 
 TEST_F(CatRacingTest, TheLastRaceEndsTheDay) {

@@ -135,16 +135,7 @@ TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
 
 TEST_F(DiceTest, CanBeReadInEveryLanguage) {
     Road().dice.TakeFree();
-    for (const char* language : {"yy", "dy", "ry", "fy"})
-        for (const char* layout : {"DiceActivityDlg", "DiceScoreDlg", "DiceDescDlg", "DiceDescDlg1101", "DiceChapterOpen", "GetDicePanel"}) {
-            SCOPED_TRACE(language);
-            Speak(language);
-            Object* dialog = DialogManager::Open(layout);
-            Play(1.5f);
-            LooksRight(*dialog);
-            Close(dialog->Name());
-        }
-    Speak("yy");
+    ReadInManyLanguages({"DiceActivityDlg", "DiceScoreDlg", "DiceDescDlg", "DiceDescDlg1101", "DiceChapterOpen", "GetDicePanel"});
 }
 
 TEST_F(DiceTest, TheLastChapterComesAgainAndAgain) {

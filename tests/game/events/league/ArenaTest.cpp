@@ -167,17 +167,7 @@ TEST_F(ArenaTest, WhoeverIsKilledInTheMiddleGetsItOnce) {
 }
 
 TEST_F(ArenaTest, PagesCanBeReadInEveryLanguage) {
-    for (const char* language : {"yy", "dy", "ry", "fy"})
-        for (const char* layout : {"ArenaDlg", "ArenDescDlg", "ArenaGradeDialog", "RankDescDialog"}) {
-            SCOPED_TRACE(language);
-            Speak(language);
-            Object* dialog = DialogManager::Open(layout);
-            Play(1.5f);
-            LooksRight(*dialog);
-            TakePicture(std::string(layout) + "_" + language);
-            Close(dialog->Name());
-        }
-    Speak("yy");
+    ReadInManyLanguages({"ArenaDlg", "ArenDescDlg", "ArenaGradeDialog", "RankDescDialog"});
 }
 
 TEST_F(ArenaTest, AnEndUnderTheOpenDialogPaysOnce) {
