@@ -3,6 +3,7 @@
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/calendar/PlannedCalendar.h"
 
 namespace {
@@ -18,19 +19,25 @@ protected:
 
     static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
-    // What covers the map before a finger gets to it.
+    // What covers the map before a finger gets to it: dialogs, stories, lessons, and arrows that let nothing else be touched.
     static std::vector<std::string> Greetings() {
         std::vector<std::string> shown;
         std::vector<Ref<Object>> seen;
-        for (int quiet = 0; quiet < 6; ++quiet) {
+        auto look = [&](Object* part) {
+            if (!part || !part->Shown() || Holds(seen, Ref<Object>(part)))
+                return false;
+            shown.push_back(part->Name());
+            seen.push_back(part);
+            return true;
+        };
+        for (int quiet = 0; quiet < 8; ++quiet) {
             Frames(30);
             for (Object* part : Scene::Find("Canvas")->Children())
-                if (part->Shown() && std::ranges::find(seen, Ref<Object>(part)) == seen.end() &&
-                    (part->Get<BaseDialog>() || part->Name() == "StroyDialogNew")) {
-                    shown.push_back(part->Name());
-                    seen.push_back(part);
+                if (PopupQueue::Covers(part) && look(part))
                     quiet = 0;
-                }
+            for (const char* mask : {"dailyMask", "zooMask", "guidebase"})
+                if (look(Scene::Find(mask)))
+                    quiet = 0;
             if (Object* button = WayOn())
                 Touch(button->Position());
         }

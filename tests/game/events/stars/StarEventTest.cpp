@@ -272,12 +272,11 @@ TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     Play(1);
     TapOn("VoucherPanel/view/close");
     Play(1);
-    TapOn("RefusePromotion/view/noBtn");
+    TapOn("RefusePromotion/view/close");
     Play(1);
     TapOn("VoucherPanel/view/close");
-    Play(1);
-    TapOn("RefusePromotion/view/yesBtn");
     Play(3);
+    EXPECT_EQ(Scene::Find("RefusePromotion"), nullptr) << "it was asked once";
     EXPECT_EQ(event.run->actState, State::Over);
     EXPECT_FALSE(event.AnyReady());
     EXPECT_EQ(Running(), 0) << "the same start was played";
