@@ -1,9 +1,9 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
+// LOOK=FOLDER leaves the land from above on four of the days.
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/ui/PopupQueue.h"
 #include "tests/game/calendar/PlannedCalendar.h"
 
 namespace {
@@ -69,6 +69,7 @@ protected:
         Sums("energy came from", m_lit);
     }
     void Live(const Habits& who, int days) {
+        constexpr int kPictures[]{1, 3, 10, 30};
         std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  new" << std::endl;
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
@@ -96,6 +97,8 @@ protected:
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
                       << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
+            if (Holds(kPictures, day))
+                TakeLandPicture("day" + ToText(100 + day).substr(1));
             if (std::getenv("MORE"))
                 TellMore();
             EXPECT_GE(minutes, 10) << "nothing to do on day " << day;

@@ -29,6 +29,7 @@ protected:
         player().tiLi = 1000;  // so much that none comes back by itself
         GameData::Instance().playInfo.Save();
         Forget();
+        PopupQueue::GreetAgain();
         for (int entry : {101, 102, 103, 106, 107})
             Announce(entry, {});
     }
