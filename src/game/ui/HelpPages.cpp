@@ -11,7 +11,7 @@ SETTINGS(HelpPages, titles);
 void HelpPages::InitUI() {
     constexpr float kRoomForTeller = 1220;
     if (Object* teller = Owner().Find("view/teller"))
-        teller->SetActive(Owner().Size().x >= kRoomForTeller);
+        teller->SetActive(Owner().Parent()->Size().x >= kRoomForTeller);
     m_pages->OnPageChanged = [this](int page) { ShowTitle(page); };
     if (only >= 0)
         m_pages->ShowOnly(only);

@@ -24,20 +24,22 @@ void MapSign::Show(bool shown) {
     FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
 }
 
-// As parts of the height that is seen: the display goes with the view.
-static Rect PlaceOf(const Object& widget, Rect seen) {
-    Vec2 size = widget.Size() * widget.WorldScale() * (1 / seen.h);
-    Vec2 middle = (widget.Position().XY() - Vec2(seen.x, seen.y)) * (1 / seen.h);
-    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+// Places are told from the view's middle, as parts of its height.
+static Rect Around(Vec2 middle, Vec2 size, float height) {
+    return {(middle.x - size.x / 2) / height, (middle.y - size.y / 2) / height, size.x / height, size.y / height};
 }
 
-// Without the shade behind an open drawer
-void MapSigns::FindCards(Rect seen) {
+// Without the shade behind an open drawer. The display follows the view later in a frame, so it is asked itself.
+void MapSigns::FindCards() {
     constexpr float kWidest = 0.5f;
     m_cards.clear();
-    for (Button* button : Owner().AllDown<Button>())
-        if (Rect card = PlaceOf(button->Owner(), seen); card.w > 0 && card.w < kWidest)
-            m_cards.push_back(card);
+    for (Button* button : Owner().AllDown<Button>()) {
+        const Object& card = button->Owner();
+        Vec2 size = card.Size() * (card.WorldScale().x / Owner().WorldScale().x);
+        Rect place = Around(Owner().ToLocal(card.Position()), size, Owner().Size().y);
+        if (place.w > 0 && place.w < kWidest)
+            m_cards.push_back(place);
+    }
 }
 
 void MapSigns::OnUpdate() {
@@ -50,10 +52,11 @@ void MapSigns::OnUpdate() {
     m_seen = seen;
     if (isOld) {
         m_foundAt = Clock::Time();
-        FindCards(seen);
+        FindCards();
     }
     for (MapSign* sign : s_signs) {
-        Rect place = PlaceOf(*sign->Owner().ChildAt(0), seen);
+        const Object& picture = *sign->Owner().ChildAt(0);
+        Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         Rect heart = place.Grown(-kMayHide * place.w, -kMayHide * place.h);
         sign->Show(std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
     }

@@ -22,7 +22,7 @@ public:
     void OnUpdate() override;
 
 private:
-    void FindCards(Rect seen);
+    void FindCards();
 
     std::vector<Rect> m_cards;
     Rect m_seen;
