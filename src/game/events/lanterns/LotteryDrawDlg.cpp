@@ -51,12 +51,13 @@ private:
 
     Ref<Object> m_lanterns = Child("view/strings"), m_flowers = Child("view/flowers");
     Unseen& m_unseen = Owner().Add<Unseen>();
-    bool m_drawing = false;
+    bool m_drawing = false, m_hurries = false;
 };
 
 // The track, with the tale of the night
 class LotteryDrawReward : public PassTrackDlg {
 public:
+    LotteryDrawReward() { pass = "LotteryDrawJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Night().HasRun())
@@ -147,6 +148,7 @@ std::vector<Object*> LotteryDrawDlg::Hanging() const {
 
 void LotteryDrawDlg::ClickChoujiang() {
     constexpr int kNoTickets = 8279;
+    m_hurries = m_drawing;
     if (m_drawing || Closing() || !Night().IsOpen())
         return;
     if (Night().run->quanNum < 1) {
@@ -159,16 +161,17 @@ void LotteryDrawDlg::ClickChoujiang() {
     Start(Draw(std::move(drawn)));
 }
 
-// It is the player's already. A light goes from lantern to lantern, slower and slower, and stays on the one that flies.
+// It is the player's already. A light goes from lantern to lantern, slower and slower, and stays on the one that flies. Who
+// can't wait taps once more.
 Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
-    constexpr int kTheBigOne = 92131;
+    constexpr int kTheBigOne = 92131, kNowTheBigOne = 92130, kMostHaveFlown = 5;
     static constexpr int kLullaby[] = {0, 4, 7, 4, 0, 4, 7, 9, 12};
     m_drawing = true;
     std::vector<Object*> hanging = Hanging();
     Object* chosen = m_lanterns->Find(ToText(drawn.lantern));
     int steps = hanging.size() < 2 ? 0 : 5 + int(hanging.size());
     Object* lit = nullptr;
-    for (int step = 0; step < steps; ++step) {
+    for (int step = 0; step < steps && !m_hurries; ++step) {
         Object* next = hanging[size_t(Random::Range(0, int(hanging.size())))];
         while (next == lit)
             next = hanging[size_t(Random::Range(0, int(hanging.size())))];
@@ -189,6 +192,8 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     FlyAway(*chosen);
     if (drawn.lantern == Lanterns::kBig)
         At<Host>("view/bank/host").Say(Texts::Of(kTheBigOne));
+    else if (hanging.size() == kMostHaveFlown + 1 && Holds(hanging, m_lanterns->Find(ToText(Lanterns::kBig))))
+        At<Host>("view/bank/host").Say(Texts::Of(kNowTheBigOne));
     if (!Night().HasRun())
         co_return;
     ShowFlowers();
