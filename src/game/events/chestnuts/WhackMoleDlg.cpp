@@ -19,6 +19,7 @@
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
 static WhackMoleEvent& Wood() { return WhackMoleEvent::Instance(); }
 
@@ -52,10 +53,11 @@ private:
     void MoveHost(const Object* burrow);
     Task PeepOut();
     void TellOfLastDoor();
+    void CoverDoors();
 
     Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
     Unseen& m_unseen = Owner().Add<Unseen>();
-    bool m_busy = false, m_hatPraised = false;
+    bool m_busy = false, m_hatPraised = false, m_quiet = false;
 };
 
 // The track, with the railway that the mole is building
@@ -97,6 +99,29 @@ void WhackMoleDlg::Refresh() {
     if (!Wood().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Wood().AnyReady());
+    if (!Wood().IsOpen() && !std::exchange(m_quiet, true))
+        CoverDoors();
+}
+
+// Quiet hours: leaves fall over one door after another.
+void WhackMoleDlg::CoverDoors() {
+    constexpr int kQuietHours = 92126;
+    constexpr float kHigh = 150, kFalls = 0.7f, kNext = 0.3f;
+    float delay = 0;
+    for (Object* burrow : m_burrows->Children()) {
+        Object* leaves = burrow->Find("leaves");
+        if (leaves->Active())
+            continue;
+        leaves->SetLast();
+        leaves->SetActive(true);
+        leaves->SetAlpha(0);
+        Vec3 rests = leaves->LocalPosition();
+        leaves->SetLocalPosition(rests + Vec3(0, kHigh));
+        FadeTo(leaves, 1, kFalls / 2).SetDelay(delay);
+        MoveLocal(leaves, rests, kFalls).SetDelay(delay).SetEase(Ease::InOutSine);
+        delay += kNext;
+    }
+    At<Host>("view/corner/host").Say(Texts::Of(kQuietHours));
 }
 
 // The caretaker has two for everybody, once a day.
@@ -156,9 +181,12 @@ void WhackMoleDlg::ShowStrip() {
 }
 
 void WhackMoleDlg::ClickShaken(int door) {
+    constexpr int kOver = 5103;
     constexpr float kKnocks = 0.45f, kRaised = 20, kStrikes = 66;
-    if (m_busy || Closing() || !Wood().IsOpen())
+    if (m_busy || Closing())
         return;
+    if (!Wood().IsOpen())
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
     if (Wood().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
