@@ -301,7 +301,7 @@ void WhackMoleDlg::TellOfLastDoor() {
 
 // Whoever is at home wants to know who stands there and doesn't knock.
 Task WhackMoleDlg::PeepOut() {
-    constexpr float kPatience = 5, kLooks = 0.9f, kLifts = 26, kOpens = 0.2f;
+    constexpr float kPatience = 5, kLooks = 0.9f, kLifts = 40, kOpens = 0.2f;
     for (;;) {
         co_await Seconds(kPatience);
         int door = Random::Range(0, m_burrows->ChildCount());
