@@ -146,6 +146,7 @@ static const std::vector<Vec3>& PlacesOf(int burrows) {
 }
 
 void WhackMoleDlg::ShowLevel() {
+    constexpr float kRises = 0.3f, kNext = 0.08f;
     const std::vector<int>& doors = Wood().run->shakenState;
     m_busy = false;
     MoveHost(nullptr);
@@ -155,7 +156,8 @@ void WhackMoleDlg::ShowLevel() {
         Object* burrow = Layouts::Create("burrow", m_burrows);
         burrow->SetName(ToText(door));
         burrow->SetLocalPosition({place.x, place.y});
-        burrow->SetLocalScale(place.z);
+        burrow->SetLocalScale(0);
+        ScaleTo(burrow, place.z, kRises).SetDelay(kNext * float(door)).SetEase(Ease::OutBack);
         burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
         for (const char* part : {"door", "lid"})
             burrow->Find(part)->SetActive(doors[size_t(door)] == Burrows::Closed);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -23,6 +24,9 @@
 
 static LotteryDrawEvent& Night() { return LotteryDrawEvent::Instance(); }
 
+// A note for each lantern; the big one ends it.
+constexpr int kLullaby[] = {0, 4, 7, 4, 0, 4, 7, 9, 12};
+
 static const bool s_opener = DialogManager::Add("OpenLotteryDrawDlg", {
     .layout = "LotteryDraw", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 static const bool s_track = DialogManager::Add("OpenLotteryDrawReward", {
@@ -41,6 +45,8 @@ public:
 
 private:
     void ShowLanterns();
+    void LightNewOnes();
+    void PutOut();
     void ShowFlowers();
     void Refresh();
     Task Draw(LotteryDrawEvent::Drawn drawn);
@@ -51,7 +57,7 @@ private:
 
     Ref<Object> m_lanterns = Child("view/strings"), m_flowers = Child("view/flowers");
     Unseen& m_unseen = Owner().Add<Unseen>();
-    bool m_drawing = false, m_hurries = false;
+    bool m_drawing = false, m_hurries = false, m_isDark = false;
 };
 
 // The track, with the tale of the night
@@ -105,6 +111,16 @@ void LotteryDrawDlg::Refresh() {
         return;
     At<ActButton>("view/act").Show(kDraw, "lanterns/ticket", Night().run->quanNum);
     At<Object>("view/state/points/red").SetActive(Night().HasReward());
+    if (!Night().IsOpen() && !std::exchange(m_isDark, true))
+        PutOut();
+}
+
+// Bedtime: nobody has a match left.
+void LotteryDrawDlg::PutOut() {
+    constexpr float kDark = 0.3f, kFades = 0.8f, kNext = 0.25f;
+    float delay = 0;
+    for (Object* lantern : Hanging())
+        FadeTo(lantern, kDark, kFades).SetDelay(delay += kNext);
 }
 
 void LotteryDrawDlg::ShowLanterns() {
@@ -114,6 +130,18 @@ void LotteryDrawDlg::ShowLanterns() {
         lantern->SetActive(Holds(Night().run->rewardPool, i));
         lantern->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
         lantern->Find("num")->Get<Label>()->SetText("x" + ToText(prize.itemNum));
+    }
+}
+
+// They are hung one after another, and hum what they will sing.
+void LotteryDrawDlg::LightNewOnes() {
+    constexpr float kGrows = 0.35f, kNext = 0.1f;
+    ShowLanterns();
+    for (int i = 0; i < Lanterns::kCount; ++i) {
+        Object* lantern = m_lanterns->Find(ToText(i));
+        lantern->SetLocalScale(0);
+        ScaleTo(lantern, 1, kGrows).SetDelay(kNext * float(i)).SetEase(Ease::OutBack);
+        After(lantern, kNext * float(i), [i] { Sounds::Play("object_tap", kLullaby[i]); });
     }
 }
 
@@ -165,7 +193,6 @@ void LotteryDrawDlg::ClickChoujiang() {
 // can't wait taps once more.
 Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     constexpr int kTheBigOne = 92131, kNowTheBigOne = 92130, kMostHaveFlown = 5;
-    static constexpr int kLullaby[] = {0, 4, 7, 4, 0, 4, 7, 9, 12};
     m_drawing = true;
     std::vector<Object*> hanging = Hanging();
     Object* chosen = m_lanterns->Find(ToText(drawn.lantern));
@@ -202,7 +229,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
         m_unseen.Fly(drawn.flower, m_flowers->Find("swan")->Position());
     TellWish(drawn.prize.front().itemId);
     if (Night().HasRun() && hanging.size() == 1)
-        ShowLanterns();
+        LightNewOnes();
     m_drawing = false;
     Lesson().Begin();
 }
