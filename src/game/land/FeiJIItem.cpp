@@ -16,6 +16,8 @@
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/World.h"
 
 COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land, ShowSeaboardPreviewEvent);
 
@@ -171,6 +173,20 @@ FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) 
     return plane;
 }
 
+// Behind which nobody sees the map
+static BaseDialog* WorldInFront() {
+    for (World* world : Scene::FindAll<World>())
+        if (auto* dialog = world->Owner().Parent()->Get<BaseDialog>(); dialog && !dialog->Closing())
+            return dialog;
+    return nullptr;
+}
+
+// One plane for all that is won there: it leaves with the player.
+static void TakeAlong(BaseDialog& world, const FeiJiInfo& cargo, Vec3 from) {
+    for (const auto& [id, count] : cargo.Kinds())
+        world.Give({ToInt(id), count}, from);
+}
+
 void FeiJIItem::CreateFeiJi(const Vec3* from) {
     auto* board = Airport();
     if (!board)
@@ -179,6 +195,11 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
         auto planes = Scene::FindAll<FeiJIItem>();
         if (std::any_of(planes.begin(), planes.end(), [&](auto* plane) { return plane->m_feijiInfo == info; }))
             continue;
+        if (BaseDialog* world = from ? WorldInFront() : nullptr) {
+            Deliveries::Here().Remove(info);
+            TakeAlong(*world, *info, *from);
+            continue;
+        }
         if (from) {
             FeiJIItem* plane = CreateFeijiByInfo(info, *from);
             plane->Owner().SetLocalScale(0);
