@@ -66,15 +66,19 @@ void MapLockItem::OnUpdate() {
     Owner().SetPosition(place);
 }
 
-// Only what is missing.
+// What the area asks of its player, and whether they have it.
 void MapLockItem::ShowNeeds() {
     int role = m_mapUnLockInfo->needRole, level = m_mapUnLockInfo->needLevel;
-    Show("need/row/role", Player().roleLevel < role);
-    if (Player().roleLevel < role) {
+    bool knowsFriend = Player().roleLevel >= role, isOldEnough = Player().playerLevel >= level;
+    Show("need/row/role", role > 0);
+    Show("need/row/role/met", knowsFriend);
+    if (role > 0) {
         std::string head = CommonUtils::GetHeadNameById(CommonUtils::GetRoleItemIdByRoleLv(role));
         Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture("itemIcon/" + head);
     }
-    Show("need/row/level", Player().playerLevel < level);
+    Show("need/row/level", level > 1);
+    Show("need/row/level/shut", !isOldEnough);
+    Show("need/row/level/met", isOldEnough);
     Write("need/row/level/level", Replace(Texts::Of(90203), "{0}", ToText(level)));
     for (const char* later : {"energy", "open", "pay"})
         Show(later, false);
