@@ -86,6 +86,7 @@ void SunManager::CreateSunItem() {
     GameData::Instance().playInfo.Save();
     if (Random::Range(0, 100) < Platfrom::Instance().GetMainSunVideoRate())
         Send(kVideoWay, SunItem::Video);
+    setsOut(*this);
     if (GameData::Instance().isOpenEnchantedPixies == 1)
         CreateActItem();
     PointAtFirst();

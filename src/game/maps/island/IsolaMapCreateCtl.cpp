@@ -35,6 +35,8 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 constexpr float kFeet = 0.14f;  // of a sight, above its cell's lower corner
 constexpr float kTall = 135 * View::unit;
 
+Vec3 IsolaMapCreateCtl::MiddleOf(int part) { return Middle(In(IsolaMapData::Of(Data().IslandId()), part)); }
+
 const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
     auto island = Data().Island();
     return IsolaMapData::Of(island ? island->activityId : 0);
