@@ -330,7 +330,7 @@ static std::string PutAll(const Changes& changes) {
 
 // The journal goes into the file now and then. Nobody waits for that.
 static void TidyUp() {
-    constexpr int kOften = 8;
+    constexpr int kOften = 24;
     static int s_writes = 0;
     if (++s_writes % kOften == 0)
         sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
