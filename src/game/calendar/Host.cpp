@@ -10,7 +10,7 @@
 #include "game/core/Texts.h"
 
 COMPONENT(Host, Component, React, ClickHost);
-SETTINGS(Host, event, says);
+SETTINGS(Host, event, says, calm);
 
 static const TimedEvent* Run(int event) {
     const TimedEvent* shown = TimedEvent::Of(event);
@@ -50,7 +50,7 @@ void Host::Look() {
         return;
     int points = Run(event)->Goal().first;
     bool nearly = IsNearly();
-    if (std::exchange(m_points, points) != points)
+    if (std::exchange(m_points, points) != points && !calm)
         React(nearly && !m_nearly ? Nearly : Joy);
     m_nearly = nearly;
 }
