@@ -13,7 +13,7 @@
 #include "game/core/Texts.h"
 
 COMPONENT(Host, Component, React, ClickHost);
-SETTINGS(Host, event, says);
+SETTINGS(Host, event, says, calm);
 
 static const TimedEvent* Run(int event) {
     const TimedEvent* shown = TimedEvent::Of(event);
@@ -53,7 +53,7 @@ void Host::Look() {
         return;
     auto [points, needed] = Run(event)->Goal();
     bool nearly = IsNearly(), gift = std::exchange(m_needed, needed) != needed;
-    if (std::exchange(m_points, points) != points) {
+    if (std::exchange(m_points, points) != points && !calm) {
         if (nearly && !m_nearly)
             React(Nearly);
         else if (bool first = !std::exchange(m_wasGlad, true); first || gift)
