@@ -176,7 +176,8 @@ void PopupQueue::OpenBest() {
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
-    m_peace = Clock::Time() + kPlay;
+    if (m_dialog)
+        m_peace = Clock::Time() + kPlay;
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
     if (came && rank != Answer && rank != Last)
         Intrusions().push_back(Clock::Now());
