@@ -184,7 +184,8 @@ void MagicDlg::ShowRows() {
         float room = (m_rows->Owner().Size().y - size.y) / float(rows.size() - 1) - kGap;
         float scale = std::clamp(room / size.y, kLeast, 1.f);
         shown->SetSize({size.x, size.y * scale});
-        shown->Find("slots")->SetLocalScale(scale);
+        for (Object* slot : shown->Find("slots")->Children())
+            slot->SetLocalScale(slot->LocalScale() * scale);
     }
     After(m_rows->Content(), 0.03f, [this] { m_rows->GlideTo(m_rows->Range(), 0.2f); });
 }
