@@ -1,5 +1,7 @@
 #include "game/land/FeiJIItem.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
@@ -71,22 +73,32 @@ static ItemCreateFactory* Airport() {
     return board && board->Parcels() ? board : nullptr;
 }
 
-// Over open land, as near to a place as the other planes allow.
+static bool Near(Vec3 one, Vec3 other, Vec2 room) {
+    return std::abs(one.x - other.x) < room.x && std::abs(one.y - other.y) < room.y;
+}
+
+// Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it.
 Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted) {
-    std::vector<Vec3> taken;
+    constexpr Vec2 kBody{1.5f, 1.9f};
+    constexpr float kWorth = 0.7f;  // how much further it flies to uncover one thing
+    std::vector<Vec3> planes, things;
     for (const auto& info : board.Parcels()->List())
         if (!info->pos.empty())
-            taken.push_back(Grid::Read(info->pos));
+            planes.push_back(Grid::Read(info->pos));
+    const auto& cells = board.Map().m_openDic;
+    for (const auto& [cell, tile] : cells)
+        if (!tile->Empty())
+            things.push_back(Grid::Centre(Cell::Of(cell)));
     Vec3 best = wanted;
     float least = 1e9f;
-    for (const auto& [cell, tile] : board.Map().m_openDic) {
+    for (const auto& [cell, tile] : cells) {
         Vec3 place = Grid::Centre(Cell::Of(cell));
-        auto hides = [&](Vec3 other) {
-            return std::abs(place.x - other.x) < kRoom.x && std::abs(place.y - other.y) < kRoom.y;
-        };
-        float away = (place - wanted).Length();
-        if (away < least && std::none_of(taken.begin(), taken.end(), hides)) {
-            least = away;
+        float cost = (place - wanted).Length();
+        if (cost >= least || std::ranges::any_of(planes, [=](Vec3 plane) { return Near(place, plane, kRoom); }))
+            continue;
+        cost += kWorth * float(std::ranges::count_if(things, [=](Vec3 thing) { return Near(place, thing, kBody); }));
+        if (cost < least) {
+            least = cost;
             best = place;
         }
     }
