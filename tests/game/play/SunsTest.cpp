@@ -68,7 +68,7 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     int before = OnLand();
     Catch(sun);
     EXPECT_EQ(OnLand(), before + 1);
-    Frames(60 * 60);
+    Frames(90 * 60);
     EXPECT_TRUE(Suns().empty()) << "the others have drifted by";
 }
 

@@ -110,6 +110,8 @@ MagicEvent::Move MagicEvent::Invite(int colour) {
         move.right = pot.Judge();
         if (!Holds(move.right, false)) {
             move.prize = Prize();
+            move.cherries = IsLesson() ? run->trueNum : 0;
+            run->guoshiNum += move.cherries;
             if (run->level >= Pot::kColours)
                 run->robe = kAllColours;
             InitLevelInfo();

@@ -68,6 +68,7 @@ public:
         int slot = -1;                      // -1: the colour doesn't come
         std::vector<bool> right = {};       // when the row is full
         std::vector<ItemReawrdInfo> prize = {};  // of a level that is won; it is the player's, and the next level has begun
+        int cherries = 0;  // the pot gives a newcomer's back, or there would be none left for the second level
     };
     Move Invite(int colour);
     int SendBack(int slot);
