@@ -171,7 +171,7 @@ void MagicDlg::ShowRiddle() {
 
 // All guesses stay in sight: the more there are, the smaller are the older ones.
 void MagicDlg::ShowRows() {
-    constexpr float kGap = 8, kLeast = 0.36f;
+    constexpr float kGap = 8, kLeast = 0.36f, kSlot = 98;
     m_rows->Content()->DestroyChildren();
     const auto& rows = Indigo().run->chosedList;
     for (const Rec<ListInfo>& row : rows) {
@@ -184,7 +184,8 @@ void MagicDlg::ShowRows() {
         float room = (m_rows->Owner().Size().y - size.y) / float(rows.size() - 1) - kGap;
         float scale = std::clamp(room / size.y, kLeast, 1.f);
         shown->SetSize({size.x, size.y * scale});
-        shown->Find("slots")->SetLocalScale(scale);
+        for (Object* slot : shown->Find("slots")->Children())
+            slot->SetLocalScale(std::min(slot->LocalScale().x, size.y * scale / kSlot));
     }
     After(m_rows->Content(), 0.03f, [this] { m_rows->GlideTo(m_rows->Range(), 0.2f); });
 }
