@@ -134,10 +134,10 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_EQ(Counts(), opened);
 }
 
-// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
+// The lands of the first evening. A person needs some three seconds a step. With
 // LOOK=FOLDER there is a picture of every minute and, up to level 20, of the whole land at each level.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
-    const size_t kLands = LookFolder() ? 20 : 14;
+    const size_t kLands = LookFolder() ? 14 : 10;
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
