@@ -123,6 +123,7 @@ protected:
         bool running = false;
     };
     void LookIn() {
+        PopupQueue::GreetAgain();
         calendar.Announce();
         TimedEvent::EachSecond();
         CloseAll();
