@@ -2,6 +2,9 @@
 
 #include <SDL.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/core/Log.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
@@ -236,6 +239,56 @@ TEST_F(DrawingTest, PicturesLongGoneMakeRoomWhileTheOthersAreStillSeen) {
         EXPECT_EQ(At(0, 0), kRed);
     Drawing::patience = 0;
     EXPECT_LT(Pictures::TextureCount(), most);
+}
+
+namespace {
+// While one plays, pictures are read beside the game.
+class ReadingTest : public DrawingTest {
+protected:
+    void SetUp() override {
+        DrawingTest::SetUp();
+        Drawing::patience = 0.004f;
+    }
+    void TearDown() override {
+        Drawing::patience = 0;
+        DrawingTest::TearDown();
+    }
+    // The colours of the middle, one after another, until it has changed and stays as it is.
+    static std::vector<Color> Changes() {
+        std::vector<Color> seen{At(0, 0)};
+        for (int i = 0, still = 0; i < 5000 && still < 20; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Color now = At(0, 0);
+            still = seen.size() > 1 && now == seen.back() ? still + 1 : 0;
+            if (now != seen.back())
+                seen.push_back(now);
+        }
+        return seen;
+    }
+};
+}
+
+TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {
+    Color before = At(0, 0);
+    Pictures::Forget();
+    Square(canvas, kRed);
+    EXPECT_EQ(Changes(), (std::vector{before, kRed}));
+}
+
+TEST_F(ReadingTest, WhatComesLaterFadesInAndStaysUntilItsNextPictureIsThere) {
+    Pictures::Forget();
+    Square(canvas, kBlue);
+    Changes();
+    Image& image = Square(canvas, Color());
+    image.Owner().SetSize({100, 100});
+    image.SetPicture("skin/btn_main");
+    std::vector<Color> first = Changes();
+    EXPECT_EQ(first.front(), kBlue) << "a frame doesn't wait";
+    EXPECT_GT(first.size(), 4u);
+    image.SetPicture("skin/btn_red");
+    std::vector<Color> next = Changes();
+    EXPECT_EQ(next.front(), first.back());
+    EXPECT_EQ(next.size(), 2u);
 }
 
 // The part of a picture's box that its quads cover.

@@ -1,7 +1,6 @@
 #include "engine/draw/PicturePack.h"
 
 #include <array>
-#include <filesystem>
 #include <fstream>
 #include <functional>
 
@@ -15,7 +14,13 @@ class PicturePackTest : public testing::Test {
 protected:
     void SetUp() override {
         m_files.pictures[0] = {.nameAt = 0, .nameLength = 7, .w = 4, .h = 5, .scale = 2, .trimX = -6};
-        m_files.pictures[1] = {.at = 80, .nameAt = 7, .nameLength = 9, .w = 8, .h = 8, .width = 128};
+        m_files.pictures[1] = {.nameAt = 7, .nameLength = 9, .w = 8, .h = 8, .width = 128};
+        for (PackedPicture& picture : m_files.pictures) {
+            std::vector<uint8_t> packed = PackPixels(m_pixels.data(), picture.w, picture.h);
+            picture.at = m_files.packed.size();
+            picture.length = uint32_t(packed.size());
+            m_files.packed.append(packed.begin(), packed.end());
+        }
         for (uint32_t i = 0; i < 2; i++) {
             size_t slot = PictureHash(Name(i)) & 3;
             while (m_files.slots[slot]) slot = (slot + 1) & 3;
@@ -34,10 +39,7 @@ protected:
         index.write(reinterpret_cast<const char*>(&m_files.slots), sizeof m_files.slots);
         index << m_files.names;
         index.close();
-        std::ofstream pixels(m_folder + "/pictures.rgba", std::ios::binary);
-        pixels.seekp(80) << "\x11\x22\x33\x44";
-        pixels.close();
-        std::filesystem::resize_file(m_folder + "/pictures.rgba", m_files.pixelBytes);
+        std::ofstream(m_folder + "/pictures.zst", std::ios::binary) << m_files.packed;
         return m_pack.Open(m_folder);
     }
 
@@ -48,8 +50,14 @@ protected:
         std::array<PackedPicture, 2> pictures = {};
         std::array<uint32_t, 4> slots = {};
         std::string names = "skin/aaicon/0007";
-        size_t pixelBytes = (4 * 5 + 8 * 8) * 4;
+        std::string packed;
     } m_files;
+    std::vector<uint8_t> m_pixels = [] {
+        std::vector<uint8_t> pixels(8 * 8 * 4);
+        for (size_t i = 0; i < pixels.size(); ++i)
+            pixels[i] = uint8_t(i * i / 7);
+        return pixels;
+    }();
     PicturePack m_pack;
 };
 }
@@ -62,10 +70,14 @@ TEST_F(PicturePackTest, FindsPicturesAndTheirPixels) {
     EXPECT_FALSE(m_pack.Find("skin/a"));
     EXPECT_FALSE(m_pack.Find(""));
 
-    const uint8_t* pixels = m_pack.Pixels(*m_pack.Find("icon/0007"));
-    EXPECT_EQ(pixels[3], 0x44);
-    m_pack.Drop();
-    EXPECT_EQ(pixels[0], 0x11) << "what was dropped can be read again";
+    EXPECT_EQ(m_pack.Pixels(*m_pack.Find("icon/0007")), m_pixels);
+}
+
+TEST_F(PicturePackTest, ADamagedPictureIsClearAndTheOthersAreWhole) {
+    m_files.packed[2] ^= 0x55;
+    ASSERT_TRUE(Open());
+    EXPECT_EQ(m_pack.Pixels(*m_pack.Find("skin/aa")), std::vector<uint8_t>(4 * 5 * 4));
+    EXPECT_EQ(m_pack.Pixels(*m_pack.Find("icon/0007")), m_pixels);
 }
 
 TEST_F(PicturePackTest, RefusesWhatIsNotWhole) {
@@ -74,10 +86,10 @@ TEST_F(PicturePackTest, RefusesWhatIsNotWhole) {
         {"a torn list", [&] { m_files.names.pop_back(); }},
         {"more pictures than the list holds", [&] { m_files.header.pictures = 0xffffffff; }},
         {"a slot without a picture", [&] { m_files.slots[0] = m_files.slots[1] = 3; }},
-        {"a picture past the end", [&] { m_files.pictures[1].w = 9; }},
+        {"a picture past the end", [&] { m_files.pictures[1].length++; }},
         {"one that begins there", [&] { m_files.pictures[1].at = uint64_t(-4); }},
         {"a name past the end", [&] { m_files.pictures[1].nameAt = 8; }},
-        {"torn pixels", [&] { m_files.pixelBytes--; }},
+        {"torn pixels", [&] { m_files.packed.pop_back(); }},
     };
     const Files whole = m_files;
     for (const auto& [what, spoil] : faults) {

@@ -1,5 +1,5 @@
-#include <algorithm>
 #include <fstream>
+#include <map>
 
 #include <gtest/gtest.h>
 
@@ -80,22 +80,35 @@ TEST_F(PackTest, EmptyPixelsTakeTheirNeighboursColour) {
 }
 
 TEST_F(PackTest, PackedPicturesComeBackWhole) {
+    std::map<std::string, std::vector<uint8_t>> pictures;
     std::vector<PackItem> items(90);
     for (size_t i = 0; i < items.size(); i++) {
         items[i].name = "p" + std::to_string(i);
         items[i].group = i % 3 ? "b" : "a";
         items[i].place.w = uint16_t(20 + i * 37 % 150);
         items[i].place.h = uint16_t(20 + i * 53 % 130);
-        items[i].fresh.assign(items[i].place.Bytes(), uint8_t(i + 1));
+        std::vector<uint8_t>& pixels = pictures[items[i].name];
+        for (size_t at = 0; at < items[i].place.Bytes(); at++) pixels.push_back(uint8_t(at * at / 977 + i));
+        items[i].fresh = PackPixels(pixels.data(), items[i].place.w, items[i].place.h);
     }
+    auto check = [&](const PicturePack& pack) {
+        EXPECT_EQ(pack.Pictures().size(), pictures.size());
+        for (const auto& [name, pixels] : pictures) {
+            const PackedPicture* picture = pack.Find(name);
+            ASSERT_TRUE(picture);
+            EXPECT_EQ(pack.Pixels(*picture), pixels) << name;
+        }
+    };
     WritePack(m_folder, items);
+    PicturePack old, pack;
+    ASSERT_TRUE(old.Open(m_folder));
+    check(old);
 
-    PicturePack pack;
+    // The next run takes over what hasn't changed, from another place.
+    pictures.erase(items[0].name);
+    items.erase(items.begin());
+    for (PackItem& item : items) Keep(old, *old.Find(item.name), item);
+    WritePack(m_folder, items);
     ASSERT_TRUE(pack.Open(m_folder));
-    for (size_t i = 0; i < items.size(); i++) {
-        const PackedPicture* picture = pack.Find("p" + std::to_string(i));
-        ASSERT_TRUE(picture);
-        const uint8_t* pixels = pack.Pixels(*picture);
-        EXPECT_EQ(std::count(pixels, pixels + picture->Bytes(), i + 1), ptrdiff_t(picture->Bytes())) << i;
-    }
+    check(pack);
 }

@@ -4,17 +4,18 @@
 #include <bit>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <stdexcept>
 #include <tuple>
 
 void Keep(const PicturePack& old, const PackedPicture& picture, PackItem& item) {
     item.place = picture;
-    item.kept = old.Pixels(picture);
+    item.kept = &old;
 }
 
 void Take(const Picture& picture, PackItem& item) {
     const Borders& slices = picture.slices;
-    item.fresh = ToBytes(picture.raster);
+    item.fresh = PackPixels(ToBytes(picture.raster).data(), picture.raster.w, picture.raster.h);
     item.place = {.w = uint16_t(picture.raster.w),
                   .h = uint16_t(picture.raster.h),
                   .scale = picture.scale,
@@ -28,17 +29,17 @@ void Take(const Picture& picture, PackItem& item) {
                   .bottom = slices.bottom};
 }
 
-static void WriteWhole(const std::string& file, const std::vector<std::string_view>& parts) {
+static void WriteWhole(const std::string& file, const std::function<void(std::ofstream&)>& write) {
     std::ofstream stream(file + ".new", std::ios::binary);
-    for (std::string_view part : parts) stream.write(part.data(), long(part.size()));
+    write(stream);
     stream.close();
     if (!stream) throw std::runtime_error("can't write " + file);
     std::filesystem::rename(file + ".new", file);
 }
 
 template <class T>
-static std::string_view Bytes(const std::vector<T>& values) {
-    return {reinterpret_cast<const char*>(values.data()), values.size() * sizeof(T)};
+static void Write(std::ofstream& stream, const std::vector<T>& values) {
+    stream.write(reinterpret_cast<const char*>(values.data()), long(values.size() * sizeof(T)));
 }
 
 static void WriteIndex(const std::string& file, std::vector<PackItem>& items) {
@@ -56,21 +57,31 @@ static void WriteIndex(const std::string& file, std::vector<PackItem>& items) {
     }
     const std::vector<PackHeader> header = {{PackHeader::currentForm, uint32_t(items.size()), uint32_t(slots.size()),
                                              uint32_t(names.size())}};
-    WriteWhole(file, {Bytes(header), Bytes(pictures), Bytes(slots), names});
+    WriteWhole(file, [&](std::ofstream& stream) {
+        Write(stream, header);
+        Write(stream, pictures);
+        Write(stream, slots);
+        stream << names;
+    });
+}
+
+static void WritePictures(std::ofstream& stream, std::vector<PackItem>& items) {
+    uint64_t at = 0;
+    for (PackItem& item : items) {
+        const std::vector<uint8_t> packed = item.kept ? item.kept->Packed(item.place) : std::move(item.fresh);
+        if (packed.empty()) throw std::runtime_error("can't read " + item.name + " from the last pack");
+        Write(stream, packed);
+        item.place.at = at;
+        item.place.length = uint32_t(packed.size());
+        at += packed.size();
+    }
 }
 
 void WritePack(const std::string& folder, std::vector<PackItem>& items) {
     std::ranges::sort(items, {}, [](const PackItem& item) { return std::tie(item.group, item.name); });
-    std::vector<std::string_view> pixels;
-    uint64_t at = 0;
-    for (PackItem& item : items) {
-        item.place.at = at;
-        at += item.place.Bytes();
-        pixels.emplace_back(reinterpret_cast<const char*>(item.kept ? item.kept : item.fresh.data()), item.place.Bytes());
-    }
     std::filesystem::create_directories(folder);
     // Without its list the old pack is gone: a run that ends halfway leaves none rather than a mixed one.
     std::filesystem::remove(folder + "/pictures.idx");
-    WriteWhole(folder + "/pictures.rgba", pixels);
+    WriteWhole(folder + "/pictures.zst", [&](std::ofstream& stream) { WritePictures(stream, items); });
     WriteIndex(folder + "/pictures.idx", items);
 }

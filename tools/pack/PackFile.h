@@ -7,12 +7,12 @@
 #include "Picture.h"
 #include "engine/draw/PicturePack.h"
 
-// A picture on its way to the pack. Its pixels are fresh, or still lie in the last one.
+// A picture on its way to the pack. It is fresh, or still lies in the last one.
 struct PackItem {
     std::string name, group;
     PackedPicture place{};
     std::vector<uint8_t> fresh;
-    const uint8_t* kept = nullptr;
+    const PicturePack* kept = nullptr;
 };
 
 void Take(const Picture& picture, PackItem& item);

@@ -31,8 +31,9 @@ void WriteSheet(const PicturePack& pack, std::string_view start, const std::stri
     SDL_FillRect(sheet.get(), nullptr, SDL_MapRGBA(sheet->format, 0x7F, 0xB2, 0xC8, 0xFF));
     for (const Place& place : places) {
         const PackedPicture& picture = *place.picture;
-        Surface part(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pack.Pixels(picture)), picture.w, picture.h,
-                                                        32, picture.w * 4, SDL_PIXELFORMAT_RGBA32),
+        std::vector<uint8_t> pixels = pack.Pixels(picture);
+        Surface part(SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), picture.w, picture.h, 32, picture.w * 4,
+                                                        SDL_PIXELFORMAT_RGBA32),
                      SDL_FreeSurface);
         SDL_Rect at{place.x, place.y, picture.w, picture.h};
         SDL_BlitSurface(part.get(), nullptr, sheet.get(), &at);

@@ -27,6 +27,7 @@ Color App::background{0x4F, 0xB4, 0xE6};
 
 static AppOptions s_options;
 static bool s_quit = false;
+static bool s_drawn = false;  // by the last frame
 static std::vector<std::function<void()>> s_eachFrame;
 
 // A save's text and its copies come and go with every merge. Their memory is kept for the next one: fresh memory costs
@@ -102,7 +103,7 @@ void App::Draw() {
     // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.
     if (s_options.headless)
         Window::Present();
-    Drawing::Draw(background);
+    s_drawn = Drawing::Draw(background);
 }
 
 void App::SetBlind(bool blind) { s_options.blind = blind; }
@@ -193,7 +194,8 @@ int App::Run() {
             float seconds = float(now - before) / float(SDL_GetPerformanceFrequency());
             before = now;
             Frame(std::min(seconds, kLongest));
-            Window::Present();
+            if (s_drawn)
+                Window::Present();
         }
     }
     quitting();

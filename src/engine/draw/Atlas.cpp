@@ -91,7 +91,6 @@ struct Sheet {
 struct AtlasState {
     std::vector<Sheet> sheets;
     Sheet spare;  // a large one that is free until the next renewal
-    std::vector<uint8_t> rimmed;
     uint32_t age = 1, life = 1;
 };
 }
@@ -159,47 +158,51 @@ static void Turn(const uint8_t* from, uint8_t* to, size_t pixels) {
     }
 }
 
-// The piece with a rim around it.
-static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height) {
-    int wide = width + kRim * 2;
-    s_atlas.rimmed.resize(size_t(wide) * size_t(height + kRim * 2) * 4);
-    uint8_t* row = s_atlas.rimmed.data();
-    for (int y = -kRim; y < height + kRim; ++y, row += wide * 4) {
+AtlasPiece Atlas::Prepare(const uint8_t* pixels, int width, int height) {
+    bool isLarge = std::max(width, height) + kRim * 2 > kLargestPiece;
+    AtlasPiece piece{width, height, isLarge ? 0 : kRim};
+    if (width <= 0 || height <= 0)
+        return piece;
+    size_t wide = size_t(width + piece.rim * 2) * 4;
+    piece.pixels.resize(wide * size_t(height + piece.rim * 2));
+    uint8_t* row = piece.pixels.data();
+    for (int y = -piece.rim; y < height + piece.rim; ++y, row += wide) {
         const uint8_t* from = pixels + ptrdiff_t(std::clamp(y, 0, height - 1)) * width * 4;
-        Turn(from, row + 4, size_t(width));
-        std::memcpy(row, row + 4, 4);
-        std::memcpy(row + (width + 1) * 4, row + width * 4, 4);
+        Turn(from, row + piece.rim * 4, size_t(width));
+        if (piece.rim > 0) {
+            std::memcpy(row, row + 4, 4);
+            std::memcpy(row + wide - 4, row + wide - 8, 4);
+        }
     }
-    return s_atlas.rimmed.data();
+    return piece;
 }
 
 static TexturePlace PutOn(Sheet sheet, const uint8_t* pixels) {
-    std::vector<uint8_t> turned(size_t(sheet.width) * size_t(sheet.height) * 4);
-    Turn(pixels, turned.data(), turned.size() / 4);
-    SDL_UpdateTexture(sheet.texture, nullptr, turned.data(), sheet.width * 4);
+    SDL_UpdateTexture(sheet.texture, nullptr, pixels, sheet.width * 4);
     float right = float(sheet.width), low = float(sheet.height);
     return {Keep(std::move(sheet)), 0, 0, right, low};
 }
 
-TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
-    if (!WindowRenderer() || width <= 0 || height <= 0)
+TexturePlace Atlas::Put(const AtlasPiece& piece) {
+    if (!WindowRenderer() || piece.pixels.empty())
         return {};
-    int wide = width + kRim * 2, high = height + kRim * 2;
-    if (wide > kLargestPiece || high > kLargestPiece)
-        return PutOn(Make(width, height), pixels);
-    SDL_Rect target{0, 0, wide, high};
-    int sheet = SheetFor(wide, high, target.x, target.y);
-    SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height), wide * 4);
-    float left = float(target.x + kRim), top = float(target.y + kRim);
-    return {sheet, left, top, left + float(width), top + float(height)};
+    if (piece.rim == 0)
+        return PutOn(Make(piece.width, piece.height), piece.pixels.data());
+    SDL_Rect target{0, 0, piece.width + piece.rim * 2, piece.height + piece.rim * 2};
+    int sheet = SheetFor(target.w, target.h, target.x, target.y);
+    SDL_UpdateTexture(Texture(sheet), &target, piece.pixels.data(), target.w * 4);
+    float left = float(target.x + piece.rim), top = float(target.y + piece.rim);
+    return {sheet, left, top, left + float(piece.width), top + float(piece.height)};
 }
 
 TexturePlace Atlas::PutAlone(const uint8_t* pixels, int width, int height) {
     if (!WindowRenderer() || width <= 0 || height <= 0)
         return {};
+    std::vector<uint8_t> turned(size_t(width) * size_t(height) * 4);
+    Turn(pixels, turned.data(), turned.size() / 4);
     Sheet sheet = Make(width, height);
     sheet.isOwned = true;
-    return PutOn(std::move(sheet), pixels);
+    return PutOn(std::move(sheet), turned.data());
 }
 
 void Atlas::Remove(int texture) { Destroy(s_atlas.sheets[size_t(texture)]); }

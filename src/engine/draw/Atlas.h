@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/core/Math.h"
 
@@ -12,12 +13,21 @@ struct TexturePlace {
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 };
 
+// Pixels as textures take them, so that putting them there takes no time. Those that share a texture have a rim.
+struct AtlasPiece {
+    int width = 0, height = 0, rim = 0;
+    std::vector<uint8_t> pixels;
+};
+
 // The textures from which everything is drawn. Pictures and letters find a place side by side when they are first
 // drawn. One texture has room for all that a map and its display show: what lies on it is drawn in one call.
 class Atlas {
 public:
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
-    static TexturePlace Put(const uint8_t* pixels, int width, int height);
+    static TexturePlace Put(const uint8_t* pixels, int width, int height) { return Put(Prepare(pixels, width, height)); }
+    static TexturePlace Put(const AtlasPiece& piece);
+    // May be called beside the game.
+    static AtlasPiece Prepare(const uint8_t* pixels, int width, int height);
 
     // On a texture of its own, however small, until somebody removes it or the textures themselves are gone.
     static TexturePlace PutAlone(const uint8_t* pixels, int width, int height);

@@ -1,6 +1,7 @@
 #include "engine/draw/Drawing.h"
 
 #include <bit>
+#include <optional>
 #include <span>
 #include <tuple>
 
@@ -44,6 +45,8 @@ struct Drawing::Entry {
     bool onCanvas = false;
     bool changed = true;
     uint8_t waited = 0;        // frames that had no time to paint it
+    uint32_t awaits = 0;       // the last of its pictures that is being read
+    float seen = 1;            // of it: what had to be read comes in softly
     uint32_t age = 0;          // of the textures' places from which it was painted
     int canvas = -1;           // the texture into which it was drawn
     uint32_t canvasLife = 0;
@@ -63,7 +66,10 @@ struct DrawState {
     uint32_t age = 0;                     // of the textures' places in the last frame
     int textures = 0;                     // on which all lay when it had moved
     int old = 0;                          // what this frame has drawn from places that are given up
-    int newScene = 0;                     // frames that may still take their time
+    std::vector<PaintedQuad> fresh;       // of what is being painted
+    std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
+    int unseenFrames = 0;
+    int late = 0;                         // what this frame has left to the next ones
     uint64_t painting = 0;                // time that this frame has painted
     Drawing::Counts counts;
 };
@@ -269,14 +275,10 @@ static void DrawOnce(Drawing::Entry& entry, float shown) {
     painter.Draw(TexturePlace{entry.canvas, 0, 0, right, low}, {box.x, box.y, right / pixels, low / pixels}, {});
 }
 
-bool Drawing::Paint(Entry& entry, float pixels) {
+bool Drawing::PaintQuads(Entry& entry, float pixels, std::vector<PaintedQuad>& quads) {
     Visual& visual = *entry.visual;
-    entry.changed = false;
-    entry.pixels = pixels;
-    entry.age = Atlas::Age();
-    entry.quads.clear();
     auto paint = [&](Painter& painter) { Guard(visual.Owner().Name(), [&] { visual.Paint(painter); }); };
-    Painter painter(entry.quads, pixels);
+    Painter painter(quads, pixels);
     painter.tint = visual.m_tint;
     if (visual.m_look == Look::SeeThrough)
         painter.tint = painter.tint.WithAlpha(painter.tint.a / 255.f * 0.5f);
@@ -286,7 +288,7 @@ bool Drawing::Paint(Entry& entry, float pixels) {
     if (visual.m_flatPart < 1)
         paint(painter);
     if (visual.m_top != Color() || visual.m_bottom != Color())
-        Colour(entry.quads, visual.m_top, visual.m_bottom);
+        Colour(quads, visual.m_top, visual.m_bottom);
     if (visual.m_flatPart > 0) {
         painter.shade = Shade::White;
         painter.tint = visual.m_flat.WithAlpha(visual.m_flatPart * visual.m_tint.a / 255.f);
@@ -304,10 +306,30 @@ bool Drawing::Paint(Entry& entry, float pixels) {
         white.shade = Shade::White;
         white.tint = Color().WithAlpha(visual.m_tint.a / 255.f);
         paint(white);
-        AddSheen(shape, visual.Owner().Box(), entry.quads);
+        AddSheen(shape, visual.Owner().Box(), quads);
     }
     ++State().counts.painted;
     return painter.still;
+}
+
+// What it was is seen until all of its pictures have been read.
+void Drawing::Paint(Entry& entry, float pixels, float shown) {
+    DrawState& state = State();
+    state.fresh.clear();
+    Pictures::missing = {};
+    bool still = PaintQuads(entry, pixels, state.fresh);
+    entry.changed = false;
+    entry.pixels = pixels;
+    entry.awaits = Pictures::missing.number;
+    if (Pictures::missing.leavesGap) {
+        if (entry.quads.empty())
+            entry.seen = state.unseenSince ? 1 : 0;
+        return;
+    }
+    entry.age = Pictures::missing.isOld ? 0 : Atlas::Age();
+    std::swap(entry.quads, state.fresh);
+    if (still)
+        DrawOnce(entry, shown);
 }
 
 static Rect ToWorld(const Affine& world, const Rect& box) {
@@ -338,7 +360,7 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
 // Nothing waits for long, however much is painted in each frame.
 static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
     constexpr int kLongest = 4;
-    return Drawing::patience > 0 && state.newScene == 0 && entry.waited < kLongest &&
+    return Drawing::patience > 0 && (state.unseenSince || entry.waited < kLongest) &&
            float(state.painting) > Drawing::patience * float(SDL_GetPerformanceFrequency());
 }
 
@@ -350,6 +372,7 @@ static bool MovesNow(const DrawState& state) {
 
 // Paints and places what has changed, and tells whether anything of it can be seen.
 bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
+    constexpr float kComesIn = 0.15f;
     if (!entry.visual)
         return false;
     ++State().counts.visuals;
@@ -376,23 +399,26 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     constexpr int kAtOnce = 80;
     bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
     State().counts.resized += misfits;
-    bool paints = entry.changed || misfits || Moves(entry.visual->m_look);
-    if (!paints && entry.IsOld() && !(paints = MovesNow(State())))
-        ++State().old;
+    bool waits = entry.awaits > 0, come = waits && (patience == 0 || Pictures::HasCome(entry.awaits));
+    bool paints = entry.changed || misfits || come || Moves(entry.visual->m_look) ||
+                  (!waits && entry.IsOld() && MovesNow(State()));
     if (paints && MayWait(State(), entry)) {
         entry.changed = true;
         ++entry.waited;
-        State().old += entry.IsOld();
+        ++State().late;
     } else if (paints) {
         uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
         float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
-        if (Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual)))
-            DrawOnce(entry, pixels);
+        Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual), pixels);
         entry.waited = 0;
         State().painting += SDL_GetPerformanceCounter() - began;
         moved = true;
     }
+    State().old += entry.IsOld();
+    State().late += entry.awaits > 0;
+    if (entry.seen < 1 && !entry.quads.empty())
+        entry.seen = std::min(1.f, entry.seen + Clock::Delta() / kComesIn);
     entry.pixelsBefore = pixels;
     if (moved)
         PlaceInWorld(entry, object);
@@ -416,7 +442,7 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
                ? ToWholePixels(entry, batch.ToScreen(entry.visual->Owner().Position().XY())) : Vec2();
     for (size_t quad = 0; quad < entry.quads.size(); ++quad)
         if (entry.quads[quad].onGround == onGround)
-            batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha, shift);
+            batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha * entry.seen, shift);
 }
 
 // Those who draw from places that are gone paint anew when they are seen.
@@ -447,23 +473,42 @@ static void KeepTexturesFew(DrawState& state) {
         Atlas::Renew();
 }
 
-void Drawing::Draw(Color background) {
+// Whether nothing of a new scene would come in late. It isn't waited for longer than a player's patience lasts.
+bool Drawing::Complete(float zoom, const Rect& shown) {
+    constexpr int kSetsUp = 3;  // frames, in which its first steps run
+    constexpr float kLongest = 1, kNext = 0.004f;
+    DrawState& state = State();
+    for (int number : state.order)
+        Prepare(state.entries[size_t(number)], zoom, shown);
+    float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
+    if ((state.late > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
+        Pictures::AwaitNext(kNext);
+    else
+        state.unseenSince.reset();
+    return !state.unseenSince;
+}
+
+bool Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
+    state.old = state.late = 0;
     Settle();
-    state.painting = 0;
-    state.old = 0;
-    state.newScene = std::max(0, state.newScene - 1);
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
-        constexpr int kFrames = 30;
-        state.newScene = kFrames;
         state.textures = 1;
         ForgetOld(state);
+        state.unseenFrames = 0;
+        if (patience > 0)
+            state.unseenSince = SDL_GetPerformanceCounter();
     }
-    SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
-    SDL_RenderClear(WindowRenderer());
+    uint64_t began = SDL_GetPerformanceCounter();
+    Pictures::PutRead(patience / 2);
+    state.painting = SDL_GetPerformanceCounter() - began;
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
+    if (state.unseenSince && !Complete(zoom, shown))
+        return false;
+    SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
+    SDL_RenderClear(WindowRenderer());
     Batch& batch = state.batch;
     batch.Begin(shown);
     std::vector<Entry*>& layer = state.layer;
@@ -487,8 +532,8 @@ void Drawing::Draw(Color background) {
     state.counts.switches = batch.switches;
     // Nobody may present an unseen window: its commands mustn't pile up.
     SDL_RenderFlush(WindowRenderer());
-    Pictures::DropPixels();
     KeepTexturesFew(state);
+    return true;
 }
 
 Visual* Drawing::Topmost(Vec2 world, const std::function<bool(Visual&)>& accept) {

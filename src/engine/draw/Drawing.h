@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/core/Math.h"
 
@@ -10,10 +11,11 @@ class Visual;
 // which little has changed costs little.
 class Drawing {
 public:
-    // Clears the window and draws everything that is shown.
-    static void Draw(Color background);
-    // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones; a new scene
-    // is painted whole. 0 for pictures that must be complete.
+    // Clears the window and draws everything that is shown. False while a new scene isn't complete: the window keeps what
+    // it shows.
+    static bool Draw(Color background);
+    // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
+    // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
 
     // The topmost visual at a world point that is accepted, from the nearest on. Hidden parts don't count.
@@ -39,7 +41,9 @@ private:
     static void Remove(Visual& visual);
     static void Repaint(Visual& visual);
     static void Settle();
-    static bool Paint(Entry& entry, float pixels);  // whether it stays as it is
+    static bool PaintQuads(Entry& entry, float pixels, std::vector<struct PaintedQuad>& quads);  // whether it stays as it is
+    static void Paint(Entry& entry, float pixels, float shown);
+    static bool Complete(float zoom, const Rect& shown);
     static bool Prepare(Entry& entry, float zoom, const Rect& shown);
     static void DrawQuads(class Batch& batch, Entry& entry, bool onGround);
 };

@@ -10,8 +10,9 @@
 
 // One picture of the pack. Its size is in pixels, everything else in units.
 struct PackedPicture {
-    uint64_t mark;  // what it was made from: the packer keeps pictures whose mark hasn't changed
-    uint64_t at;    // of its first pixel among all
+    uint64_t mark;    // what it was made from: the packer keeps pictures whose mark hasn't changed
+    uint64_t at;      // of its first byte among all
+    uint32_t length;  // packed
     uint32_t nameAt, nameLength;
     uint16_t w, h;
     float scale;                     // pixels for each unit
@@ -32,7 +33,7 @@ struct PackedPicture {
 // The file pictures.idx: this header, the pictures, the slots of a hash table over their names, the names.
 // A slot holds a picture's number + 1, or 0; the name's hash tells where to begin looking, and the next slot follows.
 struct PackHeader {
-    static constexpr uint32_t currentForm = 0x32504246;
+    static constexpr uint32_t currentForm = 0x33504246;
 
     uint32_t form;
     uint32_t pictures, slots, nameBytes;
@@ -40,8 +41,11 @@ struct PackHeader {
 
 uint64_t PictureHash(std::string_view text, uint64_t start = 0xcbf29ce484222325);
 
-// The prepared pictures of the game: their raw pixels one after another, mapped from the disk as they are, and a list
-// that tells where each begins. Opening reads the list only; a picture is read when its pixels are first looked at.
+// Pixels are four bytes each: red, green, blue, alpha, not premultiplied.
+std::vector<uint8_t> PackPixels(const uint8_t* pixels, int width, int height);
+
+// The prepared pictures of the game: packed one by one, one after another, and a list that tells where each begins. Opening
+// reads the list only. Several threads may read pictures at once.
 class PicturePack {
 public:
     PicturePack() = default;
@@ -57,25 +61,19 @@ public:
     std::span<const PackedPicture> Pictures() const { return m_pictures; }
     std::string_view Name(const PackedPicture& picture) const { return {m_names + picture.nameAt, picture.nameLength}; }
 
-    // Four bytes each: red, green, blue, alpha, not premultiplied.
-    const uint8_t* Pixels(const PackedPicture& picture) const {
-        return static_cast<const uint8_t*>(m_pixels.data) + picture.at;
-    }
-    // Asks for a picture's pixels before they are looked at. Nobody waits for the disk.
+    // As they were before they were packed. Those of a damaged picture are clear.
+    std::vector<uint8_t> Pixels(const PackedPicture& picture) const;
+    // None where they can't be read.
+    std::vector<uint8_t> Packed(const PackedPicture& picture) const;
+    // Asks for a picture before it is read. Nobody waits for the disk.
     void ReadAhead(const PackedPicture& picture) const;
-    // Gives back the memory of all that was looked at. Whoever looks again reads the disk again.
-    void Drop();
 
 private:
-    struct Mapping {
-        void* data = nullptr;
-        size_t size = 0;
-    };
-    static Mapping Map(const std::string& file);
-    static void Unmap(Mapping& mapping);
     bool ReadIndex();
 
-    Mapping m_index, m_pixels;
+    void* m_index = nullptr;
+    size_t m_indexSize = 0, m_packedSize = 0;
+    int m_packed = -1;
     std::span<const PackedPicture> m_pictures;
     std::span<const uint32_t> m_slots;
     const char* m_names = nullptr;

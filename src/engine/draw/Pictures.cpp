@@ -3,10 +3,13 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <optional>
 #include <unordered_map>
 #include <utility>
 
+#include "engine/draw/Drawing.h"
 #include "engine/draw/PicturePack.h"
+#include "engine/draw/PieceMaker.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -17,7 +20,7 @@ struct NameHash {
 
 struct PictureState {
     std::vector<std::unique_ptr<PicturePack>> packs;
-    size_t read = 0;  // bytes of the packs that were looked at
+    std::optional<PieceMaker> reader{std::in_place};
     // By shade; none for names that were asked for in vain.
     std::unordered_map<std::string, std::unique_ptr<Picture>, NameHash, std::equal_to<>> found[3];
 };
@@ -33,24 +36,71 @@ float Picture::BorderScale(Vec2 box) const {
     return std::min({1.f, box.y / size.y, box.x / (left + right - overhang)});
 }
 
-// Of its width that a picture keeps in this size
-static float PartOf(int size) { return (size % 2 ? 0.75f : 1) / float(1 << size / 2); }
+// Where it lies belongs to the textures of one age.
+void Picture::KeepUp() const {
+    if (m_age == Atlas::Age())
+        return;
+    m_old = m_age + 1 == Atlas::Age() && Atlas::Renewing() ? Largest() : TexturePlace();
+    std::ranges::fill(m_sizes, InSize());
+    m_age = Atlas::Age();
+}
+
+const TexturePlace& Picture::Largest() const {
+    auto found = std::ranges::find_if(m_sizes, [](const InSize& size) { return size.place.texture >= 0; });
+    return found == std::end(m_sizes) ? m_sizes[0].place : found->place;
+}
 
 const TexturePlace& Picture::Place(float pixelsPerUnit) const {
-    if (m_age != Atlas::Age()) {
-        std::fill_n(m_places, kSizes, TexturePlace{});
-        m_age = Atlas::Age();
-    }
+    KeepUp();
     // Somewhat more pixels than the screen's: smoothing looks at four.
     constexpr float kEnough = 1.1f;
     int size = 0;
-    while (size + 1 < kSizes && float(m_width) * PartOf(size + 1) >= drawn.x * pixelsPerUnit * kEnough)
+    while (size + 1 < PictureSource::kSizes &&
+           float(m_source.width) * PictureSource::PartOf(size + 1) >= drawn.x * pixelsPerUnit * kEnough)
         ++size;
-    TexturePlace& place = m_places[size];
+    const TexturePlace& place = m_sizes[size].place;
+    if (place.texture < 0 && Drawing::patience > 0)
+        return Await(size);
     if (place.texture < 0)
-        place = Pictures::Put(*this, size);
+        Put(size, m_source.Read(size));
     return place;
 }
+
+void Picture::Put(int size, const AtlasPiece& piece) const {
+    TexturePlace& place = m_sizes[size].place;
+    place = Atlas::Put(piece);
+    // Odd sizes were rounded up: the last pixel is covered in part.
+    place.u1 = place.u0 + float(m_source.width) * PictureSource::PartOf(size);
+    place.v1 = place.v0 + float(m_source.height) * PictureSource::PartOf(size);
+}
+
+// What takes its place until it has come
+const TexturePlace& Picture::Await(int size) const {
+    uint32_t& asked = m_sizes[size].asked;
+    if (Pictures::HasCome(asked))
+        asked = State().reader->Ask([source = m_source, size] { return source.Read(size); },
+                                    [this, size, age = m_age](const AtlasPiece& piece) {
+                                        if (age == Atlas::Age())
+                                            Put(size, piece);
+                                    });
+    auto& missing = Pictures::missing;
+    missing.number = std::max(missing.number, asked);
+    const TexturePlace& other = Largest();
+    if (other.texture >= 0)
+        return other;
+    bool hasOld = m_old.texture >= 0 && Atlas::Renewing();
+    missing.isOld |= hasOld;
+    missing.leavesGap |= !hasOld;
+    return hasOld ? m_old : other;
+}
+
+Pictures::Missing Pictures::missing;
+
+bool Pictures::HasCome(uint32_t number) { return number <= State().reader->Settled(); }
+
+void Pictures::PutRead(float seconds) { State().reader->PutReady(seconds); }
+
+void Pictures::AwaitNext(float seconds) { State().reader->Await(seconds); }
 
 bool Pictures::Open(const std::string& folder) {
     auto pack = std::make_unique<PicturePack>();
@@ -60,21 +110,22 @@ bool Pictures::Open(const std::string& folder) {
     return true;
 }
 
-void Pictures::Forget() { Atlas::Clear(); }
+void Pictures::Forget() {
+    State().reader->GiveUp();
+    Atlas::Clear();
+}
 
-void Pictures::Reset() { Atlas::Close(); }
+void Pictures::Reset() {
+    State().reader->GiveUp();
+    Atlas::Close();
+}
 
 void Pictures::Close() {
     Reset();
+    State().reader.emplace();
     for (auto& pictures : State().found)
         pictures.clear();
     State().packs.clear();
-}
-
-void Pictures::DropPixels() {
-    if (std::exchange(State().read, 0) > 0)
-        for (auto& pack : State().packs)
-            pack->Drop();
 }
 
 std::vector<std::string> Pictures::NamesWith(const std::vector<std::string>& beginnings) {
@@ -96,92 +147,6 @@ void Pictures::Load(std::string_view name) {
 
 int Pictures::TextureCount() { return Atlas::Count(); }
 
-namespace {
-struct Pixels {
-    std::vector<uint8_t> rgba;
-    int width = 0, height = 0;
-};
-}
-
-static void TakeColours(Pixels& pixels, Shade shade) {
-    for (uint8_t *pixel = pixels.rgba.data(), *end = pixel + pixels.rgba.size(); pixel < end; pixel += 4)
-        pixel[0] = pixel[1] = pixel[2] =
-            shade == Shade::White ? 255 : uint8_t((pixel[0] * 77 + pixel[1] * 151 + pixel[2] * 28) >> 8);
-}
-
-namespace {
-// The two neighbours that make one pixel, and how much they count
-struct Pair {
-    int first, second, weight, weightOfSecond;
-};
-}
-
-// Two become one, or four become three.
-static std::vector<Pair> Pairs(int length, bool half) {
-    std::vector<Pair> pairs(size_t(half ? (length + 1) / 2 : (length * 3 + 3) / 4));
-    for (int i = 0; i < int(pairs.size()); ++i) {
-        int first = half ? i * 2 : i / 3 * 4 + i % 3, second = half ? 1 : 1 + i % 3;
-        pairs[size_t(i)] = {first, std::min(first + 1, length - 1), half ? 1 : 3 - i % 3, second};
-    }
-    return pairs;
-}
-
-// Clear pixels count little: their colour can't be seen.
-static Pixels Shrink(const Pixels& large, bool half) {
-    const std::vector<Pair> across = Pairs(large.width, half), down = Pairs(large.height, half);
-    Pixels small{{}, int(across.size()), int(down.size())};
-    small.rgba.resize(across.size() * down.size() * 4);
-    const int all = half ? 4 : 16;
-    uint8_t* to = small.rgba.data();
-    for (const Pair& row : down) {
-        const uint8_t* upper = &large.rgba[size_t(row.first) * size_t(large.width) * 4];
-        const uint8_t* lower = &large.rgba[size_t(row.second) * size_t(large.width) * 4];
-        for (const Pair& column : across) {
-            int sum[3] = {}, weights = 0, alpha = 0;
-            auto add = [&](const uint8_t* from, int part) {
-                int weight = (from[3] * 16 + 1) * part;
-                for (int i = 0; i < 3; ++i)
-                    sum[i] += from[i] * weight;
-                weights += weight;
-                alpha += from[3] * part;
-            };
-            add(upper + column.first * 4, row.weight * column.weight);
-            add(upper + column.second * 4, row.weight * column.weightOfSecond);
-            add(lower + column.first * 4, row.weightOfSecond * column.weight);
-            add(lower + column.second * 4, row.weightOfSecond * column.weightOfSecond);
-            for (int i = 0; i < 3; ++i)
-                to[i] = uint8_t((sum[i] + weights / 2) / weights);
-            to[3] = uint8_t((alpha + all / 2) / all);
-            to += 4;
-        }
-    }
-    return small;
-}
-
-TexturePlace Pictures::Put(const Picture& picture, int size) {
-    const uint8_t* from = picture.m_pixels;
-    constexpr size_t kMost = 4 << 20;
-    if (State().read > kMost)
-        DropPixels();
-    if (!picture.m_own)
-        State().read += size_t(picture.m_width) * size_t(picture.m_height) * 4;
-    if (size == 0 && picture.m_shade == Shade::None)
-        return Atlas::Put(from, picture.m_width, picture.m_height);
-    Pixels pixels{{from, from + picture.m_width * picture.m_height * 4}, picture.m_width, picture.m_height};
-    if (picture.m_shade != Shade::None)
-        TakeColours(pixels, picture.m_shade);
-    for (int i = 0; i < size / 2; ++i)
-        pixels = Shrink(pixels, true);
-    if (size % 2)
-        pixels = Shrink(pixels, false);
-    TexturePlace place = Atlas::Put(pixels.rgba.data(), pixels.width, pixels.height);
-    // Odd sizes were rounded up: the last pixel is covered in part.
-    float part = PartOf(size);
-    place.u1 = place.u0 + (place.u1 - place.u0) * float(picture.m_width) * part / float(pixels.width);
-    place.v1 = place.v0 + (place.v1 - place.v0) * float(picture.m_height) * part / float(pixels.height);
-    return place;
-}
-
 const Picture* Pictures::Find(std::string_view name) { return Find(name, Shade::None); }
 
 const Picture* Pictures::Find(std::string_view name, Shade shade) {
@@ -192,7 +157,7 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
     if (shade != Shade::None) {
         if (const Picture* plain = Find(name, Shade::None)) {
             picture = std::make_unique<Picture>(*plain);
-            picture->m_shade = shade;
+            picture->m_source.shade = shade;
             picture->m_age = 0;
         }
         return picture.get();
@@ -214,9 +179,7 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
     picture->top = packed->top;
     picture->right = packed->right;
     picture->bottom = packed->bottom;
-    picture->m_pixels = pack->Pixels(*packed);
-    picture->m_width = packed->w;
-    picture->m_height = packed->h;
+    picture->m_source = {.pack = pack, .packed = packed, .width = packed->w, .height = packed->h};
     return picture.get();
 }
 
@@ -247,11 +210,11 @@ const Picture* Pictures::Add(const std::string& name, std::string_view file) {
         return nullptr;
     auto picture = std::make_unique<Picture>();
     picture->size = picture->drawn = {float(pixels->w), float(pixels->h)};
-    picture->m_width = pixels->w;
-    picture->m_height = pixels->h;
     auto* first = static_cast<const uint8_t*>(pixels->pixels);
-    picture->m_own = std::make_shared<std::vector<uint8_t>>(first, first + pixels->w * pixels->h * 4);
-    picture->m_pixels = picture->m_own->data();
+    picture->m_source = {.own = std::make_shared<std::vector<uint8_t>>(first, first + pixels->w * pixels->h * 4),
+                         .width = pixels->w,
+                         .height = pixels->h};
+    State().reader->GiveUp();  // an older one of this name may be among what is read
     for (Shade shade : {Shade::Grey, Shade::White})
         State().found[int(shade)].erase(name);
     auto& place = State().found[int(Shade::None)][name];

@@ -7,9 +7,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
-#include "engine/draw/Atlas.h"
-
-enum class Shade : uint8_t { None, Grey, White };
+#include "engine/draw/PictureSource.h"
 
 // A picture that can be drawn. Its lengths are in units.
 struct Picture {
@@ -23,22 +21,29 @@ struct Picture {
     // How much borders and overhang shrink when a sliced picture is drawn at this size.
     float BorderScale(Vec2 box) const;
 
-    // Where it lies on a texture, in a size that fits so many screen pixels a unit.
+    // Where it lies on a texture, in a size that fits so many screen pixels a unit. While one plays, it is read beside the
+    // game: until then another size serves, or none.
     const TexturePlace& Place(float pixelsPerUnit) const;
 
 private:
     friend class Pictures;
-    static constexpr int kSizes = 9;  // whole, three quarters, half, three eighths …
 
-    int m_width = 0, m_height = 0;
-    const uint8_t* m_pixels = nullptr;  // in the pack, or its own
-    std::shared_ptr<const std::vector<uint8_t>> m_own;
-    Shade m_shade = Shade::None;
-    mutable TexturePlace m_places[kSizes];
+    struct InSize {
+        TexturePlace place;
+        uint32_t asked = 0;  // the number under which it is read
+    };
+    void KeepUp() const;
+    const TexturePlace& Largest() const;
+    void Put(int size, const AtlasPiece& piece) const;
+    const TexturePlace& Await(int size) const;
+
+    PictureSource m_source;
+    mutable InSize m_sizes[PictureSource::kSizes];
+    mutable TexturePlace m_old;  // while all moves to a new texture
     mutable uint32_t m_age = 0;
 };
 
-// All pictures by name: those prepared with the build, and those that come while the game runs. Their pixels go to a
+// All pictures by name: those prepared with the build, and those that come while the game runs. They are read and go to a
 // texture when they are first drawn. A picture that doesn't exist is none.
 class Pictures {
 public:
@@ -54,7 +59,7 @@ public:
 
     // Every prepared picture whose name has one of these beginnings.
     static std::vector<std::string> NamesWith(const std::vector<std::string>& beginnings);
-    // Reads a picture from the disk ahead of its first drawing.
+    // Asks the disk for a picture ahead of its first drawing.
     static void Load(std::string_view name);
 
     // Makes room on the textures: what is still shown comes back by itself.
@@ -63,10 +68,15 @@ public:
     static void Reset();
     static int TextureCount();
 
-private:
-    friend struct Picture;
-    friend class Drawing;
-    static TexturePlace Put(const Picture& picture, int size);
-    // Gives back the memory of what was read from the pack.
-    static void DropPixels();
+    // What drawing has asked for in vain
+    struct Missing {
+        uint32_t number = 0;     // of the last one, or 0
+        bool leavesGap = false;  // nothing stands in for one
+        bool isOld = false;      // what does is about to be given up
+    };
+    static Missing missing;
+    static bool HasCome(uint32_t number);
+    // Puts what has been read on the textures, for about so many seconds.
+    static void PutRead(float seconds);
+    static void AwaitNext(float seconds);
 };

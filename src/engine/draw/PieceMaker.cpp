@@ -1,0 +1,80 @@
+#include "engine/draw/PieceMaker.h"
+
+#include <chrono>
+
+constexpr int kWorkers = 3;
+
+PieceMaker::~PieceMaker() {
+    GiveUp();
+    {
+        std::lock_guard lock(m_lock);
+        m_ends = true;
+    }
+    m_asked.notify_all();
+    for (std::thread& worker : m_workers)
+        worker.join();
+}
+
+uint32_t PieceMaker::Ask(std::function<AtlasPiece()> make, std::function<void(const AtlasPiece&)> put) {
+    auto order = std::make_shared<Order>(Order{std::move(make), std::move(put), {}});
+    {
+        std::lock_guard lock(m_lock);
+        m_orders.push_back(order);
+        m_untouched.push_back(std::move(order));
+    }
+    m_asked.notify_one();
+    while (int(m_workers.size()) < kWorkers)
+        m_workers.emplace_back([this] { Work(); });
+    return ++m_last;
+}
+
+std::shared_ptr<PieceMaker::Order> PieceMaker::Next() {
+    std::unique_lock lock(m_lock);
+    m_asked.wait(lock, [this] { return m_ends || !m_untouched.empty(); });
+    if (m_ends)
+        return nullptr;
+    std::shared_ptr<Order> order = std::move(m_untouched.front());
+    m_untouched.pop_front();
+    return order;
+}
+
+void PieceMaker::Work() {
+    while (std::shared_ptr<Order> order = Next()) {
+        AtlasPiece piece = order->make();
+        std::lock_guard lock(m_lock);
+        order->piece = std::move(piece);
+        order->ready = true;
+        m_made.notify_one();
+    }
+}
+
+bool PieceMaker::FirstIsReady() { return !m_orders.empty() && m_orders.front()->ready; }
+
+void PieceMaker::PutReady(float seconds) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
+    do {
+        std::shared_ptr<Order> order;
+        {
+            std::lock_guard lock(m_lock);
+            if (!FirstIsReady())
+                return;
+            order = std::move(m_orders.front());
+            m_orders.pop_front();
+        }
+        order->put(order->piece);
+        ++m_settled;
+    } while (std::chrono::steady_clock::now() < end);
+}
+
+void PieceMaker::Await(float seconds) {
+    std::unique_lock lock(m_lock);
+    if (!m_orders.empty())
+        m_made.wait_for(lock, std::chrono::duration<float>(seconds), [this] { return FirstIsReady(); });
+}
+
+void PieceMaker::GiveUp() {
+    std::lock_guard lock(m_lock);
+    m_orders.clear();
+    m_untouched.clear();
+    m_settled = m_last;
+}
