@@ -1,6 +1,7 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
+// LOOK=FOLDER leaves the land from above on four of the days.
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
 #include "tests/game/calendar/PlannedCalendar.h"
@@ -18,19 +19,25 @@ protected:
 
     static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
-    // What covers the map before a finger gets to it.
+    // What covers the map before a finger gets to it: dialogs, stories, lessons, and arrows that let nothing else be touched.
     static std::vector<std::string> Greetings() {
         std::vector<std::string> shown;
         std::vector<Ref<Object>> seen;
-        for (int quiet = 0; quiet < 6; ++quiet) {
+        auto look = [&](Object* part) {
+            if (!part || !part->Shown() || Holds(seen, Ref<Object>(part)))
+                return false;
+            shown.push_back(part->Name());
+            seen.push_back(part);
+            return true;
+        };
+        for (int quiet = 0; quiet < 8; ++quiet) {
             Frames(30);
             for (Object* part : Scene::Find("Canvas")->Children())
-                if (part->Shown() && std::ranges::find(seen, Ref<Object>(part)) == seen.end() &&
-                    (part->Get<BaseDialog>() || part->Name() == "StroyDialogNew")) {
-                    shown.push_back(part->Name());
-                    seen.push_back(part);
+                if (PopupQueue::Covers(part) && look(part))
                     quiet = 0;
-                }
+            for (const char* mask : {"dailyMask", "zooMask", "guidebase"})
+                if (look(Scene::Find(mask)))
+                    quiet = 0;
             if (Object* button = WayOn())
                 Touch(button->Position());
         }
@@ -62,6 +69,7 @@ protected:
         Sums("energy came from", m_lit);
     }
     void Live(const Habits& who, int days) {
+        constexpr int kPictures[]{1, 3, 10, 30};
         std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  new" << std::endl;
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
@@ -89,6 +97,8 @@ protected:
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
                       << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
+            if (Holds(kPictures, day))
+                TakeLandPicture("day" + ToText(100 + day).substr(1));
             if (std::getenv("MORE"))
                 TellMore();
             EXPECT_GE(minutes, 10) << "nothing to do on day " << day;

@@ -317,7 +317,7 @@ protected:
         TakePicture("minute" + ToText(1000 + minute).substr(1));
     }
     // The whole open land from above, without the display.
-    static void TakeLandPicture(int level) {
+    static void TakeLandPicture(const std::string& name) {
         if (!LookFolder())
             return;
         Vec3 low(1e9f, 1e9f), high(-1e9f, -1e9f);
@@ -331,7 +331,7 @@ protected:
         LookAt({(low.x + high.x) / 2, (low.y + high.y) / 2 + 0.4f},
                std::max((high.x - low.x) * 0.29f, (high.y - low.y) * 0.52f) + 0.6f);
         Frames(60);
-        TakePicture("land" + ToText(100 + level).substr(1));
+        TakePicture(name);
         display->SetAlpha(1);
         View::Main()->SetSize(View::normalSize);
     }

@@ -424,7 +424,7 @@ protected:
         if (newHour || newLevel)
             Line(second);
         if (newLevel)
-            TakeLandPicture(m_level);
+            TakeLandPicture("land" + ToText(100 + m_level).substr(1));
         if (second / 60 <= m_minute)  // of the evening, not of the morning after
             return;
         m_minute = second / 60;

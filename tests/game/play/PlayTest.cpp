@@ -171,7 +171,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         if (level == 5)
             minutesToLevelFive = steps / 20;
         tell();
-        TakeLandPicture(level);
+        TakeLandPicture("land" + ToText(100 + level).substr(1));
     }
     tell();
     EXPECT_GE(player.openMapTypeList.size(), kLands);
@@ -313,7 +313,7 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
 }
 
 TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
-    EventManager::dispatchEvent(EventType::PLAYSTORY, 2310);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 2311);
     EventManager::dispatchEvent(EventType::PLAYSTORY, 50);
     Frames(90);
     Celebrate();
@@ -366,6 +366,7 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
 }
 
 TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
+    PopupQueue::GreetAgain();
     Object* other = DialogManager::Open("SettingDlg");
     EventManager::dispatchEvent(EventType::PLAYSTORY, 60);
     OpenLand(4);

@@ -151,7 +151,7 @@ int MagicEvent::GetCdLeftTime() const {
 void MagicEvent::TakeVideoBroom() {
     if (!IsOpen())
         return;
-    run->cdtime = int(Clock::Now());
+    run->cdtime = Clock::Now();
     UpdateGuoshiNum(kBroom, 1);
 }
 

@@ -30,7 +30,7 @@ struct MagicData {
     std::vector<int> trueList, allList;
     std::vector<Rec<ListInfo>> chosedList;
     int guidStep = 0;
-    int cdtime = 0;  // when a video last brought a broom
+    int64_t cdtime = 0;  // when a video last brought a broom
     int maxCoinBuy = 1, coinBuy = 0;
     int maxZsBuy = 3, zsBuy = 0;
     int isOpenPanel = 0;
