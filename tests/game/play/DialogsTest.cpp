@@ -95,6 +95,7 @@
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/game/GameTest.h"
 #include "game/ui/Rewards.h"
@@ -756,6 +757,7 @@ static int VisitAll(const std::vector<std::string>& names) {
         if (auto built = Layouts::Build(name); !built || !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
             continue;
         SCOPED_TRACE(name);
+        PopupQueue::GreetAgain();
         Ref<Object> dialog = OpenFilled(name);
         if (!dialog) {
             ADD_FAILURE() << "doesn't open";
