@@ -12,6 +12,7 @@
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/land/HaidaoCloudItem.h"
+#include "game/story/Stories.h"
 
 TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Drag({-3, -1}, {-2, -2});
@@ -320,6 +321,13 @@ TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
     Frames(90);
     EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
     EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
+// Without its lines nothing leads there.
+TEST_F(PlayTest, EachStoryThatOpensAnotherPlaceIsWritten) {
+    constexpr int kZoo = 2310, kIslands = 2390, kPlots = 2590, kCove = 2600, kTown = 10001, kValley = 79999;
+    for (int story : {kZoo, kIslands, kPlots, kCove, kTown, kValley})
+        EXPECT_TRUE(Stories::IsWritten(story)) << story;
 }
 
 TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
