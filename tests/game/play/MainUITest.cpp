@@ -173,6 +173,7 @@ TEST_F(MainUITest, FriendsAreInvitedToTheGamesPageOnce) {
     player().roleLevel = 2;
     game.playInfo.Save();
     Enter();
+    PopupQueue::GreetAgain();
     ASSERT_TRUE(Shows(kInvitation));
     Scene::Find(std::string("PrefabmainPanel/") + kInvitation)->Get<Button>()->Click();
     Play(1);

@@ -61,6 +61,7 @@ private:
     Ref<Object> m_things = Child("view/wall/things"), m_ice = Child("view/wall/ice"), m_sledge = Child("view/near/sledge");
     Unseen& m_unseen = Owner().Add<Unseen>();
     bool m_down = false;
+    int m_finds = 0;
 };
 
 // The stairs of gifts, with the penguins that lead up there
@@ -102,7 +103,7 @@ void KnockIceCubesReward::InitUI() {
 // The penguin hops up as far as the points go. At night it slides back.
 Task KnockIceCubesReward::Climb() {
     constexpr float kHop = 0.2f;
-    constexpr Vec2 kFeet{-32, -112};
+    constexpr Vec2 kFeet{-32, 18};
     Object* penguin = &At<Object>("view/penguin");
     co_await Seconds(0.6f);
     for (int step = 0; step < int(Larder().Progress()); ++step) {
@@ -294,11 +295,11 @@ static bool IsNearlyFree(int block) {
 
 // Gerda has something to say when there is something to see.
 void KnockIceCubesActivity::Remark(int block, const std::string& item) {
-    constexpr int kRanAway = 23909;
+    constexpr int kRanAway = 23909, kWonders = 4;
     auto& gerda = At<Host>("view/corner/host");
     if (item == IceWall::kIceberg)
         gerda.Say(Texts::Of(kRanAway));
-    else if (ToInt(item))
+    else if (ToInt(item) && m_finds++ % kWonders == 0)
         gerda.React(Host::Joy);
     else if (Larder().HasRun() && IsNearlyFree(block))
         gerda.React(Host::Nearly);
