@@ -47,6 +47,7 @@ struct Drawing::Entry {
     uint8_t waited = 0;        // frames that had no time to paint it
     uint32_t awaits = 0;       // the last of its pictures that is being read
     float seen = 1;            // of it: what had to be read comes in softly
+    uint32_t foreseen = 0;     // the textures' age in which its pictures were asked for before it came into sight
     uint32_t age = 0;          // of the textures' places from which it was painted
     int canvas = -1;           // the texture into which it was drawn
     uint32_t canvasLife = 0;
@@ -370,6 +371,19 @@ static bool MovesNow(const DrawState& state) {
     return Drawing::patience == 0 || float(state.painting) < Drawing::patience * kPart * float(SDL_GetPerformanceFrequency());
 }
 
+// What lies just out of sight may come into it with the next step: its pictures are read by then.
+void Drawing::Foresee(Entry& entry, float pixels, const Rect& shown) {
+    constexpr float kNear = 0.15f;  // of the screen
+    if (patience == 0 || entry.foreseen == Atlas::Age() || State().unseenSince || !MovesNow(State()) ||
+        !entry.reach.Touches(shown.Grown(shown.w * kNear, shown.h * kNear)))
+        return;
+    uint64_t began = SDL_GetPerformanceCounter();
+    entry.foreseen = Atlas::Age();
+    State().fresh.clear();
+    PaintQuads(entry, pixels, State().fresh);
+    State().painting += SDL_GetPerformanceCounter() - began;
+}
+
 // Paints and places what has changed, and tells whether anything of it can be seen.
 bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     constexpr float kComesIn = 0.15f;
@@ -392,6 +406,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (!entry.reach.Touches(shown)) {
         GiveUpCanvas(entry);
         entry.changed |= moved;
+        Foresee(entry, entry.scale * zoom, shown);
         return false;
     }
     float pixels = entry.scale * zoom;
