@@ -13,6 +13,7 @@ test: build
 bench: build
 	$(BUILD)/engine_bench
 	$(BUILD)/board_bench
+	$(BUILD)/play_bench
 	$(BUILD)/start_bench
 
 build: setup

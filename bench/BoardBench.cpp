@@ -5,32 +5,23 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
-#include <ctime>
 #include <filesystem>
 
+#include "bench/Play.h"
 #include "engine/anim/Tween.h"
-#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Task.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
-#include "engine/net/Http.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/BookRows.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/core/rows/LandRows.h"
-#include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
@@ -38,30 +29,6 @@
 
 static constexpr int kItems = 2000;
 static constexpr float kFarthest = 7.5f;  // from which players see the land
-
-static double Seconds(const std::function<void()>& work, clockid_t clock = CLOCK_MONOTONIC) {
-    auto now = [clock] {
-        timespec time;
-        clock_gettime(clock, &time);
-        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-    };
-    double start = now();
-    work();
-    return now() - start;
-}
-
-static void Frames(int count) {
-    for (int i = 0; i < count; ++i)
-        App::Frame(1 / 60.f);
-}
-
-static void EnterMap() {
-    GlobalManager::mainMapCtl().ClearIdleList();
-    GameData::Instance().ReadLocalData();
-    GameData::Instance().initGameData();
-    CommondInfo::NameScene = "MainScene";
-    Scene::Load("MainScene");
-}
 
 namespace {
 // What the drawing hands to the graphics library is written down here, to be drawn again without the game.
@@ -113,14 +80,10 @@ static std::vector<Call> DrawnCalls() {
 static double s_newMap = 0;  // screens, before any clouds have parted
 
 static void FillMap() {
-    Http::Send({.url = "https://[::1]:1/"}, {});  // players have heard from their server by now
-    Store::SetInt("GuideId", 100);
     EnterMap();
     Frames(60);
     s_newMap = Screens(DrawnCalls());
-    auto& grid = *Scene::Find("Grid")->Get<GridManager>();
-    for (const auto& area : LandRows::mainUnLockList())
-        grid.OpenMapByType(area->mapType);
+    OpenEveryLand();
     auto& board = *ItemCreateManager::Instance();
     static const char* const kChains[] = {"320", "420", "520", "620", "710", "801", "811"};
     for (int i = 0; board.Count() < kItems && GlobalManager::mainMapCtl().ManyCellsLeft() > 3; ++i)
@@ -173,14 +136,14 @@ static void DrawMap(benchmark::State& state) {
         drawn += Seconds([] {
             Drawing::Draw(App::background);
             Finish();
-        });
+        }, CLOCK_MONOTONIC);
         bare += Seconds([&] {
             SDL_RenderClear(WindowRenderer());
             for (const Call& call : calls)
                 __real_SDL_RenderGeometry(WindowRenderer(), call.texture, call.vertices.data(), int(call.vertices.size()),
                                           call.indices.data(), int(call.indices.size()));
             Finish();
-        });
+        }, CLOCK_MONOTONIC);
     }
     View::Main()->SetSize(View::normalSize);
     state.counters["quads"] = Drawing::LastFrame().quads;
@@ -237,7 +200,7 @@ static void ReleaseAMerge(benchmark::State& state) {
         state.SetIterationTime(Seconds([] {
             Input::Release(0);
             App::Frame(1 / 60.f);
-        }, CLOCK_THREAD_CPUTIME_ID));
+        }));
         if (GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cells[0].Key())->itemId != "70")
             return state.SkipWithError("nothing was merged");
     }
@@ -258,7 +221,7 @@ static void CarryAnItem(benchmark::State& state) {
     double longest = 0;
     for (int step = 0; auto _ : state) {
         Input::Move(0, View::ToScreen(Grid::Centre(from + Cell{step % 15 - 7, step / 15 - 7})));
-        longest = std::max(longest, 1000 * Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID));
+        longest = std::max(longest, 1000 * Seconds([] { App::Frame(1 / 60.f); }));
         ++step;
     }
     Input::Release(0);
@@ -275,7 +238,7 @@ static void LongestFrame(benchmark::State& state) {
     double longest = 0;
     auto play = [&](int count) {
         for (int i = 0; i < count; ++i)
-            longest = std::max(longest, Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID));
+            longest = std::max(longest, Seconds([] { App::Frame(1 / 60.f); }));
     };
     auto& board = *ItemCreateManager::Instance();
     Vec3 eye = View::Main()->Owner().Position();
@@ -317,7 +280,7 @@ static void ZoomOut(benchmark::State& state) {
         for (int frame = 0; frame < 240; ++frame) {
             float way = std::min(1.f, float(frame < 120 ? frame : 240 - frame) / 90);
             View::Main()->SetSize(View::normalSize + (kFarthest - View::normalSize) * way);
-            double took = 1000 * Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID);
+            double took = 1000 * Seconds([] { App::Frame(1 / 60.f); });
             longest = std::max(longest, took);
             slow += took > 8;
             switches = std::max(switches, Drawing::LastFrame().switches);
@@ -335,7 +298,7 @@ BENCHMARK(ZoomOut)->Iterations(1)->Unit(benchmark::kMillisecond);
 static void OpenADialog(benchmark::State& state, const std::function<Object*()>& open) {
     double longest = 0;
     auto watch = [&](const std::function<void()>& frame) {
-        longest = std::max(longest, Seconds(frame, CLOCK_THREAD_CPUTIME_ID));
+        longest = std::max(longest, Seconds(frame));
     };
     App::SetBlind(false);
     for (int i = 0; i < 20; ++i)
@@ -390,7 +353,7 @@ static void LayAJigsaw(benchmark::State& state) {
     }
     App::SetBlind(false);
     double longest = 0;
-    auto watch = [&] { longest = std::max(longest, Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID)); };
+    auto watch = [&] { longest = std::max(longest, Seconds([] { App::Frame(1 / 60.f); })); };
     Object* table = DialogManager::Call("OpenPuzzleDlg", "3,101,4");
     for (int i = 0; i < 60; ++i)
         watch();

@@ -24,7 +24,7 @@ struct RankingOf {
     int most;
 };
 constexpr RankingOf kRankings[] = {
-    {&RankRow::player_level, 100}, {&RankRow::role_level, 20},        {&RankRow::zoom_level, 101},
+    {&RankRow::player_level, 301}, {&RankRow::role_level, 20},        {&RankRow::zoom_level, 101},
     {&RankRow::zoom_qxd_num, 200}, {&RankRow::handbook_num, 5000},    {&RankRow::head_num, 500},
     {&RankRow::headk_num, 200},    {&RankRow::minigame_star_num, 2000}, {&RankRow::fairytown_build_num, 1000},
     {&RankRow::role_dress_num, 500}, {&RankRow::pet_num, 500}};

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 #include <signal.h>
+#include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -184,6 +185,82 @@ TEST_F(FolderTest, StoreKeepsNoMemoryOfWhatItHasWritten) {
     EXPECT_LT(write(50), before + (10 << 20));
 }
 
+// What the database answers, row by row
+static std::vector<std::string> Ask(const std::string& file, const std::string& sql) {
+    std::vector<std::string> rows;
+    auto add = [](void* into, int, char** values, char**) {
+        static_cast<std::vector<std::string>*>(into)->push_back(values[0]);
+        return 0;
+    };
+    sqlite3* database = nullptr;
+    sqlite3_open(file.c_str(), &database);
+    EXPECT_EQ(sqlite3_exec(database, sql.c_str(), add, &rows, nullptr), SQLITE_OK) << sql;
+    sqlite3_close(database);
+    return rows;
+}
+
+// Whatever becomes of a long text, what is read again is what was written last; and a small change writes little.
+TEST_F(FolderTest, StoreWritesOfALongTextWhatHasChanged) {
+    const std::string file = folder + "/progress";
+    std::string text;
+    for (int i = 0; i < 4000; ++i)
+        text += "{\"cell\":\"" + ToText(i) + "\",\"item\":\"320\"},";
+    auto change = [&](const std::string& what, const std::string& by) {
+        Store::Open(file);
+        EXPECT_EQ(Store::Text("map"), text);
+        text.replace(text.find(what), what.size(), by);
+        Store::SetText("map", text);
+        Store::Close();
+        return Ask(file, "SELECT text FROM pieces ORDER BY number");
+    };
+    Store::Open(file);
+    Store::SetText("map", "");
+    Store::Close();
+    Ask(file, "UPDATE entries SET value = '" + text + "'");  // once it stood there whole
+    const auto before = change("\"0\"", "\"-1\""), after = change("\"2000\"", "\"somewhere else\"");
+    ASSERT_EQ(before.size(), after.size());
+    EXPECT_GT(before.size(), 30u);
+    int changed = 0;
+    for (size_t i = 0; i < before.size(); ++i)
+        changed += before[i] != after[i];
+    EXPECT_EQ(changed, 1);
+    Store::Open(file);
+
+    Random::Seed(5);
+    for (int i = 0; i < 60; ++i) {
+        size_t at = size_t(Random::Range(0, int(text.size()))), count = size_t(Random::Range(0, i % 10 ? 40 : 30'000));
+        text.replace(at, count, i % 7 ? std::string(size_t(Random::Range(0, 60)), char('a' + i % 26)) : text.substr(0, 20'000));
+        Store::SetText("map", i % 20 == 19 ? text = "short" : text);
+        Store::SetText("other", text + text);
+        if (i % 5 == 0)
+            Store::Delete("other");
+        if (i % 3 == 0)
+            Store::Open(file);
+        else
+            Store::Flush();
+        ASSERT_EQ(Store::Text("map"), text) << i;
+        ASSERT_EQ(Store::Text("other"), i % 5 ? text + text : "") << i;
+        if (text == "short")
+            for (int n = 0; n < 3000; ++n)
+                text += ToText(n * n);
+    }
+}
+
+TEST_F(FolderTest, StoreLosesOnlyTheLongTextOfWhichAPieceIsMissing) {
+    const std::string file = folder + "/progress";
+    Store::Open(file);
+    Store::SetText("map", std::string(20'000, 'x'));
+    Store::SetText("other map", std::string(20'000, 'y'));
+    Store::SetInt("coins", 3);
+    Store::Close();
+    Ask(file, "DELETE FROM pieces WHERE number = 2");
+    Store::Open(file);
+    EXPECT_TRUE(Store::Damaged());
+    EXPECT_FALSE(Store::Has("map"));
+    EXPECT_EQ(Store::Text("other map").size(), 20'000u);
+    EXPECT_EQ(Store::Int("coins"), 3);
+}
+
 TEST_F(FolderTest, StoreSetsADamagedFileAside) {
     std::string file = folder + "/progress";
     ASSERT_TRUE(WriteFile(file, std::string(5000, 'x')));
@@ -342,7 +419,7 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
                 if (write(told[1], &frame, sizeof frame) < 0)
                     _exit(1);
                 Store::SetInt("coins", frame + 1);
-                Store::SetText("record", std::string(2000, char('a' + frame % 26)) + ToText(frame + 1));
+                Store::SetText("record", std::string(20'000, char('a' + frame % 26)) + ToText(frame + 1));
                 Store::Write();
             }
         }
@@ -360,7 +437,7 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
         Store::Open(file);
         EXPECT_GE(Store::Int("coins"), last);
         EXPECT_LE(Store::Int("coins"), last + 1);
-        EXPECT_EQ(Store::Text("record").substr(Store::Int("coins") ? 2000 : 0), Store::Int("coins") ? ToText(Store::Int("coins")) : "");
+        EXPECT_EQ(Store::Text("record").substr(Store::Int("coins") ? 20'000 : 0), Store::Int("coins") ? ToText(Store::Int("coins")) : "");
         last = Store::Int("coins");
         Store::Close();
     }

@@ -241,6 +241,7 @@ TEST_F(DrawingTest, PicturesLongGoneMakeRoomWhileTheOthersAreStillSeen) {
     EXPECT_LT(Pictures::TextureCount(), most);
 }
 
+namespace {
 // While one plays, pictures are read beside the game.
 class ReadingTest : public DrawingTest {
 protected:
@@ -265,6 +266,7 @@ protected:
         return seen;
     }
 };
+}
 
 TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {
     Color before = At(0, 0);

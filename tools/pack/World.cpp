@@ -621,15 +621,6 @@ static Picture PlazaEdge(const Options&) {
         .Finish();
 }
 
-static Picture CellGlow(const Options&) {
-    const Shape line = Grown(CellShape(), -4);
-    return Canvas(cellWidth, cellHeight, 8)
-        .Fill(line, Hex(0xFFF6B8, 0.30f))
-        .Fill(Outline(line, 1), Hex(0xFFE14D, 0.8f), 6)
-        .Fill(Outline(line, 1.3f), Hex(0xFFFFFF))
-        .Finish();
-}
-
 static Picture CellShade(const Options&) {
     return Canvas(cellWidth, cellHeight, 2).Fill(Grown(CellShape(), 0.2f), Hex(0x2C3A66, 0.42f)).Finish();
 }
@@ -714,7 +705,6 @@ static constexpr Drawing pieces[] = {
     {"pier_edge", PierEdge},
     {"plaza", Plaza},
     {"plaza_edge", PlazaEdge},
-    {"cell_glow", CellGlow},
     {"cell_shade", CellShade},
     {"island_shadow", IslandShadow},
     {"fog_cloud", FogCloud},

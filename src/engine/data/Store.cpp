@@ -16,6 +16,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/data/LongTexts.h"
 
 using Entry = std::variant<int64_t, double, std::string>;
 // Keys with what they hold now; none for those that are gone.
@@ -27,6 +28,7 @@ struct StoreState {
     sqlite3* file = nullptr;
     sqlite3_stmt* put = nullptr;
     sqlite3_stmt* remove = nullptr;
+    LongTexts longTexts;
     std::map<std::string, Entry, std::less<>> entries;
     std::set<std::string, std::less<>> changed;
     std::set<std::string, std::less<>> onTheirWay;
@@ -58,6 +60,7 @@ static bool IsNewFile() {
     return isNew;
 }
 
+// An entry that is no text but a row of bytes tells where the pieces of a long text are.
 static int Load(const std::string& order = "") {
     sqlite3_stmt* rows = nullptr;
     int step = sqlite3_prepare_v2(State().file, ("SELECT key, value FROM entries" + order).c_str(), -1, &rows, nullptr);
@@ -65,18 +68,27 @@ static int Load(const std::string& order = "") {
         return IsNewFile() ? SQLITE_OK : SQLITE_CORRUPT;
     if (step != SQLITE_OK)
         return step;
+    int result = SQLITE_OK;
     while ((step = sqlite3_step(rows)) == SQLITE_ROW) {
         std::string key(reinterpret_cast<const char*>(sqlite3_column_text(rows, 0)), size_t(sqlite3_column_bytes(rows, 0)));
-        Entry& entry = State().entries[key];
+        auto text = [&] {
+            return std::string(static_cast<const char*>(sqlite3_column_blob(rows, 1)), size_t(sqlite3_column_bytes(rows, 1)));
+        };
+        std::string whole;
         switch (sqlite3_column_type(rows, 1)) {
-            case SQLITE_INTEGER: entry = sqlite3_column_int64(rows, 1); break;
-            case SQLITE_FLOAT: entry = sqlite3_column_double(rows, 1); break;
-            default:
-                entry = std::string(static_cast<const char*>(sqlite3_column_blob(rows, 1)), size_t(sqlite3_column_bytes(rows, 1)));
+            case SQLITE_INTEGER: State().entries[key] = sqlite3_column_int64(rows, 1); break;
+            case SQLITE_FLOAT: State().entries[key] = sqlite3_column_double(rows, 1); break;
+            case SQLITE_BLOB:
+                if (int why = State().longTexts.Read(State().file, key, text(), whole); why == SQLITE_OK)
+                    State().entries[key] = std::move(whole);
+                else
+                    result = why;
+                break;
+            default: State().entries[key] = text();
         }
     }
     sqlite3_finalize(rows);
-    return step == SQLITE_DONE ? SQLITE_OK : step;
+    return step == SQLITE_DONE ? result : step;
 }
 
 static int OpenFile() {
@@ -114,6 +126,7 @@ static void CloseFile() {
     State().work = {};
     sqlite3_finalize(State().put);
     sqlite3_finalize(State().remove);
+    State().longTexts.Close();
     sqlite3_close(State().file);
     State() = {State().path};
 }
@@ -272,12 +285,20 @@ void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::mo
 
 // Also where there was no room for the table when the file was made.
 static bool Prepare() {
-    return State().put || (Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
+    return State().put || (State().longTexts.Prepare(State().file) && Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
                            sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr) == SQLITE_OK &&
                            sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
 }
 
 static bool Put(const std::string& key, const std::optional<Entry>& entry) {
+    LongTexts& longTexts = State().longTexts;
+    const auto* text = entry ? std::get_if<std::string>(&*entry) : nullptr;
+    const std::string before = longTexts.NumbersOf(key);
+    if (!longTexts.Write(key, text ? std::string_view(*text) : ""))
+        return false;
+    const std::string pieces = longTexts.NumbersOf(key);
+    if (!pieces.empty() && pieces == before)
+        return true;
     sqlite3_stmt* statement = entry ? State().put : State().remove;
     sqlite3_bind_text(statement, 1, key.data(), int(key.size()), SQLITE_STATIC);
     if (entry) {
@@ -285,7 +306,9 @@ static bool Put(const std::string& key, const std::optional<Entry>& entry) {
             sqlite3_bind_int64(statement, 2, *number);
         else if (auto* real = std::get_if<double>(&*entry))
             sqlite3_bind_double(statement, 2, *real);
-        else if (auto* text = std::get_if<std::string>(&*entry))
+        else if (!pieces.empty())
+            sqlite3_bind_blob(statement, 2, pieces.data(), int(pieces.size()), SQLITE_STATIC);
+        else
             sqlite3_bind_text(statement, 2, text->data(), int(text->size()), SQLITE_STATIC);
     }
     bool done = sqlite3_step(statement) == SQLITE_DONE;
@@ -297,16 +320,17 @@ static std::string PutAll(const Changes& changes) {
     bool good = Prepare() && Run("BEGIN IMMEDIATE");
     for (const auto& [key, entry] : changes)
         good = good && Put(key, entry);
-    if (good && Run("COMMIT"))
-        return "";
-    std::string why = sqlite3_errmsg(State().file);
-    Run("ROLLBACK");
+    good = good && Run("COMMIT");
+    std::string why = good ? "" : sqlite3_errmsg(State().file);
+    if (!good)
+        Run("ROLLBACK");
+    State().longTexts.Settle(good);
     return why;
 }
 
 // The journal goes into the file now and then. Nobody waits for that.
 static void TidyUp() {
-    constexpr int kOften = 8;
+    constexpr int kOften = 24;
     static int s_writes = 0;
     if (++s_writes % kOften == 0)
         sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);

@@ -107,10 +107,13 @@ std::vector<GameMapInfoManager::Tile> GameMapInfoManager::ChooseTiles(int numReq
 
 static int Distance(Cell a, Cell b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
 
+// The distances aren't left in the cells: each search would change half of the saved map.
 std::vector<GameMapInfoManager::Tile> GameMapInfoManager::SortedByDistance(std::vector<Tile> tiles, Cell from) const {
-    for (const Tile& tile : tiles)
-        tile->paixu = Distance(Cell::Of(tile->localPos), from);
-    std::stable_sort(tiles.begin(), tiles.end(), [](const Tile& a, const Tile& b) { return a->paixu < b->paixu; });
+    std::vector<std::pair<int, Tile>> byDistance;
+    for (Tile& tile : tiles)
+        byDistance.emplace_back(Distance(Cell::Of(tile->localPos), from), std::move(tile));
+    std::ranges::stable_sort(byDistance, {}, &std::pair<int, Tile>::first);
+    std::ranges::transform(byDistance, tiles.begin(), [](auto& entry) { return std::move(entry.second); });
     return tiles;
 }
 

@@ -43,7 +43,7 @@ void EventFigure::OnFirstFrame() {
 // Around the castle there is room for some.
 void EventFigure::FindSpot() {
     constexpr float kNear = 1;
-    static constexpr Vec3 kSpots[] = {{-1.2f, 0.95f}, {1.15f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};
+    static constexpr Vec3 kSpots[] = {{-1.3f, 0.95f}, {1.3f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};
     auto figures = Scene::FindAll<EventFigure>();
     auto taken = [&](Vec3 spot) {
         return std::ranges::any_of(figures, [&](const EventFigure* other) {

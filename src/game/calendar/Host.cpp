@@ -1,5 +1,8 @@
 #include "game/calendar/Host.h"
 
+#include <tuple>
+#include <utility>
+
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
@@ -10,7 +13,7 @@
 #include "game/core/Texts.h"
 
 COMPONENT(Host, Component, React, ClickHost);
-SETTINGS(Host, event, says);
+SETTINGS(Host, event, says, calm);
 
 static const TimedEvent* Run(int event) {
     const TimedEvent* shown = TimedEvent::Of(event);
@@ -22,7 +25,7 @@ void Host::OnFirstFrame() {
     Owner().Find("said")->SetAlpha(0);
     if (!Run(event))
         return;
-    m_points = Run(event)->Goal().first;
+    std::tie(m_points, m_needed) = Run(event)->Goal();
     m_nearly = IsNearly();
     GiftTrack::changed.Add(0, this, [this] { Look(); });
     After(&Owner(), kLooksUp, [this] {
@@ -48,14 +51,26 @@ Host::Mood Host::Greeting() const {
 void Host::Look() {
     if (!Run(event))
         return;
-    int points = Run(event)->Goal().first;
-    bool nearly = IsNearly();
-    if (std::exchange(m_points, points) != points)
-        React(nearly && !m_nearly ? Nearly : Joy);
+    auto [points, needed] = Run(event)->Goal();
+    bool nearly = IsNearly(), gift = std::exchange(m_needed, needed) != needed;
+    if (std::exchange(m_points, points) != points && !calm) {
+        if (nearly && !m_nearly)
+            React(Nearly);
+        else if (bool first = !std::exchange(m_wasGlad, true); first || gift)
+            React(Joy);
+        else
+            Act(Joy);
+    }
     m_nearly = nearly;
 }
 
 void Host::React(int mood) {
+    Act(mood);
+    if (std::string text = EntryAt(Split(says, ' '), mood); ToInt(text))
+        Say(Texts::Of(ToInt(text)));
+}
+
+void Host::Act(int mood) {
     static constexpr const char* kClips[] = {"stand1", "think", "cheer", "stand4", "talk"};
     m_mood = mood;
     if (auto* figure = Owner().GetDown<Figure>()) {
@@ -64,8 +79,6 @@ void Host::React(int mood) {
     } else if (Object* picture = Owner().Find("picture"); picture && !Tweens::Running(picture)) {
         PunchScale(picture, mood == Joy ? 0.1f : 0.04f, 0.5f);
     }
-    if (std::string text = EntryAt(Split(says, ' '), mood); ToInt(text))
-        Say(Texts::Of(ToInt(text)));
 }
 
 void Host::Say(const std::string& text) {

@@ -4,8 +4,8 @@
 
 #include "engine/core/Object.h"
 
-// Who keeps an event's world, in the template "host": greets whoever comes, is glad of each gift, and says what there is to
-// say. The layout names the texts of the moods in their order; a mood without one is shown in silence.
+// Who keeps an event's world, in the template "host": greets whoever comes, cheers at each point and finds words for each
+// gift. The layout names the texts of the moods in their order; a mood without one is shown in silence.
 class Host : public Component {
 public:
     enum Mood { Hello, Nearly, Joy, NothingLeft, LastHour };
@@ -17,6 +17,7 @@ public:
 
     int event = 0;
     std::string says;  // "92001 92002 92003 92004 92005"
+    bool calm = false;        // points alone are no reason for joy: the event's game says when there is one
     bool hasNothing = false;  // there is nothing with which the player could act
 
 private:
@@ -24,8 +25,9 @@ private:
     Mood Greeting() const;
     bool IsNearly() const;
     void Look();
+    void Act(int mood);
 
     int m_mood = Hello;
-    int m_points = 0;
-    bool m_nearly = false;
+    int m_points = 0, m_needed = 0;
+    bool m_nearly = false, m_wasGlad = false;
 };

@@ -6,6 +6,7 @@
 #include "game/net/Purchases.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/ProgressPicture.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(PassTrackDlg, BaseDialog, ClickGetReward, OpenJQPanel);
@@ -30,6 +31,8 @@ void PassTrackDlg::Refresh() {
         return;
     m_track->Refresh();
     m_track->SetProgress(Track().Progress());
+    if (Object* lights = Owner().Find("view/lights"))
+        lights->Get<ProgressPicture>()->Show(Track().Progress());
     auto show = [this](const char* part, bool shown) {
         if (Object* found = Owner().Find("view/btns")->Find(part))
             found->SetActive(shown);

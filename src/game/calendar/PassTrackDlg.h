@@ -5,7 +5,8 @@
 #include "game/ui/RewardTrack.h"
 
 // The dialog of an event with levels. Its layout has a track and "view/btns" ("claimBtn"; with a golden row "passBtn" and
-// "pass", and names the dialog that sells it, for which the template "passdialog" is enough). An `EventState` shows the rest.
+// "pass", and names the dialog that sells it, for which the template "passdialog" is enough). In "view/lights", a
+// `ProgressPicture`, a part is done with each level. An `EventState` shows the rest.
 class PassTrackDlg : public BaseDialog {
 public:
     void InitUI() override;

@@ -90,6 +90,6 @@ bool StaminaPieces::HasFree() const {
 void StaminaPieces::TakeFree() {
     if (!HasFree())
         return;
-    *m_purse().lastFree = int(Clock::Now());
+    *m_purse().lastFree = Clock::Now();
     Add(m_rules.daily);
 }

@@ -24,7 +24,7 @@ public:
     // Where the run keeps them
     struct Purse {
         int &gathered, &held;
-        int* lastFree = nullptr;  // when the free ones were taken
+        int64_t* lastFree = nullptr;  // when the free ones were taken
         int price = 0;            // where it is the run's own
         bool off = false;         // the player wants none
     };

@@ -13,7 +13,7 @@ public:
     void ShowJianTouGuid();
     void HideJianTou();
 
-    // The lesson of an event keeps an item in its place: that of the candy sprint to come.
+    // The lesson of an event keeps the item that it is about in its place.
     static inline Hook<bool(const std::string& itemId)> held;
 
 protected:

@@ -1,5 +1,7 @@
 #include "game/land/FeiJIItem.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
@@ -14,6 +16,8 @@
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/World.h"
 
 COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land, ShowSeaboardPreviewEvent);
 
@@ -69,22 +73,32 @@ static ItemCreateFactory* Airport() {
     return board && board->Parcels() ? board : nullptr;
 }
 
-// Over open land, as near to a place as the other planes allow.
+static bool Near(Vec3 one, Vec3 other, Vec2 room) {
+    return std::abs(one.x - other.x) < room.x && std::abs(one.y - other.y) < room.y;
+}
+
+// Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it.
 Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted) {
-    std::vector<Vec3> taken;
+    constexpr Vec2 kBody{1.5f, 1.9f};
+    constexpr float kWorth = 0.7f;  // how much further it flies to uncover one thing
+    std::vector<Vec3> planes, things;
     for (const auto& info : board.Parcels()->List())
         if (!info->pos.empty())
-            taken.push_back(Grid::Read(info->pos));
+            planes.push_back(Grid::Read(info->pos));
+    const auto& cells = board.Map().m_openDic;
+    for (const auto& [cell, tile] : cells)
+        if (!tile->Empty())
+            things.push_back(Grid::Centre(Cell::Of(cell)));
     Vec3 best = wanted;
     float least = 1e9f;
-    for (const auto& [cell, tile] : board.Map().m_openDic) {
+    for (const auto& [cell, tile] : cells) {
         Vec3 place = Grid::Centre(Cell::Of(cell));
-        auto hides = [&](Vec3 other) {
-            return std::abs(place.x - other.x) < kRoom.x && std::abs(place.y - other.y) < kRoom.y;
-        };
-        float away = (place - wanted).Length();
-        if (away < least && std::none_of(taken.begin(), taken.end(), hides)) {
-            least = away;
+        float cost = (place - wanted).Length();
+        if (cost >= least || std::ranges::any_of(planes, [=](Vec3 plane) { return Near(place, plane, kRoom); }))
+            continue;
+        cost += kWorth * float(std::ranges::count_if(things, [=](Vec3 thing) { return Near(place, thing, kBody); }));
+        if (cost < least) {
+            least = cost;
             best = place;
         }
     }
@@ -159,6 +173,20 @@ FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) 
     return plane;
 }
 
+// Behind which nobody sees the map
+static BaseDialog* WorldInFront() {
+    for (World* world : Scene::FindAll<World>())
+        if (auto* dialog = world->Owner().Parent()->Get<BaseDialog>(); dialog && !dialog->Closing())
+            return dialog;
+    return nullptr;
+}
+
+// One plane for all that is won there: it leaves with the player.
+static void TakeAlong(BaseDialog& world, const FeiJiInfo& cargo, Vec3 from) {
+    for (const auto& [id, count] : cargo.Kinds())
+        world.Give({ToInt(id), count}, from);
+}
+
 void FeiJIItem::CreateFeiJi(const Vec3* from) {
     auto* board = Airport();
     if (!board)
@@ -167,6 +195,11 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
         auto planes = Scene::FindAll<FeiJIItem>();
         if (std::any_of(planes.begin(), planes.end(), [&](auto* plane) { return plane->m_feijiInfo == info; }))
             continue;
+        if (BaseDialog* world = from ? WorldInFront() : nullptr) {
+            Deliveries::Here().Remove(info);
+            TakeAlong(*world, *info, *from);
+            continue;
+        }
         if (from) {
             FeiJIItem* plane = CreateFeijiByInfo(info, *from);
             plane->Owner().SetLocalScale(0);

@@ -36,6 +36,7 @@ void MapLockItem::Write(const char* label, const std::string& text) const {
 void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area) {
     m_mapUnLockInfo = area;
     m_home = GridManager::MiddleOf(area->mapType);
+    m_seen = {};
     Show("need", state == LOCKE);
     if (state == LOCKE)
         ShowNeeds();
@@ -49,7 +50,7 @@ Rect MapLockItem::ClearOf(Rect seen) {
     return {seen.x + kLeft * unit, seen.y + kBottom * unit, seen.w - (kLeft + kRight) * unit, seen.h - (kTop + kBottom) * unit};
 }
 
-// Beside the middle of its area, where that lies under the display.
+// Where the display covers the middle of an area that may be opened, its marker stands beside it.
 void MapLockItem::OnUpdate() {
     constexpr float kHalfWidth = 120 * View::unit, kAbove = 100 * View::unit, kBelow = 40 * View::unit;  // the marker's own
     Rect seen = View::ShownNow();
@@ -57,7 +58,7 @@ void MapLockItem::OnUpdate() {
         return;
     m_seen = seen;
     Vec3 place = m_home;
-    if (seen.Holds(m_home.XY())) {
+    if (seen.Holds(m_home.XY()) && !Owner().Find("need")->Active()) {
         auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
         Rect clear = ClearOf(seen);
         place.x = keep(place.x, clear.x + kHalfWidth, clear.x + clear.w - kHalfWidth);
@@ -66,15 +67,19 @@ void MapLockItem::OnUpdate() {
     Owner().SetPosition(place);
 }
 
-// Only what is missing.
+// What the area asks of its player, and whether they have it.
 void MapLockItem::ShowNeeds() {
     int role = m_mapUnLockInfo->needRole, level = m_mapUnLockInfo->needLevel;
-    Show("need/row/role", Player().roleLevel < role);
-    if (Player().roleLevel < role) {
+    bool knowsFriend = Player().roleLevel >= role, isOldEnough = Player().playerLevel >= level;
+    Show("need/row/role", role > 0);
+    Show("need/row/role/met", knowsFriend);
+    if (role > 0) {
         std::string head = CommonUtils::GetHeadNameById(CommonUtils::GetRoleItemIdByRoleLv(role));
         Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture("itemIcon/" + head);
     }
-    Show("need/row/level", Player().playerLevel < level);
+    Show("need/row/level", level > 1);
+    Show("need/row/level/shut", !isOldEnough);
+    Show("need/row/level/met", isOldEnough);
     Write("need/row/level/level", Replace(Texts::Of(90203), "{0}", ToText(level)));
     for (const char* later : {"energy", "open", "pay"})
         Show(later, false);

@@ -75,7 +75,7 @@ void MapOpen::ShowMarkers() {
 void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {
     LevelState state = StateOf(*area);
     Ref<Object>& marker = m_markers[area->mapType];
-    if (state == MapLockItem::OPEN || state == MapLockItem::CLOSE || !ComesNext(*area)) {
+    if (state == MapLockItem::OPEN || state == MapLockItem::CLOSE) {
         if (marker)
             marker->Destroy();
         return;

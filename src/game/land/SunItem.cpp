@@ -18,6 +18,7 @@
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
+#include "game/ui/ButtonFlights.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(SunItem, Floating);
@@ -46,6 +47,12 @@ void SunItem::SetActSun(int tili, int step) {
     Owner().Find("tili")->SetActive(true);
     if (tili >= kMuch)
         Owner().Find("tili/light")->Get<Image>()->SetTint(kOrange);
+}
+
+void SunItem::SetRed(const std::string& itemId) {
+    constexpr Color kRed{255, 128, 128};
+    m_addItemId = itemId;
+    Owner().Find("ani1/sun")->Get<Image>()->SetTint(kRed);
 }
 
 void SunItem::OnUpdate() {
@@ -83,6 +90,8 @@ static void CountSun() {
 void SunItem::Clicked() {
     if (tilinums > 0)
         return TakeStamina();
+    if (!m_addItemId.empty())
+        return SendAway();
     auto* sky = Owner().GetUp<SunManager>();
     if (!sky || !sky->Board()->Map().hasIdleTile())
         return Hooks::showTip(Texts::boardIsFull);
@@ -105,6 +114,14 @@ void SunItem::TakeStamina() {
     profile->AddSunEnergyActIndex(nextTiliLevel);
     profile.Save();
     Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), tilinums);
+    Owner().Destroy();
+}
+
+void SunItem::SendAway() {
+    Sounds::Play("firefly_tap");
+    Rewards::Grant({{ToInt(m_addItemId), 1}});
+    ButtonFlights::FlyAway(m_addItemId, Owner().Position());
+    CountSun();
     Owner().Destroy();
 }
 

@@ -15,6 +15,8 @@ public:
     void UpdateEndPos(Vec3 pos, int type);
     // It gives stamina, and the next such sun belongs to this step.
     void SetActSun(int tili, int step);
+    // A red one: it brings this to another map.
+    void SetRed(const std::string& itemId);
     // What a sun of a kind may give this player here, or none.
     Rec<SunShineInfo> GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except = {}) const;
     // Somebody has watched its video.
@@ -25,10 +27,12 @@ protected:
 
 private:
     void TakeStamina();
+    void SendAway();
     void OfferVideo();
 
     Vec3 m_endPos, m_speed;
     int sunType = Gift, tilinums = 0, nextTiliLevel = 0;
+    std::string m_addItemId;  // of another map
     std::vector<Rec<SunShineInfo>> m_sunShineList;  // of a video: rolled once
     Ref<class SunShineDialog> m_offer;
     bool inWatchTv = false;

@@ -86,6 +86,7 @@ void SunManager::CreateSunItem() {
     GameData::Instance().playInfo.Save();
     if (Random::Range(0, 100) < Platfrom::Instance().GetMainSunVideoRate())
         Send(kVideoWay, SunItem::Video);
+    setsOut(*this);
     if (GameData::Instance().isOpenEnchantedPixies == 1)
         CreateActItem();
     PointAtFirst();
@@ -122,7 +123,7 @@ void SunManager::SendStamina() {
 // From the left to the right over the upper part of the screen, one well behind the other, each a little lower or higher
 SunManager::Way SunManager::WayOf(int way) const {
     float row = float(way), lane = way % 2 == 0 ? 0 : 0.07f;
-    return {{-0.08f - 0.38f * row, 0.82f - lane}, {1.12f, 0.74f - lane}};
+    return {{-0.08f - 0.5f * row, 0.82f - lane}, {1.12f, 0.74f - lane}};
 }
 
 SunItem* SunManager::Send(int way, int type, Vec3 aside) {

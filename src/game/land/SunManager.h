@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "game/core/Hook.h"
 #include "game/land/SunItem.h"
 
 class ItemCreateFactory;
@@ -15,6 +16,9 @@ public:
     void OnUpdate() override;
     // A flight with nothing but stamina, while a stamina sun shines
     void SendStamina();
+    SunItem* Send(int way, int type, Vec3 aside = {});
+    // A flight sets out over the main map; others may join it.
+    static inline Hook<void(SunManager& sky)> setsOut;
 
     // The map over which they fly, and whether they may have such a thing for the player there
     virtual ItemCreateFactory* Board() const;
@@ -24,7 +28,6 @@ protected:
     virtual void UpdateSunNengliang();
     virtual void UpdateCreateItem();
     virtual void CreateSunItem();
-    SunItem* Send(int way, int type, Vec3 aside = {});
     // Where a way begins and ends, in parts of what the player sees
     struct Way {
         Vec2 from, to;

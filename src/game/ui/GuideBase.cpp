@@ -37,6 +37,8 @@ void GuideBase::Frame() {
         CreateRectangleMask(centre, size);
     else
         CreateCircleRectangleMask(centre, size, kCorner);
+    if (m_pointed.item)
+        ShowArrowUI(m_pointed.item, m_pointed.direction, m_pointed.away);
 }
 
 void GuideBase::OnUpdate() {
@@ -55,6 +57,7 @@ void GuideBase::CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float r
 }
 
 void GuideBase::ShowArrowUI(Object* item, int direction, int doffy) {
+    m_pointed = {item, direction, doffy};
     Tweens::Kill(m_arrowUI);
     m_arrowUI->SetActive(true);
     m_arrowUI->SetPosition(item->Position());

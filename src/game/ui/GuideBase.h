@@ -35,4 +35,9 @@ private:
     std::pair<Vec2, Vec2> m_framed;  // its lower left and upper right
     bool m_guides = false;
     Ref<Object> m_arrowUI = Child("arrowui");
+    // What the arrow points at
+    struct {
+        Ref<Object> item;
+        int direction, away;
+    } m_pointed{};
 };

@@ -9,6 +9,9 @@ COMPONENT(HelpPages, BaseDialog, ClickClose);
 SETTINGS(HelpPages, titles);
 
 void HelpPages::InitUI() {
+    constexpr float kRoomForTeller = 1220;
+    if (Object* teller = Owner().Find("view/teller"))
+        teller->SetActive(Owner().Parent()->Size().x >= kRoomForTeller);
     m_pages->OnPageChanged = [this](int page) { ShowTitle(page); };
     if (only >= 0)
         m_pages->ShowOnly(only);

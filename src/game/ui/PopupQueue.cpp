@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
@@ -14,6 +15,7 @@
 COMPONENT(PopupQueue, Component);
 
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
+constexpr float kPlay = 20;      // between two things that have waited since before they began to play
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -25,7 +27,7 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 }
 
 void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
-    m_dliList.push_back({info, rank});
+    m_dliList.push_back({info, rank, Clock::Time()});
     Begin();
 }
 
@@ -65,7 +67,11 @@ static std::vector<int64_t>& Intrusions() {
     return times;
 }
 
-void PopupQueue::GreetAgain() { Intrusions().clear(); }
+void PopupQueue::GreetAgain() {
+    Intrusions().clear();
+    if (auto* queue = Scene::Find<PopupQueue>())
+        queue->m_welcome.Stop();
+}
 static const bool s_start = (Hooks::playerChanged.Add(0, PopupQueue::GreetAgain), true);
 
 // One bit of news or one offer at a time: then the player plays for some minutes.
@@ -80,7 +86,40 @@ bool PopupQueue::MayCome(Rank rank) {
 }
 
 bool PopupQueue::AnyMayOpen() const {
-    return !waitList.empty() || std::ranges::any_of(m_dliList, [](const Waiting& waiting) { return MayCome(waiting.rank); });
+    return !waitList.empty() || std::ranges::any_of(m_dliList, [this](const Waiting& waiting) { return MayCome(waiting); });
+}
+
+void PopupQueue::Welcome() {
+    m_welcome.Stop();
+    m_welcome = Start(UntilTheyPlay());
+}
+
+// What has ended may still offer something when it is closed.
+bool PopupQueue::MayCome(const Waiting& waiting) const {
+    const size_t most = waiting.rank == Ended ? 1 : 2;
+    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : waiting.since > m_played || Clock::Time() >= m_peace);
+}
+
+// A lesson lets the map be touched, too.
+static bool MapIsTouched() {
+    for (int i = 0; i < Touches::Count(); ++i)
+        if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && (!touch.over || !PopupQueue::MapCovered()))
+            return true;
+    return false;
+}
+
+// Counts whatever covers the map, whoever has opened it.
+Task PopupQueue::UntilTheyPlay() {
+    std::vector<Ref<Object>> seen;
+    for (m_greetings = 0; !MapIsTouched(); m_greetings = seen.size()) {
+        if (const Object* canvas = Scene::Find("Canvas"))
+            for (Object* part : canvas->Children())
+                if (Covers(part) && !Holds(seen, Ref<Object>(part)))
+                    seen.push_back(part);
+        co_await NextFrame();
+    }
+    m_played = Clock::Time();
+    m_peace = m_played + kPlay;
 }
 
 template <class Fits>
@@ -97,7 +136,7 @@ bool PopupQueue::IsInDlgList(int id) const {
 }
 
 // By a dialog, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
-static bool Covers(const Object* part) {
+bool PopupQueue::Covers(const Object* part) {
     return part->Shown() && (part->Get<BaseDialog>() || PopupQueue::covers(*part) || part->Get<GuideBase>() ||
                              part->Name() == "guideDlg" || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
                              part->Name() == "prefab_loading");
@@ -130,7 +169,7 @@ void PopupQueue::OpenNext() {
 void PopupQueue::OpenBest() {
     auto best = m_dliList.end();
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
-        if (MayCome(it->rank) && (best == m_dliList.end() || it->rank >= best->rank))
+        if (MayCome(*it) && (best == m_dliList.end() || it->rank >= best->rank))
             best = it;
     const Rank rank = best->rank;
     m_dlgInfo = best->info;
@@ -138,6 +177,8 @@ void PopupQueue::OpenBest() {
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
+    if (m_dialog)
+        m_peace = Clock::Time() + kPlay;
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
     if (came && rank != Answer && rank != Last)
         Intrusions().push_back(Clock::Now());

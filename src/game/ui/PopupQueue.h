@@ -15,7 +15,8 @@
 // as soon as the object that the last opener made is gone or hidden, however it went; an opener that made none holds up nobody.
 //
 // Players come to play: of what they haven't asked for, two things may show themselves at a start, and two more in each hour
-// after that. The others have buttons beside the map.
+// after that. The others have buttons beside the map. Of all else that waits for them, finished tasks, stories and levels, they
+// see no more than two screens before they may touch the map either, and the rest one by one while they play.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
@@ -42,9 +43,12 @@ public:
     // Nothing is on the screen, or will be within the next minutes.
     bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
     static bool MapCovered();
+    static bool Covers(const Object* part);
     // What covers it besides dialogs, lessons and guides
     static inline Hook<bool(const Object& part)> covers;
-    // A new visit: two more may come.
+    // The player has come to the map, or back to the game.
+    void Welcome();
+    // As after an hour of play
     static void GreetAgain();
 
 private:
@@ -56,8 +60,11 @@ private:
     struct Waiting {
         DlgInfo info;
         Rank rank;
+        double since;
     };
     static bool MayCome(Rank rank);
+    bool MayCome(const Waiting& waiting) const;
+    Task UntilTheyPlay();
     bool AnyMayOpen() const;
     void OpenBest();
     void Begin();
@@ -72,5 +79,7 @@ private:
     std::vector<OpenListInfo> waitList;  // and those that wait in their own order
     DlgInfo m_dlgInfo;                   // the one on the screen, while its dialog lives
     Ref<Object> m_dialog;
-    TaskRef m_opening;
+    TaskRef m_opening, m_welcome;
+    size_t m_greetings = 0;              // screens since the player came, until they touch the map
+    double m_played = -1, m_peace = 0;   // when they did so, and until when what has waited since before that goes on waiting
 };

@@ -1,7 +1,7 @@
 // Who comes once a day wants to play, whatever has begun meanwhile.
 #include "EventTest.h"
 #include "PlannedCalendar.h"
-#include "game/ui/HelpPages.h"
+#include "game/ui/DialogManager.h"
 
 using PeaceTest = EventTest;
 
@@ -22,7 +22,7 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
             for (Object* part : parts) {
                 if (part->Name() == "PrefabmainPanel")
                     continue;
-                if (part->Get<BaseDialog>() && !part->Get<HelpPages>())  // a story and pages belong to the dialog after them
+                if (PopupQueue::Covers(part))
                     shown.push_back(part->Name());
                 part->Destroy();
             }
@@ -31,4 +31,34 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
         greeted += !shown.empty();
     }
     EXPECT_GT(greeted, 40);
+}
+
+TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
+    static constexpr const char* kNames[] = {"BalloonHelpDlg", "SettingDlg", "PreviewDlg", "HelpDlg"};
+    auto* queue = Scene::Find<PopupQueue>();
+    auto shown = [&](int seconds) {
+        std::vector<std::string> names;
+        for (; seconds > 0; --seconds) {
+            Play(1);
+            for (const char* name : kNames)
+                if (Object* dialog = Scene::Find(name)) {
+                    names.push_back(name);
+                    dialog->Destroy();
+                }
+        }
+        return names.size();
+    };
+    static const bool s_opener = PopupQueue::AddOpener(-77, [](const DlgInfo& info) { return DialogManager::Open(kNames[info.data]); });
+    ASSERT_TRUE(s_opener);
+    shown(5);
+    queue->Welcome();
+    for (int i = 0; i < 4; ++i)
+        queue->AddDlgToList({-77, i});
+    EXPECT_EQ(shown(60), 2u);
+    Tap(View::ShownNow().Centre());
+    EXPECT_EQ(shown(15), 0u) << "they have just begun to play";
+    queue->AddDlgToList({-77, 1});
+    EXPECT_EQ(shown(2), 1u) << "an answer to what they do now";
+    EXPECT_EQ(shown(25), 1u);
+    EXPECT_EQ(shown(25), 1u) << "one after the other, and none is lost";
 }

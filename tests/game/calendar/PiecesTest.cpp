@@ -15,7 +15,8 @@ namespace {
 struct PicnicInfo {
     int openTime = 0, jifenSum = 0;
     std::vector<int> getRewardList;
-    int useTili = 0, forks = 0, lastFree = 0;
+    int useTili = 0, forks = 0;
+    int64_t lastFree = 0;
     std::vector<std::string> made;
     RECORD(PicnicInfo, openTime, jifenSum, getRewardList, useTili, forks, lastFree, made);
 };

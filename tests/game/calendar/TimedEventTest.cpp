@@ -191,6 +191,7 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
 TEST_F(TimedEventTest, WhatIsLeftBecomesCoinsOnceSeenOrUnseen) {
     for (bool seen : {true, false}) {
         SCOPED_TRACE(seen);
+        PopupQueue::GreetAgain();
         Announce(Ago(0));
         Shown();
         fair.run->mugs = 7;

@@ -88,7 +88,7 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
 
 TEST_F(ContentRulesTest, TheRankingsBelieveAllThatCanBeReached) {
     auto most = [](int RankRow::*value) { return std::ranges::find(kRankings, value, &RankingOf::value)->most; };
-    EXPECT_LE(int(tables().levelUpDic().Count()), most(&RankRow::player_level));
+    EXPECT_LE(int(tables().levelUpDic().Count()) + 1, most(&RankRow::player_level));
     EXPECT_LE(int(tables().ZooLevelInfo().size()) + 1, most(&RankRow::zoom_level));
 }
 

@@ -12,6 +12,7 @@
 #include "game/board/OrdinaryItem.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
@@ -410,8 +411,9 @@ TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
     Input::Move(0, middle);
     Frames(1);
     Vec3 there = camera.Position();
-    Frames(30);
-    EXPECT_EQ(camera.Position(), there);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(5, 5));
+    Frames(60);
+    EXPECT_EQ(camera.Position(), there) << "who holds something isn't led away";
     Release();
     Frames(60);
 

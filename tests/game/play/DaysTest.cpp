@@ -1,8 +1,10 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
+// LOOK=FOLDER leaves the land from above on four of the days.
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
+#include "game/land/Scenery.h"
 #include "tests/game/calendar/PlannedCalendar.h"
 
 namespace {
@@ -18,19 +20,25 @@ protected:
 
     static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
-    // What covers the map before a finger gets to it.
+    // What covers the map before a finger gets to it: dialogs, stories, lessons, and arrows that let nothing else be touched.
     static std::vector<std::string> Greetings() {
         std::vector<std::string> shown;
         std::vector<Ref<Object>> seen;
-        for (int quiet = 0; quiet < 6; ++quiet) {
+        auto look = [&](Object* part) {
+            if (!part || !part->Shown() || Holds(seen, Ref<Object>(part)))
+                return false;
+            shown.push_back(part->Name());
+            seen.push_back(part);
+            return true;
+        };
+        for (int quiet = 0; quiet < 8; ++quiet) {
             Frames(30);
             for (Object* part : Scene::Find("Canvas")->Children())
-                if (part->Shown() && std::ranges::find(seen, Ref<Object>(part)) == seen.end() &&
-                    (part->Get<BaseDialog>() || part->Name() == "StroyDialogNew")) {
-                    shown.push_back(part->Name());
-                    seen.push_back(part);
+                if (PopupQueue::Covers(part) && look(part))
                     quiet = 0;
-                }
+            for (const char* mask : {"dailyMask", "zooMask", "guidebase"})
+                if (look(Scene::Find(mask)))
+                    quiet = 0;
             if (Object* button = WayOn())
                 Touch(button->Position());
         }
@@ -50,23 +58,41 @@ protected:
                 meet("e" + ToText(event->GetPlan().ids.front()));
         return news;
     }
+    // How much of the open land has something on it, as one sees it from above: items, what trees have left behind, scenery
+    static int SeenOnLand() {
+        std::set<std::string> cells, filled;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            cells.insert(key);
+            if (!tile->Empty())
+                filled.insert(key);
+        }
+        for (const auto& row : LandRows::MainMapTypeTileDic().at(0))
+            if (Holds(player().openMapTypeList, row->tileSubType))
+                cells.insert(row->localPos);
+        for (Object* trace : Scene::Find("traces")->Children())
+            filled.insert(Grid::At(trace->Position() + Vec3(0, 0.1f)).Key());
+        for (Scenery* sight : Scene::FindAll<Scenery>())
+            filled.insert(sight->cell);
+        return int(std::ranges::count_if(filled, [&](const std::string& cell) { return cells.contains(cell); }) * 100 / int(cells.size()));
+    }
     // What lies about, and where everything comes from
     static void TellMore() {
         std::map<std::string, int> counts;
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             ++counts[tile->itemId];
-        Sums("on the land", counts, 5);
+        Sums("on the land", counts, 1);
         Sums("actions", m_done);
         Sums("stamina came from", m_rested);
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
     }
     void Live(const Habits& who, int days) {
-        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  new" << std::endl;
+        constexpr int kPictures[]{1, 3, 10, 30};
+        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  seen  new" << std::endl;
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
         m_pace = who.pause;
-        m_stride = 10;
+        m_stride = 20;
         for (int day = 1; day <= days; ++day, midnight += kDay) {
             size_t things = m_seen.size();
             int minutes = 0, idle = IdleMinutes();
@@ -87,8 +113,10 @@ protected:
                       << std::setw(8) << owned.roleLevel << std::setw(7) << m_seen.size() - things << std::setw(4) << minutes
                       << std::setw(5) << IdleMinutes() - idle << std::setw(7) << most.size() << std::setw(6) << owned.gold
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
-                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
+                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "%" << std::setw(5) << SeenOnLand() << "% " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
+            if (Holds(kPictures, day))
+                TakeLandPicture("day" + ToText(100 + day).substr(1));
             if (std::getenv("MORE"))
                 TellMore();
             EXPECT_GE(minutes, 10) << "nothing to do on day " << day;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 
 #include "MapTest.h"
@@ -28,6 +29,14 @@ protected:
     static int OnLand(const std::string& itemId) { return ItemCreateManager::Instance()->GetItemNumById(itemId); }
     static auto& Deliveries() { return ShopModel::Instance().shopStateInfo->feiJiList; }
     static int Room() { return GlobalManager::mainMapCtl().ManyCellsLeft(); }
+    // So many things lie behind a plane that stands there.
+    static int Hidden(Vec3 place) {
+        auto isBehind = [=](Object* item) {
+            Vec3 away = item->Position() - place;
+            return std::abs(away.x) < 1.3f && away.y > -1.2f && away.y < 2;
+        };
+        return int(std::ranges::count_if(ItemCreateManager::Instance()->GetMergeable(), isBehind));
+    }
     static void LeaveRoom(int cells) {
         while (Room() > cells)
             ItemCreateManager::Instance()->CreateItemByPosition("2110", {});
@@ -77,7 +86,9 @@ TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
     Frames(90);
     ASSERT_EQ(Planes().size(), 1u) << "it left before the icons had arrived";
     Vec3 landed = PlaneAt();
-    EXPECT_LT((landed - View::Main()->ViewToWorld({0.5f, 0.5f})).Length(), 1);
+    Vec3 middle = View::Main()->ViewToWorld({0.5f, 0.5f});
+    EXPECT_LT((landed - middle).Length(), 4);
+    EXPECT_LT(Hidden(landed), Hidden(middle)) << "what merges stays in sight";
     EXPECT_EQ(Deliveries()[0]->Kinds(), (std::vector<std::pair<std::string, int>>{{"60", 4}, {"70", 2}}));
 
     // A finger that rests on it sees what it carries; one that moves takes it along.

@@ -78,6 +78,7 @@ protected:
             if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item) || m_resting[key] > Clock::Now())
                 continue;
             m_resting[key] = Clock::Now() + 10;  // something may hide it
+            m_touched = key;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
             Celebrate();
@@ -300,7 +301,7 @@ protected:
         if (free == from.end())
             return false;
         LookAt(Grid::Centre(target), kAllLand);
-        m_gathered = id;
+        m_touched = id;
         Drag(*free, merges ? target : room[0]);
         return true;
     }
@@ -317,7 +318,7 @@ protected:
         TakePicture("minute" + ToText(1000 + minute).substr(1));
     }
     // The whole open land from above, without the display.
-    static void TakeLandPicture(int level) {
+    static void TakeLandPicture(const std::string& name) {
         if (!LookFolder())
             return;
         Vec3 low(1e9f, 1e9f), high(-1e9f, -1e9f);
@@ -331,13 +332,13 @@ protected:
         LookAt({(low.x + high.x) / 2, (low.y + high.y) / 2 + 0.4f},
                std::max((high.x - low.x) * 0.29f, (high.y - low.y) * 0.52f) + 0.6f);
         Frames(60);
-        TakePicture("land" + ToText(100 + level).substr(1));
+        TakePicture(name);
         display->SetAlpha(1);
         View::Main()->SetSize(View::normalSize);
     }
     static constexpr float kAllLand = 30;  // as much as no player sees at once: things may be carried far
     static inline bool m_patient = true;  // brings five together where there are five
-    static inline std::string m_gathered;                 // what was moved last
+    static inline std::string m_touched;                     // what was collected or moved last
     static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
     static inline int m_visits = 0;
     static inline size_t m_turn = 0;  // the next producer's

@@ -73,7 +73,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
     EXPECT_EQ(TapClouds(), Texts::Of(299)) << "the land before";
-    EXPECT_EQ(Scene::Find("Grid/level7"), nullptr) << "only what can come next has a sign";
+    EXPECT_NE(Scene::Find("Grid/level7"), nullptr) << "whose time has come says what it asks for";
     player().openMapTypeList.push_back(neighbour);
 
     player().playerLevel = area->needLevel - 1;
@@ -83,6 +83,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().playerLevel = area->needLevel - 2;
     EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
     EXPECT_EQ(TapClouds(), "") << "far away";
+    EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
 }
 
 TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {

@@ -1,6 +1,7 @@
 #include "game/player/display/MainUI.h"
 
 #include <cmath>
+#include <set>
 
 #include "MapTest.h"
 #include "device/Device.h"
@@ -11,6 +12,8 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
+#include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
@@ -170,6 +173,7 @@ TEST_F(MainUITest, FriendsAreInvitedToTheGamesPageOnce) {
     player().roleLevel = 2;
     game.playInfo.Save();
     Enter();
+    PopupQueue::GreetAgain();
     ASSERT_TRUE(Shows(kInvitation));
     Scene::Find(std::string("PrefabmainPanel/") + kInvitation)->Get<Button>()->Click();
     Play(1);
@@ -241,6 +245,50 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->Find(ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
+}
+
+TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
+    constexpr int kFarmhouse = 2050;  // of 420, which become 430, which become 440
+    auto& board = *ItemCreateManager::Instance();
+    auto lit = [&] {
+        std::multiset<std::string> ids;
+        for (Object* item : board.GetMergeable())
+            if (item->Find("goalLight"))
+                ids.insert(item->Get<BaseMoveCtl>()->Info()->itemId);
+        return ids;
+    };
+    for (const char* family : {"420", "430"})
+        board.RemoveAllItemById(family);
+    for (int i = 0; i < 3; ++i)
+        board.CreateItemByPosition("420", {});
+    TaskModel::Instance().CreateTaskInfo(kFarmhouse);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    Play(1.1f);
+    EXPECT_EQ(lit(), (std::multiset<std::string>{"420", "420", "420"}));
+    for (int i = 0; i < 4; ++i)
+        board.CreateItemByPosition("430", {});
+    Play(1.1f);
+    EXPECT_EQ(lit(), (std::multiset<std::string>{"430", "430", "430"})) << "three that are nearer to the goal";
+    TaskModel::Instance().RemoveTask(kFarmhouse);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    Play(1.1f);
+    EXPECT_TRUE(lit().empty());
+}
+
+TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
+    auto& board = *ItemCreateManager::Instance();
+    auto* item = board.GetMergeable().front()->Get<BaseItem>();
+    item->ShowBubble("itemIcon/60");
+    Object* bubble = item->Owner().Find("ItemSceneTips/bubble");
+    Object* camera = &View::Main()->Owner();
+    auto alphaAt = [&](Vec3 place) {
+        camera->SetPosition(camera->Position() + bubble->Position() - place);
+        Play(0.3f);
+        return bubble->Alpha();
+    };
+    EXPECT_EQ(alphaAt(camera->Position()), 1);
+    EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel/headBox")->Position()), 0);
+    EXPECT_EQ(alphaAt(camera->Position()), 1);
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {

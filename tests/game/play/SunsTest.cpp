@@ -1,7 +1,9 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
 #include "game/shop/goods/ShopModel.h"
 
@@ -66,7 +68,7 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     int before = OnLand();
     Catch(sun);
     EXPECT_EQ(OnLand(), before + 1);
-    Frames(60 * 60);
+    Frames(90 * 60);
     EXPECT_TRUE(Suns().empty()) << "the others have drifted by";
 }
 
@@ -93,4 +95,23 @@ TEST_F(SunsTest, AVideoBringsOneOfThreeEvenToAFullLand) {
     }
     EXPECT_FALSE(sun);
     EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.size(), 1u) << "it waits in a plane";
+}
+
+TEST_F(SunsTest, RedOnesAreForAZooThatHasGrown) {
+    auto flights = [](int zooLevel) {
+        RoleData::Instance()._level = zooLevel;
+        size_t before = Suns().size();
+        for (int flight = 0; flight < 60; ++flight)
+            SunManager::setsOut(*Scene::Find<SunManager>());
+        return Suns().size() - before;
+    };
+    EXPECT_EQ(flights(4), 0u);
+    size_t red = flights(5);
+    EXPECT_GT(red, 12u);
+    EXPECT_LT(red, 48u);
+    int before = OnLand();
+    Catch(Suns().back());
+    EXPECT_EQ(OnLand(), before);
+    ASSERT_EQ(RoleData::Instance().mainSceneItems.size(), 1u);
+    EXPECT_EQ(RoleData::Instance().mainSceneItems[0], "3110");
 }

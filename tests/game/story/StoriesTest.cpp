@@ -105,4 +105,8 @@ TEST_F(StoriesTest, AGuideLetsNothingThroughButItsTarget) {
     EXPECT_NEAR(arrow->LocalPosition().y, 80 - 50 - 20, 0.01f);
     Frames(48);
     EXPECT_NEAR(arrow->LocalPosition().y, 80 - 50 - 20 - 23, 1);
+    button->SetLocalPosition({-90, 180});
+    Frames(1);
+    EXPECT_EQ(arrow->LocalPosition().x, -90) << "it goes where its target goes";
+    EXPECT_NEAR(arrow->LocalPosition().y, 180 - 50 - 20, 1);
 }

@@ -108,6 +108,7 @@ private:
 // The track, with all cakes of the first chain
 class MergeCakeReward : public PassTrackDlg {
 public:
+    MergeCakeReward() { pass = "MergeCakeJQ"; }
     void InitUI() override;
     // What the tallest one brings to the land
     void ClickRole() { DialogManager::Call("OpenLandHourRewardPanel", CakeBoard::kCastle); }
@@ -149,7 +150,7 @@ static Guide& Lesson() {
         {.mark = 2, .target = "MergeCakeDlg/view/act", .text = 23965, .ends = Guide::Told, .arrow = GuideBase::kAbove, .hole = GuideBase::Circle},
         {.mark = 3, .target = "MergeCakeDlg/view/board/pair", .text = 23966, .ends = Guide::Told, .drag = {-kCell, 0}, .patience = 8},
         {.mark = 4, .target = "MergeCakeDlg/view/state/points", .ends = Guide::Touch, .patience = 6},
-        {.target = "MergeCakeReward/view/track", .text = 23967, .ends = Guide::AnyTouch, .arrow = 0}});
+        {.target = "MergeCakeReward/view/gifts", .text = 23967, .ends = Guide::AnyTouch, .arrow = 0}});
     return guide;
 }
 

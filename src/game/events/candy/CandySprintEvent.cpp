@@ -12,6 +12,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/StarRows.h"
+#include "game/land/DragCtl.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
@@ -60,6 +61,7 @@ CandySprintEvent::CandySprintEvent()
         if (IsOpen() && info.itemId == kLolly)
             FirstLolly().Begin();
     });
+    DragCtl::held.Add(48, [this](const std::string& item) { return item == kLolly && IsOpen() && FirstLolly().IsAt(LollyLies); });
     // Candy trees may stand longer than the run.
     for (const char* family : {"227", "228"})
         ItemCreateManager::ofUse[family] = [this] { return IsOpen(); };

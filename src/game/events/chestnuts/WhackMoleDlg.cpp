@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -17,6 +19,7 @@
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
 static WhackMoleEvent& Wood() { return WhackMoleEvent::Instance(); }
 
@@ -48,15 +51,19 @@ private:
     void WinLevel();
     void RollIn(Vec3 from);
     void MoveHost(const Object* burrow);
+    Task PeepOut();
+    void TellOfLastDoor();
+    void CoverDoors();
 
     Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
     Unseen& m_unseen = Owner().Add<Unseen>();
-    bool m_busy = false;
+    bool m_busy = false, m_hatPraised = false, m_quiet = false;
 };
 
 // The track, with the railway that the mole is building
 class WhackMoleReward : public PassTrackDlg {
 public:
+    WhackMoleReward() { pass = "WhackMoleJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Wood().HasRun())
@@ -80,6 +87,7 @@ void WhackMoleDlg::InitUI() {
         ClickEnterBtn();
     if (Wood().Wood().IsMoleFound())  // the player left before he had said goodbye
         WinLevel();
+    Start(PeepOut());
 }
 
 void WhackMoleDlg::OnDestroy() {
@@ -91,6 +99,29 @@ void WhackMoleDlg::Refresh() {
     if (!Wood().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Wood().AnyReady());
+    if (!Wood().IsOpen() && !std::exchange(m_quiet, true))
+        CoverDoors();
+}
+
+// Quiet hours: leaves fall over one door after another.
+void WhackMoleDlg::CoverDoors() {
+    constexpr int kQuietHours = 92126;
+    constexpr float kHigh = 150, kFalls = 0.7f, kNext = 0.3f;
+    float delay = 0;
+    for (Object* burrow : m_burrows->Children()) {
+        Object* leaves = burrow->Find("leaves");
+        if (leaves->Active())
+            continue;
+        leaves->SetLast();
+        leaves->SetActive(true);
+        leaves->SetAlpha(0);
+        Vec3 rests = leaves->LocalPosition();
+        leaves->SetLocalPosition(rests + Vec3(0, kHigh));
+        FadeTo(leaves, 1, kFalls / 2).SetDelay(delay);
+        MoveLocal(leaves, rests, kFalls).SetDelay(delay).SetEase(Ease::InOutSine);
+        delay += kNext;
+    }
+    At<Host>("view/corner/host").Say(Texts::Of(kQuietHours));
 }
 
 // The caretaker has two for everybody, once a day.
@@ -115,6 +146,7 @@ static const std::vector<Vec3>& PlacesOf(int burrows) {
 }
 
 void WhackMoleDlg::ShowLevel() {
+    constexpr float kRises = 0.3f, kNext = 0.08f;
     const std::vector<int>& doors = Wood().run->shakenState;
     m_busy = false;
     MoveHost(nullptr);
@@ -124,7 +156,8 @@ void WhackMoleDlg::ShowLevel() {
         Object* burrow = Layouts::Create("burrow", m_burrows);
         burrow->SetName(ToText(door));
         burrow->SetLocalPosition({place.x, place.y});
-        burrow->SetLocalScale(place.z);
+        burrow->SetLocalScale(0);
+        ScaleTo(burrow, place.z, kRises).SetDelay(kNext * float(door)).SetEase(Ease::OutBack);
         burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
         for (const char* part : {"door", "lid"})
             burrow->Find(part)->SetActive(doors[size_t(door)] == Burrows::Closed);
@@ -150,11 +183,15 @@ void WhackMoleDlg::ShowStrip() {
 }
 
 void WhackMoleDlg::ClickShaken(int door) {
-    constexpr float kKnocks = 0.45f;
-    if (m_busy || Closing() || !Wood().IsOpen())
+    constexpr int kOver = 5103;
+    constexpr float kKnocks = 0.45f, kRaised = 20, kStrikes = 66;
+    if (m_busy || Closing())
         return;
+    if (!Wood().IsOpen())
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
     if (Wood().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
+        PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
         return At<Host>("view/corner/host").React(Host::NothingLeft);
     }
     Burrows::Found found = Wood().Knock(door);
@@ -167,10 +204,13 @@ void WhackMoleDlg::ClickShaken(int door) {
     }
     Object* burrow = m_burrows->Find(ToText(door));
     burrow->Find("door")->SetActive(false);
+    burrow->Find("peep")->SetActive(false);
+    Tweens::Kill(burrow->Find("lid"));
+    burrow->Find("lid")->SetLocalPosition({});
     Object* hammer = burrow->Find("hammer");
     hammer->SetActive(true);
-    hammer->SetLocalRotation(30);
-    RotateTo(hammer, -24, kKnocks / 6).SetLoops(6, Loop::BackAndForth);
+    hammer->SetLocalRotation(kRaised);
+    RotateTo(hammer, kStrikes, kKnocks / 6).SetLoops(6, Loop::BackAndForth);
     for (int knock = 0; knock < 3; ++knock)
         After(burrow, kKnocks / 3 * float(knock) + 0.07f, [burrow, knock] {
             Sounds::Play("wakuang", knock);
@@ -225,7 +265,8 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
         burrow->Find("hole/who/thing")->SetLocalPosition({0, kHatHeight});
         Sounds::Play("wajinling");
         MoveHost(burrow);
-        At<Host>("view/corner/host").Say(Texts::Of(kIsThisYours));
+        if (!std::exchange(m_hatPraised, true))
+            At<Host>("view/corner/host").Say(Texts::Of(kIsThisYours));
         After(burrow, 2 * kStays, [this] { WinLevel(); });
         return;
     }
@@ -244,10 +285,36 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
             m_unseen.Fly({found.thing}, burrow->Position());
         });
     }
-    After(burrow, kNextKnock, [this] { m_busy = false; });
+    After(burrow, kNextKnock, [this] {
+        m_busy = false;
+        TellOfLastDoor();
+    });
     After(burrow, kStays, [burrow] {
         MoveLocalY(burrow->Find("hole/who"), -130, 0.25f).SetEase(Ease::InQuad).OnEnd([burrow] { burrow->Find("leaves")->SetActive(true); });
     });
+}
+
+// All the others were somebody else's.
+void WhackMoleDlg::TellOfLastDoor() {
+    constexpr int kThatIsMe = 92123;
+    if (Wood().HasRun() && std::ranges::count(Wood().run->shakenState, int(Burrows::Closed)) == 1)
+        At<Host>("view/corner/host").Say(Texts::Of(kThatIsMe));
+}
+
+// Whoever is at home wants to know who stands there and doesn't knock.
+Task WhackMoleDlg::PeepOut() {
+    constexpr float kPatience = 5, kLooks = 0.9f, kLifts = 40, kOpens = 0.2f;
+    for (;;) {
+        co_await Seconds(kPatience);
+        int door = Random::Range(0, m_burrows->ChildCount());
+        Object *burrow = m_burrows->ChildAt(door), *lid = burrow->Find("lid");
+        if (m_busy || !lid->Active())
+            continue;
+        burrow->Find("peep")->SetActive(true);
+        MoveLocalY(lid, kLifts, kOpens).SetEase(Ease::OutBack);
+        MoveLocalY(lid, 0, kOpens / 2).SetDelay(kLooks).OnEnd([burrow] { burrow->Find("peep")->SetActive(false); });
+        Sounds::Play("object_tap");
+    }
 }
 
 void WhackMoleDlg::WinLevel() {

@@ -28,7 +28,7 @@ struct WhackMoleData {
     Rec<WhackMoleTaskInfo> shakenInfo = std::make_shared<WhackMoleTaskInfo>();
     std::vector<std::string> rewardPool;
     std::vector<int> shakenState;
-    int lastfreecuizi = 0;
+    int64_t lastfreecuizi = 0;
     int guid = 0;
     std::string hat;  // what the player merged last: the mole wears it
     RECORD(WhackMoleData, openTime, isBuy, useTili, cuiziNum, level, roleList, jifenSum, rewardLevel, freeReward, vipReward, getLiziNum,

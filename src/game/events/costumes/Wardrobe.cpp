@@ -89,6 +89,11 @@ int Wardrobe::NameOf(int dressId) {
     return dress ? dress->dressname : 0;
 }
 
+int Wardrobe::WearerOf(int dressId) {
+    Rec<DressListInfo> dress = RowOf(dressId);
+    return dress ? dress->roleId : 0;
+}
+
 // A costume is won
 
 namespace {

@@ -10,8 +10,9 @@ public:
     // The player has won one: it is theirs, and shown as soon as nothing else is on the screen.
     static void Add(int dressId);
     static void PutOn(int dressId);
-    // The friend who wears it, as a figure and as an avatar; the number of its name.
+    // The friend who wears it, as a figure, as an avatar and by number; the number of its name.
     static std::string FigureOf(int dressId);
     static std::string HeadOf(int dressId);
     static int NameOf(int dressId);
+    static int WearerOf(int dressId);
 };

@@ -37,7 +37,7 @@ struct DiceData {
     std::vector<int> fixrewards, buyrewards;     // levels whose free, and whose paid gift is taken
     std::vector<std::string> completeLineItems;  // what was made of the sets
     int currentScoreState = 0;                   // levels that are passed
-    int lastfreedice = 0;
+    int64_t lastfreedice = 0;
     std::vector<std::string> landed;  // what the last throw has brought and the player hasn't seen yet: "2015,50"
     RECORD(DiceData, activityId, openTime, enterguid, childid, chapternum, dicenum, dicscore, linescore, currentIndex, currentminelife,
            scoreLine, ispay, fixrewards, buyrewards, completeLineItems, currentScoreState, lastfreedice, landed);

@@ -21,6 +21,7 @@ namespace {
 // The track, and the set that is being put together. One that is complete leaves the map for it.
 class DiceScoreDlg : public PassTrackDlg {
 public:
+    DiceScoreDlg() { pass = "DiceJQ"; }
     void InitUI() override;
     void OnDestroy() override;
     void ClickFdjEvent() { DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)); }
@@ -47,7 +48,10 @@ void DiceScoreDlg::InitUI() {
 }
 
 void DiceScoreDlg::Refresh() {
+    constexpr float kSlips = 7, kSlowly = 0.8f;
     PassTrackDlg::Refresh();
+    if (Object* snow = Owner().Find("view/mountain/snow"))  // the mountain will soon have it over its eyes
+        MoveLocalY(snow, -kSlips * Track().Progress(), kSlowly);
     if (Road().HasRun() && !Tweens::Running(&At<Object>("view/chain")))
         ShowSet();
 }
@@ -56,8 +60,8 @@ void DiceScoreDlg::ShowSet() {
     constexpr int kBay = 7995, kPier = 7985, kOneIsBack = 8017, kMerge = 8018;
     const int sets = Road().run->scoreLine;
     At<ChainRow>("view/chain").Show(Road().Set());
-    At<Object>("view/state/sets").SetActive(!Road().IsByTheSea());
-    TextAt("view/state/sets/num")->SetText(ToText(std::min(sets + 1, DiceEvent::kSets)) + "/" + ToText(DiceEvent::kSets));
+    At<Object>("view/sets").SetActive(!Road().IsByTheSea());
+    TextAt("view/sets/num")->SetText(ToText(std::min(sets + 1, DiceEvent::kSets)) + "/" + ToText(DiceEvent::kSets));
     TextAt("view/desc")->SetText(Texts::Of(!Road().IsByTheSea() ? sets == 1 ? kOneIsBack : kMerge
                                            : Road().run->childid == DiceEvent::kBay ? kBay : kPier));
 }
@@ -72,7 +76,7 @@ Task DiceScoreDlg::PutTogether() {
     if (Road().PutTogether())
         Give({DiceEvent::kLuckyDice, 1}, chain.Position());
     Sounds::Play("role_jihuo");
-    At<Figure>("view/role").Play(0, "cheer", true);
+    At<Figure>("view/host/figure").Play(0, "cheer", true);
     co_await Seconds(kLooks + kLeaps);
     if (Road().HasRun())
         ShowSet();

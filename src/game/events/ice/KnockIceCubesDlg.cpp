@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/RecyclingList.h"
 #include "game/calendar/Boards.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/FromButton.h"
@@ -52,6 +53,7 @@ private:
     Task Strike(int block, IceWall::Found found);
     void Break(int block);
     void ShowItem(const std::string& item, Vec3 from);
+    void Remark(int block, const std::string& item);
     void SetFree(int thing);
     Task Fall();
     Vec3 MiddleOf(const std::vector<int>& blocks) const;
@@ -59,12 +61,16 @@ private:
     Ref<Object> m_things = Child("view/wall/things"), m_ice = Child("view/wall/ice"), m_sledge = Child("view/near/sledge");
     Unseen& m_unseen = Owner().Add<Unseen>();
     bool m_down = false;
+    int m_finds = 0;
 };
 
 // The stairs of gifts, with the penguins that lead up there
 class KnockIceCubesReward : public PassTrackDlg {
 public:
     void InitUI() override;
+
+private:
+    Task Climb();
 };
 }
 COMPONENT(KnockIceCubesActivity, BaseDialog, ClickIceCubesItem, ClickEnterBtn, ClickGetReward, ClickRanking, ClickHelpBtn);
@@ -91,6 +97,23 @@ void KnockIceCubesReward::InitUI() {
         return;
     At<ChainRow>("view/chain").Show(Larder().penguins);
     TrackLesson().Begin();
+    Start(Climb());
+}
+
+// The penguin hops up as far as the points go. At night it slides back.
+Task KnockIceCubesReward::Climb() {
+    constexpr float kHop = 0.2f;
+    constexpr Vec2 kFeet{-32, 18};
+    Object* penguin = &At<Object>("view/penguin");
+    co_await Seconds(0.6f);
+    for (int step = 0; step < int(Larder().Progress()); ++step) {
+        Object* cell = At<RecyclingList>("view/gifts/list").CellOf(step);
+        if (!cell)
+            co_return;
+        JumpTo(penguin, cell->Find("stand")->ToWorld(kFeet), 0.3f, 1, kHop);
+        Sounds::Play("object_release", step);
+        co_await Seconds(kHop + 0.03f);
+    }
 }
 
 void KnockIceCubesActivity::InitUI() {
@@ -240,7 +263,6 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
 }
 
 Task KnockIceCubesActivity::Strike(int block, IceWall::Found found) {
-    constexpr int kRanAway = 23909;
     Object* ice = m_ice->Find(ToText(block));
     Object* hammer = Layouts::Create("iceHammer", m_baseView);
     Vec3 at = ice->Position();
@@ -251,8 +273,7 @@ Task KnockIceCubesActivity::Strike(int block, IceWall::Found found) {
     RotateTo(hammer->Find("picture"), -10, 0.15f).OnEnd([hammer] { hammer->Destroy(); });
     if (!found.item.empty())
         ShowItem(found.item, at);
-    if (found.item == IceWall::kIceberg)
-        At<Host>("view/corner/host").Say(Texts::Of(kRanAway));
+    Remark(block, found.item);
     for (int thing : found.free) {
         co_await Seconds(0.15f);
         SetFree(thing);
@@ -261,6 +282,27 @@ Task KnockIceCubesActivity::Strike(int block, IceWall::Found found) {
         co_await Seconds(1.5f);
         Start(Fall());
     }
+}
+
+// One more knock, and something is free.
+static bool IsNearlyFree(int block) {
+    const KnockIceCubesData& run = *Larder().run;
+    return std::ranges::any_of(run.goodsList, [&](const Rec<GoodsItemInfo>& thing) {
+        auto frozen = [&](int under) { return !Holds(run.knockedIceCubes, under); };
+        return Holds(thing->iceCubes, block) && std::ranges::count_if(thing->iceCubes, frozen) == 1;
+    });
+}
+
+// Gerda has something to say when there is something to see.
+void KnockIceCubesActivity::Remark(int block, const std::string& item) {
+    constexpr int kRanAway = 23909, kWonders = 4;
+    auto& gerda = At<Host>("view/corner/host");
+    if (item == IceWall::kIceberg)
+        gerda.Say(Texts::Of(kRanAway));
+    else if (ToInt(item) && m_finds++ % kWonders == 0)
+        gerda.React(Host::Joy);
+    else if (Larder().HasRun() && IsNearlyFree(block))
+        gerda.React(Host::Nearly);
 }
 
 // Each column has a tone of its own: a row from left to right is a scale.
@@ -307,6 +349,7 @@ void KnockIceCubesActivity::SetFree(int thing) {
     frozen->SetLast();
     for (int tone : {0, 4, 7})
         Sounds::Play("get_xp", tone);
+    At<Host>("view/corner/host").React(Host::Joy);
     At<Host>("view/corner/host").Say(Texts::Of(LineOf(Larder().run->goodsList[size_t(thing)]->goods)));
     Vec3 scale = frozen->LocalScale();
     float small = kept->Size().x / frozen->Size().x;

@@ -127,7 +127,7 @@ std::string KnockIceCubesEvent::NextIceberg() const { return run->kuangNum > 0 &
 
 void KnockIceCubesEvent::SendIceberg() {
     --run->kuangNum;
-    run->kuangStartTime = int(Clock::Now());
+    run->kuangStartTime = Clock::Now();
     run.Save();
     Harvest().Begin();
 }

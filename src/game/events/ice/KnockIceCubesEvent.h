@@ -31,7 +31,7 @@ struct KnockIceCubesData {
     std::vector<Rec<GoodsItemInfo>> goodsList;
     std::vector<std::string> ranReward;
     int kuangNum = 0;        // icebergs that still have to reach the land
-    int kuangStartTime = 0;  // when the last one did
+    int64_t kuangStartTime = 0;  // when the last one did
     int totalPoints = 0;     // in the team
     int isOpenRankingShow = 0;
     int teamId = 0, curRank = 0;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -23,6 +24,9 @@
 
 static LotteryDrawEvent& Night() { return LotteryDrawEvent::Instance(); }
 
+// A note for each lantern; the big one ends it.
+constexpr int kLullaby[] = {0, 4, 7, 4, 0, 4, 7, 9, 12};
+
 static const bool s_opener = DialogManager::Add("OpenLotteryDrawDlg", {
     .layout = "LotteryDraw", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 static const bool s_track = DialogManager::Add("OpenLotteryDrawReward", {
@@ -41,6 +45,8 @@ public:
 
 private:
     void ShowLanterns();
+    void LightNewOnes();
+    void PutOut();
     void ShowFlowers();
     void Refresh();
     Task Draw(LotteryDrawEvent::Drawn drawn);
@@ -51,12 +57,13 @@ private:
 
     Ref<Object> m_lanterns = Child("view/strings"), m_flowers = Child("view/flowers");
     Unseen& m_unseen = Owner().Add<Unseen>();
-    bool m_drawing = false;
+    bool m_drawing = false, m_hurries = false, m_isDark = false;
 };
 
 // The track, with the tale of the night
 class LotteryDrawReward : public PassTrackDlg {
 public:
+    LotteryDrawReward() { pass = "LotteryDrawJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Night().HasRun())
@@ -104,6 +111,16 @@ void LotteryDrawDlg::Refresh() {
         return;
     At<ActButton>("view/act").Show(kDraw, "lanterns/ticket", Night().run->quanNum);
     At<Object>("view/state/points/red").SetActive(Night().HasReward());
+    if (!Night().IsOpen() && !std::exchange(m_isDark, true))
+        PutOut();
+}
+
+// Bedtime: nobody has a match left.
+void LotteryDrawDlg::PutOut() {
+    constexpr float kDark = 0.3f, kFades = 0.8f, kNext = 0.25f;
+    float delay = 0;
+    for (Object* lantern : Hanging())
+        FadeTo(lantern, kDark, kFades).SetDelay(delay += kNext);
 }
 
 void LotteryDrawDlg::ShowLanterns() {
@@ -113,6 +130,18 @@ void LotteryDrawDlg::ShowLanterns() {
         lantern->SetActive(Holds(Night().run->rewardPool, i));
         lantern->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
         lantern->Find("num")->Get<Label>()->SetText("x" + ToText(prize.itemNum));
+    }
+}
+
+// They are hung one after another, and hum what they will sing.
+void LotteryDrawDlg::LightNewOnes() {
+    constexpr float kGrows = 0.35f, kNext = 0.1f;
+    ShowLanterns();
+    for (int i = 0; i < Lanterns::kCount; ++i) {
+        Object* lantern = m_lanterns->Find(ToText(i));
+        lantern->SetLocalScale(0);
+        ScaleTo(lantern, 1, kGrows).SetDelay(kNext * float(i)).SetEase(Ease::OutBack);
+        After(lantern, kNext * float(i), [i] { Sounds::Play("object_tap", kLullaby[i]); });
     }
 }
 
@@ -147,6 +176,7 @@ std::vector<Object*> LotteryDrawDlg::Hanging() const {
 
 void LotteryDrawDlg::ClickChoujiang() {
     constexpr int kNoTickets = 8279;
+    m_hurries = m_drawing;
     if (m_drawing || Closing() || !Night().IsOpen())
         return;
     if (Night().run->quanNum < 1) {
@@ -159,16 +189,16 @@ void LotteryDrawDlg::ClickChoujiang() {
     Start(Draw(std::move(drawn)));
 }
 
-// It is the player's already. A light goes from lantern to lantern, slower and slower, and stays on the one that flies.
+// It is the player's already. A light goes from lantern to lantern, slower and slower, and stays on the one that flies. Who
+// can't wait taps once more.
 Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
-    constexpr int kTheBigOne = 92131;
-    static constexpr int kLullaby[] = {0, 4, 7, 4, 0, 4, 7, 9, 12};
+    constexpr int kTheBigOne = 92131, kNowTheBigOne = 92130, kMostHaveFlown = 5;
     m_drawing = true;
     std::vector<Object*> hanging = Hanging();
     Object* chosen = m_lanterns->Find(ToText(drawn.lantern));
     int steps = hanging.size() < 2 ? 0 : 5 + int(hanging.size());
     Object* lit = nullptr;
-    for (int step = 0; step < steps; ++step) {
+    for (int step = 0; step < steps && !m_hurries; ++step) {
         Object* next = hanging[size_t(Random::Range(0, int(hanging.size())))];
         while (next == lit)
             next = hanging[size_t(Random::Range(0, int(hanging.size())))];
@@ -189,6 +219,8 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     FlyAway(*chosen);
     if (drawn.lantern == Lanterns::kBig)
         At<Host>("view/bank/host").Say(Texts::Of(kTheBigOne));
+    else if (hanging.size() == kMostHaveFlown + 1 && Holds(hanging, m_lanterns->Find(ToText(Lanterns::kBig))))
+        At<Host>("view/bank/host").Say(Texts::Of(kNowTheBigOne));
     if (!Night().HasRun())
         co_return;
     ShowFlowers();
@@ -197,7 +229,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
         m_unseen.Fly(drawn.flower, m_flowers->Find("swan")->Position());
     TellWish(drawn.prize.front().itemId);
     if (Night().HasRun() && hanging.size() == 1)
-        ShowLanterns();
+        LightNewOnes();
     m_drawing = false;
     Lesson().Begin();
 }

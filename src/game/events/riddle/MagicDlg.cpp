@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
@@ -16,6 +17,7 @@
 #include "game/core/Texts.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/riddle/PotRow.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -49,33 +51,71 @@ private:
     void ShowChoices();
     void ShowBubbles();
     void ShowPrize();
-    void ShowRobe();
+    void ShowPot();
+    void Encourage();
     void Refresh();
     Task Come(int colour, int slot, MagicEvent::Move move);
     Task Return(Object* guest, Object* choice, int slot);
     Task Answer(MagicEvent::Move move);
+    void Comment(int found);
+    Task Spit(std::vector<ItemReawrdInfo> prize);
+    void ComeHome(int slot);
+    void GiveBack();
     Task SweepOut(Object* target);
     Object* Fly(const Object& colour, Vec3 from, Vec3 to);
     PotRow& LastRow() const { return *m_rows->Content()->Children().back()->Get<PotRow>(); }
 
     Ref<ScrollView> m_rows = Child("view/rows");
     Ref<Object> m_choices = Child("view/choices"), m_bubbles = Child("view/hut/hidden"), m_pot = Child("view/hut/pot");
+    Ref<Object> m_indigo = Child("view/hut/host/picture");
     Unseen& m_unseen = Owner().Add<Unseen>();
     bool m_busy = false;
+    int m_givenBack = 0;  // cherries that are the player's already and still have to fly
 };
 
-// The track, with what the apprentice has learnt
+// The pantry with the track: what the apprentice learns fills its bottles, one after another.
 class MagicReward : public PassTrackDlg {
 public:
-    void InitUI() override {
-        PassTrackDlg::InitUI();
-        if (Indigo().HasRun())
-            At<ChainRow>("view/chain").Show(Indigo().apprentice);
-    }
+    void InitUI() override;
 };
 }
 COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
 COMPONENT(MagicReward, PassTrackDlg);
+
+// Her robe takes the colour that was found last. She never notices.
+static void Dress(Object& figure, int robe) {
+    static constexpr Color kRobes[] = {{91, 108, 240},  {240, 96, 90},   {255, 166, 74},  {255, 216, 62}, {127, 208, 78},
+                                       {95, 184, 246}, {176, 122, 232}, {255, 148, 192}, {255, 255, 255}};
+    for (const char* part : {"robe", "hat"}) {
+        auto* cloth = figure.Find(part)->Get<Image>();
+        cloth->SetPicture(std::string("riddle/") + part + (robe == MagicEvent::kAllColours ? "_all" : ""));
+        cloth->SetTint(kRobes[robe]);
+    }
+}
+
+static void FillBottle(int bottle, Object& liquid) {
+    static constexpr Color kTones[] = {{240, 96, 90},  {255, 134, 72}, {255, 178, 66},  {255, 218, 62},  {186, 222, 70},  {110, 206, 96},
+                                       {72, 204, 176}, {86, 190, 246}, {96, 138, 250},  {150, 122, 246}, {206, 118, 232}, {255, 140, 192}};
+    constexpr float kFloor = 0.07f, kFull = 0.62f, kGlide = 0.6f, kEach = 0.07f;
+    auto* image = liquid.Get<Image>();
+    image->SetTint(kTones[size_t(bottle) % std::size(kTones)]);
+    float part = std::clamp(Indigo().Progress() - float(bottle), 0.f, 1.f), amount = part > 0 ? kFloor + kFull * part : 0;
+    Tweens::Kill(&liquid);
+    NumberTo(&liquid, image->FillAmount(), amount, kGlide, [image](float now) { image->SetFillAmount(now); }).SetDelay(kEach * float(bottle));
+}
+
+void MagicReward::InitUI() {
+    auto& list = At<RecyclingList>("view/gifts/list");
+    list.fill = [gift = list.fill](int bottle, Object& cell) {
+        gift(bottle, cell);
+        FillBottle(bottle, *cell.Find("stand/liquid"));
+    };
+    PassTrackDlg::InitUI();
+    if (!Indigo().HasRun())
+        return;
+    At<ChainRow>("view/chain").Show(Indigo().apprentice);
+    Dress(At<Object>("view/host/picture"), Indigo().run->robe);
+}
 
 // The second level's, once the first one has been celebrated
 static Object* FindBroom() {
@@ -85,10 +125,10 @@ static Object* FindBroom() {
 
 // The first level is for touching, the second one for the broom.
 static Guide& Lesson() {
-    constexpr int kGoOn = 23940;
+    constexpr int kCherryInvites = 8252, kBroomSweeps = 8249;
     static Guide guide(Guide::Kept(MagicEvent::kLesson), [] { return Indigo().IsOpen(); }, {
-        {.mark = 1, .find = [] { return Scene::Find("MagicDlg/view/choices/" + ToText(Indigo().run->allList.front())); }, .text = kGoOn},
-        {.mark = 2, .find = FindBroom, .text = kGoOn}});
+        {.mark = 1, .find = [] { return Scene::Find("MagicDlg/view/choices/" + ToText(Indigo().run->allList.front())); }, .text = kCherryInvites},
+        {.mark = 2, .find = FindBroom, .text = kBroomSweeps}});
     return guide;
 }
 
@@ -102,14 +142,23 @@ void MagicDlg::InitUI() {
         return ClickEnterBtn();
     Lesson().Begin();
     Lesson().GoOn();
+    if (Lesson().IsAt(0))
+        Encourage();
+}
+
+void MagicDlg::Encourage() {
+    constexpr int kTouchIt = 23940;
+    constexpr float kGreeted = 0.7f;
+    Object& host = At<Object>("view/hut/host");
+    After(&host, kGreeted, [&host] { host.Get<Host>()->Say(Texts::Of(kTouchIt)); });
 }
 
 void MagicDlg::Refresh() {
     if (!Indigo().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Indigo().HasReward());
-    TextAt("view/cherries/num")->SetText(ToText(Indigo().run->guoshiNum));
-    TextAt("view/broom/count/num")->SetText(ToText(Indigo().run->removeItemNum));
+    TextAt("view/cherries/num")->SetText(ToText(Indigo().run->guoshiNum - m_givenBack));
+    TextAt("view/broom/count/num")->SetText(Indigo().run->removeItemNum ? ToText(Indigo().run->removeItemNum) : "+");
 }
 
 void MagicDlg::ShowRiddle() {
@@ -117,17 +166,28 @@ void MagicDlg::ShowRiddle() {
     ShowChoices();
     ShowBubbles();
     ShowPrize();
-    ShowRobe();
+    ShowPot();
+    Dress(*m_indigo, Indigo().run->robe);
     m_busy = false;
 }
 
+// All guesses stay in sight: the more there are, the smaller are the older ones.
 void MagicDlg::ShowRows() {
+    constexpr float kGap = 8, kLeast = 0.36f, kSlot = 98;
     m_rows->Content()->DestroyChildren();
     const auto& rows = Indigo().run->chosedList;
     for (const Rec<ListInfo>& row : rows) {
         bool last = row == rows.back();
-        auto* shown = Layouts::Create("potRow", m_rows->Content())->Get<PotRow>();
-        shown->Show(row->list, last ? Indigo().Riddle().Found() : Indigo().run->trueList, last);
+        Object* shown = Layouts::Create("potRow", m_rows->Content());
+        shown->Get<PotRow>()->Show(row->list, last ? Indigo().Riddle().Found() : Indigo().run->trueList, last);
+        if (last)
+            continue;
+        Vec2 size = shown->Size();
+        float room = (m_rows->Owner().Size().y - size.y) / float(rows.size() - 1) - kGap;
+        float scale = std::clamp(room / size.y, kLeast, 1.f);
+        shown->SetSize({size.x, size.y * scale});
+        for (Object* slot : shown->Find("slots")->Children())
+            slot->SetLocalScale(std::min(slot->LocalScale().x, size.y * scale / kSlot));
     }
     After(m_rows->Content(), 0.03f, [this] { m_rows->GlideTo(m_rows->Range(), 0.2f); });
 }
@@ -177,16 +237,7 @@ void MagicDlg::ShowPrize() {
     }
 }
 
-// Her robe takes the colour that was found last. She never notices.
-void MagicDlg::ShowRobe() {
-    static constexpr Color kRobes[] = {{91, 108, 240},  {240, 96, 90},   {255, 166, 74},  {255, 216, 62}, {127, 208, 78},
-                                       {95, 184, 246}, {176, 122, 232}, {255, 148, 192}, {255, 255, 255}};
-    int robe = Indigo().run->robe;
-    for (const char* part : {"robe", "hat"}) {
-        auto& cloth = At<Image>(std::string("view/hut/host/picture/") + part);
-        cloth.SetPicture(std::string("riddle/") + part + (robe == MagicEvent::kAllColours ? "_all" : ""));
-        cloth.SetTint(kRobes[robe]);
-    }
+void MagicDlg::ShowPot() {
     m_pot->Get<Image>()->SetPicture("riddle/pot" + ToText(Indigo().run->guoIndex));
 }
 
@@ -203,7 +254,10 @@ void MagicDlg::ClickColour(int colour) {
     }
     Sounds::Play("object_tap");
     int slot = Indigo().Riddle().FreeSlot();
+    m_givenBack = 0;
     MagicEvent::Move move = Indigo().Invite(colour);
+    m_givenBack = move.cherries;
+    Refresh();
     m_unseen.Keep(move.prize);
     Start(Come(colour, slot, std::move(move)));
 }
@@ -262,7 +316,7 @@ Task MagicDlg::Return(Object* guest, Object* choice, int slot) {
 Task MagicDlg::Answer(MagicEvent::Move move) {
     static constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11};
     constexpr int kWindow = 92426;
-    int blops = 0;
+    int blops = 0, found = 0;
     for (int slot = 0; slot < int(move.right.size()); ++slot) {
         bool right = move.right[size_t(slot)];
         int colour = LastRow().ColourAt(slot);
@@ -270,20 +324,28 @@ Task MagicDlg::Answer(MagicEvent::Move move) {
         if (right) {
             Sounds::Play("get_xp", kScale[blops++]);
             PunchScale(m_pot, 0.05f, 0.25f);
+            found += m_bubbles->ChildAt(slot)->Find("ask")->Active();
             PotRow::Reveal(*m_bubbles->ChildAt(slot), colour);
         }
         co_await Seconds(right ? 0.34f : 0.22f);
     }
-    bool wasWhole = At<Image>("view/hut/host/picture/robe").PictureName() == "riddle/robe_all";
+    if (move.prize.empty())
+        Comment(found);
+    bool wasWhole = m_indigo->Find("robe")->Get<Image>()->PictureName() == "riddle/robe_all";
     if (!move.prize.empty()) {
         co_await Seconds(0.25f);
         Sounds::Play("xiaoyouxi_win1");
         Sounds::Play("firefly_fall", -12);  // a burp
         PunchScale(m_pot, 0.25f, 0.7f);
         Layouts::Create("potBursts", m_pot);
-        m_unseen.Fly(move.prize, m_pot->Position());
+        Start(Spit(move.prize));
         At<Host>("view/hut/host").React(Host::Joy);
-        co_await Seconds(1.1f);
+        for (int slot = 0; slot < int(move.right.size()); ++slot) {
+            ComeHome(slot);
+            co_await Seconds(0.14f);
+        }
+        GiveBack();
+        co_await Seconds(1.4f);
     }
     co_await Seconds(0.3f);
     if (!Indigo().HasRun())
@@ -291,6 +353,52 @@ Task MagicDlg::Answer(MagicEvent::Move move) {
     ShowRiddle();
     if (!wasWhole && Indigo().run->robe == MagicEvent::kAllColours)
         At<Host>("view/hut/host").Say(Texts::Of(kWindow));
+}
+
+// Madam Indigo speaks to her pot as to a clever child that sulks.
+void MagicDlg::Comment(int found) {
+    constexpr int kNone = 92442, kOne = 92443, kSeveral = 92444;
+    std::string text = Texts::Of(found == 0 ? kNone : found == 1 ? kOne : kSeveral);
+    At<Host>("view/hut/host").Say(Replace(text, "|param1|", ToText(found)));
+}
+
+// Everybody sees what comes out of the pot before it is on its way.
+Task MagicDlg::Spit(std::vector<ItemReawrdInfo> prize) {
+    constexpr float kWide = 110, kOut = 0.35f, kSeen = 0.9f;
+    std::vector<Object*> things;
+    for (size_t i = 0; i < prize.size(); ++i) {
+        Object* thing = things.emplace_back(FlyingReward::Create(ToText(prize[i].itemId), 0, m_baseView, m_pot->Position()));
+        Vec3 place = m_bubbles->ToWorld({kWide * (float(i) - float(prize.size() - 1) / 2), 0});
+        MoveTo(thing, place, kOut).SetEase(Ease::OutBack);
+        ScaleTo(thing, 2, kOut).SetEase(Ease::OutBack);
+    }
+    co_await Seconds(kSeen);
+    for (Object* thing : things)
+        thing->Destroy();
+    m_unseen.Fly(prize, m_bubbles->Position());
+}
+
+// Out of its bubble into the robe, which takes its colour.
+void MagicDlg::ComeHome(int slot) {
+    Object* spirit = m_bubbles->ChildAt(slot)->Find("spirit");
+    Object& robe = *m_indigo->Find("robe");
+    Object* home = Fly(*spirit, spirit->Position(), robe.Position());
+    spirit->SetActive(false);
+    After(home, kFlight, [this, home, colour = LastRow().ColourAt(slot), &robe] {
+        home->Destroy();
+        if (Indigo().HasRun() && Indigo().run->robe != MagicEvent::kAllColours)
+            Dress(*m_indigo, colour);
+        PunchScale(&robe, 0.06f, 0.2f);
+    });
+}
+
+void MagicDlg::GiveBack() {
+    Object& counter = At<Object>("view/cherries");
+    for (int cherries = std::exchange(m_givenBack, 0); cherries > 0; --cherries) {
+        Object* flying = Fly(*counter.ChildAt(0), m_pot->Position(), counter.ChildAt(0)->Position());
+        After(flying, kFlight, [flying] { flying->Destroy(); });
+    }
+    After(&counter, kFlight, [this] { Refresh(); });
 }
 
 void MagicDlg::ClickSlot(int slot) {

@@ -110,6 +110,8 @@ MagicEvent::Move MagicEvent::Invite(int colour) {
         move.right = pot.Judge();
         if (!Holds(move.right, false)) {
             move.prize = Prize();
+            move.cherries = IsLesson() ? run->trueNum : 0;
+            run->guoshiNum += move.cherries;
             if (run->level >= Pot::kColours)
                 run->robe = kAllColours;
             InitLevelInfo();
@@ -149,7 +151,7 @@ int MagicEvent::GetCdLeftTime() const {
 void MagicEvent::TakeVideoBroom() {
     if (!IsOpen())
         return;
-    run->cdtime = int(Clock::Now());
+    run->cdtime = Clock::Now();
     UpdateGuoshiNum(kBroom, 1);
 }
 

@@ -30,7 +30,7 @@ struct MagicData {
     std::vector<int> trueList, allList;
     std::vector<Rec<ListInfo>> chosedList;
     int guidStep = 0;
-    int cdtime = 0;  // when a video last brought a broom
+    int64_t cdtime = 0;  // when a video last brought a broom
     int maxCoinBuy = 1, coinBuy = 0;
     int maxZsBuy = 3, zsBuy = 0;
     int isOpenPanel = 0;
@@ -68,6 +68,7 @@ public:
         int slot = -1;                      // -1: the colour doesn't come
         std::vector<bool> right = {};       // when the row is full
         std::vector<ItemReawrdInfo> prize = {};  // of a level that is won; it is the player's, and the next level has begun
+        int cherries = 0;  // the pot gives a newcomer's back, or there would be none left for the second level
     };
     Move Invite(int colour);
     int SendBack(int slot);

@@ -1,5 +1,7 @@
 #include "game/events/stars/BuyVoucher.h"
 
+#include <utility>
+
 #include "game/core/Texts.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/PayButton.h"
@@ -41,7 +43,7 @@ void BuyVoucher::ClickClose() {
     StarEvent* event = StarEvent::Current();
     if (Closing())
         return;
-    if (!event || !event->IsComplete())
+    if (!event || !event->IsComplete() || std::exchange(m_asked, true))
         return Decide();
     HidePanel([this] {
         auto* question = DialogManager::Open<RefusePromotion>("RefusePromotion");

@@ -17,6 +17,8 @@ public:
 private:
     void Decide();
     Task LeaveWithTheRun(const StarEvent& event);
+
+    bool m_asked = false;  // whether they go without it: once is enough
 };
 
 // Asks once more when the track is complete: without the pass its second row is lost.

@@ -7,6 +7,7 @@
 class PictureBook : public BaseDialog {
 public:
     void ScaleView() override;
+    void OnResize() override { ScaleView(); }
     // Opens an entry on the right page.
     virtual void Show(const Rec<TuJianInfo>&) {}
     // A gift was taken.

@@ -26,6 +26,11 @@ static void MarkAsTaken(const std::string& itemId) {
         GameData::Instance().updateTuJianReward(itemId, 2, {});
 }
 
+std::string TuJIanItem::PictureOf(const std::string& itemId) {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    return item && item->IsFriend() ? "book/" + itemId : ItemRows::IconOf(itemId);
+}
+
 // Friends bring no coins: to see them there is all.
 void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
     m_entry = entry;
@@ -35,7 +40,7 @@ void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
         if (auto* book = Owner().GetUp<PictureBook>())
             book->UpdateRedPoint();
     }
-    m_icon->SetPicture(ItemRows::IconOf(entry->itemId));
+    m_icon->SetPicture(PictureOf(entry->itemId));
     UpdateState();
     ShowAmount();
 }

@@ -11,6 +11,8 @@ public:
     enum Look { NotMet, GiftWaits, Collected };
     // What the player's records say, those of other maps included.
     static Look LookOf(const TuJianInfo& entry);
+    // Friends stand there from head to foot.
+    static std::string PictureOf(const std::string& itemId);
 
     void UpdateItem(const Rec<TuJianInfo>& entry, Color colour);
     void ClickItem();

@@ -147,7 +147,7 @@ void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
     Color colour = TuJianTypeItem::ColourOf(int(family - typeList.begin()));
 
     Image& picture = At<Image>("view/page/scene/icon");
-    picture.SetPicture(ItemRows::IconOf(entry->itemId));
+    picture.SetPicture(TuJIanItem::PictureOf(entry->itemId));
     picture.SetFlat(TuJianTypeItem::Pale(colour, 0.4f), met ? 0 : 1);
     m_page->Find("scene/unknown")->SetActive(!met);
     TextAt("view/page/name")->SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));

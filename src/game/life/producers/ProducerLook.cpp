@@ -20,6 +20,7 @@ ProducerLook* ProducerLook::Create(Object* item, const std::string& ground, cons
     look->SetLocalScale(View::unit);
     look->Find("ground")->Get<Image>()->SetPicture("producer/" + ground);
     auto* part = look->Get<ProducerLook>();
+    part->m_name = house;
     for (Image* picture : {&*part->m_house, &*part->m_pale}) {
         picture->SetPicture("producer/" + house);
         picture->Fit();
@@ -51,8 +52,19 @@ void ProducerLook::Show(Stage stage) {
     SetLook(Look::Normal);
     ShowWorker(building);
     StopTasks();
-    if (stage == Stage::Working || stage == Stage::Ready)
-        Start(Stir());
+    if (stage != Stage::Working && stage != Stage::Ready)
+        return;
+    ShowLife();
+    Start(Stir());
+}
+
+void ProducerLook::ShowLife() {
+    std::string layout = "alive_" + m_name;
+    if (m_life || !Layouts::Exists(layout))
+        return;
+    m_life = Layouts::Create(layout, &m_house->Owner());
+    if (m_life->Find("body"))
+        m_house->SetPicture("");
 }
 
 // Whoever makes it look normal again gives it back the look of its stage.
@@ -65,6 +77,9 @@ void ProducerLook::SetLook(Look look) {
         picture->SetLook(look);
         picture->SetFlat(kMist, mist);
     }
+    if (m_life)
+        for (Image* picture : m_life->AllDown<Image>(true))
+            picture->SetLook(look);
 }
 
 void ProducerLook::PlaceAt(Layer layer, int order) {

@@ -9,7 +9,8 @@
 // How a producer looks from above: a ground of its own, its house, and what tells at first sight how it stands with it.
 // It dreams in pale colours and mist while parts are missing, stands grey when a builder can begin, grows behind a scaffold,
 // works in full colour, and shines when there is something to take.
-// The layout "Producer" has the pieces.
+// The layout "Producer" has the pieces. What moves on a house that works stands in one named after its item, "alive_390"; with
+// a "body" it takes the place of the picture.
 class ProducerLook : public Component {
 public:
     enum class Stage { Dreaming, Waiting, Building, Working, Ready };
@@ -39,8 +40,11 @@ public:
 private:
     void ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type);
     void ShowWorker(bool shown);
+    void ShowLife();
     Task Stir();
 
+    std::string m_name;  // of the item
+    Ref<Object> m_life;
     Stage m_stage = Stage::Dreaming;
     Ref<Image> m_house = Child("house");
     Ref<Image> m_pale = Child("pale");

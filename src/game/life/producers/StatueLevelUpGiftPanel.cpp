@@ -16,7 +16,7 @@
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(StatueLevelUpGiftPanel, BaseDialog, OnValueChanged, ClickItem);
+COMPONENT(StatueLevelUpGiftPanel, BaseDialog, OnValueChanged, ClickItem, ClickBuyBtn);
 
 static StatueGifts& Gifts() { return StatueGifts::Instance(); }
 
@@ -50,11 +50,9 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
     auto& time = At<Countdown>("view/time");
     time.Owner().SetActive(!giftStateInfo->isbuy);
     time.Until(giftStateInfo->EndTime(), [this] { CloseAction(); });
-    auto& buy = At<PayButton>("view/buyBtn");
-    if (giftStateInfo->isbuy)
-        buy.SetSold();
-    else
-        buy.Sell(StatueGifts::price, "statueGifts", [this] { SetCurrItem(); }, ToText(giftStateInfo->statueId));
+    constexpr int kBought = 458;
+    At<Button>("view/buyBtn").SetInteractive(!giftStateInfo->isbuy);
+    TextAt("view/buyBtn/row/text")->SetText(giftStateInfo->isbuy ? Texts::Of(kBought) : PayButton::PriceOf(StatueGifts::price));
     Object* row = Owner().Find("view/steps");
     for (int i = 0; i < row->ChildCount(); ++i) {
         bool shown = size_t(i) < giftStateInfo->giftStates.size();
@@ -85,8 +83,27 @@ void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step
         auto* reward = cell->Get<RewardCell>();
         reward->Show(rewards[i], state);
         reward->take = [this, step, cell] { Claim(step, cell->Position()); };
-        reward->unlock = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
+        reward->unlock = [this] { ClickBuyBtn(); };
     }
+}
+
+void StatueLevelUpGiftPanel::ClickBuyBtn() {
+    auto* list = DialogManager::Open<BaseDialog>("StatueGiftBuy");
+    if (!list)
+        return;
+    std::string statue = ToText(giftStateInfo->statueId);
+    list->Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(statue));
+    Object* goods = list->Owner().Find("view/goods");
+    for (const ItemReawrdInfo& reward : Gifts().GetStatueGiftRewards(giftStateInfo->statueId))
+        goods->ChildAt(0)->Copy(goods)->Get<RewardCell>()->Show(reward);
+    goods->ChildAt(0)->SetActive(false);
+    auto bought = [self = Ref<StatueLevelUpGiftPanel>(this), list = Ref<BaseDialog>(list)] {
+        if (list)
+            list->CloseAction();
+        if (self)
+            self->SetCurrItem();
+    };
+    list->Owner().Find("view/buyBtn")->Get<PayButton>()->Sell(StatueGifts::price, "statueGifts", bought, statue);
 }
 
 void StatueLevelUpGiftPanel::ClickItem(int itemId) { ClickDescPage(ItemRows::GetItemInfoById(ToText(itemId)), &Owner()); }

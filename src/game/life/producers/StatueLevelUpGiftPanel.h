@@ -9,6 +9,7 @@ public:
     void InitUI() override;
     void OnValueChanged(int statueId);
     void ClickItem(int itemId);  // one that has to be merged
+    void ClickBuyBtn();          // shows all that the page pays, and its price
 
     int curStatueId = 0;  // the page that is asked for
 

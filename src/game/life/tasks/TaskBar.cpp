@@ -90,6 +90,8 @@ static void InviteToPage() {
         TaskModel::Instance().CreateTaskInfo(kInvitation);
 }
 
+void TaskBar::OnCreate() { m_light = &Owner().Add<GoalLight>(); }
+
 void TaskBar::OnShow() {
     MakeUpForOrders();
     InviteToPage();
@@ -180,6 +182,7 @@ void TaskBar::ShowFirst() {
         more->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
         more->Find("num")->Get<Label>()->SetText(m_open ? "" : "+" + ToText(count - 1));
     }
+    m_light->ShowGoalOf(items.empty() ? 0 : ToInt(items.front()->Name()));
 }
 
 void TaskBar::ToggleMore() {

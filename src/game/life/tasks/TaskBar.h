@@ -4,6 +4,7 @@
 #include "engine/core/Object.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
+#include "game/life/tasks/GoalLight.h"
 
 // The story's tasks at the edge of the main map: the next one with the way there, the others folded behind it. One that is
 // done gets its moment as soon as nothing else covers the map. What the small tasks beside the story have reached is told
@@ -12,6 +13,7 @@ class TaskBar : public Component {
 public:
     static constexpr int taskDone = 2;  // the popup
 
+    void OnCreate() override;
     void OnShow() override;
     void OnHide() override { Hear(false); }
     void OpenTaskDialog(int taskId);
@@ -36,4 +38,5 @@ private:
     static void Queue(int popup, int data);
 
     bool m_open = false;
+    Ref<GoalLight> m_light;
 };

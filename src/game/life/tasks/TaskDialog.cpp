@@ -93,6 +93,17 @@ static std::vector<Way> ToAny(const std::string& ids) {
     return ways;
 }
 
+// Three from which the next one of the family can be made, the finest first.
+static std::vector<Way> ToMake(const std::string& family) {
+    std::vector<Way> ways;
+    auto ids = Listed(family);
+    for (size_t i = ids.size(); i-- > 1;)
+        ways.push_back(Way::Three(ids[i - 1]));
+    for (const Way& any : ToAny(family))
+        ways.push_back(any);
+    return ways;
+}
+
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
     enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26,
@@ -114,13 +125,15 @@ static Ways WaysOf(const TaskInfo& task) {
             ways = ToAny(task.canshu + "," + task.descStr);
             ways.push_back(kTravel);
             break;
-        default: ways = ToAny(task.descStr);
+        default: ways = ToMake(task.descStr);
     }
     ways.insert(ways.end(), std::begin(kSources), std::end(kSources));
     return ways;
 }
 
 void TaskDialog::Lead(const TaskInfo& task) { WaysOf(task).Lead(); }
+
+std::string TaskDialog::GoalOf(const TaskInfo& task) { return WaysOf(task).Goal(); }
 
 void TaskDialog::ClicklXunZhao() {
     Lead(*m_taskInfo);

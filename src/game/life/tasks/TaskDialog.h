@@ -11,6 +11,8 @@ public:
     void ClicklXunZhao();
     // Shows the player where to go on with it.
     static void Lead(const TaskInfo& task);
+    // The cell of the main map on which that is, or ""
+    static std::string GoalOf(const TaskInfo& task);
 
 private:
     void ShowWish(int taskId);

@@ -43,7 +43,7 @@ static void ShowCell(const std::string& cell) {
 
 template <class Find>
 static Way ToCell(Find find) {
-    return {[=] { return !find().empty(); }, [=] { ShowCell(find()); }};
+    return {[=] { return !find().empty(); }, [=] { ShowCell(find()); }, find};
 }
 
 template <class Fits>
@@ -64,17 +64,20 @@ Way Way::Family(const std::string& itemType) {
 }
 
 // Wherever they lie.
-Way Way::Mergeable(const std::string& itemType) {
-    return ToCell([=]() -> std::string {
+template <class Fits>
+static Way ToThree(Fits fits) {
+    return ToCell([=] {
         std::map<std::string, int> seen;
-        for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Rec<ItemInfo> item = tile->limit ? nullptr : ItemRows::GetItemInfoById(tile->itemId);
-            bool fits = item && !item->composeId.empty() && (itemType.empty() || item->itemType == itemType);
-            if (fits && ++seen[tile->itemId] == 3)
-                return cell;
-        }
-        return "";
+        return CellWhere([&](const ItemInfo& item) { return !item.composeId.empty() && fits(item) && ++seen[item.itemId] == 3; });
     });
+}
+
+Way Way::Mergeable(const std::string& itemType) {
+    return ToThree([=](const ItemInfo& item) { return itemType.empty() || item.itemType == itemType; });
+}
+
+Way Way::Three(const std::string& itemId) {
+    return ToThree([=](const ItemInfo& item) { return item.itemId == itemId; });
 }
 
 // What gives first; one that has to be cleared comes last.
@@ -201,17 +204,24 @@ Way Way::Setting(int part) {
     return {[] { return true; }, [=] { DialogManager::Call("OpenSettingDlg", part); }};
 }
 
-bool Ways::Exist() const {
-    return std::ranges::any_of(m_ways, [](const Way& way) { return way.exists(); });
+const Way* Ways::First() const {
+    auto open = std::ranges::find_if(m_ways, [](const Way& way) { return way.exists(); });
+    return open == m_ways.end() ? nullptr : &*open;
+}
+
+bool Ways::Exist() const { return First(); }
+
+std::string Ways::Goal() const {
+    const Way* way = First();
+    return way && way->cell ? way->cell() : "";
 }
 
 bool Ways::Lead() const {
     constexpr int kNothingYet = 94501;
-    for (const Way& way : m_ways)
-        if (way.exists()) {
-            way.lead();
-            return true;
-        }
-    Hooks::showTip(kNothingYet);
-    return false;
+    const Way* way = First();
+    if (way)
+        way->lead();
+    else
+        Hooks::showTip(kNothingYet);
+    return way;
 }

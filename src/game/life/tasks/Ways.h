@@ -8,12 +8,14 @@
 struct Way {
     std::function<bool()> exists;
     std::function<void()> lead;
+    std::function<std::string()> cell = nullptr;  // of the main map, where it leads to one
 
     // Things on the main map: the camera goes to the first, and an arrow stays over it for a while
     static Way Item(const std::string& itemId);
     static Way Kind(int kindType);
     static Way Family(const std::string& itemType);
     static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that
+    static Way Three(const std::string& itemId);
     static Way Field();      // the ripest
     static Way RedWorker();  // who has the least left of his hour
     static Way Statue();     // one that stands, and gives presents
@@ -42,7 +44,11 @@ public:
     bool Exist() const;
     // Along the first that is open. Where none is, the player is told so, and gets false.
     bool Lead() const;
+    // The cell of the main map to which that way leads, or ""
+    std::string Goal() const;
 
 private:
+    const Way* First() const;
+
     std::vector<Way> m_ways;
 };

@@ -58,7 +58,7 @@ void ActivityLandSunMananger::UpdateCreateItem() {
 // From the right, where there are fewer buttons than counters and tasks on the left, one well behind the other
 SunManager::Way ActivityLandSunMananger::WayOf(int way) const {
     float row = float(way), lane = way % 2 == 0 ? 0 : 0.07f;
-    return {{1.08f + 0.38f * row, 0.52f - lane}, {-0.12f, 0.7f - lane}};
+    return {{1.08f + 0.5f * row, 0.52f - lane}, {-0.12f, 0.7f - lane}};
 }
 
 void ActivityLandSunMananger::CreateSunItem() {

@@ -11,6 +11,8 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/maps/island/IslandBook.h"
@@ -25,6 +27,7 @@
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/UITipsManager.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
@@ -125,6 +128,7 @@ protected:
     virtual int Title() const = 0;
     virtual int Desc(bool isComplete) const = 0;
     virtual void Celebrate() = 0;  // it is the player's
+    bool IsComplete() const { return m_isComplete; }
     const LandActivityConfig& Row() const { return *m_landConfig; }
 
 private:
@@ -133,6 +137,9 @@ private:
 };
 
 class LandHeadPanel : public IslandPrizeDlg {
+public:
+    void ClickCloseEvent();
+
 protected:
     std::string Picture() const override { return IslandPrize::PictureOfHead(IslandPrize::HeadOf(Row())); }
     int Title() const override { return IsFrame() ? 373 : 633; }
@@ -180,7 +187,7 @@ public:
 };
 }
 COMPONENT(IslandPrizeDlg, BaseDialog, ClickGoBtn, ClickFindBtn);
-COMPONENT(LandHeadPanel, IslandPrizeDlg);
+COMPONENT(LandHeadPanel, IslandPrizeDlg, ClickCloseEvent);
 COMPONENT(LandHeadRewards, LandHeadPanel);
 COMPONENT(LandDressPanel, LandHeadPanel, ClickFdj);
 COMPONENT(IsolaDecorate, IslandPrizeDlg, ClickFdj);
@@ -210,6 +217,10 @@ void IslandPrizeDlg::InitUI() {
     int next = m_isComplete ? kClaim : isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
     TextAt("view/goBtn/row/text")->SetText(Texts::Of(next));
     At<Object>("view/rays").SetActive(m_isComplete);
+    auto speaker = StoryRows::GetSpeaker(island->activityId * 10 + 1);
+    At<Object>("view/role").SetActive(bool(speaker));
+    if (speaker)
+        At<Figure>("view/role").SetData(speaker->figure);
 }
 
 void IslandPrizeDlg::ClickGoBtn() {
@@ -227,6 +238,9 @@ void IslandPrizeDlg::ClickGoBtn() {
 }
 
 void IslandPrizeDlg::ClickFindBtn() { IsolaAtlasPanel::Open(Data().Island()->activityId); }
+
+// Whoever closes it takes the prize along.
+void LandHeadPanel::ClickCloseEvent() { IsComplete() ? ClickGoBtn() : CloseAction(); }
 
 void LandHeadPanel::Celebrate() {
     std::string head = IslandPrize::HeadOf(Row());
@@ -252,9 +266,15 @@ void LandDressPanel::InitUI() {
     TextAt("view/name")->SetText(Texts::Of(Wardrobe::NameOf(dress)));
 }
 
+// Whoever hasn't met its wearer yet learns which friend that will be.
 void LandDressPanel::ClickFdj() {
-    if (Config())
-        DialogManager::Call("OpenYiGuiDlog", Config()->GetDressId());
+    constexpr int kFriendNumber = 5108;
+    if (!Config())
+        return;
+    int wearer = Wardrobe::WearerOf(Config()->GetDressId());
+    if (!GameData::Instance().GetTuJianRewardInfo(ToText(wearer)))
+        UITipsManager::ShowUiTips(Replace(Texts::Of(kFriendNumber), "|param1|", ToText(GameData::GetRoleLevel(wearer) + 1)));
+    DialogManager::Call("OpenYiGuiDlog", Config()->GetDressId());
 }
 
 void LandHeadRewards::Celebrate() {

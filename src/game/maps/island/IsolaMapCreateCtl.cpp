@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <set>
 
 #include "engine/anim/Tween.h"
@@ -33,6 +34,8 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr float kFeet = 0.14f;  // of a sight, above its cell's lower corner
 constexpr float kTall = 135 * View::unit;
+
+Vec3 IsolaMapCreateCtl::MiddleOf(int part) { return Middle(In(IsolaMapData::Of(Data().IslandId()), part)); }
 
 const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
     auto island = Data().Island();
@@ -155,12 +158,31 @@ static void AddLight(Object& lamp) {
     picture.SetHeight(110);
 }
 
-// A mill's sails, or the wheel of a fair, which takes its time. All but the time are parts of the sight's height.
+namespace {
+// All but the time are parts of the sight's height.
+struct Turning {
+    float aside, hub, size, seconds;
+    bool onWall = false;
+};
+}
+
+// A circle on a wall that faces the lower right is seen as an ellipse that leans.
+static void LeanOnWall(Object& axle) {
+    axle.SetLocalRotation(57);
+    axle.SetLocalScale({1.26f, 0.73f, 1});
+}
+
+// A mill's sails, the wheel of a watermill, or that of a fair, which takes its time
 static void AddTurning(Object& sight, const std::string& name) {
-    struct Way { float aside, hub, size, seconds; };
-    const Way way = name == "land/bigwheel" ? Way{0, 0.547f, 1, 40} : Way{0.043f, 0.464f, 0.7f, 14};
-    Object* turning = Object::Create("turning", &sight);
-    turning->SetLocalPosition(Vec2(way.aside, way.hub) * sight.Size().y);
+    static const std::map<std::string, Turning> kOthers{{"land/bigwheel", {0, 0.547f, 1, 40}},
+                                                        {"land/watermill", {0.175f, 0.245f, 0.42f, 9, true}}};
+    auto other = kOthers.find(name);
+    const Turning way = other == kOthers.end() ? Turning{0.043f, 0.464f, 0.7f, 14} : other->second;
+    Object* axle = Object::Create("axle", &sight);
+    axle->SetLocalPosition(Vec2(way.aside, way.hub) * sight.Size().y);
+    if (way.onWall)
+        LeanOnWall(*axle);
+    Object* turning = Object::Create("turning", axle);
     auto& picture = turning->Add<Sprite>();
     picture.SetPicture(name + "_turning");
     picture.SetHeight(sight.Size().y / View::unit * way.size);

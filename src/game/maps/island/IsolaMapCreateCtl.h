@@ -16,6 +16,8 @@ public:
     // Something was cleared there, or somebody has gone. On a wide island the clouds beside it part, unless they still wait for
     // an item.
     void OpenBeside(Cell cleared);
+    // Of a part of the island
+    static Vec3 MiddleOf(int part);
     // The cells of what has to be felled before something broken can be reached: its row names them, or else it is what stands
     // nearest to it on its part of a wide island.
     static std::vector<std::string> BlocksOf(const MapTileInfo& broken);

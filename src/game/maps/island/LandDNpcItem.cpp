@@ -98,7 +98,16 @@ void LandDNpcItem::ClickPrefaItem() {
     if (landNpcInfo)
         DropItem();
     else if (!IsDone())
+        Answer();
+}
+
+// People talk about their wish. Treasures have no words, and open.
+void LandDNpcItem::Answer() {
+    constexpr int kStillMissing = 97005, kThatIsAll = 97006;
+    if (exchangNpcInfo->type == Treasure)
         ClickTips();
+    else
+        SwitchTo(CheckAllComplete() ? kThatIsAll : kStillMissing);
 }
 
 // One behind the other; a handful says enough.

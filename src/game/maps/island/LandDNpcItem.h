@@ -6,7 +6,7 @@
 struct ExchangNpcInfo;
 
 // Somebody who stands on an island and wants things, from the board or out of the bag. Whoever has them all hands them
-// over with a tap. Some give something for it and stay, others go and leave something behind; the land around them opens.
+// over with a tap on the wish, or on what they say about it. Some give something for it and stay, others go and leave something behind; the land around them opens.
 class LandDNpcItem : public LandPerson {
 public:
     // As the table of island people has them. When the last one of the first two kinds goes, what has waited for that
@@ -34,6 +34,7 @@ protected:
 private:
     bool IsDone() const;
     bool Asks() const { return !landNpcInfo && !m_tileInfo->limit && !IsDone(); }
+    void Answer();
     void LeadTo(const std::string& itemId) const;
     void NpcExhcange();
     void DropItem();

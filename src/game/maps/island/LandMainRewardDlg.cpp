@@ -1,5 +1,6 @@
 #include "game/maps/island/LandMainRewardDlg.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
@@ -73,6 +74,16 @@ void LandMainRewardDlg::InitUI() {
     Fill(At<Object>("view/freeitem/cells"), IslandTasks::TaskGift());
     Fill(At<Object>("view/buyitem/cells"), Treasure());
     UpdateBtn();
+}
+
+// They come in from both sides.
+void LandMainRewardDlg::PanelInit() {
+    constexpr float kAside = 400, kSeconds = 0.5f;
+    for (auto [row, aside] : {std::pair{"view/freeitem", -kAside}, {"view/buyitem", kAside}}) {
+        Object* item = &At<Object>(row);
+        item->SetActive(true);
+        MoveLocalX(item, item->LocalPosition().x + aside, kSeconds).From().SetEase(Ease::OutCubic);
+    }
 }
 
 void LandMainRewardDlg::UpdateBtn() {

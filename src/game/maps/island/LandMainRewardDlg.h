@@ -8,6 +8,7 @@ public:
     // With the last task. Islands that open part by part need no further praise; the others show what was done.
     static void QueueWhenAllDone();
     void InitUI() override;
+    void PanelInit() override;
     void ClickGetBtn();
     void CickGrayGetBtn();
     void ClickBuyBtn();

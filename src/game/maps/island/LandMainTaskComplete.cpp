@@ -51,7 +51,11 @@ void LandMainTaskComplete::InitUI() {
     At<Image>("view/icon").SetPicture(LandMainTaskList::PictureOf(*row));
     TextAt("view/caitiao/title")->SetText(Texts::Of(TitleOf(row->taskType)));
     Spin(&At<Object>("view/rays"), 24);
-    auto speaker = StoryRows::GetSpeaker(Data().Island()->activityId * 10 + 1);
+    // What was mended is the second neighbour's.
+    int speakers = Data().Island()->activityId * 10;
+    auto speaker = row->taskType == LandMainTaskState::Repair ? StoryRows::GetSpeaker(speakers + 2) : nullptr;
+    if (!speaker)
+        speaker = StoryRows::GetSpeaker(speakers + 1);
     At<Object>("view/role").SetActive(bool(speaker));
     if (speaker)
         At<Figure>("view/role").SetData(speaker->figure);

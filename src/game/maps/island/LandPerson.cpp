@@ -11,6 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 
 COMPONENT(LandPerson, BaseItem, ClickTips, ClickNeed);
@@ -46,6 +47,8 @@ void LandPerson::HideWish() {
 void LandPerson::ShowWish() {
     if (!m_tips)
         m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
+    m_tips->Find("view")->SetActive(true);
+    m_tips->Find("talk")->SetActive(false);
     Object* row = m_tips->Find("view/needs");
     Needs needs = NeedsNow();
     m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
@@ -65,6 +68,13 @@ void LandPerson::ShowWish() {
         cell->Find("num")->Get<Label>()->SetText(ToText(std::min(have, count)) + "/" + ToText(count));
         cell->Find("check")->SetActive(have >= count);
     }
+}
+
+void LandPerson::SwitchTo(int words) {
+    Object *wish = m_tips->Find("view"), *talk = m_tips->Find("talk");
+    talk->SetActive(wish->Active());
+    wish->SetActive(!talk->Active());
+    talk->Find("text")->Get<Label>()->SetText(Texts::Of(words));
 }
 
 // One that can be used, or else one that is still locked.

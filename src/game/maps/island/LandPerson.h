@@ -31,6 +31,8 @@ protected:
 
     void ShowWish();
     void HideWish();
+    // Their words in place of the wish, or the wish again
+    void SwitchTo(int words);
     // The first thing that is still missing
     std::string Missing() const;
     // Where a thing comes from; it may also just lie about. None when it is nowhere.

@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandSellPacks.h"
@@ -32,9 +34,11 @@ static Object* OpenSellDlg() {
         return nullptr;
     const LandActivitySellInfo& pack = *Sells()->sellInfo;
     int island = Sells()->activityId;
-    return PackDlg::Open({"LandActivitySellDlg", 104000 + island, IsolaMapData::PictureOf(island), pack.desc1, kWords,
+    auto seller = StoryRows::GetSpeaker(island * 10 + 1);
+    return PackDlg::Open({"LandActivitySellDlg", 104000 + island, seller ? "" : IsolaMapData::PictureOf(island), pack.desc1, kWords,
                           Rewards::Of(pack.sellItems, pack.sellnums), PriceOf(pack), kOffer,
-                          ToText(Sells()->startTime) + "," + ToText(island) + "," + ToText(pack.conditionLevel), EndOfPack(), "scene/harbour"});
+                          ToText(Sells()->startTime) + "," + ToText(island) + "," + ToText(pack.conditionLevel), EndOfPack(), "scene/harbour", 0, "",
+                          seller ? seller->figure : ""});
 }
 
 Object* LandSellPacks::LevelReached(int level) {

@@ -13,6 +13,7 @@
 #include "game/maps/island/LandMainTaskList.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
+#include "game/story/StroyDialogNoRole.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -34,12 +35,21 @@ static BaseStoryDialog::Lines LinesOf(int storyId) {
     return lines;
 }
 
+// After the first tasks an island may have words of its own for what is said on any of them: 72815, 72825 …
+static int OwnWords(int storyId) {
+    constexpr int kAfterTasks = 99100, kMost = 9;
+    int task = storyId - kAfterTasks, own = Data().IslandId() * 100 + 10 * task + 5;
+    return task > 0 && task <= kMost && Stories::IsWritten(own) ? own : storyId;
+}
+
 // Statues are spoken of at the beginning and with each of their pieces. Where nobody has written what is said on that
 // island, the words for any statue do.
 static int WordsFor(int storyId) {
     constexpr int kAnyStatue = 99110, kFirst = 2620, kOthers = 4021, kLast = 4079;
     if (Stories::IsWritten(storyId))
         return storyId;
+    if (int own = OwnWords(storyId); own != storyId)
+        return own;
     if (storyId >= kFirst && storyId <= kFirst + 80)
         return kAnyStatue + (storyId - kFirst) / 10;
     return storyId >= kOthers && storyId <= kLast ? kAnyStatue + (storyId - kOthers) % 10 : storyId;
@@ -94,13 +104,24 @@ static void Close(int storyId) {
         DialogManager::Call("OpenLandDesc");
 }
 
+// Some are played on a stage, and one reads only what is said there.
+static BaseStoryDialog* OpenDialog(int words) {
+    static const std::vector<int> kPlayed{72800, 72825, 72835};
+    auto act = std::find(kPlayed.begin(), kPlayed.end(), words);
+    if (act == kPlayed.end())
+        return DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    auto* story = DialogManager::Open<StroyDialogNoRole>("StroyDialogNoRole", "");
+    story->ShowInSceneAni("InScene728", "stand" + ToText(int(act - kPlayed.begin()) + 1));
+    return story;
+}
+
 static void Tell(int storyId, const Wishes& tasks = {}) {
     int words = WordsFor(storyId);
     if (!Stories::IsWritten(words) && LinesOf(words).empty())
         return;
     Store::SetInt("storyId", storyId);
     PopupQueue::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
-        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        BaseStoryDialog* story = OpenDialog(words);
         auto lines = LinesOf(words);
         story->UpdateBySotryId(words, lines.empty() ? StoryRows::listStory() : lines);
         story->giveTasks = [=] { return Offers(tasks); };

@@ -242,7 +242,7 @@ void ExplorOpenCtl::PutIntoBank(int spent) {
     TiliBankData& bank = Inside();
     bool comes = !bank.openTime && !CommonUtils::IsToday(openData->opentime);
     if (comes)
-        bank.openTime = int(Clock::Now());
+        bank.openTime = Clock::Now();
     bool isNews = bank.openTime && Put(spent);
     if (comes || isNews)
         TimedOffer::Show(kBankPopup);

@@ -78,7 +78,7 @@ public:
     bool inLevelState = false;  // a new level hasn't been dealt with yet: no other follows
     bool _sheepIsOpen = false;
     int fufeidaoGuid = 0;
-    int _noviceTime = 0;
+    int64_t _noviceTime = 0;
     int isBuyNovice = 0;
     std::vector<std::string> mainSceneItems;  // earned elsewhere; the next visit fetches them
     std::vector<std::string> _airListKey;

@@ -42,7 +42,7 @@ void ZooOffers::LevelReached() {
     constexpr int kAfter = 5, kEach = 3;
     if (Zoo().ShownLevel() <= kAfter || Zoo().ShownLevel() % kEach != 0 || Zoo().isBuyNovice)
         return;
-    Zoo()._noviceTime = int(Clock::Now());
+    Zoo()._noviceTime = Clock::Now();
     RoleData::SaveRoleData();
     TimedOffer::Show(kStarterPopup);
 }

@@ -14,6 +14,7 @@
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
+constexpr int kFirstLevel = 5;
 constexpr const char* kLastSun = "ZooSunShineTime";
 
 namespace {
@@ -50,10 +51,20 @@ bool ZooSunManager::Gives(const SunShineInfo& row) const {
 }
 
 void ZooSunManager::UpdateCreateItem() {
-    constexpr int kFirstLevel = 5;
     if (Zoo()._level < kFirstLevel || Clock::Since(m_LastTime) < m_pause || PopupQueue::MapCovered())
         return;
     m_pause = Pause();
     Store::SetText(kLastSun, ToText(Clock::Now()));
     CreateSunItem();
 }
+
+// Every other flight over the main map has something for the zoo, too.
+static const bool s_red = [] {
+    SunManager::setsOut.Add(0, [](SunManager& sky) {
+        constexpr int kChance = 50;
+        constexpr Vec3 kAside{0.8f, -0.9f};
+        if (Zoo()._level >= kFirstLevel && Random::Range(0, 100) < kChance)
+            sky.Send(0, SunItem::Gift, kAside)->SetRed("3110");
+    });
+    return true;
+}();

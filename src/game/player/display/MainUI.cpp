@@ -23,6 +23,7 @@ void MainUI::OnCreate() {
     App::resumed.Listen(this, [this] {
         RefreshLeftTime();
         UpdateCounters();
+        m_popups->Welcome();
     });
     HeadModel::Instance().initInfoList();
     Sounds::PlayMusic("bgm");
@@ -48,6 +49,7 @@ void MainUI::OnShow() {
     UpdateCounters();
     UpdateOpenFun();
     Start(TickTime());
+    m_popups->Welcome();
     ResumeStories();
 }
 

@@ -129,15 +129,13 @@ Task LoadingUI::BringPictures() {
         Preload::Step(kSecondsAFrame);
 }
 
-// The pictures fill the bar up to 90 percent, then it glides. The start of the game is in a hurry; between two maps
-// there is a moment to read the tip.
+// The pictures fill the bar up to 90 percent, then it glides. A map whose pictures are there opens within half a second.
 Task LoadingUI::Load(std::string scene) {
     constexpr float kGlides = 0.9f;
     for (float from = m_shown; !Preload::Done(); co_await NextFrame())
         SetLoadingPercentage(from + (kGlides - from) * Preload::Progress());
-    float shown = isFirstIn ? std::max(m_shown, kGlides) : m_shown;
-    for (float step = isFirstIn ? 0.04f : 0.015f; shown < 1; co_await NextFrame())
-        SetLoadingPercentage(shown += step);
+    for (float shown = isFirstIn ? std::max(m_shown, kGlides) : m_shown; shown < 1; co_await NextFrame())
+        SetLoadingPercentage(shown += 0.04f);
     // The next start opens this map again; the fairy town leads back to the one before it.
     if (scene != "FairytownScene")
         Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);
@@ -153,13 +151,14 @@ void LoadingUI::SetLoadingPercentage(float value) {
     m_percent->SetText(ToText(percent) + "%");
 }
 
+// A tip comes where there is time to read it.
 void LoadingUI::ShowTips() {
-    Rec<LoadTipsInfo> tip = LoadTipsModel::Instance().GetInfo();
     m_dots.Stop();
     if (std::exchange(CommondInfo::firstenter, false)) {
         m_dots = Start(Dots());
         return;
     }
+    Rec<LoadTipsInfo> tip = Preload::Done() ? nullptr : LoadTipsModel::Instance().GetInfo();
     if (tip && tip->type == 1)
         Say(ToInt(tip->value));
     else

@@ -310,7 +310,7 @@ TEST_F(CakesTest, TheFirstLessonLeadsFromTheOvenToTheGifts) {
     TapOn("MergeCakeDlg/view/state/points");
     Play(1.5f);
     TakePicture("spoons");
-    TapOn("MergeCakeReward/view/track");
+    TapOn("MergeCakeReward/view/gifts");
     Play(1);
     EXPECT_EQ(event.run->guidStep, 5);
     EXPECT_EQ(Scene::Find("MergeCakeReward/guideMask"), nullptr);

@@ -4,6 +4,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/Goods.h"
 #include "game/player/avatars/HeadModel.h"
@@ -172,4 +173,13 @@ TEST_F(CandySprintTest, AnEndUnderTheOpenDialogPaysOnceAndClearsTheLand) {
     EXPECT_FALSE(Run().HasRun());
     EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
     EXPECT_FALSE(Board().GetItemByItemType("227"));
+}
+
+TEST_F(CandySprintTest, TheFirstLollyStaysInItsPlaceUntilItIsTapped) {
+    Object* lolly = Board().CreateItemByPosition(CandySprintEvent::kLolly, {});
+    ASSERT_NE(lolly, nullptr);
+    EXPECT_TRUE(DragCtl::held(CandySprintEvent::kLolly));
+    EXPECT_FALSE(DragCtl::held("90"));
+    lolly->Send("ClickPrefaItem");
+    EXPECT_FALSE(DragCtl::held(CandySprintEvent::kLolly));
 }

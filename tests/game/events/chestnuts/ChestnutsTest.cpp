@@ -2,8 +2,10 @@
 #include <map>
 
 #include "engine/core/Random.h"
+#include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
@@ -198,6 +200,26 @@ TEST_F(ChestnutsTest, WhoLeavesInTheMiddleOfAKnockSeesWhatTheyHaveFound) {
     Close("WhackMoleDlg");
     Play(4);
     EXPECT_EQ(GameData::Instance().UIInfo.gold, shown + 30);
+}
+
+// Nobody wants to find the land under a dozen planes with one thing in each.
+TEST_F(ChestnutsTest, AllThatIsWonInAVisitLeavesInOnePlane) {
+    constexpr int kFinds = 4, kCarrot = 12421;
+    auto& planes = Deliveries::Here().List();
+    const size_t before = planes.size();
+    const int held = Owned()[ToText(kCarrot)];
+    event.Open();
+    Play(1.5f);
+    for (int find = 0; find < kFinds; ++find) {
+        Rewards::Grant({{kCarrot, 1}});
+        Rewards::Fly({{kCarrot, 1}}, {});
+        Play(0.5f);
+    }
+    EXPECT_EQ(planes.size(), before + 1);
+    Scene::Find("WhackMoleDlg")->Get<BaseDialog>()->CloseAction();
+    Play(3);
+    EXPECT_EQ(planes.size(), before + 1);
+    EXPECT_EQ(Owned()[ToText(kCarrot)], held + kFinds);
 }
 
 // Molehills that are still on their way would never be worked off.

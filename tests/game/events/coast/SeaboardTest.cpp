@@ -119,6 +119,7 @@ TEST_F(SeaboardTest, WhatIsBuiltStaysForGood) {
 
     Enter();
     Quiet();
+    PopupQueue::GreetAgain();
     for (int part = 4; part < 8; ++part) {
         SendUp();
         Play(7);
@@ -194,6 +195,7 @@ TEST_F(SeaboardTest, AnOldShoreMakesWayWhenTheNewOneStands) {
     Coast().state.Save();
     Enter();
     Quiet();
+    PopupQueue::GreetAgain();
     for (int part = 0; part < 4; ++part) {
         EXPECT_NE(Scene::Find("seaboard_1_2001"), nullptr);
         SendUp();

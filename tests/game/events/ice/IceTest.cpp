@@ -204,6 +204,23 @@ TEST_F(IceTest, AFingerKnocksUntilTheWallFalls) {
     TakePicture("next");
 }
 
+TEST_F(IceTest, GerdaSpeaksWhenThereIsSomethingToSee) {
+    event.run->ranReward.clear();
+    event.Open();
+    Play(6);  // she has greeted the player
+    auto speaks = [] { return Scene::Find("KnockIceCubesActivity/view/corner/host/said")->Alpha() > 0.5f; };
+    auto thing = std::ranges::find_if(event.run->goodsList, [](const auto& one) { return one->iceCubes.size() > 2; });
+    ASSERT_NE(thing, event.run->goodsList.end());
+    std::vector<int> blocks = (*thing)->iceCubes;
+    for (size_t i = 0; i + 1 < blocks.size(); ++i) {
+        EXPECT_FALSE(speaks());
+        event.hammers.Add(1);
+        TapOn("KnockIceCubesActivity/view/wall/ice/" + ToText(blocks[i]));
+        Play(0.5f);
+    }
+    EXPECT_TRUE(speaks()) << "one more, and it is free";
+}
+
 TEST_F(IceTest, AfterTheFifthWallSheTurnsRound) {
     event.run->level = 4;
     event.Wall().Build(false);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iostream>
 
 #include "engine/core/Lists.h"
@@ -154,10 +155,10 @@ TEST_F(LanternsTest, AFingerDrawsAndOneLanternFlies) {
     TapOn("LotteryDraw/view/act");
     TapOn("LotteryDraw/view/act");
     EXPECT_EQ(event.run->quanNum, 3) << "one after another";
-    Play(1.5f);
-    TakePicture("drawing");
-    Play(1.6f);
+    Play(1.1f);
     TakePicture("flies");
+    EXPECT_EQ(std::ranges::count_if(Scene::Find("LotteryDraw/view/strings")->Children(), [](Object* lantern) { return lantern->Active(); }), 8)
+        << "the second tap is in a hurry";
     Play(4);
     EXPECT_EQ(Scene::Find("LotteryDraw/view/strings")->ChildCount(), 9);
     TapOn("LotteryDraw/view/state/points");

@@ -48,6 +48,7 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         TakePicture(kind.layout);
         Enter();
         Quiet();
+        PopupQueue::GreetAgain();
         EXPECT_EQ(event.Mended(), 2);
         for (int i = 2; i <= kind.places; ++i)
             tool = Board().CreateItemByPosition(kind.tool, {});

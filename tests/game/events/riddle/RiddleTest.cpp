@@ -5,9 +5,12 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/RecyclingList.h"
 #include "game/core/GameData.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
 
@@ -225,6 +228,37 @@ TEST_F(RiddleTest, AFingerInvitesSweepsAndWins) {
     EXPECT_NE(Scene::Find("MagicGetRemoceItem"), nullptr);
 }
 
+TEST_F(RiddleTest, GuessesStayInSight) {
+    event.run->level = 11;
+    Solve();
+    while (event.run->chosedList.size() < 6)
+        event.run->chosedList.insert(event.run->chosedList.begin(), std::make_shared<ListInfo>(ListInfo{{1, 2, 3, 4, 5, 6}}));
+    event.Open();
+    Play(1);
+    TakePicture("guesses");
+    Object* window = Scene::Find("MagicDlg/view/rows");
+    const float half = window->Size().y / 2;
+    for (Object* row : Scene::Find("MagicDlg/view/rows/content")->Children()) {
+        const float middle = window->ToLocal(row->Position()).y;
+        EXPECT_LE(std::abs(middle) + row->Size().y / 2, half + 1);
+    }
+}
+
+TEST_F(RiddleTest, PointsFillBottles) {
+    event.run->rewardLevel = 2;
+    event.run->score = event.Levels()[2]->needJf / 2;
+    DialogManager::Call("OpenMagicReward");
+    Play(2);
+    TakePicture("pantry");
+    auto level = [](int bottle) {
+        return Scene::Find("MagicReward/view/gifts/list")->Get<RecyclingList>()->CellOf(bottle)->Find("stand/liquid")->Get<Image>()->FillAmount();
+    };
+    EXPECT_GT(level(0), level(2));
+    EXPECT_EQ(level(0), level(1));
+    EXPECT_GT(level(2), 0);
+    EXPECT_EQ(level(3), 0);
+}
+
 TEST_F(RiddleTest, ANewPlayerIsTaughtAndCannotLose) {
     Store::SetInt(MagicEvent::kLesson, 0);
     event.run.Clear();
@@ -240,6 +274,7 @@ TEST_F(RiddleTest, ANewPlayerIsTaughtAndCannotLose) {
         Play(0.8f);
     }
     EXPECT_EQ(event.run->level, 2);
+    EXPECT_EQ(event.run->guoshiNum, 3) << "the pot gives a newcomer's cherries back";
     Play(0.8f);
     TapOn("MagicDlg/view/broom");
     Play(5);

@@ -67,6 +67,18 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     EXPECT_TRUE(TiLiSuns::Instance().suns.empty());
 }
 
+TEST_F(SpendingTest, WhoClosesTheDialogTakesAlongWhatIsReady) {
+    Announce(27);
+    Play(2);
+    Spend(100);
+    Play(1);
+    Ledger before = Owned();
+    TapOn("TiLiActivityDlg/view/close");
+    EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
+    Play(1);
+    EXPECT_EQ(Scene::Find("TiLiActivityDlg"), nullptr);
+}
+
 TEST_F(SpendingTest, WhatNobodyTookComesWithTheEnd) {
     Announce(28);
     Play(2);

@@ -29,6 +29,7 @@ protected:
         player().tiLi = 1000;  // so much that none comes back by itself
         GameData::Instance().playInfo.Save();
         Forget();
+        PopupQueue::GreetAgain();
         for (int entry : {101, 102, 103, 106, 107})
             Announce(entry, {});
     }
@@ -272,12 +273,11 @@ TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     Play(1);
     TapOn("VoucherPanel/view/close");
     Play(1);
-    TapOn("RefusePromotion/view/noBtn");
+    TapOn("RefusePromotion/view/close");
     Play(1);
     TapOn("VoucherPanel/view/close");
-    Play(1);
-    TapOn("RefusePromotion/view/yesBtn");
     Play(3);
+    EXPECT_EQ(Scene::Find("RefusePromotion"), nullptr) << "it was asked once";
     EXPECT_EQ(event.run->actState, State::Over);
     EXPECT_FALSE(event.AnyReady());
     EXPECT_EQ(Running(), 0) << "the same start was played";

@@ -59,6 +59,15 @@ TEST_F(TuJianTest, AFriendIsSeenAndLeavesNoRedPoint) {
 }
 
 // Each tab shows all its families, and what other maps know counts too.
+TEST_F(TuJianTest, ItFitsAWindowThatBecomesNarrower) {
+    Object* book = Open();
+    book->SetSize({1000, 750});
+    Object* close = book->Find("view/close");
+    Vec3 corners[4];
+    close->Corners(corners);
+    EXPECT_LE(book->ToLocal(corners[2]).x, 500);
+}
+
 TEST_F(TuJianTest, EveryPageOpens) {
     Object* book = Open();
     auto* list = book->GetDown<RecyclingList>();

@@ -16,6 +16,7 @@
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/ui/BaseDialog.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -339,4 +340,24 @@ TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {
     Wait(600);
     EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::CREATECOMPLETE);
     EXPECT_EQ(workers.GetFreeWorkNum(), 2);
+}
+
+TEST_F(LifeTest, StatuesThatStandMove) {
+    for (auto [land, statue] : {std::pair{2, "390"}, {6, "490"}, {9, "690"}, {13, "800"}, {16, "810"}}) {
+        Open(land, statue);
+        std::string moves = std::string("Producer/house/alive_") + statue;
+        EXPECT_FALSE(item()->Find(moves)) << "a statue that is still dreamt of";
+        auto info = StatueModel::Instance().GetStateInfoByType(statue);
+        info->state = StatueStateInfo::CREATECOMPLETE;
+        EventManager::dispatchEvent(EventType::UPDATESTATUEPRENUM, info);
+        Frames(150);
+        while (auto* dialog = Scene::Find<BaseDialog>()) {
+            dialog->Owner().Destroy();
+            Frames(2);
+        }
+        LookAtIt();
+        Frames(30);
+        TakePicture(moves.substr(15));
+        EXPECT_TRUE(item()->Find(moves));
+    }
 }

@@ -42,7 +42,7 @@ TEST_F(IslandGuideTest, WhoeverWantsFruitTellsWhereItGrows) {
     Object* bush = Make("5670");
     Object* sailor = Make("5684");
     Frames(60);
-    sailor->Send("ClickPrefaItem");
+    sailor->Send("ClickTips");
     Frames(30);
     ASSERT_TRUE(Scene::Find("IsolaTipDlg"));
     TakePicture("tip");

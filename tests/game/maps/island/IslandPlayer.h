@@ -194,7 +194,7 @@ protected:
         return {items.begin(), items.end()};
     }
     // Whether a tap has changed anything.
-    bool Tap(const Ref<Object>& item) {
+    bool Tap(const Ref<Object>& item, const char* where = "ClickPrefaItem") {
         if (!item)
             return false;
         const ItemInfo info = *item->Get<BaseItem>()->Info();
@@ -210,7 +210,7 @@ protected:
                 m_used[need] = kAll;
         for (int waits : {81, 82})  // until somebody has gone
             m_used[ToText(OwnItems::FirstOf(data.Island()->activityId) + waits)] = kAll;
-        item->Send("ClickPrefaItem");
+        item->Send(where);
         Frames(3);
         return Scene::Find<BaseDialog>() || Info().tiLiNum != stamina || Everything() != before;
     }
@@ -254,7 +254,7 @@ protected:
         for (const Ref<Object>& item : Free([&](const MapTileInfo&, const ItemInfo& info) { return info.itemType != "2011"; })) {
             Object* wish = item ? item->Find("LandDNpcTaskTips") : nullptr;
             bool isTrader = PartOf<LandNpcItem>(item), hasAll = wish && !isTrader && wish->Find("view/arrowUI")->Active();
-            if (item && (hasAll || item->Find("ItemSceneTips")) && Tap(item))
+            if (item && (hasAll || item->Find("ItemSceneTips")) && Tap(item, hasAll ? "ClickTips" : "ClickPrefaItem"))
                 return true;
         }
         return false;

@@ -336,10 +336,15 @@ TEST_F(IslandTest, AFishermanAsksForMoreEachTime) {
     Board().RemoveAllItemById("5622");
     crabs(1);
     TakePicture("fisher");
-    fisher->Send("ClickPrefaItem");
+    fisher->Send("ClickTips");
     EXPECT_EQ(Board().GetItemNumById("5622"), 1);
     data.Island()->AddItemToBagInfo(5622, 2);
     fisher->Send("ClickPrefaItem");
+    Frames(30);
+    TakePicture("talks");
+    EXPECT_TRUE(fisher->Find("LandDNpcTaskTips/talk")->Active());
+    EXPECT_EQ(Board().GetItemNumById("5622"), 1) << "a tap on him only lets him talk";
+    fisher->Send("ClickTips");
     // What he gives for them isn't lost when the game ends at once.
     Enter();
     EXPECT_EQ(Board().GetItemNumById("5622"), 0);
@@ -352,10 +357,10 @@ TEST_F(IslandTest, AFishermanAsksForMoreEachTime) {
     EXPECT_EQ(Board().Count(), items + owed);
     EXPECT_TRUE(data.Island()->landnpcinfos.empty());
     crabs(1);  // with the one in the bag two, but now he wants three
-    fisher->Send("ClickPrefaItem");
+    fisher->Send("ClickTips");
     EXPECT_TRUE(data.Island()->landnpcinfos.empty());
     crabs(1);
-    fisher->Send("ClickPrefaItem");
+    fisher->Send("ClickTips");
     EXPECT_EQ(data.Island()->landnpcinfos.size(), 1u);
 }
 

@@ -174,7 +174,7 @@ TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
     EXPECT_TRUE(Board().GetItemByItemId("5681"));
     data.Island()->AddItemToBagInfo(5631, 2);
     data.Island()->AddItemToBagInfo(5632, 1);
-    Board().GetItemByItemId("5684")->Send("ClickPrefaItem");
+    Board().GetItemByItemId("5684")->Send("ClickTips");
     EXPECT_FALSE(Board().GetItemByItemId("5684"));
     EXPECT_FALSE(Board().GetItemByItemId("5681"));
     EXPECT_EQ(Scene::Find("LandBagBtn/text")->Get<Label>()->GetText(), "0");

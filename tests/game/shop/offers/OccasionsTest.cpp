@@ -38,6 +38,7 @@ constexpr int kHour = 3600;
 
 TEST_F(OccasionsTest, NewcomersPacksComeBackUntilAllAreBought) {
     const std::string pages = "FirstImpulse/view/pages/list/content/";
+    PopupQueue::GreetAgain();
     player().firstImPage = {0, 0, 0};
     player().playerLevel = 5;
     Play(2);

@@ -1,0 +1,278 @@
+// What players feel late in the game, with every land open: the frames in which much happens at once, the way from map to
+// map, and what goes to the disk. "most" is what each may cost. The time of a frame is that of the game's own thread, so
+// that neither drawing in software nor other programs count; how often it waited for the disk stands beside it.
+#include <benchmark/benchmark.h>
+#include <fcntl.h>
+#include <malloc.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "bench/Play.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/View.h"
+#include "engine/input/Input.h"
+#include "game/calendar/TimedEvent.h"
+#include "game/core/CommonUtils.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+
+constexpr double kMost = 8;  // where much is new
+
+namespace {
+// Looks on while frames go by.
+class Watch {
+public:
+    Watch() {
+        App::SetBlind(false);
+        for (int i = 0; i < 30; ++i)
+            App::Draw();
+    }
+    ~Watch() { App::SetBlind(true); }
+
+    // Gives the longest of these.
+    double Play(int frames, const std::function<void()>& first = [] {}) {
+        double longest = 0;
+        for (int i = 0; i < frames; ++i) {
+            const long waits = Waits();
+            const double took = 1000 * Seconds([&] {
+                if (i == 0)
+                    first();
+                App::Frame(1 / 60.f);
+            });
+            m_waits += Waits() - waits;
+            longest = std::max(longest, took);
+            m_slow += took > kMost;
+            m_switches = std::max(m_switches, Drawing::LastFrame().switches);
+        }
+        m_longest = std::max(m_longest, longest);
+        return longest;
+    }
+    void Tell(benchmark::State& state) const {
+        state.counters["longest"] = m_longest;
+        state.counters["most"] = kMost;
+        state.counters["frames over it"] = m_slow;
+        state.counters["waits for the disk"] = double(m_waits);
+        state.counters["switches"] = m_switches;
+    }
+
+private:
+    static long Waits() {
+        rusage usage{};
+        getrusage(RUSAGE_THREAD, &usage);
+        return usage.ru_majflt;
+    }
+    double m_longest = 0;
+    int m_slow = 0, m_switches = 0;
+    long m_waits = 0;
+};
+}
+
+static void CloseAll() {
+    for (Object* part : Scene::Find("Canvas")->Children())
+        if (part->Get<BaseDialog>() || PopupQueue::covers(*part))
+            part->Destroy();
+    Frames(5);
+}
+
+// Five cells side by side
+static std::vector<Cell> RoomForFive() {
+    const auto& map = GlobalManager::mainMapCtl();
+    for (const auto& tile : map.idleList) {
+        std::vector<Cell> cells;
+        for (Cell step : {Cell{0, 0}, {0, 1}, {0, 2}, {1, 1}, {1, 0}})
+            if (Cell cell = Cell::Of(tile->localPos) + step; map.IsInIdleList(cell.Key()) >= 0)
+                cells.push_back(cell);
+        if (cells.size() == 5)
+            return cells;
+    }
+    return {};
+}
+
+static double WrittenBytes() {
+    std::ifstream counts("/proc/self/io");
+    for (std::string name; counts >> name;)
+        if (double bytes; counts >> bytes && name == "wchar:")
+            return bytes;
+    return 0;
+}
+
+// Five things come and are merged every four seconds, as somebody does who knows the game.
+static void WriteAMinute(benchmark::State& state) {
+    auto& board = *ItemCreateManager::Instance();
+    CloseAll();
+    const std::vector<Cell> cells = RoomForFive();
+    if (cells.empty())
+        return state.SkipWithError("there is no room");
+    View::Main()->Owner().SetPosition(Grid::Centre(cells[0]));
+    Frames(60);
+    Store::Secure();
+    const double before = WrittenBytes();
+    for (auto _ : state)
+        for (int merge = 0; merge < 15; ++merge) {
+            for (Cell cell : cells) {
+                if (Object* item = board.GetItemByLoacl(cell))
+                    item->Send("DestroyItem");
+                board.CreateItemByIdLocal("60", cell.Key());
+                Frames(30);
+            }
+            CloseAll();
+            Input::Press(0, View::ToScreen(Grid::Centre(cells[4])));
+            Frames(2);
+            Input::Move(0, View::ToScreen(Grid::Centre(cells[0])));
+            Frames(2);
+            Input::Release(0);
+            Frames(81);
+            if (GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cells[0].Key())->itemId != "70")
+                return state.SkipWithError("nothing was merged");
+        }
+    state.counters["kB"] = (WrittenBytes() - before) / 1000;
+    state.counters["most"] = 1000;
+}
+BENCHMARK(WriteAMinute)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+static int RunningEvents() {
+    return int(std::ranges::count_if(TimedEvent::All(), [](const TimedEvent* event) { return event->HasRun(); }));
+}
+
+// The server names twenty that start now.
+static void EventsBegin(benchmark::State& state) {
+    CloseAll();
+    GameData::Instance().playInfo->playerLevel = 30;
+    int named = 0;
+    for (const TimedEvent* event : TimedEvent::All()) {
+        if (event->GetPlan().ids.empty() || event->GetPlan().button.empty() || ++named > 20)
+            continue;
+        auto entry = std::make_shared<ActivityServerInfo>();
+        entry->activity_number = event->GetPlan().ids.front();
+        entry->scope = 1;
+        entry->activity_time = ToText(Clock::Now());
+        entry->activity_param = "0,1,2";
+        CommondInfo::activityDic[entry->activity_number] = entry;
+    }
+    const int before = RunningEvents();
+    Watch watch;
+    for (auto _ : state)
+        watch.Play(300);
+    watch.Tell(state);
+    state.counters["events"] = RunningEvents() - before;
+}
+BENCHMARK(EventsBegin)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+static void ADayBegins(benchmark::State& state) {
+    CloseAll();
+    Clock::Shift(86400);
+    Watch watch;
+    for (auto _ : state)
+        watch.Play(300);
+    watch.Tell(state);
+}
+BENCHMARK(ADayBegins)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Of these the events' are the largest: each has a world of its own.
+static void OpenFiftyDialogs(benchmark::State& state) {
+    std::vector<std::pair<std::string, std::function<void()>>> dialogs;
+    for (TimedEvent* event : TimedEvent::All())
+        if (event->IsOpen())
+            dialogs.emplace_back(event->GetPlan().dialog, [=] { event->Open(); });
+    for (const char* name : {"OpenFindFaultDlg", "OpenTuJian", "SettingDlg", "DailyTaskDlg", "DialogShop", "PetDlg", "HeadDlg",
+                             "DressDlg", "EmailDlg", "WeeklyTaskDlg", "RankDlg", "MapDlg"})
+        dialogs.emplace_back(name, [=] { DialogManager::HasOpener(name) ? DialogManager::Call(name, 1) : DialogManager::Open(name); });
+    std::string slow;
+    Watch watch;
+    for (auto _ : state)
+        for (const auto& [name, open] : dialogs) {
+            CloseAll();
+            if (double longest = watch.Play(40, open); longest > kMost)
+                slow += name + " " + ToText(int(longest)) + " ";
+        }
+    watch.Tell(state);
+    state.counters["dialogs"] = double(dialogs.size());
+    state.SetLabel(slow);
+}
+BENCHMARK(OpenFiftyDialogs)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// A month later; the day itself has begun already.
+static void EventsEnd(benchmark::State& state) {
+    CloseAll();
+    const int before = RunningEvents();
+    Clock::Shift(30 * 86400);
+    CommonUtils::ConverDateTimeToLong(Clock::Now());
+    Watch watch;
+    for (auto _ : state)
+        watch.Play(300);
+    watch.Tell(state);
+    state.counters["events"] = before - RunningEvents();
+}
+BENCHMARK(EventsEnd)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+static double Megabytes() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+// As a player would feel it: a frame lasts as long as it takes, but no less than a sixtieth.
+static double Travel(const std::string& map) {
+    double seconds = 0;
+    BaseDialog::ChangToScene(map);
+    while (Scene::Name() != map && seconds < 60)
+        seconds += std::max(1 / 60., Seconds([] { App::Frame(1 / 60.f); }));
+    App::SetBlind(false);
+    Frames(5);
+    App::SetBlind(true);
+    return seconds;
+}
+
+static void TenJourneys(benchmark::State& state) {
+    CommondInfo::offline = true;
+    double longest = 0, first = 0;
+    for (auto _ : state)
+        for (int journey = 0; journey < 10; ++journey) {
+            const double there = Travel("ZoomScene"), back = Travel("MainScene");
+            longest = std::max({longest, there, back});
+            if (journey == 0)
+                first = Megabytes();
+        }
+    state.counters["longest"] = longest;
+    state.counters["most"] = 0.5;
+    state.counters["MB after one"] = first;
+    state.counters["MB after ten"] = Megabytes();
+    state.counters["MB in use"] = double(mallinfo2().uordblks) / (1 << 20);
+}
+BENCHMARK(TenJourneys)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// The pictures lie on the disk, as on a phone that hasn't shown them today.
+static void ForgetPictures() {
+    for (const char* folder : {"/pictures", "/scenes"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(std::string(ASSETS) + folder))
+            if (file.is_regular_file()) {
+                const int opened = open(file.path().c_str(), O_RDONLY);
+                posix_fadvise(opened, 0, 0, POSIX_FADV_DONTNEED);
+                close(opened);
+            }
+}
+
+int main(int count, char** arguments) {
+    char folder[] = "/tmp/fablemere-bench-XXXXXX";
+    const std::string store = std::string(mkdtemp(folder)) + "/progress";
+    ForgetPictures();
+    if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = store, .headless = true, .blind = true}))
+        return 1;
+    EnterMap();
+    Frames(60);
+    OpenEveryLand();
+    Frames(240);
+    Drawing::patience = 0.004f;  // as while one plays
+    benchmark::Initialize(&count, arguments);
+    benchmark::RunSpecifiedBenchmarks();
+    App::Close();
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,62 @@
+#include "game/life/tasks/GoalLight.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/draw/Image.h"
+#include "engine/world/Grid.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/TaskModel.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/tasks/TaskDialog.h"
+
+COMPONENT(GoalLight, Component);
+
+void GoalLight::OnShow() {
+    Hooks::eachSecond.Add(0, this, [this] { Refresh(); });
+    ItemCreateManager::arrived.Add(0, this, kNew, [this](const ItemInfo&, Object*) { m_changed = true; });
+}
+
+void GoalLight::ShowGoalOf(int taskId) {
+    m_changed |= taskId != m_taskId;
+    m_taskId = taskId;
+}
+
+// With the two of its kind that lie nearest, if they can be merged.
+static std::vector<Object*> WithItsLike(Object* goal) {
+    std::string itemId = goal->Get<BaseMoveCtl>()->Info()->itemId;
+    auto things = ItemCreateManager::Instance()->GetMergeable();
+    std::erase_if(things, [&](Object* item) { return item->Get<BaseMoveCtl>()->Info()->itemId != itemId; });
+    if (things.size() < 3)
+        return {goal};
+    std::ranges::sort(things, {}, [=](Object* item) { return (item->Position() - goal->Position()).Length(); });
+    things.resize(3);
+    return things;
+}
+
+static Object* LightUp(Object* item) {
+    constexpr int kAboveGround = 19;
+    Object* light = Object::Create("goalLight", item);
+    light->SetPosition(Grid::Centre(Cell::Of(item->Get<BaseMoveCtl>()->Tile()->localPos)));
+    auto& picture = light->Add<Sprite>();
+    picture.SetPicture("world/goal");
+    picture.SetHeight(118);
+    picture.SetLayer(Layer::zuidiceng);
+    picture.SetOrder(kAboveGround);
+    FadeTo(light, 0.6f, 1.1f).Sway();
+    return light;
+}
+
+void GoalLight::Refresh() {
+    if (!m_changed && std::ranges::all_of(m_lights, [](const auto& light) { return bool(light); }))
+        return;
+    m_changed = false;
+    for (const auto& light : std::exchange(m_lights, {}))
+        if (light)
+            light->Destroy();
+    Rec<TaskInfo> task = TaskModel::RowOf(m_taskId);
+    std::string cell = task ? TaskDialog::GoalOf(*task) : "";
+    if (Object* goal = cell.empty() ? nullptr : ItemCreateManager::Instance()->GetItemByLoacl(Cell::Of(cell)))
+        for (Object* item : WithItsLike(goal))
+            m_lights.push_back(LightUp(item));
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+// The goal of the wish that the player sees glows on the map: the thing to which "Go" leads, and where three of a kind are
+// to be merged, all three.
+class GoalLight : public Component {
+public:
+    void OnShow() override;
+    void ShowGoalOf(int taskId);
+
+private:
+    void Refresh();
+
+    int m_taskId = 0;
+    bool m_changed = false;
+    std::vector<Ref<Object>> m_lights;  // each goes with its thing
+};

@@ -1,0 +1,63 @@
+#include "game/ui/MapSigns.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/draw/View.h"
+#include "engine/widgets/Button.h"
+
+COMPONENT(MapSign, Component);
+COMPONENT(MapSigns, Component);
+
+static std::vector<MapSign*> s_signs;
+
+void MapSign::OnShow() { s_signs.push_back(this); }
+void MapSign::OnHide() { std::erase(s_signs, this); }
+
+void MapSign::Show(bool shown) {
+    if (std::exchange(m_shown, shown) == shown)
+        return;
+    Object* picture = Owner().ChildAt(0);
+    Tweens::KillId("giveWay", picture);
+    FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
+}
+
+// Places are told from the view's middle, as parts of its height.
+static Rect Around(Vec2 middle, Vec2 size, float height) {
+    return {(middle.x - size.x / 2) / height, (middle.y - size.y / 2) / height, size.x / height, size.y / height};
+}
+
+// Without the shade behind an open drawer. The display follows the view later in a frame, so it is asked itself.
+void MapSigns::FindCards() {
+    constexpr float kWidest = 0.5f;
+    m_cards.clear();
+    for (Button* button : Owner().AllDown<Button>()) {
+        const Object& card = button->Owner();
+        Vec2 size = card.Size() * (card.WorldScale().x / Owner().WorldScale().x);
+        Rect place = Around(Owner().ToLocal(card.Position()), size, Owner().Size().y);
+        if (place.w > 0 && place.w < kWidest)
+            m_cards.push_back(place);
+    }
+}
+
+void MapSigns::OnUpdate() {
+    constexpr double kCardsStay = 1;
+    constexpr float kMayHide = 0.2f;  // of a sign, on each side
+    Rect seen = View::ShownNow();
+    bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
+    if (s_signs.empty() || (seen == m_seen && !isOld))
+        return;
+    m_seen = seen;
+    if (isOld) {
+        m_foundAt = Clock::Time();
+        FindCards();
+    }
+    for (MapSign* sign : s_signs) {
+        const Object& picture = *sign->Owner().ChildAt(0);
+        Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
+        Rect heart = place.Grown(-kMayHide * place.w, -kMayHide * place.h);
+        sign->Show(std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
+    }
+}

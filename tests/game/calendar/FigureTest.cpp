@@ -1,0 +1,49 @@
+// Whoever stands on the map while an event runs stands in nobody's way.
+#include "EventTest.h"
+#include "engine/input/Collider.h"
+#include "game/calendar/EventFigure.h"
+#include "game/land/ItemCreateManager.h"
+
+namespace {
+class FigureTest : public EventTest {
+protected:
+    // Puts something on every free cell, and tells where a finger would have the figure in hand instead.
+    static std::string TakenBy(const Object& figure) {
+        std::string taken;
+        std::vector<Object*> things;
+        auto& board = *ItemCreateManager::Instance();
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (tile->Empty() && !tile->limit)
+                things.push_back(board.CreateItemByIdLocal("1900", key));
+        Frames(2);
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (const Collider* top = Collider::Topmost(Grid::Stand(Cell::Of(key))); top && &top->Owner() == &figure)
+                taken += " " + key;
+        for (Object* thing : things)
+            thing->Send("DestroyItem");
+        return taken;
+    }
+};
+}
+
+TEST_F(FigureTest, LeavesEveryCellToItsItem) {
+    int figures = 0;
+    for (TimedEvent* event : TimedEvent::All()) {
+        if (event->GetPlan().figure.empty() || event->GetPlan().ids.empty())
+            continue;
+        SCOPED_TRACE(event->GetPlan().figure);
+        Announce(event->GetPlan().ids.front(), 0, "0,1,5");
+        CommondInfo::activityDic.Clear();
+        Quiet();
+        const EventFigure* figure = EventFigure::Of(*event);
+        if (!figure)  // the fisher's boat
+            continue;
+        ++figures;
+        View::Main()->Owner().SetPosition({figure->Owner().Position().x, figure->Owner().Position().y, 0});
+        EXPECT_EQ(TakenBy(figure->Owner()), "");
+        TakePicture(event->GetPlan().figure);
+        Clock::Shift(event->LeftTime() + 1);
+        Quiet();
+    }
+    EXPECT_GT(figures, 10);
+}

@@ -1,0 +1,41 @@
+#include "IslandPlayer.h"
+#include "engine/core/Scene.h"
+#include "game/maps/island/LandStories.h"
+
+// On the clock keeper's island the stories are played on a stage, act by act, and one reads only what is said.
+TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
+    Visit({728, LandActivityInfo::Wide});
+    Info().firstEnter = 0;
+    Land();
+    auto read = [](Object* story) {
+        for (int tap = 0; tap < 8 && !story->Find("taskbox")->Active() && story->Active(); ++tap) {
+            story->Send("OnClickStep");
+            Frames(40);
+            if (!Scene::Find(story->Name()))
+                return;
+        }
+        EXPECT_FALSE(story->Find("InScene728")->Active()) << "the tasks lie before the island";
+        story->Send("OnClickStep");
+        Frames(60);
+    };
+    for (int act = 1; act <= 3; ++act) {
+        while (auto* other = Scene::Find<BaseDialog>()) {
+            other->CloseAction();
+            Frames(60);
+        }
+        if (act > 1)
+            LandStories::Follow(99100 + act, 50 + act);
+        Frames(60);
+        TakePicture("act" + ToText(act) + "a");
+        Frames(60);
+        TakePicture("act" + ToText(act) + "b");
+        Object* story = Scene::Find("StroyDialogNoRole");
+        ASSERT_NE(story, nullptr) << act;
+        EXPECT_TRUE(story->Find("InScene728")->Active());
+        read(story);
+        EXPECT_EQ(Scene::Find("StroyDialogNoRole"), nullptr) << act;
+    }
+    LandStories::Follow(99104, 55);
+    Frames(30);
+    EXPECT_NE(Scene::Find("StroyDialogNew"), nullptr) << "the others are told as everywhere";
+}
