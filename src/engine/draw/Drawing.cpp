@@ -70,7 +70,7 @@ struct DrawState {
     std::vector<PaintedQuad> fresh;       // of what is being painted
     std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
     int unseenFrames = 0;
-    int late = 0;                         // what this frame has left to the next ones
+    int gaps = 0;                         // what isn't seen yet in this frame, but will be
     uint64_t painting = 0;                // time that this frame has painted
     Drawing::Counts counts;
 };
@@ -420,7 +420,6 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (paints && MayWait(State(), entry)) {
         entry.changed = true;
         ++entry.waited;
-        ++State().late;
     } else if (paints) {
         uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
@@ -431,7 +430,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
         moved = true;
     }
     State().old += entry.IsOld();
-    State().late += entry.awaits > 0;
+    State().gaps += entry.quads.empty() && (entry.changed || entry.awaits > 0);
     if (entry.seen < 1 && !entry.quads.empty())
         entry.seen = std::min(1.f, entry.seen + Clock::Delta() / kComesIn);
     entry.pixelsBefore = pixels;
@@ -488,15 +487,15 @@ static void KeepTexturesFew(DrawState& state) {
         Atlas::Renew();
 }
 
-// Whether nothing of a new scene would come in late. It isn't waited for longer than a player's patience lasts.
+// Whether all of a new scene can be seen. A player's patience ends some time.
 bool Drawing::Complete(float zoom, const Rect& shown) {
     constexpr int kSetsUp = 3;  // frames, in which its first steps run
-    constexpr float kLongest = 1, kNext = 0.004f;
+    constexpr float kLongest = 3, kNext = 0.004f;
     DrawState& state = State();
     for (int number : state.order)
         Prepare(state.entries[size_t(number)], zoom, shown);
     float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
-    if ((state.late > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
+    if ((state.gaps > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
         Pictures::AwaitNext(kNext);
     else
         state.unseenSince.reset();
@@ -506,7 +505,7 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
 bool Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
-    state.old = state.late = 0;
+    state.old = state.gaps = 0;
     Settle();
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
         state.textures = 1;
@@ -516,7 +515,7 @@ bool Drawing::Draw(Color background) {
             state.unseenSince = SDL_GetPerformanceCounter();
     }
     uint64_t began = SDL_GetPerformanceCounter();
-    Pictures::PutRead(patience / 2);
+    Pictures::PutRead(state.unseenSince ? patience : patience / 2);
     state.painting = SDL_GetPerformanceCounter() - began;
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
