@@ -47,6 +47,22 @@ void TimedEvent::EachSecond() {
         Guard("event", [=] { event->Look(); });
 }
 
+Task TimedEvent::LookInTurn() {
+    for (size_t i = 0; i < Known().size(); ++i) {
+        bool much = true;
+        Guard("event", [&] { much = Known()[i]->Look(); });
+        if (much)
+            co_await NextFrame();
+    }
+}
+
+static void LookWhilePlaying() {
+    static TaskRef s_round;
+    auto* board = ItemCreateManager::Instance();
+    if (!s_round.Running())
+        s_round = Tasks::Start(board ? &board->Owner() : nullptr, TimedEvent::LookInTurn());
+}
+
 namespace {
 // Tells the event when its dialog is gone, however it went.
 class EventLeaver : public Component {
@@ -191,7 +207,7 @@ void TimedEvent::Closed(bool wasNew) {
 }
 
 static const bool s_hooks = [] {
-    Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
+    Hooks::eachSecond.Add(50, LookWhilePlaying);
     ItemCreateManager::arrived.Add(-1, kAnyWay, TimedEvent::ShowTime);
     KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
         if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
@@ -206,13 +222,15 @@ void TimedEvent::ShowTime(const ItemInfo& info, Object* item) {
         LimitTime::Show(item, {.left = [=] { return event->LeftTime(); }, .busy = [] { return false; }, .over = [] {}});
 }
 
-void TimedEvent::Look() {
+bool TimedEvent::Look() {
+    const auto before = std::pair(OpenTime(), m_finished);
     if (OpenTime() > Clock::Now() && Clock::KnowsTrueTime())
         MoveStart(Clock::Now());
     if (!HasRun())
         TryToBegin();
     else if (IsOver())
         End();
+    return before != std::pair(OpenTime(), m_finished);
 }
 
 void TimedEvent::TryToBegin() {

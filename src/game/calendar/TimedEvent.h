@@ -93,6 +93,8 @@ public:
     static TimedEvent* Owning(const std::string& family);
     // Looks at each. What one does wrong stops none of the others.
     static void EachSecond();
+    // The same, but those that begin or end have a frame each: much comes and goes with one.
+    static Task LookInTurn();
     // An event's thing has appeared on the main map.
     static void ShowTime(const ItemInfo& info, Object* item);
 
@@ -145,7 +147,7 @@ private:
     News Untold() const;
     void Remember(News news) const;
 
-    void Look();
+    bool Look();  // whether its run has begun or ended
     std::pair<int, int64_t> NextStart() const;
     void TryToBegin();
     void BeginAt(int64_t start, const ActivityServerInfo& entry);

@@ -46,7 +46,7 @@ public:
     void Handle(const EventData& data);
 
 private:
-    // Never changed in place: a running dispatch goes on over the list that it began with.
+    // Changed in place only while nobody runs over it: a dispatch goes on over the list that it began with.
     std::shared_ptr<const std::vector<EventHandler>> eventHandle;
 };
 

@@ -94,9 +94,10 @@ void PopupQueue::Welcome() {
     m_welcome = Start(UntilTheyPlay());
 }
 
+// What has ended may still offer something when it is closed.
 bool PopupQueue::MayCome(const Waiting& waiting) const {
-    constexpr size_t kMost = 2;
-    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < kMost : waiting.since > m_played || Clock::Time() >= m_peace);
+    const size_t most = waiting.rank == Ended ? 1 : 2;
+    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : waiting.since > m_played || Clock::Time() >= m_peace);
 }
 
 // A lesson lets the map be touched, too.
@@ -176,7 +177,8 @@ void PopupQueue::OpenBest() {
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
-    m_peace = Clock::Time() + kPlay;
+    if (m_dialog)
+        m_peace = Clock::Time() + kPlay;
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
     if (came && rank != Answer && rank != Last)
         Intrusions().push_back(Clock::Now());

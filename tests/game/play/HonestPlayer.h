@@ -349,6 +349,7 @@ protected:
             {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
             {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
+        m_touched.clear();
         m_patient = m_actions++ % 3 == 0;
         int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {
@@ -397,7 +398,7 @@ protected:
             size_t state = State();
             bool busy = Act() && State() != state;
             if (!busy) {  // somebody who sees that it doesn't work does something else first
-                m_resting[std::exchange(m_gathered, "")] = Clock::Now() + 300;
+                m_resting[m_touched] = Clock::Now() + 300;
                 m_later[std::exchange(m_way, "nothing")] = Clock::Now() + 30;
             }
             if (Scene::Find("StrengthShopDlg"))
