@@ -81,7 +81,8 @@ static void OfferCloud(const Rec<GameServerData>& cloud) {
     }
     s_ahead = cloud;
     s_whose = SignIn();
-    PopupQueue::OpenDiaogByName("FoundDialog", 0, Ask);
+    if (!DialogManager::IsOpen("FoundDialog"))
+        PopupQueue::OpenDiaogByName("FoundDialog", 0, Ask);  // also for who has seen enough: they would play on with the wrong one
 }
 
 bool FoundDialog::AskNow() { return Ask(); }
