@@ -11,6 +11,7 @@
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/SawEnough.h"
 
 COMPONENT(PopupQueue, Component);
 
@@ -67,8 +68,13 @@ static std::vector<int64_t>& Intrusions() {
     return times;
 }
 
+// The display before which somebody has seen enough
+static Ref<Object> s_sawEnough;
+bool SawEnough() { return s_sawEnough; }
+
 void PopupQueue::GreetAgain() {
     Intrusions().clear();
+    s_sawEnough = {};
     if (auto* queue = Scene::Find<PopupQueue>())
         queue->m_welcome.Stop();
 }
@@ -94,9 +100,11 @@ void PopupQueue::Welcome() {
     m_welcome = Start(UntilTheyPlay());
 }
 
+constexpr size_t kMostAtOnce = 2;
+
 // What has ended may still offer something when it is closed.
 bool PopupQueue::MayCome(const Waiting& waiting) const {
-    const size_t most = waiting.rank == Ended ? 1 : 2;
+    const size_t most = waiting.rank == Ended ? 1 : kMostAtOnce;
     return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : waiting.since > m_played || Clock::Time() >= m_peace);
 }
 
@@ -112,12 +120,15 @@ static bool MapIsTouched() {
 Task PopupQueue::UntilTheyPlay() {
     std::vector<Ref<Object>> seen;
     for (m_greetings = 0; !MapIsTouched(); m_greetings = seen.size()) {
+        if (m_greetings >= kMostAtOnce)
+            s_sawEnough = &Owner();
         if (const Object* canvas = Scene::Find("Canvas"))
             for (Object* part : canvas->Children())
                 if (Covers(part) && !Holds(seen, Ref<Object>(part)))
                     seen.push_back(part);
         co_await NextFrame();
     }
+    s_sawEnough = {};
     m_played = Clock::Time();
     m_peace = m_played + kPlay;
 }

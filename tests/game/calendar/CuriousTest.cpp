@@ -82,6 +82,7 @@ TEST_F(CuriousTest, EveryEventEndsWhereverItsPlayerIs) {
             else
                 Scene::Load("MainScene");
             ASSERT_EQ(TimedEvent::All().size(), events) << "a new start makes no second one";
+            PopupQueue::GreetAgain();
             Quiet();
             Quiet();
             Quiet();

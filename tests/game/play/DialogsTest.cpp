@@ -56,6 +56,7 @@
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/StatueDlg.h"
 #include "game/life/producers/StatueGifts.h"
+#include "game/life/producers/StatueLevelUpGiftPanel.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/life/tasks/TaskDialog.h"
@@ -536,6 +537,13 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          track->openTime = Clock::Now();
          track->giftStates[0]->state = StatueGiftState::Done;
          DialogManager::Call("OpenStatueGiftPanel", 0);
+     }},
+    {"StatueGiftBuy", [] {
+         StatueGifts::Instance().Tracks()[0]->openState = StatueGiftStateInfo::Open;
+         auto* gifts = DialogManager::Open<StatueLevelUpGiftPanel>("StatueLevelUpGift", "");
+         Frames(2);
+         gifts->ClickBuyBtn();
+         gifts->Owner().Destroy();
      }},
     {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
     {"MergeRole", [] { DialogManager::Call("MergeRole", 7); }},

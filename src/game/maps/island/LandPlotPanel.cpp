@@ -66,6 +66,11 @@ void LandPlotPanel::ShowPiece() {
     ScaleTo(m_piece, 1.15f, 1).Sway();
 }
 
+void LandPlotPanel::OnDestroy() {
+    if (m_piece)
+        m_piece->Destroy();
+}
+
 void LandPlotPanel::BringNear() {
     constexpr float kFlight = 0.5f;
     m_isNear = true;

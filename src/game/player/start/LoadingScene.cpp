@@ -138,18 +138,13 @@ void LoadingScene::OtherLandguageLogin() {
     NetManager::RequestFacts();
 }
 
-// The popup that tells how the game has begun.
-constexpr int kNotice = 200;
-static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
-    bool past = info.data == kOfflineText && !CommondInfo::offline;
-    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
-});
-
-// A little later, when the map has taken the place of the loading display.
+// How the game has begun is told a little later, when the map has taken the place of the loading display.
 static void TellOnMap(int text) {
     After(nullptr, 2, [text] {
-        if (auto* popups = Scene::Find<PopupQueue>())
-            popups->AddDlgToList({kNotice, text});
+        PopupQueue::OpenDiaogByName("notice", 0, [text]() -> Object* {
+            bool past = text == kOfflineText && !CommondInfo::offline;
+            return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(text), 5);
+        });
     });
 }
 
