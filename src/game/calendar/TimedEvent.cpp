@@ -278,7 +278,7 @@ void TimedEvent::Tell(EventType news) const {
 // until the next run can begin. So does whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
-    if (PopupQueue::MapCovered() || SawEnough())
+    if (PopupQueue::MapCovered() || (SawEnough() && Left().itemNum > 0))
         return;
     if (ShowsEnd() && NextStart().second <= OpenTime())
         ShowPopup();
