@@ -698,7 +698,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"PetCardDetailPanel", WithCards([] { DialogManager::Call("OpenPetCardDetail", PetCard{3, 4, 0}); })},
     {"PetCardScoreShop", WithCards([] { DialogManager::Open("PetCardScoreShop", ""); })},
     {"PetDescDlg", WithCards([] { DialogManager::Open("PetDescDlg", ""); })},
-    {"PetCardGetDlg", WithCards([] { Rewards::Grant({{12015, 1}}); })},
+    {"PetCardGetDlg", WithCards([] {
+         PopupQueue::GreetAgain();  // packs wait while somebody has just come
+         Rewards::Grant({{12015, 1}});
+     })},
     {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
     {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},
     {"PetScoreShowDesc", WithPets("PetScoreShowDesc", "ShowPanel", 8225)},
