@@ -44,26 +44,29 @@ static std::vector<Turn> TurnsFor(double joined, double days) {
 
 TEST(PlanTest, EventsTakeTurnsInTheFirstThreeMonths) {
     constexpr int kMost = 5, kDays = 92;
-    for (double joined : {0., 3.5, 11., 40.})
-        for (std::vector<Turn> runs = TurnsFor(joined, kDays); const Turn& run : runs) {
-            auto isOn = [&](const Turn& other) { return other.start <= run.start && other.end > run.start + 1e-6; };
-            EXPECT_LE(std::ranges::count_if(runs, isOn), kMost) << "day " << run.start << ", joined on " << joined;
-        }
+    for (double joined : {0., 3.5, 11., 40.}) {
+        std::vector<Turn> runs = TurnsFor(joined, kDays);
+        auto isOnAt = [&](double time) {
+            return std::ranges::count_if(runs, [=](const Turn& run) { return run.start <= time && run.end > time + 1e-6; });
+        };
+        for (const Turn& run : runs)
+            EXPECT_LE(isOnAt(run.start), kMost) << "day " << run.start << ", joined on " << joined;
+        for (int hour = 24; hour < kDays * 24; ++hour)
+            EXPECT_GE(isOnAt(hour / 24.), 1) << "day " << hour / 24. << ", joined on " << joined;
+    }
     std::vector<Turn> runs = TurnsFor(0, kDays);
     for (size_t i = 1; i < runs.size(); ++i)
         EXPECT_GT((runs[i].start - runs[i - 1].start) * 24, 0.9) << runs[i - 1].event << " and " << runs[i].event << " begin together";
     std::set<int> met;
     for (int day = 0; day < kDays; ++day) {
         std::cout << "day " << std::setw(2) << day + 1 << ":";
-        int on = 0, mines = 0;
+        int mines = 0;
         for (const Turn& run : runs)
             if (run.start < day + 1 && run.end > day + 0.5) {
                 bool begins = run.start >= day, isNew = met.insert(run.event).second;
                 std::cout << ' ' << run.event << (isNew ? "!" : begins ? "+" : "");
-                ++on;
             }
         std::cout << '\n';
-        EXPECT_TRUE(day == 0 || on > 0) << "day " << day + 1;
         for (const Turn& run : runs)
             mines += IsMine(run.event) && run.start >= day && run.start < day + 7;
         EXPECT_TRUE(day + 7 > kDays || mines == 2) << "in the week from day " << day + 1;

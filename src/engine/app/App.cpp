@@ -36,6 +36,14 @@ static void KeepMemory() {
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 4 << 20);
+    mallopt(M_ARENA_MAX, 2);  // those who work beside the game share one
+#endif
+}
+
+// A scene leaves holes that the next one doesn't fill.
+static void GiveBackMemory() {
+#ifdef __GLIBC__
+    malloc_trim(0);
 #endif
 }
 
@@ -53,6 +61,7 @@ bool App::Open(const AppOptions& options) {
     Sounds::Open(options.silent || options.headless);
     Scene::SetBuilder([](const std::string& name) {
         Pictures::Forget();  // most of what the last scene showed isn't seen again
+        GiveBackMemory();
         Layouts::BuildScene(name);
     });
     return true;

@@ -255,6 +255,9 @@ void Atlas::Clear() {
             Destroy(*sheet);
     if (kept != sheets.end())
         PutWhite(*kept);
+    // Making one takes a moment, and nobody plays now.
+    if (!s_atlas.spare.texture && WindowRenderer())
+        s_atlas.spare = Make(kWidth, kHeight);
     ++s_atlas.age;
 }
 

@@ -47,6 +47,7 @@ struct Drawing::Entry {
     uint8_t waited = 0;        // frames that had no time to paint it
     uint32_t awaits = 0;       // the last of its pictures that is being read
     float seen = 1;            // of it: what had to be read comes in softly
+    uint32_t foreseen = 0;     // the textures' age in which its pictures were asked for before it came into sight
     uint32_t age = 0;          // of the textures' places from which it was painted
     int canvas = -1;           // the texture into which it was drawn
     uint32_t canvasLife = 0;
@@ -69,7 +70,7 @@ struct DrawState {
     std::vector<PaintedQuad> fresh;       // of what is being painted
     std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
     int unseenFrames = 0;
-    int late = 0;                         // what this frame has left to the next ones
+    int gaps = 0;                         // what isn't seen yet in this frame, but will be
     uint64_t painting = 0;                // time that this frame has painted
     Drawing::Counts counts;
 };
@@ -370,6 +371,19 @@ static bool MovesNow(const DrawState& state) {
     return Drawing::patience == 0 || float(state.painting) < Drawing::patience * kPart * float(SDL_GetPerformanceFrequency());
 }
 
+// What lies just out of sight may come into it with the next step: its pictures are read by then.
+void Drawing::Foresee(Entry& entry, float pixels, const Rect& shown) {
+    constexpr float kNear = 0.15f;  // of the screen
+    if (patience == 0 || entry.foreseen == Atlas::Age() || State().unseenSince || !MovesNow(State()) ||
+        !entry.reach.Touches(shown.Grown(shown.w * kNear, shown.h * kNear)))
+        return;
+    uint64_t began = SDL_GetPerformanceCounter();
+    entry.foreseen = Atlas::Age();
+    State().fresh.clear();
+    PaintQuads(entry, pixels, State().fresh);
+    State().painting += SDL_GetPerformanceCounter() - began;
+}
+
 // Paints and places what has changed, and tells whether anything of it can be seen.
 bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     constexpr float kComesIn = 0.15f;
@@ -392,6 +406,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (!entry.reach.Touches(shown)) {
         GiveUpCanvas(entry);
         entry.changed |= moved;
+        Foresee(entry, entry.scale * zoom, shown);
         return false;
     }
     float pixels = entry.scale * zoom;
@@ -405,7 +420,6 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (paints && MayWait(State(), entry)) {
         entry.changed = true;
         ++entry.waited;
-        ++State().late;
     } else if (paints) {
         uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
@@ -416,7 +430,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
         moved = true;
     }
     State().old += entry.IsOld();
-    State().late += entry.awaits > 0;
+    State().gaps += entry.quads.empty() && (entry.changed || entry.awaits > 0);
     if (entry.seen < 1 && !entry.quads.empty())
         entry.seen = std::min(1.f, entry.seen + Clock::Delta() / kComesIn);
     entry.pixelsBefore = pixels;
@@ -473,15 +487,15 @@ static void KeepTexturesFew(DrawState& state) {
         Atlas::Renew();
 }
 
-// Whether nothing of a new scene would come in late. It isn't waited for longer than a player's patience lasts.
+// Whether all of a new scene can be seen. A player's patience ends some time.
 bool Drawing::Complete(float zoom, const Rect& shown) {
     constexpr int kSetsUp = 3;  // frames, in which its first steps run
-    constexpr float kLongest = 1, kNext = 0.004f;
+    constexpr float kLongest = 3, kNext = 0.004f;
     DrawState& state = State();
     for (int number : state.order)
         Prepare(state.entries[size_t(number)], zoom, shown);
     float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
-    if ((state.late > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
+    if ((state.gaps > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
         Pictures::AwaitNext(kNext);
     else
         state.unseenSince.reset();
@@ -491,7 +505,7 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
 bool Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
-    state.old = state.late = 0;
+    state.old = state.gaps = 0;
     Settle();
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
         state.textures = 1;
@@ -501,7 +515,7 @@ bool Drawing::Draw(Color background) {
             state.unseenSince = SDL_GetPerformanceCounter();
     }
     uint64_t began = SDL_GetPerformanceCounter();
-    Pictures::PutRead(patience / 2);
+    Pictures::PutRead(state.unseenSince ? patience : patience / 2);
     state.painting = SDL_GetPerformanceCounter() - began;
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;

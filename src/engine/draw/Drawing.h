@@ -44,6 +44,7 @@ private:
     static bool PaintQuads(Entry& entry, float pixels, std::vector<struct PaintedQuad>& quads);  // whether it stays as it is
     static void Paint(Entry& entry, float pixels, float shown);
     static bool Complete(float zoom, const Rect& shown);
+    static void Foresee(Entry& entry, float pixels, const Rect& shown);
     static bool Prepare(Entry& entry, float zoom, const Rect& shown);
     static void DrawQuads(class Batch& batch, Entry& entry, bool onGround);
 };

@@ -10,7 +10,7 @@ PieceMaker::~PieceMaker() {
         std::lock_guard lock(m_lock);
         m_ends = true;
     }
-    m_asked.notify_all();
+    m_wanted.notify_all();
     for (std::thread& worker : m_workers)
         worker.join();
 }
@@ -22,7 +22,7 @@ uint32_t PieceMaker::Ask(std::function<AtlasPiece()> make, std::function<void(co
         m_orders.push_back(order);
         m_untouched.push_back(std::move(order));
     }
-    m_asked.notify_one();
+    m_wanted.notify_one();
     while (int(m_workers.size()) < kWorkers)
         m_workers.emplace_back([this] { Work(); });
     return ++m_last;
@@ -30,7 +30,7 @@ uint32_t PieceMaker::Ask(std::function<AtlasPiece()> make, std::function<void(co
 
 std::shared_ptr<PieceMaker::Order> PieceMaker::Next() {
     std::unique_lock lock(m_lock);
-    m_asked.wait(lock, [this] { return m_ends || !m_untouched.empty(); });
+    m_wanted.wait(lock, [this] { return m_ends || (!m_untouched.empty() && !IsFarAhead()); });
     if (m_ends)
         return nullptr;
     std::shared_ptr<Order> order = std::move(m_untouched.front());
@@ -48,7 +48,16 @@ void PieceMaker::Work() {
     }
 }
 
-bool PieceMaker::FirstIsReady() { return !m_orders.empty() && m_orders.front()->ready; }
+// What is ready takes memory until the game has put it.
+bool PieceMaker::IsFarAhead() const {
+    constexpr size_t kMost = 8 << 20;
+    size_t bytes = 0;
+    for (const auto& order : m_orders)
+        bytes += order->piece.pixels.size();
+    return bytes > kMost;
+}
+
+bool PieceMaker::FirstIsReady() const { return !m_orders.empty() && m_orders.front()->ready; }
 
 void PieceMaker::PutReady(float seconds) {
     auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
@@ -61,6 +70,7 @@ void PieceMaker::PutReady(float seconds) {
             order = std::move(m_orders.front());
             m_orders.pop_front();
         }
+        m_wanted.notify_one();
         order->put(order->piece);
         ++m_settled;
     } while (std::chrono::steady_clock::now() < end);

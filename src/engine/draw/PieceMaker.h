@@ -37,10 +37,11 @@ private:
     };
     void Work();
     std::shared_ptr<Order> Next();
-    bool FirstIsReady();
+    bool FirstIsReady() const;
+    bool IsFarAhead() const;
 
     std::mutex m_lock;
-    std::condition_variable m_asked, m_made;
+    std::condition_variable m_wanted, m_made;
     std::deque<std::shared_ptr<Order>> m_orders, m_untouched;
     std::vector<std::thread> m_workers;
     uint32_t m_last = 0, m_settled = 0;

@@ -25,6 +25,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
 
 static std::vector<TimedEvent*>& Known() {
@@ -277,7 +278,7 @@ void TimedEvent::Tell(EventType news) const {
 // until the next run can begin. So does whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
-    if (PopupQueue::MapCovered())
+    if (PopupQueue::MapCovered() || SawEnough())
         return;
     if (ShowsEnd() && NextStart().second <= OpenTime())
         ShowPopup();

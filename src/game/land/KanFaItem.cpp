@@ -300,8 +300,10 @@ void KanFaItem::YuanDifun() {
     PassOn(board, cell, waiting);
 }
 
-// Its time is over.
+// Its time is over, unless it is just leaving anyway.
 void KanFaItem::RemoveKanfaItem() {
+    if (!m_kanFaSateInfo)
+        return;
     ItemCreateFactory& board = Board();
     std::string cell = m_kanFaSateInfo->localplace;
     std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;

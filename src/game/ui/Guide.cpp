@@ -12,6 +12,7 @@
 #include "game/core/Texts.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
 
 namespace {
 // What the player sees of a step
@@ -153,7 +154,7 @@ static bool IsOnTop(const BaseDialog& dialog) {
 // Who has found the way without being led is picked up further on.
 void GuideLead::TryToShow() {
     const auto& steps = m_guide->m_steps;
-    bool free = !PopupQueue::MapCovered() && Touches::Count() == 0;
+    bool free = !PopupQueue::MapCovered() && Touches::Count() == 0 && !SawEnough();
     for (int at = m_guide->m_at; at < int(steps.size()) && (at == m_guide->m_at || steps[size_t(at)].mark == 0); ++at)
         if (Object* thing = ThingOf(steps[size_t(at)])) {
             auto* dialog = thing->GetUp<BaseDialog>();

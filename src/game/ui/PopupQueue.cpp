@@ -11,6 +11,7 @@
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/SawEnough.h"
 
 COMPONENT(PopupQueue, Component);
 
@@ -67,8 +68,13 @@ static std::vector<int64_t>& Intrusions() {
     return times;
 }
 
+// The display before which somebody has seen enough
+static Ref<Object> s_sawEnough;
+bool SawEnough() { return s_sawEnough; }
+
 void PopupQueue::GreetAgain() {
     Intrusions().clear();
+    s_sawEnough = {};
     if (auto* queue = Scene::Find<PopupQueue>())
         queue->m_welcome.Stop();
 }
@@ -94,9 +100,13 @@ void PopupQueue::Welcome() {
     m_welcome = Start(UntilTheyPlay());
 }
 
+constexpr size_t kMostAtOnce = 2;
+constexpr const char* kLesson = "guideDlg";  // on the board
+
+// What has ended may still offer something when it is closed.
 bool PopupQueue::MayCome(const Waiting& waiting) const {
-    constexpr size_t kMost = 2;
-    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < kMost : waiting.since > m_played || Clock::Time() >= m_peace);
+    const size_t most = waiting.rank == Ended ? 1 : kMostAtOnce;
+    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : waiting.since > m_played || Clock::Time() >= m_peace);
 }
 
 // A lesson lets the map be touched, too.
@@ -107,16 +117,19 @@ static bool MapIsTouched() {
     return false;
 }
 
-// Counts whatever covers the map, whoever has opened it.
+// Counts whatever covers the map, whoever has opened it. Who learns to merge is playing, and meets the first friend.
 Task PopupQueue::UntilTheyPlay() {
     std::vector<Ref<Object>> seen;
     for (m_greetings = 0; !MapIsTouched(); m_greetings = seen.size()) {
+        if (m_greetings >= kMostAtOnce)
+            s_sawEnough = &Owner();
         if (const Object* canvas = Scene::Find("Canvas"))
             for (Object* part : canvas->Children())
-                if (Covers(part) && !Holds(seen, Ref<Object>(part)))
+                if (Covers(part) && part->Name() != kLesson && !Holds(seen, Ref<Object>(part)))
                     seen.push_back(part);
         co_await NextFrame();
     }
+    s_sawEnough = {};
     m_played = Clock::Time();
     m_peace = m_played + kPlay;
 }
@@ -137,7 +150,7 @@ bool PopupQueue::IsInDlgList(int id) const {
 // By a dialog, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
 bool PopupQueue::Covers(const Object* part) {
     return part->Shown() && (part->Get<BaseDialog>() || PopupQueue::covers(*part) || part->Get<GuideBase>() ||
-                             part->Name() == "guideDlg" || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
+                             part->Name() == kLesson || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
                              part->Name() == "prefab_loading");
 }
 
@@ -176,7 +189,8 @@ void PopupQueue::OpenBest() {
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
-    m_peace = Clock::Time() + kPlay;
+    if (m_dialog)
+        m_peace = Clock::Time() + kPlay;
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
     if (came && rank != Answer && rank != Last)
         Intrusions().push_back(Clock::Now());

@@ -83,6 +83,7 @@ TEST_F(CuriousTest, EveryEventEndsWhereverItsPlayerIs) {
                 Scene::Load("MainScene");
             ASSERT_EQ(TimedEvent::All().size(), events) << "a new start makes no second one";
             Quiet();
+            PopupQueue::GreetAgain();
             Quiet();
             Quiet();
             EXPECT_FALSE(event->HasRun());

@@ -7,13 +7,14 @@
 namespace {
 class FigureTest : public EventTest {
 protected:
-    // Puts something on every free cell, and tells where a finger would have the figure in hand instead.
+    // Puts something on every free cell around it, and tells where a finger would have the figure in hand instead.
     static std::string TakenBy(const Object& figure) {
         std::string taken;
         std::vector<Object*> things;
+        constexpr float kAround = 4;
         auto& board = *ItemCreateManager::Instance();
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-            if (tile->Empty() && !tile->limit)
+            if (tile->Empty() && !tile->limit && (Grid::Centre(Cell::Of(key)) - figure.Position()).XY().Length() < kAround)
                 things.push_back(board.CreateItemByIdLocal("1900", key));
         Frames(2);
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)

@@ -123,6 +123,7 @@ protected:
         bool running = false;
     };
     void LookIn() {
+        PopupQueue::GreetAgain();  // half a day has passed
         calendar.Announce();
         TimedEvent::EachSecond();
         CloseAll();

@@ -4,6 +4,7 @@
 // LOOK=FOLDER leaves the land from above on four of the days.
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
+#include "game/land/Scenery.h"
 #include "tests/game/calendar/PlannedCalendar.h"
 
 namespace {
@@ -57,12 +58,29 @@ protected:
                 meet("e" + ToText(event->GetPlan().ids.front()));
         return news;
     }
+    // How much of the open land has something on it, as one sees it from above: items, what trees have left behind, scenery
+    static int SeenOnLand() {
+        std::set<std::string> cells, filled;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            cells.insert(key);
+            if (!tile->Empty())
+                filled.insert(key);
+        }
+        for (const auto& row : LandRows::MainMapTypeTileDic().at(0))
+            if (Holds(player().openMapTypeList, row->tileSubType))
+                cells.insert(row->localPos);
+        for (Object* trace : Scene::Find("traces")->Children())
+            filled.insert(Grid::At(trace->Position() + Vec3(0, 0.1f)).Key());
+        for (Scenery* sight : Scene::FindAll<Scenery>())
+            filled.insert(sight->cell);
+        return int(std::ranges::count_if(filled, [&](const std::string& cell) { return cells.contains(cell); }) * 100 / int(cells.size()));
+    }
     // What lies about, and where everything comes from
     static void TellMore() {
         std::map<std::string, int> counts;
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             ++counts[tile->itemId];
-        Sums("on the land", counts, 5);
+        Sums("on the land", counts, 1);
         Sums("actions", m_done);
         Sums("stamina came from", m_rested);
         Sums("stamina went into", m_tired);
@@ -70,11 +88,11 @@ protected:
     }
     void Live(const Habits& who, int days) {
         constexpr int kPictures[]{1, 3, 10, 30};
-        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  new" << std::endl;
+        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  seen  new" << std::endl;
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
         m_pace = who.pause;
-        m_stride = 10;
+        m_stride = 20;
         for (int day = 1; day <= days; ++day, midnight += kDay) {
             size_t things = m_seen.size();
             int minutes = 0, idle = IdleMinutes();
@@ -95,7 +113,7 @@ protected:
                       << std::setw(8) << owned.roleLevel << std::setw(7) << m_seen.size() - things << std::setw(4) << minutes
                       << std::setw(5) << IdleMinutes() - idle << std::setw(7) << most.size() << std::setw(6) << owned.gold
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
-                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "% " << news
+                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "%" << std::setw(5) << SeenOnLand() << "% " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
             if (Holds(kPictures, day))
                 TakeLandPicture("day" + ToText(100 + day).substr(1));

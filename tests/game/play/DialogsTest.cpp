@@ -56,6 +56,7 @@
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/StatueDlg.h"
 #include "game/life/producers/StatueGifts.h"
+#include "game/life/producers/StatueLevelUpGiftPanel.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/life/tasks/TaskDialog.h"
@@ -95,8 +96,10 @@
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/game/GameTest.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/shop/offers/PetCards.h"
 
@@ -403,6 +406,7 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
 static std::function<void()> WithCards(std::function<void()> open) {
     return [open] {
         PetAlbum& album = OpenPetCards();
+        PopupQueue::GreetAgain();  // packs wait for who has seen enough
         for (int i = 0; i < 40; ++i)
             album.OpenCardPackage(12011 + i % 5);
         album.run->score = 240;
@@ -536,6 +540,13 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          track->openTime = Clock::Now();
          track->giftStates[0]->state = StatueGiftState::Done;
          DialogManager::Call("OpenStatueGiftPanel", 0);
+     }},
+    {"StatueGiftBuy", [] {
+         StatueGifts::Instance().Tracks()[0]->openState = StatueGiftStateInfo::Open;
+         auto* gifts = DialogManager::Open<StatueLevelUpGiftPanel>("StatueLevelUpGift", "");
+         Frames(2);
+         gifts->ClickBuyBtn();
+         gifts->Owner().Destroy();
      }},
     {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
     {"MergeRole", [] { DialogManager::Call("MergeRole", 7); }},
@@ -756,6 +767,7 @@ static int VisitAll(const std::vector<std::string>& names) {
         if (auto built = Layouts::Build(name); !built || !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
             continue;
         SCOPED_TRACE(name);
+        PopupQueue::GreetAgain();
         Ref<Object> dialog = OpenFilled(name);
         if (!dialog) {
             ADD_FAILURE() << "doesn't open";

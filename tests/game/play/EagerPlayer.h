@@ -78,6 +78,7 @@ protected:
             if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item) || m_resting[key] > Clock::Now())
                 continue;
             m_resting[key] = Clock::Now() + 10;  // something may hide it
+            m_touched = key;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
             Celebrate();
@@ -300,7 +301,7 @@ protected:
         if (free == from.end())
             return false;
         LookAt(Grid::Centre(target), kAllLand);
-        m_gathered = id;
+        m_touched = id;
         Drag(*free, merges ? target : room[0]);
         return true;
     }
@@ -337,7 +338,7 @@ protected:
     }
     static constexpr float kAllLand = 30;  // as much as no player sees at once: things may be carried far
     static inline bool m_patient = true;  // brings five together where there are five
-    static inline std::string m_gathered;                 // what was moved last
+    static inline std::string m_touched;                     // what was collected or moved last
     static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
     static inline int m_visits = 0;
     static inline size_t m_turn = 0;  // the next producer's

@@ -185,7 +185,9 @@ protected:
     }
     // With coins to spare they look into the shops: what their friends and statues are made of, and what grows.
     static bool Buy() {
-        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5)
+        const GameMapInfoManager& land = GlobalManager::mainMapCtl();
+        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5 ||
+            land.ManyCellsLeft() < int(land.m_openDic.Count()) / 2)
             return false;
         m_nextShopping = Clock::Now() + 900;
         DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
@@ -349,6 +351,7 @@ protected:
             {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
             {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
+        m_touched.clear();
         m_patient = m_actions++ % 3 == 0;
         int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {
@@ -365,6 +368,8 @@ protected:
             return did("merges");
         if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
             return did("taps");
+        if (m_actions % 4 == 2 && Harvest())
+            return did("harvest");
         for (auto [name, way] : kWays)
             if (m_later[name] <= Clock::Now() && way())
                 return did(name);
@@ -397,7 +402,7 @@ protected:
             size_t state = State();
             bool busy = Act() && State() != state;
             if (!busy) {  // somebody who sees that it doesn't work does something else first
-                m_resting[std::exchange(m_gathered, "")] = Clock::Now() + 300;
+                m_resting[m_touched] = Clock::Now() + 300;
                 m_later[std::exchange(m_way, "nothing")] = Clock::Now() + 30;
             }
             if (Scene::Find("StrengthShopDlg"))

@@ -508,3 +508,15 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemId, "1930");
     EXPECT_TRUE(records.empty());
 }
+
+using LimitedTest = MapTest;
+
+TEST_F(LimitedTest, WhatIsLeavingWhenItsTimeEndsLeavesOnce) {
+    constexpr const char* kPond = "10334";
+    Object* pond = ItemCreateManager::Instance()->CreateItemByPosition(kPond, {});
+    ASSERT_NE(pond, nullptr);
+    Frames(90);
+    pond->Send("GoBackWork");
+    Frames(90);  // its clock looks again
+    EXPECT_LE(ItemCreateManager::Instance()->GetItemNumById(kPond), 1);
+}

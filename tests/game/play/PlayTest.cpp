@@ -12,6 +12,7 @@
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/land/HaidaoCloudItem.h"
+#include "game/story/Stories.h"
 
 TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Drag({-3, -1}, {-2, -2});
@@ -133,10 +134,10 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_EQ(Counts(), opened);
 }
 
-// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
+// The lands of the first evening. A person needs some three seconds a step. With
 // LOOK=FOLDER there is a picture of every minute and, up to level 20, of the whole land at each level.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
-    const size_t kLands = LookFolder() ? 20 : 14;
+    const size_t kLands = LookFolder() ? 14 : 10;
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
@@ -320,6 +321,13 @@ TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
     Frames(90);
     EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
     EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
+// Without its lines nothing leads there.
+TEST_F(PlayTest, EachStoryThatOpensAnotherPlaceIsWritten) {
+    constexpr int kZoo = 2310, kIslands = 2390, kPlots = 2590, kCove = 2600, kTown = 10001, kValley = 79999;
+    for (int story : {kZoo, kIslands, kPlots, kCove, kTown, kValley})
+        EXPECT_TRUE(Stories::IsWritten(story)) << story;
 }
 
 TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <stdexcept>
 
 #include "MapTest.h"
 #include "engine/data/Store.h"
@@ -9,6 +10,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/GuideBase.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public MapTest {
@@ -34,14 +36,38 @@ protected:
     }
     // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
-        while (Ref<Object> button = WayOn()) {
-            Frames(60);
-            if (button)
-                Touch(button->Position());
-            Frames(60);
-        }
+        constexpr int kMost = 60;
+        for (int steps = 0; FollowLight() || GoOn(); Frames(60))
+            if (++steps == kMost) {
+                TakePicture("lost");
+                throw std::runtime_error("nothing leads back to the map from " + (WayOn() ? WayOn()->Path() : "a lesson"));
+            }
         while (Scene::Find("Canvas/guideDlg"))
             FollowLesson();
+    }
+    static bool GoOn() {
+        Ref<Object> button = WayOn();
+        if (!button)
+            return false;
+        Frames(60);
+        if (button)
+            Touch(button->Position());
+        return true;
+    }
+    // Touches what a lesson leaves bright.
+    static bool FollowLight() {
+        constexpr int kStep = 20;
+        Ref<GuideBase> lesson = Scene::Find("Canvas")->GetDown<GuideBase>();
+        if (!lesson || Scene::Find("zooMask"))
+            return false;
+        Frames(60);
+        for (int x = -660; lesson && x < 667; x += kStep)
+            for (int y = -370; y < 375; y += kStep)
+                if (Vec3 place = Scene::Find("Canvas")->ToWorld({float(x), float(y)}); lesson->InHole(place)) {
+                    Touch(place);
+                    return true;
+                }
+        return false;
     }
     // What leads out of whatever covers the map, or none
     static Object* WayOn() {
@@ -50,13 +76,14 @@ protected:
                                  "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                  "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                  "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                 "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
+                                 "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn",
+                                 "MagentPanel/close"})
             if (Object* button = Scene::Find(path); button && button->Shown())
                 return button;
-        for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
-            if (Object* close = dialog->Owner().Find("view/close");
-                close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
-                return close;
+        for (Object* part : Scene::Find("Canvas")->Children())  // but for what players open for themselves
+            if (auto* dialog = part->Get<BaseDialog>(); dialog && part->Shown() && !dialog->Closing() && part->Name() != "SettingDlg")
+                if (Object* close = part->Find("view/close"); close && close->Shown())
+                    return close;
         if (Object* lead = Scene::Find("zooMask")) {  // they travel another day
             lead->Destroy();
             Store::Delete("travelGuide");

@@ -57,7 +57,7 @@ private:
 
     Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
     Unseen& m_unseen = Owner().Add<Unseen>();
-    bool m_busy = false, m_hatPraised = false, m_quiet = false;
+    bool m_busy = false, m_hatPraised = false, m_lastDoorTold = false, m_quiet = false;
 };
 
 // The track, with the railway that the mole is building
@@ -294,10 +294,10 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     });
 }
 
-// All the others were somebody else's.
+// All the others were somebody else's. He says so once a visit.
 void WhackMoleDlg::TellOfLastDoor() {
     constexpr int kThatIsMe = 92123;
-    if (Wood().HasRun() && std::ranges::count(Wood().run->shakenState, int(Burrows::Closed)) == 1)
+    if (Wood().HasRun() && std::ranges::count(Wood().run->shakenState, int(Burrows::Closed)) == 1 && !std::exchange(m_lastDoorTold, true))
         At<Host>("view/corner/host").Say(Texts::Of(kThatIsMe));
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/data/Json.h"
 #include "game/calendar/Turns.h"
 #include "game/core/Models.h"
@@ -13,7 +14,9 @@
 #include "game/events/CardPacks.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int kDay = 86400, kStamina = 2078, kCoins = 2015, kGems = 2075;
@@ -150,9 +153,17 @@ void PetAlbum::Changed() {
 
 // Packs
 
+constexpr int kPacksWait = 1201;  // popup
+static const bool s_later = PopupQueue::AddOpener(kPacksWait, [](const DlgInfo&) {
+    PetAlbum::Instance().OpenPacks();
+    return Scene::Find("PetCardGetDlg");
+});
+
 void PetAlbum::OpenPacks() {
     if (!HasRun() || !Pets().data || Pets().data->packs.empty())
         return;
+    if (SawEnough())
+        return PopupQueue::AskFor({kPacksWait, 0});
     std::vector<DrawnPack> packs;
     for (int saved : std::exchange(Pets().data->packs, {})) {
         int pack = std::clamp<int>(saved, PetSystemCtl::FirstPack, PetSystemCtl::LastPack);

@@ -17,6 +17,7 @@
 #include "game/core/Texts.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/riddle/PotRow.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -56,7 +57,8 @@ private:
     Task Come(int colour, int slot, MagicEvent::Move move);
     Task Return(Object* guest, Object* choice, int slot);
     Task Answer(MagicEvent::Move move);
-    void Comment(int right);
+    void Comment(int found);
+    Task Spit(std::vector<ItemReawrdInfo> prize);
     void ComeHome(int slot);
     void GiveBack();
     Task SweepOut(Object* target);
@@ -314,7 +316,7 @@ Task MagicDlg::Return(Object* guest, Object* choice, int slot) {
 Task MagicDlg::Answer(MagicEvent::Move move) {
     static constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11};
     constexpr int kWindow = 92426;
-    int blops = 0;
+    int blops = 0, found = 0;
     for (int slot = 0; slot < int(move.right.size()); ++slot) {
         bool right = move.right[size_t(slot)];
         int colour = LastRow().ColourAt(slot);
@@ -322,12 +324,13 @@ Task MagicDlg::Answer(MagicEvent::Move move) {
         if (right) {
             Sounds::Play("get_xp", kScale[blops++]);
             PunchScale(m_pot, 0.05f, 0.25f);
+            found += m_bubbles->ChildAt(slot)->Find("ask")->Active();
             PotRow::Reveal(*m_bubbles->ChildAt(slot), colour);
         }
         co_await Seconds(right ? 0.34f : 0.22f);
     }
     if (move.prize.empty())
-        Comment(blops);
+        Comment(found);
     bool wasWhole = m_indigo->Find("robe")->Get<Image>()->PictureName() == "riddle/robe_all";
     if (!move.prize.empty()) {
         co_await Seconds(0.25f);
@@ -335,7 +338,7 @@ Task MagicDlg::Answer(MagicEvent::Move move) {
         Sounds::Play("firefly_fall", -12);  // a burp
         PunchScale(m_pot, 0.25f, 0.7f);
         Layouts::Create("potBursts", m_pot);
-        m_unseen.Fly(move.prize, m_bubbles->Position());
+        Start(Spit(move.prize));
         At<Host>("view/hut/host").React(Host::Joy);
         for (int slot = 0; slot < int(move.right.size()); ++slot) {
             ComeHome(slot);
@@ -353,10 +356,26 @@ Task MagicDlg::Answer(MagicEvent::Move move) {
 }
 
 // Madam Indigo speaks to her pot as to a clever child that sulks.
-void MagicDlg::Comment(int right) {
+void MagicDlg::Comment(int found) {
     constexpr int kNone = 92442, kOne = 92443, kSeveral = 92444;
-    std::string text = Texts::Of(right == 0 ? kNone : right == 1 ? kOne : kSeveral);
-    At<Host>("view/hut/host").Say(Replace(text, "|param1|", ToText(right)));
+    std::string text = Texts::Of(found == 0 ? kNone : found == 1 ? kOne : kSeveral);
+    At<Host>("view/hut/host").Say(Replace(text, "|param1|", ToText(found)));
+}
+
+// Everybody sees what comes out of the pot before it is on its way.
+Task MagicDlg::Spit(std::vector<ItemReawrdInfo> prize) {
+    constexpr float kWide = 110, kOut = 0.35f, kSeen = 0.9f;
+    std::vector<Object*> things;
+    for (size_t i = 0; i < prize.size(); ++i) {
+        Object* thing = things.emplace_back(FlyingReward::Create(ToText(prize[i].itemId), 0, m_baseView, m_pot->Position()));
+        Vec3 place = m_bubbles->ToWorld({kWide * (float(i) - float(prize.size() - 1) / 2), 0});
+        MoveTo(thing, place, kOut).SetEase(Ease::OutBack);
+        ScaleTo(thing, 2, kOut).SetEase(Ease::OutBack);
+    }
+    co_await Seconds(kSeen);
+    for (Object* thing : things)
+        thing->Destroy();
+    m_unseen.Fly(prize, m_bubbles->Position());
 }
 
 // Out of its bubble into the robe, which takes its colour.
@@ -367,7 +386,7 @@ void MagicDlg::ComeHome(int slot) {
     spirit->SetActive(false);
     After(home, kFlight, [this, home, colour = LastRow().ColourAt(slot), &robe] {
         home->Destroy();
-        if (Indigo().run->robe != MagicEvent::kAllColours)
+        if (Indigo().HasRun() && Indigo().run->robe != MagicEvent::kAllColours)
             Dress(*m_indigo, colour);
         PunchScale(&robe, 0.06f, 0.2f);
     });

@@ -58,12 +58,17 @@ void LandPlotPanel::ShowPiece() {
     m_piece->SetPosition(place);
     auto& look = m_piece->Add<Sprite>();
     look.SetPicture(PictureOf());
-    look.SetHeight(70);
+    look.SetHeight(110);
     look.SetLayer(Layer::feiji);
     Object* light = Layouts::Create("ItemStars", m_piece);
     light->SetLocalScale(View::unit);
     light->Get<SortingGroup>()->SetLayer(Layer::feiji);
     ScaleTo(m_piece, 1.15f, 1).Sway();
+}
+
+void LandPlotPanel::OnDestroy() {
+    if (m_piece)
+        m_piece->Destroy();
 }
 
 void LandPlotPanel::BringNear() {

@@ -10,6 +10,7 @@ public:
     static void Show(int plot);
     void DoMoveView() override;
     void InitUI() override;
+    void OnDestroy() override;
     void ClickClose();
 
     int plot = 1;

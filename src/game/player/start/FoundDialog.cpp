@@ -60,23 +60,10 @@ Object* FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()>
 }
 
 // What another device has saved is found while the player is on the map: they are asked when nothing else is shown.
-constexpr int kPopup = 201;
 static Rec<GameServerData> s_ahead;
 static std::string s_whose;  // by their sign-in
 
 static std::string SignIn() { return NetManager::Login() ? NetManager::Login()->accesstoken : ""; }
-
-static void OfferCloud(const Rec<GameServerData>& cloud) {
-    if (!cloud) {
-        CommondInfo::isLoginFoundOpen = false;
-        NetManager::AskCloudAgain();
-        return Hooks::showTip(LoadingCanvas::kUnreadable);
-    }
-    s_ahead = cloud;
-    s_whose = SignIn();
-    if (auto* popups = Scene::Find<PopupQueue>(); popups && !popups->IsInDlg(kPopup, 0))
-        popups->AddDlgToList({kPopup});
-}
 
 static Object* Ask() {
     Rec<GameServerData> cloud = std::exchange(s_ahead, nullptr);
@@ -86,15 +73,21 @@ static Object* Ask() {
     return FoundDialog::Open(cloud, {});
 }
 
-bool FoundDialog::AskNow() {
-    PopupQueue::DropFromList(kPopup);
-    return Ask();
+static void OfferCloud(const Rec<GameServerData>& cloud) {
+    if (!cloud) {
+        CommondInfo::isLoginFoundOpen = false;
+        NetManager::AskCloudAgain();
+        return Hooks::showTip(LoadingCanvas::kUnreadable);
+    }
+    s_ahead = cloud;
+    s_whose = SignIn();
+    if (!DialogManager::IsOpen("FoundDialog"))
+        PopupQueue::OpenDiaogByName("FoundDialog", 0, Ask);  // also for who has seen enough: they would play on with the wrong one
 }
 
-static const bool s_offers = [] {
-    NetManager::cloudIsAhead.Add(0, OfferCloud);
-    return PopupQueue::AddOpener(kPopup, [](const DlgInfo&) { return Ask(); });
-}();
+bool FoundDialog::AskNow() { return Ask(); }
+
+static const bool s_offers = (NetManager::cloudIsAhead.Add(0, OfferCloud), true);
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     constexpr int kLevelText = 1610;

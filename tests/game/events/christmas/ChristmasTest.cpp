@@ -33,6 +33,31 @@ protected:
         Goods::AskEvents(goods, stamina);
         return goods.size();
     }
+    // With so much stamina a day. Gives the gifts that they reach.
+    static int PlayTwoDays(int dailyStamina) {
+        constexpr int kStep = 5, kFewestSteps = 2, kFirstPile = 11201;
+        Stop().run->jifenSum = Stop().run->binganNum = Stop().run->kuangLevel = 0;
+        std::map<std::string, int> snow;
+        int steps = 0, pile = 0;
+        for (int stamina = 2 * dailyStamina; stamina > 0; stamina -= kStep) {
+            if (steps > 0) {
+                --steps;
+                for (const std::string& item : Goods::Roll(pile))
+                    ++snow[item];
+                Stop().AddPoints(MergeAll(snow));
+                continue;
+            }
+            Stop().run->binganNum += int(Baked(kStep));
+            const ChristmasKuang next = Stop().NextPile();
+            if (Stop().run->binganNum < next.needBg)
+                continue;
+            Stop().run->binganNum -= next.needBg;
+            Stop().run->kuangLevel = std::min(Stop().run->kuangLevel + 1, 5);
+            pile = ToInt(next.kuangId);
+            steps = kFewestSteps + pile - kFirstPile;
+        }
+        return Stop().GiftTrack::Reached();
+    }
 };
 }
 
@@ -134,34 +159,15 @@ TEST_F(ChristmasTest, ASparkLeavesASurprise) {
 
 // What two days bring for so much stamina a day. Tells designers how far players come.
 TEST_F(ChristmasTest, TwoDaysAreWorthwhileForEverybody) {
-    constexpr int kStep = 5, kFewestSteps = 2, kFirstPile = 11201;
     struct { const char* who; int stamina, gifts; } const kPlayers[] = {{"casual", 180, 3}, {"eager", 720, 8}};
     Land();
     for (const auto& player : kPlayers) {
-        Stop().run->jifenSum = Stop().run->binganNum = Stop().run->kuangLevel = 0;
-        std::map<std::string, int> snow;
-        int piles = 0, steps = 0, pile = 0;
-        for (int stamina = 2 * player.stamina; stamina > 0; stamina -= kStep) {
-            if (steps > 0) {
-                --steps;
-                for (const std::string& item : Goods::Roll(pile))
-                    ++snow[item];
-                Stop().AddPoints(MergeAll(snow));
-                continue;
-            }
-            Stop().run->binganNum += int(Baked(kStep));
-            const ChristmasKuang next = Stop().NextPile();
-            if (Stop().run->binganNum < next.needBg)
-                continue;
-            Stop().run->binganNum -= next.needBg;
-            Stop().run->kuangLevel = std::min(Stop().run->kuangLevel + 1, 5);
-            pile = ToInt(next.kuangId);
-            steps = kFewestSteps + pile - kFirstPile;
-            ++piles;
-        }
-        std::printf("%s: %d piles, %d points, gift %d, %d Snow Maidens\n", player.who, piles, Stop().Points(), Stop().GiftTrack::Reached(),
-                    snow[ChristmasEvent::kMaiden]);
-        EXPECT_GE(Stop().GiftTrack::Reached(), player.gifts);
+        std::vector<int> gifts;
+        for (int run = 0; run < 15; ++run)
+            gifts.push_back(PlayTwoDays(player.stamina));
+        std::ranges::sort(gifts);
+        std::printf("%s: gift %d, %d at least, %d at most\n", player.who, gifts[7], gifts.front(), gifts.back());
+        EXPECT_GE(gifts[7], player.gifts);
     }
 }
 

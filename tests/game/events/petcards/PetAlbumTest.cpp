@@ -398,3 +398,22 @@ TEST_F(PetAlbumTest, TheToolTouchesNobodysCards) {
     tool->Send("ClickResetBnt");
     EXPECT_EQ(text("btn/btn5/numtf"), "0");
 }
+
+TEST_F(PetAlbumTest, WhoHasJustComeOpensPacksWhenTheyPlay) {
+    Announce(1200);
+    Quiet();
+    Scene::Find<PopupQueue>()->Welcome();
+    for (const char* dialog : {"SettingDlg", "HelpDlg"}) {
+        DialogManager::Open(dialog);
+        Play(0.1f);
+        Close(dialog);
+    }
+    Rewards::Grant({{PetSystemCtl::FirstPack, 1}});
+    Play(2);
+    EXPECT_FALSE(DialogManager::IsOpen("PetCardGetDlg"));
+    EXPECT_EQ(PetSystemCtl::Instance().data->packs.size(), 1u) << "saved as it is";
+    Tap(View::ShownNow().Centre());
+    Play(22);
+    EXPECT_TRUE(DialogManager::IsOpen("PetCardGetDlg"));
+    EXPECT_TRUE(PetSystemCtl::Instance().data->packs.empty());
+}

@@ -93,14 +93,16 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     }
     Object* prize = Scene::Find("LandDressPanel");
     ASSERT_NE(prize, nullptr);
+    Frames(30);
+    TakePicture("prize");
     prize->Send("ClickFdj");
     Frames(2);
     ASSERT_TRUE(Scene::Find("DressYiGuiDlg")) << "the costume can be looked at";
     Scene::Find("DressYiGuiDlg")->Destroy();
-    prize->Send("ClickGoBtn");
+    prize->Send("ClickCloseEvent");
     prize->Send("ClickGoBtn");
     Frames(60);
-    EXPECT_TRUE(IslandPrize(kIsland).isOwned);
+    EXPECT_TRUE(IslandPrize(kIsland).isOwned) << "whoever closes it takes the prize along";
     EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
 }

@@ -1,5 +1,6 @@
 #include "IslandPlayer.h"
 #include "engine/core/Scene.h"
+#include "game/maps/island/LandPlotPanel.h"
 #include "game/maps/island/LandStories.h"
 
 // On the clock keeper's island the stories are played on a stage, act by act, and one reads only what is said.
@@ -38,4 +39,29 @@ TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
     LandStories::Follow(99104, 55);
     Frames(30);
     EXPECT_NE(Scene::Find("StroyDialogNew"), nullptr) << "the others are told as everywhere";
+}
+
+// On one island each new part holds a piece of the statue: the first tap brings it near, the next one builds it in.
+TEST_F(IslandPlayer, TakesUpThePieceOfANewPart) {
+    Visit({407, LandActivityInfo::Stars});
+    while (auto* other = Scene::Find<BaseDialog>()) {
+        other->CloseAction();
+        Frames(60);
+    }
+    int pieces = data.Island()->headPieceNum;
+    Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(2);
+    Frames(120);
+    Ref<LandPlotPanel> panel = Scene::Find<LandPlotPanel>();
+    ASSERT_TRUE(panel);
+    TakePicture("plot1");
+    EXPECT_FALSE(panel->Owner().Find("view")->Active());
+    panel->ClickClose();
+    Frames(90);
+    TakePicture("plot2");
+    EXPECT_TRUE(panel->Owner().Find("view")->Active());
+    EXPECT_EQ(Scene::Find("itemParent/plot_2"), nullptr);
+    panel->ClickClose();
+    Frames(60);
+    EXPECT_FALSE(panel);
+    EXPECT_EQ(data.Island()->headPieceNum, pieces + 1);
 }

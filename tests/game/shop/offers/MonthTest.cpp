@@ -75,7 +75,7 @@ TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
     }
     for (auto& [button, looks] : days) {
         looks.resize(90, '.');
-        bool stays = button == "growthFundBtn" || button == "seasonbtn" || button == "buildactbtn";  // star events follow one another
+        bool stays = button == "growthFundBtn" || button == "buildactbtn";  // star events follow one another
         EXPECT_EQ(looks.find('.', 1) == std::string::npos, stays) << button;
         std::cout << looks << ' ' << button << '\n';
     }
