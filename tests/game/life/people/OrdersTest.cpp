@@ -391,6 +391,15 @@ TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     EXPECT_EQ(Owned(), expected);
 }
 
+TEST_F(CustomerTest, NobodyIsSadWhileTheyAreWelcomed) {
+    DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("10")));
+    Figure* littleRed = Scene::Find("OpenRoleDialog/view/who/role")->Get<Figure>();
+    for (int second = 0; second < 60; ++second) {
+        Frames(60);
+        ASSERT_NE(littleRed->Playing(), "4bukaixin") << "after " << second << " s";
+    }
+}
+
 TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
     auto offered = [](int level) {
         player().playerLevel = level;
