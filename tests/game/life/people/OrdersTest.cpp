@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "game/board/BaseMoveCtl.h"
+#include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/people/BuyDialog.h"
 #include "game/life/people/CookBookPanel.h"
 #include "game/life/people/OpenRoleDialog.h"
 #include "game/life/people/OrderDialog.h"
@@ -319,6 +321,19 @@ TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
     ASSERT_TRUE(crop);
     EXPECT_TRUE(crop->Find("jianTou"));
     EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Over);
+}
+
+TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    Object* clouds = Scene::Find("Grid/level4");
+    ASSERT_TRUE(clouds);
+    OrderLesson::GoTo(OrderLesson::Missing);
+    auto* shop = DialogManager::Open<BuyDialog>("BuyDialog");
+    shop->itemDic = {{"860", 2}};
+    Frames(60);
+    EXPECT_FALSE(shop->Owner().Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
+    shop->ClickFindBtn();
+    EXPECT_TRUE(clouds->Find("jianTou"));
 }
 
 TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
