@@ -25,6 +25,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
 
 static std::vector<TimedEvent*>& Known() {
@@ -277,7 +278,7 @@ void TimedEvent::Tell(EventType news) const {
 // until the next run can begin. So does whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
-    if (PopupQueue::MapCovered())
+    if (PopupQueue::MapCovered() || (SawEnough() && Left().itemNum > 0))
         return;
     if (ShowsEnd() && NextStart().second <= OpenTime())
         ShowPopup();
@@ -299,10 +300,11 @@ void TimedEvent::Finish() {
 
 // Gives the dialog that tells what became of the rest, if there is any.
 Object* TimedEvent::Settle() {
-    constexpr int kCoinsForEach = 5;
+    constexpr int kCoinsForEach = 5, kMost = 100'000;  // a damaged save may claim more
     PayRest();
     ClearParcels();  // what it has just paid may be of no use any more, either
     ItemReawrdInfo left = Left();
+    left.itemNum = std::min(left.itemNum, kMost);
     Forget();
     Remember(News::None);
     Object* tells = nullptr;

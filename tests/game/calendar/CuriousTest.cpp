@@ -82,8 +82,8 @@ TEST_F(CuriousTest, EveryEventEndsWhereverItsPlayerIs) {
             else
                 Scene::Load("MainScene");
             ASSERT_EQ(TimedEvent::All().size(), events) << "a new start makes no second one";
-            PopupQueue::GreetAgain();
             Quiet();
+            PopupQueue::GreetAgain();
             Quiet();
             Quiet();
             EXPECT_FALSE(event->HasRun());

@@ -138,13 +138,18 @@ void LoadingScene::OtherLandguageLogin() {
     NetManager::RequestFacts();
 }
 
-// How the game has begun is told a little later, when the map has taken the place of the loading display.
+// The popup that tells how the game has begun.
+constexpr int kNotice = 200;
+static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
+    bool past = info.data == kOfflineText && !CommondInfo::offline;
+    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
+});
+
+// A little later, when the map has taken the place of the loading display.
 static void TellOnMap(int text) {
     After(nullptr, 2, [text] {
-        PopupQueue::OpenDiaogByName("notice", 0, [text]() -> Object* {
-            bool past = text == kOfflineText && !CommondInfo::offline;
-            return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(text), 5);
-        });
+        if (auto* popups = Scene::Find<PopupQueue>())
+            popups->AddDlgToList({kNotice, text});
     });
 }
 
