@@ -142,13 +142,12 @@ static int RunningEvents() {
     return int(std::ranges::count_if(TimedEvent::All(), [](const TimedEvent* event) { return event->HasRun(); }));
 }
 
-// The server names twenty that start now.
-static void EventsBegin(benchmark::State& state) {
+// The server names so many that start now.
+static void Name(int events) {
     CloseAll();
     GameData::Instance().playInfo->playerLevel = 30;
-    int named = 0;
     for (const TimedEvent* event : TimedEvent::All()) {
-        if (event->GetPlan().ids.empty() || event->GetPlan().button.empty() || ++named > 20)
+        if (event->HasRun() || event->GetPlan().ids.empty() || event->GetPlan().button.empty() || events-- <= 0)
             continue;
         auto entry = std::make_shared<ActivityServerInfo>();
         entry->activity_number = event->GetPlan().ids.front();
@@ -157,6 +156,10 @@ static void EventsBegin(benchmark::State& state) {
         entry->activity_param = "0,1,2";
         CommondInfo::activityDic[entry->activity_number] = entry;
     }
+}
+
+static void EventsBegin(benchmark::State& state) {
+    Name(25);  // some exclude each other
     const int before = RunningEvents();
     Watch watch;
     for (auto _ : state)
@@ -166,18 +169,10 @@ static void EventsBegin(benchmark::State& state) {
 }
 BENCHMARK(EventsBegin)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-static void ADayBegins(benchmark::State& state) {
-    CloseAll();
-    Clock::Shift(86400);
-    Watch watch;
-    for (auto _ : state)
-        watch.Play(300);
-    watch.Tell(state);
-}
-BENCHMARK(ADayBegins)->Iterations(1)->Unit(benchmark::kMillisecond);
-
-// Of these the events' are the largest: each has a world of its own.
+// Those of events are the largest: each has a world of its own.
 static void OpenFiftyDialogs(benchmark::State& state) {
+    Name(100);
+    Frames(200);
     std::vector<std::pair<std::string, std::function<void()>>> dialogs;
     for (TimedEvent* event : TimedEvent::All())
         if (event->IsOpen())
@@ -198,6 +193,16 @@ static void OpenFiftyDialogs(benchmark::State& state) {
     state.SetLabel(slow);
 }
 BENCHMARK(OpenFiftyDialogs)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+static void ADayBegins(benchmark::State& state) {
+    CloseAll();
+    Clock::Shift(86400);
+    Watch watch;
+    for (auto _ : state)
+        watch.Play(300);
+    watch.Tell(state);
+}
+BENCHMARK(ADayBegins)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // A month later; the day itself has begun already.
 static void EventsEnd(benchmark::State& state) {

@@ -300,10 +300,11 @@ void TimedEvent::Finish() {
 
 // Gives the dialog that tells what became of the rest, if there is any.
 Object* TimedEvent::Settle() {
-    constexpr int kCoinsForEach = 5;
+    constexpr int kCoinsForEach = 5, kMost = 100'000;  // a damaged save may claim more
     PayRest();
     ClearParcels();  // what it has just paid may be of no use any more, either
     ItemReawrdInfo left = Left();
+    left.itemNum = std::min(left.itemNum, kMost);
     Forget();
     Remember(News::None);
     Object* tells = nullptr;

@@ -101,6 +101,7 @@ void PopupQueue::Welcome() {
 }
 
 constexpr size_t kMostAtOnce = 2;
+constexpr const char* kLesson = "guideDlg";  // on the board
 
 // What has ended may still offer something when it is closed.
 bool PopupQueue::MayCome(const Waiting& waiting) const {
@@ -116,7 +117,7 @@ static bool MapIsTouched() {
     return false;
 }
 
-// Counts whatever covers the map, whoever has opened it.
+// Counts whatever covers the map, whoever has opened it. Who learns to merge is playing, and meets the first friend.
 Task PopupQueue::UntilTheyPlay() {
     std::vector<Ref<Object>> seen;
     for (m_greetings = 0; !MapIsTouched(); m_greetings = seen.size()) {
@@ -124,7 +125,7 @@ Task PopupQueue::UntilTheyPlay() {
             s_sawEnough = &Owner();
         if (const Object* canvas = Scene::Find("Canvas"))
             for (Object* part : canvas->Children())
-                if (Covers(part) && !Holds(seen, Ref<Object>(part)))
+                if (Covers(part) && part->Name() != kLesson && !Holds(seen, Ref<Object>(part)))
                     seen.push_back(part);
         co_await NextFrame();
     }
@@ -149,7 +150,7 @@ bool PopupQueue::IsInDlgList(int id) const {
 // By a dialog, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
 bool PopupQueue::Covers(const Object* part) {
     return part->Shown() && (part->Get<BaseDialog>() || PopupQueue::covers(*part) || part->Get<GuideBase>() ||
-                             part->Name() == "guideDlg" || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
+                             part->Name() == kLesson || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
                              part->Name() == "prefab_loading");
 }
 

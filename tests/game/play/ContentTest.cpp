@@ -80,7 +80,7 @@ TEST_F(ContentTest, ItemsHaveNamesPicturesAndAWayOn) {
 TEST_F(ContentTest, SpecialItemsMoveAndShine) {
     for (const auto& look : ReadTable<ItemLookInfo>("content/tables/ItemExcel/itemLookList.csv")) {
         EXPECT_TRUE(look->clip.empty() || Clips::Has({}, look->clip)) << look->itemId << " can't " << look->clip;
-        EXPECT_TRUE(look->figure.empty() || Pictures::Find("figure/" + look->figure)) << look->itemId << " can't be " << look->figure;
+        EXPECT_TRUE(look->figure.empty() || Clips::Knows(look->figure)) << look->itemId << " can't be " << look->figure;
         for (const std::string& effect : Split(look->effects, ';'))
             EXPECT_TRUE(effect.empty() || Layouts::Exists(Split(effect, ',')[0])) << look->itemId << " has no " << effect;
     }

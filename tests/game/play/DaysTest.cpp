@@ -92,7 +92,7 @@ protected:
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
         m_pace = who.pause;
-        m_stride = 60;
+        m_stride = 20;
         for (int day = 1; day <= days; ++day, midnight += kDay) {
             size_t things = m_seen.size();
             int minutes = 0, idle = IdleMinutes();

@@ -99,6 +99,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/game/GameTest.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/shop/offers/PetCards.h"
 
@@ -405,6 +406,7 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
 static std::function<void()> WithCards(std::function<void()> open) {
     return [open] {
         PetAlbum& album = OpenPetCards();
+        PopupQueue::GreetAgain();  // packs wait for who has seen enough
         for (int i = 0; i < 40; ++i)
             album.OpenCardPackage(12011 + i % 5);
         album.run->score = 240;
@@ -696,7 +698,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"PetCardDetailPanel", WithCards([] { DialogManager::Call("OpenPetCardDetail", PetCard{3, 4, 0}); })},
     {"PetCardScoreShop", WithCards([] { DialogManager::Open("PetCardScoreShop", ""); })},
     {"PetDescDlg", WithCards([] { DialogManager::Open("PetDescDlg", ""); })},
-    {"PetCardGetDlg", WithCards([] { Rewards::Grant({{12015, 1}}); })},
+    {"PetCardGetDlg", WithCards([] {
+         PopupQueue::GreetAgain();  // packs wait while somebody has just come
+         Rewards::Grant({{12015, 1}});
+     })},
     {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
     {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},
     {"PetScoreShowDesc", WithPets("PetScoreShowDesc", "ShowPanel", 8225)},

@@ -286,6 +286,7 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
         Play(0.3f);
         return bubble->Alpha();
     };
+    Play(1.1f);  // the display has slid in
     EXPECT_EQ(alphaAt(camera->Position()), 1);
     EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel/headBox")->Position()), 0);
     EXPECT_EQ(alphaAt(camera->Position()), 1);

@@ -20,6 +20,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
+constexpr int kFrames[] = {100, 90};  // for an avatar
 
 static Table<ChosenGiftRow> s_gifts("beerGameLevelList", "acitivtyExcel");
 static Table<BeerGameOrderInfo> s_orders("beerGameOrderList", "acitivtyExcel");
@@ -60,6 +61,8 @@ BeerGameEvent::BeerGameEvent()
         run->useTili = std::clamp(run->useTili, 0, kPrice - 1);
         run->beerNum = std::max(run->beerNum, 0);
         run->roleId = std::clamp(run->roleId, 0, kGuests);
+        if (std::ranges::count(kFrames, run->isGetHeadk) == 0)
+            run->isGetHeadk = 0;
         if (HasGuest() && (run->completeTime < 0 || run->completeTime >= int(Tips().size())))
             NextGuest();
     });
@@ -79,7 +82,7 @@ BeerGameEvent::BeerGameEvent()
 
 // Who has the first frame already gets the other one.
 void BeerGameEvent::Prepare(const ActivityServerInfo&) {
-    for (int frame : {100, 90})
+    for (int frame : kFrames)
         if (!HeadModel::Instance().IsHasKuang(frame))
             run->isGetHeadk = frame;
 }

@@ -58,7 +58,7 @@ void LandPlotPanel::ShowPiece() {
     m_piece->SetPosition(place);
     auto& look = m_piece->Add<Sprite>();
     look.SetPicture(PictureOf());
-    look.SetHeight(70);
+    look.SetHeight(110);
     look.SetLayer(Layer::feiji);
     Object* light = Layouts::Create("ItemStars", m_piece);
     light->SetLocalScale(View::unit);
