@@ -2,24 +2,62 @@
 
 #include <rapidjson/reader.h>
 #include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
 
+#include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <vector>
 
 #include "engine/core/Strings.h"
 
+// Half of what a save holds is names, so the texts are copied whole and only those with such signs bit by bit.
+static bool NeedsEscape(char sign) { return static_cast<unsigned char>(sign) < ' ' || sign == '"' || sign == '\\'; }
+
+static std::string Escaped(std::string_view text) {
+    std::string escaped;
+    for (char sign : text)
+        if (!NeedsEscape(sign)) {
+            escaped += sign;
+        } else if (const size_t known = std::string_view("\b\f\n\r\t\"\\").find(sign); known != std::string_view::npos) {
+            escaped += '\\';
+            escaped += "bfnrt\"\\"[known];
+        } else {
+            escaped += "\\u00";
+            escaped += "01"[sign / 16];
+            escaped += "0123456789ABCDEF"[sign % 16];
+        }
+    return escaped;
+}
+
 struct JsonWriter::Impl {
     rapidjson::StringBuffer buffer;
-    rapidjson::Writer<rapidjson::StringBuffer> writer{buffer};
+    bool follows = false;  // on something that a comma parts it from
 
-    // JSON has no word for infinity.
-    void Number(double value, const std::string& text) {
-        if (std::isfinite(value))
-            writer.RawValue(text.data(), text.size(), rapidjson::kNumberType);
-        else
-            writer.Int(0);
+    // A comma if need be, then all of these in a row
+    template <class... Parts>
+    void Write(Parts... parts) {
+        char* to = buffer.Push((size_t(follows) + ... + parts.size()));
+        if (follows)
+            *to++ = ',';
+        ((to = std::copy(parts.begin(), parts.end(), to)), ...);
+        follows = true;
     }
+    void Begin(char bracket) {
+        Write(std::string_view(&bracket, 1));
+        follows = false;
+    }
+    void End(char bracket) {
+        buffer.Put(bracket);
+        follows = true;
+    }
+    void Quote(std::string_view text, std::string_view end) {
+        if (std::any_of(text.begin(), text.end(), NeedsEscape))
+            Write(std::string_view("\""), std::string_view(Escaped(text)), end);
+        else
+            Write(std::string_view("\""), text, end);
+    }
+    // JSON has no word for infinity.
+    void Number(double value, const std::string& text) { Write(std::string_view(std::isfinite(value) ? text : "0")); }
 };
 
 // The last writer's memory serves the next one: a large map is written with every merge.
@@ -29,21 +67,27 @@ JsonWriter::JsonWriter() : m_impl(s_spare ? std::move(s_spare) : std::make_uniqu
 
 JsonWriter::~JsonWriter() {
     m_impl->buffer.Clear();
-    m_impl->writer.Reset(m_impl->buffer);
+    m_impl->follows = false;
     s_spare = std::move(m_impl);
 }
 
-void JsonWriter::BeginObject() { m_impl->writer.StartObject(); }
-void JsonWriter::Key(std::string_view name) { m_impl->writer.Key(name.data(), unsigned(name.size())); }
-void JsonWriter::EndObject() { m_impl->writer.EndObject(); }
-void JsonWriter::BeginArray() { m_impl->writer.StartArray(); }
-void JsonWriter::EndArray() { m_impl->writer.EndArray(); }
-void JsonWriter::Null() { m_impl->writer.Null(); }
-void JsonWriter::Put(bool value) { m_impl->writer.Bool(value); }
-void JsonWriter::Put(int64_t value) { m_impl->writer.Int64(value); }
+void JsonWriter::BeginObject() { m_impl->Begin('{'); }
+void JsonWriter::Key(std::string_view name) {
+    m_impl->Quote(name, "\":");
+    m_impl->follows = false;
+}
+void JsonWriter::EndObject() { m_impl->End('}'); }
+void JsonWriter::BeginArray() { m_impl->Begin('['); }
+void JsonWriter::EndArray() { m_impl->End(']'); }
+void JsonWriter::Null() { m_impl->Write(std::string_view("null")); }
+void JsonWriter::Put(bool value) { m_impl->Write(std::string_view(value ? "true" : "false")); }
+void JsonWriter::Put(int64_t value) {
+    char digits[20];
+    m_impl->Write(std::string_view(digits, size_t(std::to_chars(digits, std::end(digits), value).ptr - digits)));
+}
 void JsonWriter::Put(double value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
-void JsonWriter::Put(std::string_view value) { m_impl->writer.String(value.data(), unsigned(value.size())); }
+void JsonWriter::Put(std::string_view value) { m_impl->Quote(value, "\""); }
 std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
 
 namespace {
