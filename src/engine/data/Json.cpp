@@ -4,28 +4,38 @@
 #include <rapidjson/stringbuffer.h>
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <vector>
 
 #include "engine/core/Strings.h"
 
-// Half of what a save holds is names, so the texts are copied whole and only those with such signs bit by bit.
-static bool NeedsEscape(char sign) { return static_cast<unsigned char>(sign) < ' ' || sign == '"' || sign == '\\'; }
+// Most texts hold no sign that must be escaped. They are copied whole: a large map has 20,000 with every save.
+static constexpr std::string_view kKnown = "\b\f\n\r\t\"\\";
+static constexpr auto kEscaped = [] {
+    std::array<bool, 256> escaped{};
+    std::fill_n(escaped.begin(), ' ', true);
+    escaped['"'] = escaped['\\'] = true;
+    return escaped;
+}();
+
+static bool NeedsEscape(std::string_view text) {
+    bool needs = false;
+    for (char sign : text)
+        needs |= kEscaped[static_cast<unsigned char>(sign)];
+    return needs;
+}
 
 static std::string Escaped(std::string_view text) {
     std::string escaped;
     for (char sign : text)
-        if (!NeedsEscape(sign)) {
+        if (!kEscaped[static_cast<unsigned char>(sign)])
             escaped += sign;
-        } else if (const size_t known = std::string_view("\b\f\n\r\t\"\\").find(sign); known != std::string_view::npos) {
-            escaped += '\\';
-            escaped += "bfnrt\"\\"[known];
-        } else {
-            escaped += "\\u00";
-            escaped += "01"[sign / 16];
-            escaped += "0123456789ABCDEF"[sign % 16];
-        }
+        else if (const size_t known = kKnown.find(sign); known != std::string_view::npos)
+            escaped += {'\\', "bfnrt\"\\"[known]};
+        else
+            escaped += {'\\', 'u', '0', '0', "01"[sign / 16], "0123456789ABCDEF"[sign % 16]};
     return escaped;
 }
 
@@ -33,31 +43,32 @@ struct JsonWriter::Impl {
     rapidjson::StringBuffer buffer;
     bool follows = false;  // on something that a comma parts it from
 
-    // A comma if need be, then all of these in a row
-    template <class... Parts>
-    void Write(Parts... parts) {
-        char* to = buffer.Push((size_t(follows) + ... + parts.size()));
+    // Room for what comes next
+    char* Next(size_t size) {
+        char* to = buffer.Push(size + follows);
         if (follows)
             *to++ = ',';
-        ((to = std::copy(parts.begin(), parts.end(), to)), ...);
         follows = true;
+        return to;
     }
+    void Put(std::string_view plain) { std::copy(plain.begin(), plain.end(), Next(plain.size())); }
     void Begin(char bracket) {
-        Write(std::string_view(&bracket, 1));
+        *Next(1) = bracket;
         follows = false;
     }
     void End(char bracket) {
         buffer.Put(bracket);
         follows = true;
     }
-    void Quote(std::string_view text, std::string_view end) {
-        if (std::any_of(text.begin(), text.end(), NeedsEscape))
-            Write(std::string_view("\""), std::string_view(Escaped(text)), end);
-        else
-            Write(std::string_view("\""), text, end);
+    void Quote(std::string_view text) {
+        if (NeedsEscape(text))
+            return Put('"' + Escaped(text) + '"');
+        char* to = Next(text.size() + 2);
+        *to = '"';
+        *std::copy(text.begin(), text.end(), to + 1) = '"';
     }
     // JSON has no word for infinity.
-    void Number(double value, const std::string& text) { Write(std::string_view(std::isfinite(value) ? text : "0")); }
+    void Number(double value, const std::string& text) { Put(std::isfinite(value) ? text : "0"); }
 };
 
 // The last writer's memory serves the next one: a large map is written with every merge.
@@ -73,21 +84,22 @@ JsonWriter::~JsonWriter() {
 
 void JsonWriter::BeginObject() { m_impl->Begin('{'); }
 void JsonWriter::Key(std::string_view name) {
-    m_impl->Quote(name, "\":");
+    m_impl->Quote(name);
+    m_impl->buffer.Put(':');
     m_impl->follows = false;
 }
 void JsonWriter::EndObject() { m_impl->End('}'); }
 void JsonWriter::BeginArray() { m_impl->Begin('['); }
 void JsonWriter::EndArray() { m_impl->End(']'); }
-void JsonWriter::Null() { m_impl->Write(std::string_view("null")); }
-void JsonWriter::Put(bool value) { m_impl->Write(std::string_view(value ? "true" : "false")); }
+void JsonWriter::Null() { m_impl->Put("null"); }
+void JsonWriter::Put(bool value) { m_impl->Put(value ? "true" : "false"); }
 void JsonWriter::Put(int64_t value) {
     char digits[20];
-    m_impl->Write(std::string_view(digits, size_t(std::to_chars(digits, std::end(digits), value).ptr - digits)));
+    m_impl->Put({digits, std::to_chars(digits, std::end(digits), value).ptr});
 }
 void JsonWriter::Put(double value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
-void JsonWriter::Put(std::string_view value) { m_impl->Quote(value, "\""); }
+void JsonWriter::Put(std::string_view value) { m_impl->Quote(value); }
 std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
 
 namespace {
