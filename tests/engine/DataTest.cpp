@@ -42,12 +42,12 @@ struct Player {
 TEST(RecordTest, WritesItsFieldsInOrderAndReadsThemBack) {
     Player player;
     player.since = 5000000000;
-    player.nick = "Ro\"sa\n";
+    player.nick = "Ro\"sa\n\x1e\\";
     player.pets = {std::make_shared<Pet>(Pet{3, "Bo"})};
     player.bag["9"] = 1;
     player.bag["10"] = 2;
     std::string text = ToJson(player);
-    EXPECT_EQ(text, R"({"level":1,"share":0.1,"since":5000000000,"guest":true,"nick":"Ro\"sa\n","open":[1,2],"pet":null,)"
+    EXPECT_EQ(text, R"({"level":1,"share":0.1,"since":5000000000,"guest":true,"nick":"Ro\"sa\n\u001E\\","open":[1,2],"pet":null,)"
                     R"("pets":[{"id":3,"name":"Bo"}],"bag":{"keys":["9","10"],"values":[1,2]},"saves":1})");
     Rec<Player> read = FromJson<Player>(text);
     ASSERT_TRUE(read);
