@@ -185,9 +185,7 @@ protected:
     }
     // With coins to spare they look into the shops: what their friends and statues are made of, and what grows.
     static bool Buy() {
-        const GameMapInfoManager& land = GlobalManager::mainMapCtl();
-        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5 ||
-            land.ManyCellsLeft() < int(land.m_openDic.Count()) / 2)
+        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5)
             return false;
         m_nextShopping = Clock::Now() + 900;
         DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
@@ -368,8 +366,6 @@ protected:
             return did("merges");
         if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
             return did("taps");
-        if (m_actions % 4 == 2 && Harvest())
-            return did("harvest");
         for (auto [name, way] : kWays)
             if (m_later[name] <= Clock::Now() && way())
                 return did(name);
