@@ -283,9 +283,9 @@ void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::mo
 
 // On the disk's thread
 
-// Also where there was no room for the table when the file was made.
+// Also where there was no room for the tables when the file was made. By the first one it is known as a store.
 static bool Prepare() {
-    return State().put || (State().longTexts.Prepare(State().file) && Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
+    return State().put || (Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") && State().longTexts.Prepare(State().file) &&
                            sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr) == SQLITE_OK &&
                            sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
 }

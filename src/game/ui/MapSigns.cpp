@@ -45,6 +45,15 @@ void MapSigns::FindCards() {
         add(*name);
 }
 
+std::vector<Rect> MapSigns::Covered() {
+    FindCards();
+    Rect seen = View::ShownNow();
+    std::vector<Rect> covered;
+    for (const Rect& card : m_cards)
+        covered.push_back({seen.Centre().x + card.x * seen.h, seen.Centre().y + card.y * seen.h, card.w * seen.h, card.h * seen.h});
+    return covered;
+}
+
 void MapSigns::OnUpdate() {
     constexpr double kCardsStay = 1;
     constexpr float kMayHide = 0.2f;  // of a sign, on each side
