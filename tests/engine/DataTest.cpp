@@ -423,6 +423,16 @@ TEST_F(FolderTest, StoreIsReadWhereNothingCanBeWritten) {
             for (const auto& part : fs::directory_iterator(folder))
                 fs::permissions(part.path(), fs::perms(0644));
         }
+
+    Ask(file, "INSERT INTO entries VALUES ('map', x'31')");  // of which there is no piece
+    fs::permissions(folder, fs::perms(0555));
+    ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
+    EXPECT_TRUE(Store::Open(file)) << "one can play with what is left";
+    EXPECT_EQ(Store::Int("coins"), 7);
+    EXPECT_TRUE(Store::Damaged() && Store::Locked());
+    Store::Close();
+    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+    fs::permissions(folder, fs::perms(0755));
 }
 
 // A child changes two entries that belong together in every frame, and tells each frame that is on the disk.

@@ -167,24 +167,25 @@ bool Store::Ready() {
         result = ReadCopy();
     // Nothing else, such as a full disk, is a reason to begin anew.
     bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    std::map<std::string, Entry, std::less<>> sound;
     if (damaged) {
         // What lies before the broken place has been read; now what lies behind it.
         Load(" ORDER BY key DESC");
-        auto sound = std::move(State().entries);
+        sound = std::move(State().entries);
         SetFileAside();
         result = OpenFile();
-        for (auto& [key, entry] : sound)
-            Set(key, std::move(entry));
     }
     if (result != SQLITE_OK) {
         LogWarn("%s can't be opened: %s", State().path.c_str(), sqlite3_errstr(result));
         CloseFile();
-        if (std::filesystem::exists(State().path))
+        if (!damaged && std::filesystem::exists(State().path))
             return false;
         LogWarn("progress lasts only until the game ends");
         State().path.clear();
         State().locked = true;
     }
+    for (auto& [key, entry] : sound)
+        Set(key, std::move(entry));
     State().complete = std::filesystem::exists(State().path + ".complete");
     State().damaged = damaged || (State().complete && State().entries.empty());
     State().behind = !State().complete && !State().entries.empty();
