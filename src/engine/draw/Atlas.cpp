@@ -255,7 +255,7 @@ void Atlas::Release(int canvas) {
 void Atlas::Clear() {
     EndRenewal();
     auto& sheets = s_atlas.sheets;
-    auto kept = std::ranges::find_if(sheets, IsShared);
+    auto kept = std::ranges::find_if(sheets, [](const Sheet& sheet) { return IsShared(sheet) && sheet.width == kWidth; });
     for (auto sheet = sheets.begin(); sheet != sheets.end(); ++sheet)
         if (sheet != kept && !sheet->isOwned)
             Destroy(*sheet);
