@@ -33,13 +33,16 @@ static Rect Around(Vec2 middle, Vec2 size, float height) {
 void MapSigns::FindCards() {
     constexpr float kWidest = 0.5f;
     m_cards.clear();
-    for (Button* button : Owner().AllDown<Button>()) {
-        const Object& card = button->Owner();
+    auto add = [&](const Object& card) {
         Vec2 size = card.Size() * (card.WorldScale().x / Owner().WorldScale().x);
         Rect place = Around(Owner().ToLocal(card.Position()), size, Owner().Size().y);
         if (place.w > 0 && place.w < kWidest)
             m_cards.push_back(place);
-    }
+    };
+    for (Button* button : Owner().AllDown<Button>())
+        add(button->Owner());
+    if (const Object* name = Owner().Find("place"))  // an island's
+        add(*name);
 }
 
 std::vector<Rect> MapSigns::Covered() {

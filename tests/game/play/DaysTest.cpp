@@ -81,7 +81,19 @@ protected:
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             ++counts[tile->itemId];
         Sums("on the land", counts, 1);
+        std::map<std::string, int> came, states;
+        for (const auto& [way, count] : m_came)
+            if (int lying = counts[way.substr(0, way.find(' '))]; lying >= 10)
+                came[way] = count;
+        Sums("those that lie about most came", came);
+        for (const auto& field : FarmModel::Instance().farmStateList)
+            ++states["fields in state " + ToText(field->state)];
+        for (const auto& tree : KanFaModel::Instance().kanFaList)
+            ++states["trees and rocks in state " + ToText(tree->state) + (m_later[tree->localplace] > Clock::Now() ? " that don't answer" : "")];
+        states["sites"] = int(BuildModel::Instance().m_buildList.size());
+        Sums("of them", states);
         Sums("actions", m_done);
+        Sums("before trees stood", m_hidden);
         Sums("stamina came from", m_rested);
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
@@ -117,6 +129,8 @@ protected:
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
             if (Holds(kPictures, day))
                 TakeLandPicture("day" + ToText(100 + day).substr(1));
+            if (minutes < 10 || owned.tiLi > 200)
+                TakePlayersPicture(1000 + day);
             if (std::getenv("MORE"))
                 TellMore();
             EXPECT_GE(minutes, 10) << "nothing to do on day " << day;

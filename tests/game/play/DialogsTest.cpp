@@ -14,7 +14,6 @@
 #include "game/calendar/TrailReward.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -331,6 +330,7 @@ static std::function<void()> Begun(int number, const char* opener, int points, s
         Event& event = Event::Instance();
         event.AddPoints(points);
         fill(event);
+        PopupQueue::DropFromList(event.GetPlan().popup);
         DialogManager::Call(opener);
     };
 }
@@ -646,7 +646,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"LotteryDrawReward", Begun<LotteryDrawEvent>(57, "OpenLotteryDrawReward", 30)},
     {"MergeCakeDlg", Begun<MergeCakeEvent>(65, "OpenMergeCakeDlg", 2)},
     {"MergeCakeReward", Begun<MergeCakeEvent>(65, "OpenMergeCakeReward", 30)},
-    {"KnockIceCubesActivity", Begun<KnockIceCubesEvent>(53, "OpenKnockIceCubesDlg", 2)},
+    {"KnockIceCubesActivity", Begun<KnockIceCubesEvent>(53, "OpenKnockIceCubesDlg", 2, [](auto& larder) { larder.run->isOpenRankingShow = 1; })},
     {"KnockIceCubesReward", Begun<KnockIceCubesEvent>(53, "OpenKnockIceCubesRewardDlg", 30)},
     {"MagicDlg", Begun<MagicEvent>(55, "OpenMagicDlg", 2)},
     {"MagicReward", Begun<MagicEvent>(55, "OpenMagicReward", 30)},
@@ -657,13 +657,15 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          run.AddMergeJf(25);
      })},
     {"ChristmasDlg", Begun<ChristmasEvent>(49, "ClickOpenChristmasDlg", 0, [](auto& stop) {
-         Hooks::tiLiSpent(MapKind::Main, ChristmasEvent::kBells);
+         stop.run->tilinum = ChristmasEvent::kBells;
          stop.AddPoints(60);
          stop.run->binganNum = 5;
      })},
     {"BeerGameDlg", Begun<BeerGameEvent>(54, "OpenBeerGameDlg", 30, [](auto& inn) {
-         Hooks::tiLiSpent(MapKind::Main, BeerGameEvent::kPrice);
+         inn.run->roleId = 1;
+         inn.run->orderInfo = std::make_shared<BeerGameOrderInfo>(BeerGameOrderInfo{1, 2, "2015;1720", "30;1"});
          inn.run->beerNum = 2;
+         inn.run->guid = 1;
      })},
     {"FoodGetChazi", [] { Dine("FoodGetChazi"); }},
     {"FoodPintu", [] { Dine("FoodPintu"); }},
