@@ -94,6 +94,7 @@ protected:
         Sums("of them", states);
         Sums("actions", m_done);
         Sums("before trees stood", m_hidden);
+        Sums("experience came from", m_learnt);
         Sums("stamina came from", m_rested);
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
