@@ -555,7 +555,7 @@ Visual* Drawing::Topmost(Vec2 world, const std::function<bool(Visual&)>& accept)
     DrawState& state = State();
     for (size_t i = state.order.size(); i-- > 0;) {
         Entry& entry = state.entries[size_t(state.order[i])];
-        if (!entry.visual)
+        if (!entry.visual || !entry.visual->StopsTouch())
             continue;
         const Object& object = entry.visual->Owner();
         Vec2 scale = object.WorldScale();

@@ -236,9 +236,7 @@ protected:
     }
     // With coins to spare they look into the shops: what their friends and statues are made of, and what grows.
     static bool Buy() {
-        const GameMapInfoManager& land = GlobalManager::mainMapCtl();
-        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5 ||
-            land.ManyCellsLeft() < int(land.m_openDic.Count()) / 2)
+        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5)
             return false;
         m_nextShopping = Clock::Now() + 900;
         DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
