@@ -37,11 +37,10 @@ protected:
         for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_hidden})
             sums->clear();
         m_new.clear();
-        static const bool s_watches = [] {
+        [[maybe_unused]] static const bool s_watches = [] {
             ItemCreateManager::arrived.Add(1000, kNew, [](const ItemInfo& item, Object*) { m_new.push_back(item.itemId); });
             return true;
         }();
-        (void)s_watches;
         m_later.clear();
         m_seen.clear();
         m_nextShopping = 0;
