@@ -1,6 +1,7 @@
 // What players feel late in the game, with every land open: the frames in which much happens at once, the way from map to
 // map, and what goes to the disk. "most" is what each may cost. The time of a frame is that of the game's own thread, so
 // that neither drawing in software nor other programs count; how often it waited for the disk stands beside it.
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <fcntl.h>
 #include <malloc.h>
@@ -16,6 +17,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/View.h"
+#include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/CommonUtils.h"
@@ -25,6 +27,15 @@
 #include "game/ui/PopupQueue.h"
 
 constexpr double kMost = 8;  // where much is new
+
+// Only an unseen window waits for what is drawn, and the library that draws it makes its code in that time. Neither counts.
+static double s_waited = 0;
+extern "C" int __real_SDL_RenderReadPixels(SDL_Renderer*, const SDL_Rect*, Uint32, void*, int);
+extern "C" int __wrap_SDL_RenderReadPixels(SDL_Renderer* renderer, const SDL_Rect* part, Uint32 form, void* pixels, int pitch) {
+    int result = 0;
+    s_waited += Seconds([&] { result = __real_SDL_RenderReadPixels(renderer, part, form, pixels, pitch); });
+    return result;
+}
 
 namespace {
 // Looks on while frames go by.
@@ -42,11 +53,12 @@ public:
         double longest = 0;
         for (int i = 0; i < frames; ++i) {
             const long waits = Waits();
-            const double took = 1000 * Seconds([&] {
+            s_waited = 0;
+            const double took = 1000 * (Seconds([&] {
                 if (i == 0)
                     first();
                 App::Frame(1 / 60.f);
-            });
+            }) - s_waited);
             m_waits += Waits() - waits;
             longest = std::max(longest, took);
             m_slow += took > kMost;
@@ -138,8 +150,9 @@ static void WriteAMinute(benchmark::State& state) {
 }
 BENCHMARK(WriteAMinute)->Iterations(1)->Unit(benchmark::kMillisecond);
 
+// What has ended may still wait for somebody to take its rewards.
 static int RunningEvents() {
-    return int(std::ranges::count_if(TimedEvent::All(), [](const TimedEvent* event) { return event->HasRun(); }));
+    return int(std::ranges::count_if(TimedEvent::All(), [](const TimedEvent* event) { return event->HasRun() && !event->IsOver(); }));
 }
 
 // The server names so many that start now.
@@ -204,9 +217,19 @@ static void ADayBegins(benchmark::State& state) {
 }
 BENCHMARK(ADayBegins)->Iterations(1)->Unit(benchmark::kMillisecond);
 
+// An end waits until whoever has just come has touched the map.
+static void BeginToPlay() {
+    CloseAll();
+    Input::Press(0, Window::Size() / 2);
+    Frames(2);
+    Input::Release(0);
+    Frames(30);
+    CloseAll();
+}
+
 // A month later; the day itself has begun already.
 static void EventsEnd(benchmark::State& state) {
-    CloseAll();
+    BeginToPlay();
     const int before = RunningEvents();
     Clock::Shift(30 * 86400);
     CommonUtils::ConverDateTimeToLong(Clock::Now());

@@ -42,12 +42,12 @@ struct Player {
 TEST(RecordTest, WritesItsFieldsInOrderAndReadsThemBack) {
     Player player;
     player.since = 5000000000;
-    player.nick = "Ro\"sa\n";
+    player.nick = "Ro\"sa\n\x1e\\";
     player.pets = {std::make_shared<Pet>(Pet{3, "Bo"})};
     player.bag["9"] = 1;
     player.bag["10"] = 2;
     std::string text = ToJson(player);
-    EXPECT_EQ(text, R"({"level":1,"share":0.1,"since":5000000000,"guest":true,"nick":"Ro\"sa\n","open":[1,2],"pet":null,)"
+    EXPECT_EQ(text, R"({"level":1,"share":0.1,"since":5000000000,"guest":true,"nick":"Ro\"sa\n\u001E\\","open":[1,2],"pet":null,)"
                     R"("pets":[{"id":3,"name":"Bo"}],"bag":{"keys":["9","10"],"values":[1,2]},"saves":1})");
     Rec<Player> read = FromJson<Player>(text);
     ASSERT_TRUE(read);
@@ -259,6 +259,11 @@ TEST_F(FolderTest, StoreLosesOnlyTheLongTextOfWhichAPieceIsMissing) {
     EXPECT_FALSE(Store::Has("map"));
     EXPECT_EQ(Store::Text("other map").size(), 20'000u);
     EXPECT_EQ(Store::Int("coins"), 3);
+    Store::Close();
+    Ask(file, "DROP TABLE pieces");
+    EXPECT_TRUE(Store::Open(file)) << "no reason to wait for another game";
+    EXPECT_FALSE(Store::Has("other map"));
+    EXPECT_EQ(Store::Int("coins"), 3);
 }
 
 TEST_F(FolderTest, StoreSetsADamagedFileAside) {
@@ -306,6 +311,22 @@ struct FullDisk {
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
     rlimit before{};
 };
+}
+
+TEST_F(FolderTest, AFirstWriteThatStopsAnywhereLeavesASoundStore) {
+    for (rlim_t room = 0; room < 30'000; room += 2000) {
+        const std::string file = folder + "/progress" + ToText(int(room));
+        {
+            FullDisk full(room);
+            Store::Open(file);
+            Store::SetInt("coins", 1);
+            Store::Close();
+        }
+        Store::Open(file);
+        EXPECT_FALSE(Store::Damaged()) << room;
+        Store::SetInt("coins", 2);
+        EXPECT_TRUE(Store::Flush()) << room;
+    }
 }
 
 TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
@@ -402,6 +423,16 @@ TEST_F(FolderTest, StoreIsReadWhereNothingCanBeWritten) {
             for (const auto& part : fs::directory_iterator(folder))
                 fs::permissions(part.path(), fs::perms(0644));
         }
+
+    Ask(file, "INSERT INTO entries VALUES ('map', x'31')");  // of which there is no piece
+    fs::permissions(folder, fs::perms(0555));
+    ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
+    EXPECT_TRUE(Store::Open(file)) << "one can play with what is left";
+    EXPECT_EQ(Store::Int("coins"), 7);
+    EXPECT_TRUE(Store::Damaged() && Store::Locked());
+    Store::Close();
+    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+    fs::permissions(folder, fs::perms(0755));
 }
 
 // A child changes two entries that belong together in every frame, and tells each frame that is on the disk.

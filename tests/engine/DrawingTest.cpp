@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -239,6 +240,23 @@ TEST_F(DrawingTest, PicturesLongGoneMakeRoomWhileTheOthersAreStillSeen) {
         EXPECT_EQ(At(0, 0), kRed);
     Drawing::patience = 0;
     EXPECT_LT(Pictures::TextureCount(), most);
+}
+
+// Whatever lies where: the next scene begins on a texture that holds most of it.
+TEST_F(DrawingTest, AfterARenewalTooTheNextSceneHasALargeTexture) {
+    const std::vector<uint8_t> pixels(500 * 500 * 4);
+    auto put = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            Atlas::Put(pixels.data(), 500, 500);
+    };
+    put(20);
+    Atlas::Renew();
+    put(20);
+    Atlas::EndRenewal();
+    put(5);
+    Pictures::Forget();
+    EXPECT_GE(Atlas::Size(Atlas::WhiteTexture()).x, 2048);
+    EXPECT_EQ(Atlas::SharedCount(), 1);
 }
 
 namespace {

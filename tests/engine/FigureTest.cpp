@@ -100,13 +100,13 @@ TEST_F(FigureTest, AnyNameGivesAFigure) {
                                  {"petspine/pet_cat_star_2_SkeletonData.asset", "figure/pet"},
                                  {"xiaotiane_SkeletonData", "friend/55"},
                                  {"skin/star_bit", "skin/star_bit"},
-                                 {"nobody", "skin/halo"},
-                                 {"", "skin/halo"}}) {
+                                 {"nobody", "skin/halo"}}) {
         auto figure = Clips::Figure(name);
         ASSERT_EQ(figure->parts.size(), 1u) << name;
         EXPECT_EQ(figure->parts[0].picture, picture);
         EXPECT_EQ(figure, Clips::Figure(name));
     }
+    EXPECT_TRUE(Clips::Figure("")->parts.empty()) << "where nobody was asked for, nobody covers what stands there";
 }
 
 TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {

@@ -313,6 +313,9 @@ static std::string PictureOf(const std::string& name) {
 
 // Families that are described by their clips alone lend them to all pictures of their name, the nearest first.
 std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
+    static const auto nobody = std::make_shared<const FigureData>();
+    if (name.empty())
+        return nobody;
     ReadAll();
     auto& figures = State().figures;
     if (auto at = figures.find(name); at != figures.end() && !at->second->parts.empty())
@@ -336,7 +339,7 @@ std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
     return figures[name] = figure;
 }
 
-bool Clips::Knows(const std::string& name) { return Figure(name) != Unknown(); }
+bool Clips::Knows(const std::string& name) { return !name.empty() && Figure(name) != Unknown(); }
 
 bool Clips::Has(const FigureData& figure, const std::string& clip) {
     ReadAll();

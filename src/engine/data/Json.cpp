@@ -2,24 +2,73 @@
 
 #include <rapidjson/reader.h>
 #include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
 
+#include <algorithm>
+#include <array>
+#include <charconv>
 #include <cmath>
 #include <vector>
 
 #include "engine/core/Strings.h"
 
+// Most texts hold no sign that must be escaped. They are copied whole: a large map has 20,000 with every save.
+static constexpr std::string_view kKnown = "\b\f\n\r\t\"\\";
+static constexpr auto kEscaped = [] {
+    std::array<bool, 256> escaped{};
+    std::fill_n(escaped.begin(), ' ', true);
+    escaped['"'] = escaped['\\'] = true;
+    return escaped;
+}();
+
+static bool NeedsEscape(std::string_view text) {
+    bool needs = false;
+    for (char sign : text)
+        needs |= kEscaped[static_cast<unsigned char>(sign)];
+    return needs;
+}
+
+static std::string Escaped(std::string_view text) {
+    std::string escaped;
+    for (char sign : text)
+        if (!kEscaped[static_cast<unsigned char>(sign)])
+            escaped += sign;
+        else if (const size_t known = kKnown.find(sign); known != std::string_view::npos)
+            escaped += {'\\', "bfnrt\"\\"[known]};
+        else
+            escaped += {'\\', 'u', '0', '0', "01"[sign / 16], "0123456789ABCDEF"[sign % 16]};
+    return escaped;
+}
+
 struct JsonWriter::Impl {
     rapidjson::StringBuffer buffer;
-    rapidjson::Writer<rapidjson::StringBuffer> writer{buffer};
+    bool follows = false;  // on something that a comma parts it from
 
-    // JSON has no word for infinity.
-    void Number(double value, const std::string& text) {
-        if (std::isfinite(value))
-            writer.RawValue(text.data(), text.size(), rapidjson::kNumberType);
-        else
-            writer.Int(0);
+    // Room for what comes next
+    char* Next(size_t size) {
+        char* to = buffer.Push(size + follows);
+        if (follows)
+            *to++ = ',';
+        follows = true;
+        return to;
     }
+    void Put(std::string_view plain) { std::copy(plain.begin(), plain.end(), Next(plain.size())); }
+    void Begin(char bracket) {
+        *Next(1) = bracket;
+        follows = false;
+    }
+    void End(char bracket) {
+        buffer.Put(bracket);
+        follows = true;
+    }
+    void Quote(std::string_view text) {
+        if (NeedsEscape(text))
+            return Put('"' + Escaped(text) + '"');
+        char* to = Next(text.size() + 2);
+        *to = '"';
+        *std::copy(text.begin(), text.end(), to + 1) = '"';
+    }
+    // JSON has no word for infinity.
+    void Number(double value, const std::string& text) { Put(std::isfinite(value) ? text : "0"); }
 };
 
 // The last writer's memory serves the next one: a large map is written with every merge.
@@ -29,21 +78,28 @@ JsonWriter::JsonWriter() : m_impl(s_spare ? std::move(s_spare) : std::make_uniqu
 
 JsonWriter::~JsonWriter() {
     m_impl->buffer.Clear();
-    m_impl->writer.Reset(m_impl->buffer);
+    m_impl->follows = false;
     s_spare = std::move(m_impl);
 }
 
-void JsonWriter::BeginObject() { m_impl->writer.StartObject(); }
-void JsonWriter::Key(std::string_view name) { m_impl->writer.Key(name.data(), unsigned(name.size())); }
-void JsonWriter::EndObject() { m_impl->writer.EndObject(); }
-void JsonWriter::BeginArray() { m_impl->writer.StartArray(); }
-void JsonWriter::EndArray() { m_impl->writer.EndArray(); }
-void JsonWriter::Null() { m_impl->writer.Null(); }
-void JsonWriter::Put(bool value) { m_impl->writer.Bool(value); }
-void JsonWriter::Put(int64_t value) { m_impl->writer.Int64(value); }
+void JsonWriter::BeginObject() { m_impl->Begin('{'); }
+void JsonWriter::Key(std::string_view name) {
+    m_impl->Quote(name);
+    m_impl->buffer.Put(':');
+    m_impl->follows = false;
+}
+void JsonWriter::EndObject() { m_impl->End('}'); }
+void JsonWriter::BeginArray() { m_impl->Begin('['); }
+void JsonWriter::EndArray() { m_impl->End(']'); }
+void JsonWriter::Null() { m_impl->Put("null"); }
+void JsonWriter::Put(bool value) { m_impl->Put(value ? "true" : "false"); }
+void JsonWriter::Put(int64_t value) {
+    char digits[20];
+    m_impl->Put({digits, std::to_chars(digits, std::end(digits), value).ptr});
+}
 void JsonWriter::Put(double value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
-void JsonWriter::Put(std::string_view value) { m_impl->writer.String(value.data(), unsigned(value.size())); }
+void JsonWriter::Put(std::string_view value) { m_impl->Quote(value); }
 std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
 
 namespace {

@@ -45,7 +45,7 @@ int LongTexts::Read(sqlite3* file, const std::string& key, const std::string& nu
     }
     sqlite3_finalize(find);
     m_written[key] = std::move(pieces);
-    return result;
+    return result == SQLITE_ERROR ? SQLITE_CORRUPT : result;  // the table itself is gone
 }
 
 // Short pieces, which might stand in many places, are only looked for where they were.

@@ -167,24 +167,25 @@ bool Store::Ready() {
         result = ReadCopy();
     // Nothing else, such as a full disk, is a reason to begin anew.
     bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    std::map<std::string, Entry, std::less<>> sound;
     if (damaged) {
         // What lies before the broken place has been read; now what lies behind it.
         Load(" ORDER BY key DESC");
-        auto sound = std::move(State().entries);
+        sound = std::move(State().entries);
         SetFileAside();
         result = OpenFile();
-        for (auto& [key, entry] : sound)
-            Set(key, std::move(entry));
     }
     if (result != SQLITE_OK) {
         LogWarn("%s can't be opened: %s", State().path.c_str(), sqlite3_errstr(result));
         CloseFile();
-        if (std::filesystem::exists(State().path))
+        if (!damaged && std::filesystem::exists(State().path))
             return false;
         LogWarn("progress lasts only until the game ends");
         State().path.clear();
         State().locked = true;
     }
+    for (auto& [key, entry] : sound)
+        Set(key, std::move(entry));
     State().complete = std::filesystem::exists(State().path + ".complete");
     State().damaged = damaged || (State().complete && State().entries.empty());
     State().behind = !State().complete && !State().entries.empty();
@@ -283,9 +284,9 @@ void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::mo
 
 // On the disk's thread
 
-// Also where there was no room for the table when the file was made.
+// Also where there was no room for the tables when the file was made. By the first one it is known as a store.
 static bool Prepare() {
-    return State().put || (State().longTexts.Prepare(State().file) && Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
+    return State().put || (Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") && State().longTexts.Prepare(State().file) &&
                            sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr) == SQLITE_OK &&
                            sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
 }

@@ -20,8 +20,9 @@ constexpr int kWhite = 4;
 constexpr int kWidth = 2048, kHeight = 2048;
 // A further texture is made in the middle of a frame: it is small enough to take no time.
 constexpr int kFurther = 768;
-// What is larger than this gets a texture of its own.
-constexpr int kLargestPiece = 1024;
+// What is larger than this gets a texture of its own: a few such pictures would leave no room for the many small ones, between
+// which drawing goes to and fro.
+constexpr int kLargestPiece = 512;
 
 namespace {
 // The free room of a texture, seen as its upper edge: each step is a stretch of the same depth.
@@ -168,7 +169,7 @@ AtlasPiece Atlas::Prepare(const uint8_t* pixels, int width, int height) {
     uint8_t* row = piece.pixels.data();
     for (int y = -piece.rim; y < height + piece.rim; ++y, row += wide) {
         const uint8_t* from = pixels + ptrdiff_t(std::clamp(y, 0, height - 1)) * width * 4;
-        Turn(from, row + piece.rim * 4, size_t(width));
+        ::Turn(from, row + piece.rim * 4, size_t(width));
         if (piece.rim > 0) {
             std::memcpy(row, row + 4, 4);
             std::memcpy(row + wide - 4, row + wide - 8, 4);
@@ -195,15 +196,21 @@ TexturePlace Atlas::Put(const AtlasPiece& piece) {
     return {sheet, left, top, left + float(piece.width), top + float(piece.height)};
 }
 
-TexturePlace Atlas::PutAlone(const uint8_t* pixels, int width, int height) {
+TexturePlace Atlas::PlaceAlone(int width, int height) {
     if (!WindowRenderer() || width <= 0 || height <= 0)
         return {};
-    std::vector<uint8_t> turned(size_t(width) * size_t(height) * 4);
-    Turn(pixels, turned.data(), turned.size() / 4);
     Sheet sheet = Make(width, height);
     sheet.isOwned = true;
-    return PutOn(std::move(sheet), turned.data());
+    return {Keep(std::move(sheet)), 0, 0, float(width), float(height)};
 }
+
+void Atlas::Fill(int texture, const uint8_t* rows, int first, int count) {
+    const int width = s_atlas.sheets[size_t(texture)].width;
+    const SDL_Rect part{0, first, width, count};
+    SDL_UpdateTexture(Texture(texture), &part, rows, width * 4);
+}
+
+void Atlas::Turn(std::vector<uint8_t>& pixels) { ::Turn(pixels.data(), pixels.data(), pixels.size() / 4); }
 
 void Atlas::Remove(int texture) { Destroy(s_atlas.sheets[size_t(texture)]); }
 
@@ -249,7 +256,7 @@ void Atlas::Release(int canvas) {
 void Atlas::Clear() {
     EndRenewal();
     auto& sheets = s_atlas.sheets;
-    auto kept = std::ranges::find_if(sheets, IsShared);
+    auto kept = std::ranges::find_if(sheets, [](const Sheet& sheet) { return IsShared(sheet) && sheet.width == kWidth; });
     for (auto sheet = sheets.begin(); sheet != sheets.end(); ++sheet)
         if (sheet != kept && !sheet->isOwned)
             Destroy(*sheet);

@@ -29,8 +29,12 @@ public:
     // May be called beside the game.
     static AtlasPiece Prepare(const uint8_t* pixels, int width, int height);
 
-    // On a texture of its own, however small, until somebody removes it or the textures themselves are gone.
-    static TexturePlace PutAlone(const uint8_t* pixels, int width, int height);
+    // A texture of its own, however small, until somebody removes it or the textures themselves are gone. It is filled row by
+    // row, with pixels as textures take them.
+    static TexturePlace PlaceAlone(int width, int height);
+    static void Fill(int texture, const uint8_t* rows, int first, int count);
+    // Makes such pixels of red, green, blue and alpha. May be called beside the game.
+    static void Turn(std::vector<uint8_t>& pixels);
     static void Remove(int texture);
 
     static SDL_Texture* Texture(int texture);

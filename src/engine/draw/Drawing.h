@@ -18,7 +18,7 @@ public:
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
 
-    // The topmost visual at a world point that is accepted, from the nearest on. Hidden parts don't count.
+    // The topmost visual at a world point that stops touches and is accepted, from the nearest on. Hidden parts don't count.
     static Visual* Topmost(Vec2 world, const std::function<bool(Visual&)>& accept);
     // Whether a is drawn after, and so above, b.
     static bool Above(const Visual& a, const Visual& b);

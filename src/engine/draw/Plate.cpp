@@ -2,8 +2,11 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <chrono>
+#include <utility>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Drawing.h"
@@ -16,7 +19,11 @@ SETTINGS(PlateImage, touch);
 Plate::Plate(std::function<PixelSheet()> make) {
     // Readers of picture files must not begin their work side by side.
     [[maybe_unused]] static const int s_readers = IMG_Init(IMG_INIT_JPG);
-    m_making = std::async(std::launch::async, std::move(make));
+    m_making = std::async(std::launch::async, [make = std::move(make)] {
+        PixelSheet made = make();
+        Atlas::Turn(made.rgba);
+        return made;
+    });
 }
 
 Plate::~Plate() {
@@ -38,14 +45,30 @@ bool Plate::Ready() {
     if (m_making.valid() &&
         (Drawing::patience == 0 || m_making.wait_for(std::chrono::seconds(0)) == std::future_status::ready))
         m_pixels = m_making.get();
-    return !m_making.valid();
+    if (!m_making.valid())
+        Fill();
+    return !m_making.valid() && m_filled == m_pixels.height;
+}
+
+// Some rows in each frame: all at once would hold it up. One that has been seen already is there again at once.
+void Plate::Fill() {
+    constexpr int kAtOnce = 1 << 18;  // pixels
+    const bool whole = Drawing::patience == 0 || (m_life > 0 && m_life != Atlas::Life());
+    if (m_life != Atlas::Life()) {
+        m_life = Atlas::Life();
+        m_place = Atlas::PlaceAlone(m_pixels.width, m_pixels.height);
+        m_filled = m_place.texture < 0 ? m_pixels.height : 0;
+    }
+    const int left = m_pixels.height - m_filled;
+    if (left == 0 || (!whole && std::exchange(m_frame, Clock::Frame()) == Clock::Frame()))
+        return;
+    const int rows = whole ? left : std::min(left, kAtOnce / m_pixels.width + 1);
+    Atlas::Fill(m_place.texture, &m_pixels.rgba[size_t(m_filled) * size_t(m_pixels.width) * 4], m_filled, rows);
+    m_filled += rows;
 }
 
 const TexturePlace& Plate::Place() {
-    if (Ready() && m_life != Atlas::Life()) {
-        m_life = Atlas::Life();
-        m_place = Atlas::PutAlone(m_pixels.rgba.data(), m_pixels.width, m_pixels.height);
-    }
+    Ready();
     return m_place;
 }
 

@@ -34,10 +34,14 @@ public:
     const TexturePlace& Place();
 
 private:
+    void Fill();
+
     std::future<PixelSheet> m_making;
-    PixelSheet m_pixels;
+    PixelSheet m_pixels;  // as textures take them
     TexturePlace m_place;
     uint32_t m_life = 0;  // of the textures when it was put there
+    int m_filled = 0;     // rows of it
+    long m_frame = -1;    // that has filled some
 };
 
 // Shows a plate, or a part of it, in its object's rectangle. Until that is ready, a small picture takes its place.

@@ -51,7 +51,8 @@ Collider* Collider::Topmost(Vec3 world) {
     Visual* bestLook = nullptr;
     for (Collider* collider : AllAt(world)) {
         Visual* look = collider->Owner().GetDown<Visual>();
-        if (!best || (look && (!bestLook || Drawing::Above(*look, *bestLook)))) {
+        bool drawnAbove = look && (!bestLook || Drawing::Above(*look, *bestLook));
+        if (!best || (collider->m_givesWay == best->m_givesWay ? drawnAbove : best->m_givesWay)) {
             best = collider;
             bestLook = look;
         }

@@ -13,6 +13,8 @@ public:
 
     void SetBox(Rect box);
     void SetPolygons(std::vector<std::vector<Vec2>> polygons);
+    // What lies over others for long can be touched only where nothing else can.
+    void GiveWay(bool on) { m_givesWay = on; }
     bool Holds(Vec3 world) const;
     static bool Inside(const std::vector<Vec2>& polygon, Vec2 point);
 
@@ -22,4 +24,5 @@ public:
 
 private:
     std::vector<std::vector<Vec2>> m_polygons;
+    bool m_givesWay = false;
 };

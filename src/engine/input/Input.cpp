@@ -116,7 +116,7 @@ void Input::Reset() { s_input = {}; }
 // The topmost widget at a point. Each touchable on it may let the point through to what lies below.
 static Object* WidgetAt(Vec3 world) {
     Visual* visual = Drawing::Topmost(world.XY(), [&](Visual& candidate) {
-        if (!candidate.StopsTouch() || !candidate.Owner().GetUp<Canvas>())
+        if (!candidate.Owner().GetUp<Canvas>())
             return false;
         for (const auto& component : candidate.Owner().Components())
             if (auto* touchable = dynamic_cast<Touchable*>(component.get()))

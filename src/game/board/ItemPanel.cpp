@@ -5,12 +5,14 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(ItemPanel, Component);
 
@@ -19,9 +21,14 @@ static void BringIntoView(const Object& panel) {
     constexpr Vec2 kDisplay{96, 92};  // canvas units that its buttons and counters take
     Rect shown = View::ShownNow();
     Vec2 middle = panel.Position().XY(), taken = kDisplay * (shown.h / Canvas::designSize.y);
-    Vec2 half = panel.Size() * panel.WorldScale() * 0.5f + taken;
+    Vec2 size = panel.Size() * panel.WorldScale(), half = size * 0.5f + taken;
     Vec2 push{std::max(0.f, middle.x + half.x - shown.x - shown.w) - std::max(0.f, shown.x + half.x - middle.x),
               std::max(0.f, middle.y + half.y - shown.y - shown.h)};
+    Vec2 corner = middle - size * 0.5f - push;
+    auto* display = Scene::Find<MapSigns>();
+    for (const Rect& card : display ? display->Covered() : std::vector<Rect>())  // some reach further than its buttons
+        if (card.Touches({corner.x, corner.y, size.x, size.y}) && card.Centre().x < shown.Centre().x)
+            push.x = std::min(push.x, middle.x - size.x * 0.5f - card.x - card.w);
     if (push != Vec2())
         EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
 }

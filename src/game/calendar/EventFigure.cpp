@@ -44,16 +44,17 @@ void EventFigure::OnFirstFrame() {
 void EventFigure::FindSpot() {
     constexpr float kNear = 1;
     static constexpr Vec3 kSpots[] = {{-1.3f, 0.95f}, {1.3f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};
-    auto figures = Scene::FindAll<EventFigure>();
+    static std::vector<Ref<EventFigure>> s_others;
+    std::erase(s_others, nullptr);
     auto taken = [&](Vec3 spot) {
-        return std::ranges::any_of(figures, [&](const EventFigure* other) {
-            return other != this && (other->Owner().Position() - spot).XY().Length() < kNear;
+        return std::ranges::any_of(s_others, [&](const Ref<EventFigure>& other) {
+            return other->Owner().Shown() && (other->Owner().Position() - spot).XY().Length() < kNear;
         });
     };
-    if (!taken(Owner().Position()))
-        return;
-    if (auto spot = std::ranges::find_if_not(kSpots, taken); spot != std::end(kSpots))
-        Owner().SetPosition({spot->x, spot->y, Owner().Position().z});
+    if (taken(Owner().Position()))
+        if (auto spot = std::ranges::find_if_not(kSpots, taken); spot != std::end(kSpots))
+            Owner().SetPosition({spot->x, spot->y, Owner().Position().z});
+    s_others.emplace_back(this);
 }
 
 void EventFigure::OnClick(const Touch& touch) {

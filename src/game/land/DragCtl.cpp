@@ -92,11 +92,9 @@ bool DragCtl::MayShowTips() const {
     return BaseMoveCtl::MayShowTips() && !BuildModel::Instance().GetBuildinfoByLocalPos(m_tileInfo->localPos);
 }
 
-// Whoever wants it shows that.
 void DragCtl::TakeInHand(const Rec<ItemInfo>& item) {
     if (std::exchange(GameData::Instance().SelectItemInfo, item) != item)
-        for (Object* other : Owner().Parent()->Children())
-            other->Send("OnItemInHand", item);
+        inHand(item);
 }
 
 void DragCtl::DragEventFun() {

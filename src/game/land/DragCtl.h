@@ -15,6 +15,8 @@ public:
 
     // The lesson of an event keeps the item that it is about in its place.
     static inline Hook<bool(const std::string& itemId)> held;
+    // The player has something in hand; none when it has been let go.
+    static inline Hook<void(const Rec<ItemInfo>& item)> inHand;
 
 protected:
     bool MayPress() const override;

@@ -11,6 +11,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Deliveries.h"
@@ -77,18 +78,30 @@ static bool Near(Vec3 one, Vec3 other, Vec2 room) {
     return std::abs(one.x - other.x) < room.x && std::abs(one.y - other.y) < room.y;
 }
 
+// Whether a plane that stands there hides what lies on that cell.
+static bool Hides(Vec3 plane, Vec3 cell) {
+    Vec3 away = cell - plane;
+    return std::abs(away.x) < 1.3f && away.y > -1.8f && away.y < 1.5f;
+}
+
+static bool Merges(const ItemCreateFactory& board, const std::string& cell) {
+    Object* item = board.GetItemByLocal(cell);
+    auto* thing = item ? item->Get<BaseItem>() : nullptr;
+    return thing && !thing->Info()->composeId.empty();
+}
+
 // Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it.
-Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted) {
-    constexpr Vec2 kBody{1.5f, 1.9f};
-    constexpr float kWorth = 0.7f;  // how much further it flies to uncover one thing
-    std::vector<Vec3> planes, things;
+Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo) {
+    constexpr float kWorth = 0.7f, kMergesWorth = 4;  // how much further it flies to uncover one thing
+    std::vector<Vec3> planes;
     for (const auto& info : board.Parcels()->List())
-        if (!info->pos.empty())
+        if (info.get() != &cargo && !info->pos.empty())
             planes.push_back(Grid::Read(info->pos));
+    std::vector<std::pair<Vec3, float>> things;
     const auto& cells = board.Map().m_openDic;
     for (const auto& [cell, tile] : cells)
         if (!tile->Empty())
-            things.push_back(Grid::Centre(Cell::Of(cell)));
+            things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(board, cell) ? kMergesWorth : kWorth);
     Vec3 best = wanted;
     float least = 1e9f;
     for (const auto& [cell, tile] : cells) {
@@ -96,13 +109,40 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted) {
         float cost = (place - wanted).Length();
         if (cost >= least || std::ranges::any_of(planes, [=](Vec3 plane) { return Near(place, plane, kRoom); }))
             continue;
-        cost += kWorth * float(std::ranges::count_if(things, [=](Vec3 thing) { return Near(place, thing, kBody); }));
+        for (const auto& [thing, worth] : things)
+            if (Hides(place, thing))
+                cost += worth;
         if (cost < least) {
             least = cost;
             best = place;
         }
     }
     return best;
+}
+
+// So many things that merge
+int FeiJIItem::HidesNow() const {
+    constexpr int kReach = 3;  // cells
+    const Vec3 place = Owner().Position();
+    const Cell below = Grid::At(place);
+    int hidden = 0;
+    for (int x = below.x - kReach; x <= below.x + kReach; ++x)
+        for (int y = below.y - kReach; y <= below.y + kReach; ++y)
+            hidden += Hides(place, Grid::Centre({x, y})) && Merges(*Airport(), Cell{x, y}.Key());
+    return hidden;
+}
+
+// Somebody has put down something behind it, or a tree has dropped its fruit there.
+void FeiJIItem::MakeWay() {
+    if (!Airport() || m_held || Tweens::Running(&Owner()))
+        return;
+    int before = std::exchange(m_hides, HidesNow());
+    if (m_hides <= before)
+        return;
+    Vec3 place = FreePlace(*Airport(), Owner().Position(), *m_feijiInfo);
+    m_feijiInfo->pos = Grid::Write(place);
+    Deliveries::Here().Save();
+    MoveTo(&Owner(), place, 0.8f).SetEase(Ease::InOutSine).OnEnd([this] { m_hides = HidesNow(); });
 }
 
 // Where it will stand is saved before it sets out.
@@ -113,7 +153,7 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
         return FlyHome();
     }
     UpdateFeiJiInfo(info);
-    Vec3 place = FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}));
+    Vec3 place = FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info);
     info->pos = Grid::Write(place);
     Deliveries::Here().Save();
 
@@ -152,6 +192,8 @@ void FeiJIItem::Stand() {
     Owner().Find("shadow")->SetActive(true);
     Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
                                          {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket
+    m_hides = HidesNow();
+    Hooks::eachSecondAnywhere.Add(0, this, [this] { MakeWay(); });
 }
 
 void FeiJIItem::ShowJianTou() {
@@ -207,12 +249,18 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
             continue;
         }
         if (info->pos.empty())
-            info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f})));
+            info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
         CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
     }
 }
 
 // On the map
+
+void FeiJIItem::OnPress(const Touch& touch) {
+    if (!Touches::OverWidget(touch))
+        Tweens::Kill(&Owner());  // it stays under the finger
+    Floating::OnPress(touch);
+}
 
 void FeiJIItem::ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
 
@@ -232,6 +280,7 @@ void FeiJIItem::Clicked() {
 }
 
 void FeiJIItem::PutDown() {
+    m_hides = HidesNow();
     m_feijiInfo->pos = Grid::Write(Owner().Position());
     Deliveries::Here().Save();
     pushed(*this);

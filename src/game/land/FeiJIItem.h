@@ -11,6 +11,7 @@ class ItemCreateFactory;
 class FeiJIItem : public Floating {
 public:
     void OnShow() override;
+    void OnPress(const Touch& touch) override;
 
     // Shows what it carries.
     void UpdateFeiJiInfo(const Rec<FeiJiInfo>& info);
@@ -40,7 +41,9 @@ protected:
 
 private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
-    static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted);
+    static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo);
+    int HidesNow() const;
+    void MakeWay();
     void RiseAbove();
     void Stand();
     void ShowJianTou();
@@ -50,4 +53,5 @@ private:
     Rec<FeiJiInfo> m_feijiInfo;
     Ref<Object> m_trans = Child("view");
     Ref<Object> m_tips;
+    int m_hides = 0;  // so many things, when it was last looked at
 };

@@ -45,7 +45,7 @@ void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& ar
 }
 
 Rect MapLockItem::ClearOf(Rect seen) {
-    constexpr float kLeft = 275, kRight = 112, kTop = 116, kBottom = 92;  // what the display covers, in its units
+    constexpr float kLeft = 275, kRight = 112, kTop = 136, kBottom = 92;  // what the display covers, in its units
     float unit = seen.h / Canvas::designSize.y;
     return {seen.x + kLeft * unit, seen.y + kBottom * unit, seen.w - (kLeft + kRight) * unit, seen.h - (kTop + kBottom) * unit};
 }

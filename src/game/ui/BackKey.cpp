@@ -11,9 +11,7 @@
 
 static bool CanBeTouched(const Button& button) {
     const Object& owner = button.Owner();
-    Visual* top = Drawing::Topmost(owner.Position().XY(), [](Visual& visual) {
-        return visual.StopsTouch() && visual.Owner().GetUp<Canvas>();
-    });
+    Visual* top = Drawing::Topmost(owner.Position().XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
     return button.Interactive() && top && (&top->Owner() == &owner || top->Owner().IsUnder(owner));
 }
 

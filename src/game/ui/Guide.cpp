@@ -37,8 +37,16 @@ private:
 
     bool m_touch = false;
 };
+
+// Takes every touch, or all but those of the thing itself.
+class GuideEnd : public Component, public Touchable {
+public:
+    bool TakesPoint(Vec3 world) const override { return all || Owner().Parent()->Get<GuideMask>()->TakesPoint(world); }
+    bool all = false;
+};
 }
 COMPONENT(GuideMask, GuideBase, ClickAnywhere);
+COMPONENT(GuideEnd, Component);
 
 void GuideMask::Show(Object& thing, const Guide::Step& step) {
     Guid(&thing, step.hole);
@@ -49,6 +57,7 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
         ShowArrowUI(&thing, step.arrow, step.away);
     Object* anywhere = Owner().Find("anywhere");
     anywhere->SetActive(step.ends == Guide::AnyTouch);
+    anywhere->Get<GuideEnd>()->all = step.ends == Guide::AnyTouch;
     if (step.patience > 0)
         After(&Owner(), step.patience, [anywhere] { anywhere->SetActive(true); });
     m_touch = step.ends == Guide::Touch;

@@ -33,13 +33,25 @@ static Rect Around(Vec2 middle, Vec2 size, float height) {
 void MapSigns::FindCards() {
     constexpr float kWidest = 0.5f;
     m_cards.clear();
-    for (Button* button : Owner().AllDown<Button>()) {
-        const Object& card = button->Owner();
+    auto add = [&](const Object& card) {
         Vec2 size = card.Size() * (card.WorldScale().x / Owner().WorldScale().x);
         Rect place = Around(Owner().ToLocal(card.Position()), size, Owner().Size().y);
         if (place.w > 0 && place.w < kWidest)
             m_cards.push_back(place);
-    }
+    };
+    for (Button* button : Owner().AllDown<Button>())
+        add(button->Owner());
+    if (const Object* name = Owner().Find("place"))  // an island's
+        add(*name);
+}
+
+std::vector<Rect> MapSigns::Covered() {
+    FindCards();
+    Rect seen = View::ShownNow();
+    std::vector<Rect> covered;
+    for (const Rect& card : m_cards)
+        covered.push_back({seen.Centre().x + card.x * seen.h, seen.Centre().y + card.y * seen.h, card.w * seen.h, card.h * seen.h});
+    return covered;
 }
 
 void MapSigns::OnUpdate() {

@@ -20,6 +20,8 @@ private:
 class MapSigns : public Component {
 public:
     void OnUpdate() override;
+    // What its cards and buttons cover of the map
+    std::vector<Rect> Covered();
 
 private:
     void FindCards();

@@ -32,8 +32,16 @@ void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
     Begin();
 }
 
+// That of the map on the screen. Whoever has something to show asks for it, and the scene is large.
+static PopupQueue* OfThisMap() {
+    static Ref<PopupQueue> s_queue;
+    if (!s_queue || !s_queue->Owner().Shown() || s_queue->Owner().Dying())
+        s_queue = Scene::Find<PopupQueue>();
+    return s_queue.Get();
+}
+
 void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
-    auto* queue = Scene::Find<PopupQueue>();
+    auto* queue = OfThisMap();
     auto same = [&](const DlgInfo& other) { return other.dlgId == info.dlgId && other.data == info.data; };
     if (!queue || (queue->Showing() && same(queue->m_dlgInfo)))
         return;
@@ -44,7 +52,7 @@ void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
 }
 
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open) {
-    auto* queue = Scene::Find<PopupQueue>();
+    auto* queue = OfThisMap();
     if (!queue || std::ranges::find(queue->waitList, dlgname, &OpenListInfo::dlgname) != queue->waitList.end())
         return;
     auto place = std::ranges::upper_bound(queue->waitList, index, {}, &OpenListInfo::index);
@@ -58,7 +66,7 @@ void PopupQueue::Begin() {
 }
 
 void PopupQueue::DropFromList(int id) {
-    if (auto* queue = Scene::Find<PopupQueue>())
+    if (auto* queue = OfThisMap())
         std::erase_if(queue->m_dliList, [=](const Waiting& waiting) { return waiting.info.dlgId == id; });
 }
 
@@ -75,7 +83,7 @@ bool SawEnough() { return s_sawEnough; }
 void PopupQueue::GreetAgain() {
     Intrusions().clear();
     s_sawEnough = {};
-    if (auto* queue = Scene::Find<PopupQueue>())
+    if (auto* queue = OfThisMap())
         queue->m_welcome.Stop();
 }
 static const bool s_start = (Hooks::playerChanged.Add(0, PopupQueue::GreetAgain), true);

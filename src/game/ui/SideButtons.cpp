@@ -42,9 +42,13 @@ bool SideButtons::Add(Button button) {
     return true;
 }
 
+// Each event that begins or ends asks for them, and the scene is large.
+static std::vector<Ref<SideButtons>> s_displays;
+
 void SideButtons::Update() {
-    for (SideButtons* display : Scene::FindAll<SideButtons>())
-        display->Refresh(true);
+    for (const Ref<SideButtons>& display : std::vector(s_displays))
+        if (display)
+            display->Refresh(true);
 }
 
 void SideButtons::Reveal(const Object* button) {
@@ -76,12 +80,14 @@ Object* SideButtons::Of(const std::string& layout) {
 void SideButtons::OnShow() {
     for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &SideButtons::OnNews});
+    s_displays.emplace_back(this);
     Refresh(false);
 }
 
 void SideButtons::OnHide() {
     for (EventType type : kNews)
         EventManager::removeEventListener(type, {this, &SideButtons::OnNews});
+    std::erase(s_displays, this);
 }
 
 void SideButtons::Refresh(bool whilePlaying) {

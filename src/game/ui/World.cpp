@@ -35,7 +35,18 @@ void World::Cover() {
         layer->Cover(Owner().Size().x);
 }
 
+// All that isn't held by an edge stands on the lower one: a screen on which the world is smaller shows more of its sky.
+static void Settle(Object& world) {
+    const float sky = (world.Size().y - Canvas::designSize.y) / 2;
+    for (Object* part : world.Children())
+        if (part->AnchorMin().y == 0.5f && part->AnchorMax().y == 0.5f) {
+            part->SetLocalPosition(part->LocalPosition() - Vec3{0, sky});
+            part->SetAnchors({part->AnchorMin().x, 0}, {part->AnchorMax().x, 0});
+        }
+}
+
 void World::OnShow() {
+    Settle(Owner());
     Cover();
     LookTo(kBelow);
     GlideTo({}, 0.7f);

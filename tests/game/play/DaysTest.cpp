@@ -1,7 +1,8 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
-// LOOK=FOLDER leaves the land from above on four of the days.
+// MORE=1 tells what lies about and where it came from. LOOK=FOLDER leaves pictures: the land from above on four of the days,
+// and the screen of whoever found nothing to do.
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/land/Scenery.h"
@@ -81,7 +82,20 @@ protected:
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             ++counts[tile->itemId];
         Sums("on the land", counts, 1);
+        std::map<std::string, int> came, states;
+        for (const auto& [way, count] : m_came)
+            if (int lying = counts[way.substr(0, way.find(' '))]; lying >= 10)
+                came[way] = count;
+        Sums("those that lie about most came", came);
+        for (const auto& field : FarmModel::Instance().farmStateList)
+            ++states["fields in state " + ToText(field->state)];
+        for (const auto& tree : KanFaModel::Instance().kanFaList)
+            ++states["trees and rocks in state " + ToText(tree->state) + (m_later[tree->localplace] > Clock::Now() ? " that don't answer" : "")];
+        states["sites"] = int(BuildModel::Instance().m_buildList.size());
+        Sums("of them", states);
         Sums("actions", m_done);
+        Sums("before trees stood", m_hidden);
+        Sums("experience came from", m_learnt);
         Sums("stamina came from", m_rested);
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
@@ -117,6 +131,8 @@ protected:
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
             if (Holds(kPictures, day))
                 TakeLandPicture("day" + ToText(100 + day).substr(1));
+            if (minutes < 10)
+                TakePlayersPicture(1000 + day);
             if (std::getenv("MORE"))
                 TellMore();
             EXPECT_GE(minutes, 10) << "nothing to do on day " << day;

@@ -266,6 +266,29 @@ TEST_F(DeliveryTest, EventThingsStayForHalfAnHourEach) {
     EXPECT_EQ(shown(), "");
 }
 
+TEST_F(DeliveryTest, APlaneMakesWayForWhatComesToLieBehindIt) {
+    Rewards::Grant({{60, 1}});
+    Hooks::planesCome({});
+    Frames(90);
+    ItemCreateManager::Instance()->CreateItemByPosition("60", PlaneAt());
+    ASSERT_GT(Hidden(PlaneAt()), 0);
+    Frames(150);
+    EXPECT_EQ(Hidden(PlaneAt()), 0);
+    Vec3 place = PlaneAt();
+    Enter();
+    EXPECT_LT((PlaneAt() - place).Length(), 0.1f);
+
+    // Where a finger has put it, it stays.
+    place = ItemCreateManager::Instance()->GetItemByItemId("60")->Position();
+    Input::Press(0, View::ToScreen(PlaneAt()));
+    Frames(2);
+    Input::Move(0, View::ToScreen(place));
+    Frames(2);
+    Input::Release(0);
+    Frames(150);
+    EXPECT_LT((PlaneAt() - place).Length(), 0.1f);
+}
+
 TEST_F(DeliveryTest, PlanesKeepOutOfTheWayOfWhatThePlayerIsAbout) {
     Rewards::Grant({{60, 1}});
     Hooks::planesCome({});

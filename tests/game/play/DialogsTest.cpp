@@ -23,23 +23,32 @@
 #include "game/events/balloons/BalloonEvent.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/buffdrop/BuffDropEvent.h"
+#include "game/events/cakes/MergeCakeEvent.h"
+#include "game/events/candy/CandySprintEvent.h"
 #include "game/events/cave/PotholingEvent.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
+#include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/events/christmas/ChristmasEvent.h"
 #include "game/events/costumes/DressEvent.h"
+#include "game/events/dice/DiceEvent.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/events/fishing/FishEvent.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/events/forge/ForgeEvent.h"
+#include "game/events/ice/KnockIceCubesEvent.h"
+#include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/events/missions/MissionEvent.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/events/recycle/RecycleDataCtl.h"
 #include "game/events/rescue/RescueEvent.h"
+#include "game/events/riddle/MagicEvent.h"
 #include "game/events/spending/TiLiActivity.h"
 #include "game/events/spending/TiLiSuns.h"
 #include "game/events/stars/StarEvent.h"
+#include "game/events/tavern/BeerGameEvent.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/DecorateDlg.h"
 #include "game/land/LandHourRewardPanel.h"
@@ -303,6 +312,29 @@ static void Rescue(int mission) {
     DialogManager::Open(event.GetKind().layout, "");
 }
 
+// A run as the server announces it, somewhat played
+template <class Event>
+static std::function<void()> Begun(int number, const char* opener, int points, std::type_identity_t<void (*)(Event&)> fill = [](Event&) {}) {
+    return [=] {
+        for (const char* lesson : {"magicguid", KnockIceCubesEvent::kLesson, "lotterydrawguid", "mergecakeguid", "knockIceTrackGuide"})
+            Store::SetInt(lesson, 3);
+        Store::SetInt("dicefirstopen", 1);
+        auto entry = std::make_shared<ActivityServerInfo>();
+        entry->activity_number = number;
+        entry->scope = 1;
+        entry->activity_time = ToText(Clock::Now());
+        entry->activity_param = "20";
+        GameData::Instance().playInfo->playerLevel = 12;
+        CommondInfo::activityDic[number] = entry;
+        TimedEvent::EachSecond();
+        Event& event = Event::Instance();
+        event.AddPoints(points);
+        fill(event);
+        PopupQueue::DropFromList(event.GetPlan().popup);
+        DialogManager::Call(opener);
+    };
+}
+
 static void Paint() {
     StreetEvent::Instance().run = std::make_shared<StreetData>(StreetData{
         .openTime = int(Clock::Now()) - 60, .jifenSum = 230, .getRewardList = {12, 35}, .tilinum = 23, .roleList = {"11421", "11422"}});
@@ -321,7 +353,7 @@ static void Help(int animal) {
     RescueEvent& event = RescueEvent::Of(animal);
     auto& run = event.run = std::make_shared<SaveDragonInfo>(SaveDragonInfo{
         .openTime = int(Clock::Now()) - 60, .jifenSum = 40, .getRewardList = {10}, .curTaskItem = "1910", .curTaskReward = "10216"});
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < int(event.GetKind().points.size()); ++i)
         run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
             .id = 10 * (i + 1), .icon = std::to_string(event.GetKind().firstThing + i), .jifen = 50, .desc = event.GetKind().firstText + i,
             .state = i == 0 ? 2 : i == 1 ? 0 : 1}));
@@ -607,6 +639,34 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                            order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
          DialogManager::Open("MakeDrinkDlg", "");
      }},
+    {"FoodDlg", Begun<FoodActEvent>(58, "OpenFoodActDlg", 0, [](auto& supper) { supper.run->guid = 2; })},
+    {"WhackMoleDlg", Begun<WhackMoleEvent>(56, "OpenWhackMoleDlg", 2)},
+    {"WhackMoleReward", Begun<WhackMoleEvent>(56, "OpenWhackMoleReward", 30)},
+    {"LotteryDraw", Begun<LotteryDrawEvent>(57, "OpenLotteryDrawDlg", 1)},
+    {"LotteryDrawReward", Begun<LotteryDrawEvent>(57, "OpenLotteryDrawReward", 30)},
+    {"MergeCakeDlg", Begun<MergeCakeEvent>(65, "OpenMergeCakeDlg", 2)},
+    {"MergeCakeReward", Begun<MergeCakeEvent>(65, "OpenMergeCakeReward", 30)},
+    {"KnockIceCubesActivity", Begun<KnockIceCubesEvent>(53, "OpenKnockIceCubesDlg", 2, [](auto& larder) { larder.run->isOpenRankingShow = 1; })},
+    {"KnockIceCubesReward", Begun<KnockIceCubesEvent>(53, "OpenKnockIceCubesRewardDlg", 30)},
+    {"MagicDlg", Begun<MagicEvent>(55, "OpenMagicDlg", 2)},
+    {"MagicReward", Begun<MagicEvent>(55, "OpenMagicReward", 30)},
+    {"DiceActivityDlg", Begun<DiceEvent>(46, "OpenDiceActivityDlg", 2, [](auto& road) { road.dice.TakeFree(); })},
+    {"DiceScoreDlg", Begun<DiceEvent>(46, "OpenDiceActivityScoreDlg", 30)},
+    {"CandySprintDlg", Begun<CandySprintEvent>(48, "ClickOpenCandySprintDlg", 10, [](auto& run) {
+         run.run->changeItemNum = 8;
+         run.AddMergeJf(25);
+     })},
+    {"ChristmasDlg", Begun<ChristmasEvent>(49, "ClickOpenChristmasDlg", 0, [](auto& stop) {
+         stop.run->tilinum = ChristmasEvent::kBells;
+         stop.AddPoints(60);
+         stop.run->binganNum = 5;
+     })},
+    {"BeerGameDlg", Begun<BeerGameEvent>(54, "OpenBeerGameDlg", 30, [](auto& inn) {
+         inn.run->roleId = 1;
+         inn.run->orderInfo = std::make_shared<BeerGameOrderInfo>(BeerGameOrderInfo{1, 2, "2015;1720", "30;1"});
+         inn.run->beerNum = 2;
+         inn.run->guid = 1;
+     })},
     {"FoodGetChazi", [] { Dine("FoodGetChazi"); }},
     {"FoodPintu", [] { Dine("FoodPintu"); }},
     {"FoodReward", [] { Dine("FoodReward"); }},

@@ -49,6 +49,8 @@ protected:
         return item.kindType == ItemInfo::Chest && IsAsked(kOpenChests);
     }
     static void LookAt(Vec3 place, float size = 9) {
+        if (Scene::Find("Canvas/guideDlg"))  // which holds the camera
+            return;
         View::Main()->SetSize(size);
         View::Main()->Owner().SetPosition({place.x, place.y, 0});
     }

@@ -16,8 +16,10 @@
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
+#include "game/life/producers/FarmModel.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 #include "game/shop/goods/TiLiShop.h"
@@ -32,8 +34,13 @@ protected:
 
     void SetUp() override {
         EagerPlayer::SetUp();
-        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit})
+        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_hidden})
             sums->clear();
+        m_new.clear();
+        [[maybe_unused]] static const bool s_watches = [] {
+            ItemCreateManager::arrived.Add(1000, kNew, [](const ItemInfo& item, Object*) { m_new.push_back(item.itemId); });
+            return true;
+        }();
         m_later.clear();
         m_seen.clear();
         m_nextShopping = 0;
@@ -63,11 +70,15 @@ protected:
     }
     static bool Fell() {
         auto& board = *ItemCreateManager::Instance();
+        int tries = 0;
         for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
             Ref<Object> tree = board.GetItemByLocal(info->localplace);
             if (!tree || info->state == KanFaStateInfo::Working || m_later[info->localplace] > Clock::Now())
                 continue;
-            const std::string& id = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(info->localplace)->itemId;
+            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(info->localplace);
+            if (tile->limit)
+                continue;
+            const std::string& id = tile->itemId;
             Rec<KanFaInfo> step = First(ProducerRows::listKanfa(), [&](const auto& row) {
                 return row->itemId == id && row->step == info->step + 1;
             });
@@ -75,9 +86,13 @@ protected:
                 continue;
             int before = info->state;
             Press(tree, {"CaiJiTips/view/btn"});
-            if (info->state == before && tree)  // something else lies before it
-                m_later[info->localplace] = Clock::Now() + 300;
-            return true;
+            if (info->state != before || !tree || WayOn() || Scene::Find("Canvas/guideDlg"))
+                return true;
+            m_later[info->localplace] = Clock::Now() + 300;  // something else lies before it
+            Collider* top = Collider::Topmost(tree->Position());
+            ++m_hidden[top ? top->Owner().Name() : "nothing"];
+            if (++tries == 3)
+                return true;
         }
         return false;
     }
@@ -115,10 +130,12 @@ protected:
     // Parts, animals and food go where they are wanted.
     static bool Bring(const std::string& what, const std::string& where, bool animal = false) {
         auto& board = *ItemCreateManager::Instance();
-        Object *bit = board.GetItemByItemId(what), *home = board.GetItemByItemId(where);
+        auto bits = board.GetItemListByItemId(what);
+        auto free = std::ranges::find_if(bits, [](Object* bit) { return InReach(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos)); });
+        Object *bit = free == bits.end() ? nullptr : *free, *home = board.GetItemByItemId(where);
         if (!bit || !home || m_later[what] > Clock::Now())
             return false;
-        m_later[what] = Clock::Now() + 30;
+        m_later[what] = Clock::Now() + (animal ? 30 : 6);
         if (animal) {
             LookAt(home->Position(), kAllLand);
             Drag(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(home->Get<BaseMoveCtl>()->Tile()->localPos));
@@ -155,26 +172,59 @@ protected:
         }
         return false;
     }
-    // Whatever says that it can be taken: the harvest, meals; juice only when they are tired.
+    // Whatever says that it can be taken: the harvest, meals; juice only when they are tired. One tap follows the other.
     static bool Harvest() {
-        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        bool any = false;
+        int64_t begin = Clock::Now();
+        std::vector<std::pair<std::string, Rec<MapTileInfo>>> cells;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            cells.emplace_back(key, tile);
+        for (const auto& [key, tile] : cells) {
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(key);
             if (!item || tile->limit || m_later[key] > Clock::Now() || item->Get<BaseItem>()->TapHint() != Texts::tapToCollect ||
                 (item->Get<BaseItem>()->Info()->itemType == "51" && player().tiLi > 40))
                 continue;
+            auto* producer = PartOf<ProducerItem>(item);
+            if (producer && producer->AsksForStamina() && !Has(20))
+                continue;
+            size_t state = State();
             Press(item, {"CollectUI/view/collbtn"});
             Celebrate();
-            m_later[key] = Clock::Now() + 60;
+            m_later[key] = Clock::Now() + (State() == state ? 600 : 60);
+            any = true;
+            if (Clock::Now() >= begin + m_pace)
+                break;
+        }
+        return any;
+    }
+    // Withered ones make room again, and nobody looks at them for long.
+    static bool ClearField() {
+        for (const auto& field : std::vector(FarmModel::Instance().farmStateList)) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(field->localplace);
+            if (!item || field->state != FarmStateInfo::Withered || m_later[field->localplace] > Clock::Now())
+                continue;
+            if (!Someone() || !Has(field->Row()->needTiLi))
+                return false;
+            m_later[field->localplace] = Clock::Now() + 120;
+            Press(item, {"CaiJiTips/view/btn"});
             return true;
         }
         return false;
+    }
+    // Nobody buys a field, or a chest with one, who has as many as they can look after.
+    static bool HasEnoughOf(Object* goods) {
+        constexpr size_t kFields = 6;
+        static const std::set<std::string> kWithFields{"850", "920", "990", "1690", "1700", "1710"};
+        std::string picture = goods->Find("icon")->Get<Image>()->PictureName();
+        return kWithFields.contains(picture.substr(picture.find('/') + 1)) && FarmModel::Instance().farmStateList.size() >= kFields;
     }
     // Buys whatever is sold for coins there, as long as they have some to spare.
     static void BuyHere(Object* goods, const char* buttonName) {
         for (int i = 0; goods && i < goods->ChildCount(); ++i)
             for (Object* button = goods->ChildAt(i)->Find(buttonName); button && button->Shown();) {
                 int price = ToInt(button->Find("row/text")->Get<Text>()->GetText()), coins = player().gold;
-                if (button->Find("row/icon")->Get<Image>()->PictureName() != "itemIcon/2015" || coins - price < kReserve)
+                if (button->Find("row/icon")->Get<Image>()->PictureName() != "itemIcon/2015" || coins - price < kReserve ||
+                    HasEnoughOf(goods->ChildAt(i)))
                     break;
                 button->Get<Button>()->Click();
                 Frames(31);
@@ -185,9 +235,7 @@ protected:
     }
     // With coins to spare they look into the shops: what their friends and statues are made of, and what grows.
     static bool Buy() {
-        const GameMapInfoManager& land = GlobalManager::mainMapCtl();
-        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5 ||
-            land.ManyCellsLeft() < int(land.m_openDic.Count()) / 2)
+        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5)
             return false;
         m_nextShopping = Clock::Now() + 900;
         DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
@@ -344,17 +392,27 @@ protected:
         return false;
     }
 
+    // All experience since the beginning
+    static int Learnt() {
+        int sum = player().curExp;
+        for (int level = 1; level < player().playerLevel; ++level)
+            sum += PlayerRows::GetLevelUpInfo(level)->needExp;
+        return sum;
+    }
     // One action. False when there is nothing to do.
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"names", Introduce},
-            {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
+            {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"fields", ClearField}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
             {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
         m_patient = m_actions++ % 3 == 0;
-        int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
+        int learnt = Learnt(), coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {
+            for (const std::string& item : std::exchange(m_new, {}))
+                ++m_came[item + " by " + name];
+            m_learnt[name] += Learnt() - learnt;
             m_rested[name] += std::max(0, player().tiLi - stamina);
             m_tired[name] += std::max(0, stamina - player().tiLi);
             m_lit[name] += std::max(0, player().nengLiang - energy);
@@ -366,9 +424,11 @@ protected:
         };
         if ((m_actions % 2 == 1 || GlobalManager::mainMapCtl().ManyCellsLeft() < 25) && Merge())  // what most people like best
             return did("merges");
+        if (m_actions % 8 == 0 && player().tiLi > 60 && Fell())  // what comes back by itself isn't left to lie idle
+            return did("felled");
         if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
             return did("taps");
-        if (m_actions % 4 == 2 && Harvest())
+        if (m_actions % 8 == 2 && Harvest())
             return did("harvest");
         for (auto [name, way] : kWays)
             if (m_later[name] <= Clock::Now() && way())
@@ -407,6 +467,7 @@ protected:
             }
             if (Scene::Find("StrengthShopDlg"))
                 TakeStamina();
+            Press("SettingDlg/view/close");
             Celebrate();
             if (busy)
                 idleSince = 0;
@@ -462,7 +523,9 @@ protected:
     static inline std::set<Want> m_missed;
     static inline std::set<std::string> m_seen;  // all things that have ever lain on their land
     static inline int m_pace = 3;                // seconds for each action
-    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit;
+    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit, m_came, m_learnt,
+        m_hidden;  // what has taken the taps that were meant for trees
+    static inline std::vector<std::string> m_new;  // what has come during this action
     static inline std::string m_way = "nothing";
     static inline int64_t m_nextShopping = 0;
     static inline int m_actions = 0, m_level = 1, m_hour = 0, m_minute = 0;

@@ -42,8 +42,12 @@ protected:
                 TakePicture("lost");
                 throw std::runtime_error("nothing leads back to the map from " + (WayOn() ? WayOn()->Path() : "a lesson"));
             }
-        while (Scene::Find("Canvas/guideDlg"))
-            FollowLesson();
+        for (int steps = 0; Scene::Find("Canvas/guideDlg"); FollowLesson())
+            if (++steps == kMost) {
+                TakePicture("lesson");
+                const GameData& game = GameData::Instance();
+                throw std::runtime_error("lesson " + std::to_string(game.guidId) + " has no end, step " + std::to_string(game.guidStep));
+            }
     }
     static bool GoOn() {
         Ref<Object> button = WayOn();

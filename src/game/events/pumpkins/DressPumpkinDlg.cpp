@@ -1,3 +1,4 @@
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
@@ -125,8 +126,8 @@ void DressPumpkinDlg::ShowCostume(int line) {
     constexpr int kFirstLine = 863, kAllDone = 866;
     auto parts = DressPumpkinEvent::PartsOf(line);
     int worn = line + m_dressed;
-    At<Image>("view/stage/host/who").SetPicture("pumpkins/role" + ToText(worn));
-    At<Image>("view/stage/twin").SetPicture("pumpkins/role" + ToText(worn));
+    for (const char* who : {"view/stage/host/figure", "view/stage/twin"})
+        At<Figure>(who).SetData("pumpkinrole" + ToText(worn));
     At<Object>("view/stage/twin").SetActive(worn < DressPumpkinEvent::kLines);
     At<Image>("view/patch/picture").SetPicture("itemIcon/10911" + (line ? "_" + ToText(std::min(line + 1, DressPumpkinEvent::kLines)) : std::string()));
     TextAt("view/costume/line")->SetText(ToText(std::min(line + 1, DressPumpkinEvent::kLines)) + "/" + ToText(DressPumpkinEvent::kLines));

@@ -3,11 +3,12 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/board/BaseItem.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/FarmInfo.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderLesson.h"
@@ -27,20 +28,26 @@ void BuyDialog::InitUI() {
         pieces += missing;
     }
     model->Destroy();
-    bool grows = !Field().empty(), taught = grows && OrderLesson::At(OrderLesson::Missing);
+    bool grows = Source(), taught = grows && OrderLesson::At(OrderLesson::Missing);
     Owner().Find("view/ways/findBtn")->SetActive(grows);
     Owner().Find("view/ways/buyBtn")->SetActive(!taught);
     Owner().Find("view/jianTou")->SetActive(taught);
     At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
 }
 
-// Where on the land something that is missing grows
-std::string BuyDialog::Field() const {
-    for (const auto& [fieldId, farm] : ProducerRows::farmDic())
-        if (auto* board = ItemCreateManager::Instance(); board && itemDic.contains(farm->chanChuId))
-            if (Object* field = board->GetBuildCompleteObj(fieldId))
-                return field->Get<BaseItem>()->Tile()->localPos;
-    return "";
+// The field on which something that is missing grows, or the marker over the clouds that still hide it
+Object* BuyDialog::Source() const {
+    auto* board = ItemCreateManager::Instance();
+    Object* marker = nullptr;
+    for (const auto& [fieldId, farm] : ProducerRows::farmDic()) {
+        if (!board || !itemDic.contains(farm->chanChuId))
+            continue;
+        if (Object* field = board->GetBuildCompleteObj(fieldId))
+            return field;
+        if (!marker)
+            marker = Scene::Find("Grid/level" + ToText(LandRows::GetItemMapConfigPos(fieldId)));
+    }
+    return marker;
 }
 
 void BuyDialog::Bought() {
@@ -53,7 +60,10 @@ void BuyDialog::Bought() {
 void BuyDialog::ClickFindBtn() {
     if (Closing())
         return;
-    ItemCreateManager::Instance()->ShowJianTou(Field());
+    if (Object* source = Source()) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, source->Position());
+        source->Send("ShowJianTou", 5.f);
+    }
     OrderLesson::Advance(OrderLesson::Missing, OrderLesson::Field);
     CloseAction();
     if (auto* orders = PartOf<BaseDialog>(Scene::Find("DialogOrder")))

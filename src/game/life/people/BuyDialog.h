@@ -14,6 +14,6 @@ public:
     std::map<std::string, int> itemDic;  // how many of each
 
 private:
-    std::string Field() const;
+    Object* Source() const;
     void Bought();
 };

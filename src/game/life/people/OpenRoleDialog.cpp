@@ -40,8 +40,10 @@ void OpenRoleDialog::InitUI() {
     if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_itemId))
         TextAt("view/desc/Text")->SetText(Texts::Of(ToInt(role->itemName)));
     Spin(Owner().Find("view/who/rays"), 24);
-    At<RoleAni>("view/who/role").LoadAni(m_itemId);
-    At<RoleAni>("view/who/role").Greet();
+    auto& newcomer = At<RoleAni>("view/who/role");
+    newcomer.isGlad = true;
+    newcomer.LoadAni(m_itemId);
+    newcomer.Greet();
     Rewards::Show(Owner().Find("view/desc/rewards"), TaskModel::RewardsOf(m_taskId), 0.5f);
 }
 

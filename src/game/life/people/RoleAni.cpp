@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/anim/Clips.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
@@ -199,15 +200,23 @@ const char* RoleAni::Next(const std::string& roleId, Mood& mood, const std::stri
 
 void RoleAni::OnCreate() { m_figure = Owner().Get<Figure>(); }
 
+static std::string LooksOf(const std::string& roleId) {
+    std::string worn = RoleAni::costume(roleId);
+    return worn.empty() ? CommonUtils::LoadRoleSpineAni(roleId) : worn;
+}
+
 void RoleAni::LoadAni(const std::string& roleId) {
     m_roleId = roleId;
-    std::string worn = costume(roleId);
-    m_figure->SetData(worn.empty() ? CommonUtils::LoadRoleSpineAni(roleId) : worn);
+    m_figure->SetData(LooksOf(roleId));
     m_figure->ForgetListeners();
     m_figure->OnClipEnd(this, [this](const std::string& done) { Go(done); });
     m_figure->Play(0, FirstOf(roleId), false);
 }
 
-void RoleAni::Go(const std::string& done) { m_figure->Play(0, Next(m_roleId, m_mood, done), false); }
+void RoleAni::Go(const std::string& done) {
+    Act next = Next(m_roleId, m_mood, done);
+    bool isSad = Clips::Find(*Clips::Figure(LooksOf(m_roleId)), next)->mood == "sad";
+    m_figure->Play(0, isGlad && isSad ? FirstOf(m_roleId) : next, false);
+}
 
 void RoleAni::Greet() { m_figure->Play(0, "greet", false); }

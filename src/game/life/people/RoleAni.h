@@ -20,6 +20,7 @@ public:
     void LoadAni(const std::string& roleId);
     // Turns to the player, then goes on.
     void Greet();
+    bool isGlad = false;  // has no sad moments: this is a celebration
 
     // The costume that a friend wears, as a figure's name; none for everyday clothes.
     static inline Hook<std::string(const std::string& roleId)> costume;

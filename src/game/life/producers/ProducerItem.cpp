@@ -14,12 +14,13 @@
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/land/UseRedWorkerNotenough.h"
 #include "game/life/producers/Goods.h"
 
-COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork, OnItemInHand);
+COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);
 
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
@@ -33,6 +34,10 @@ void ProducerItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     m_hasRecord = true;
     if (first) {
         EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ProducerItem::OnWorkersChanged});
+        DragCtl::inHand.Add(0, this, [this](const Rec<ItemInfo>& item) {
+            if (m_look)
+                m_look->Invite(item && !m_tileInfo->limit && Wants(*item));
+        });
         m_builder = BuilderWorks() ? Board().Staff().At(tileInfo->localPos) : nullptr;
     } else {
         Board().Staff().Move(m_builder, tileInfo->localPos);
@@ -62,11 +67,6 @@ void ProducerItem::Mark(Look look) {
         m_look->SetLook(look);
     else
         BaseItem::Mark(look);
-}
-
-void ProducerItem::OnItemInHand(const Rec<ItemInfo>& item) {
-    if (m_look)
-        m_look->Invite(item && !m_tileInfo->limit && Wants(*item));
 }
 
 void ProducerItem::DestroyPanel() { ItemPanel::Close(&Owner()); }

@@ -24,8 +24,6 @@ public:
     void ClickPrefaItem() override;
     void Mark(Look look) override;
     void SelectRedWorkEvent(bool held) override;
-    // The player has something in hand, or has let it go.
-    void OnItemInHand(const Rec<ItemInfo>& item);
     void DestroyPanel();
 
     // The panel's buttons: a worker, or a red one, begins to build.

@@ -167,8 +167,7 @@ void ProducerLook::ShowBubble(const std::string& picture, const std::string& cou
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
     m_bubble->Find("bubble/count")->Get<Label>()->SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
-    // A wish stays for long, and what stands behind it can be touched.
-    m_bubble->Get<Collider>()->SetEnabled(type == ItemSceneTips::Gift);
+    m_bubble->Get<Collider>()->GiveWay(type != ItemSceneTips::Gift);  // a wish stays for long
     m_bubble->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
 }
 

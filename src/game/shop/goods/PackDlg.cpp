@@ -29,8 +29,8 @@ void PackDlg::InitUI() {
     Owner().Find("view/tag")->SetActive(pack.praise);
     At<Image>("view/scene").SetPicture(pack.scene);
     At<Image>("view/icon").SetPicture(pack.picture);
-    if (!pack.figure.empty())
-        At<Figure>("view/who").SetData(pack.figure);
+    Owner().Find("view/who")->SetActive(!pack.figure.empty());
+    At<Figure>("view/who").SetData(pack.figure);
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
     Owner().Find("view/former")->SetActive(pack.former > 0);
     TextAt("view/former/text")->SetText(PayButton::FormerPriceOf(pack.price, pack.former));

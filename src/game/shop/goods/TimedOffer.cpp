@@ -56,12 +56,6 @@ public:
         if (!queue.IsInDlg(popup, popup) && AddOnce(m_waiting, popup) && !m_taking.Running())
             m_taking = Start(TakeTurns(queue));
     }
-    // Goes on with those of the last start, once.
-    void Resume(PopupQueue& queue) {
-        if (!std::exchange(m_resumed, true))
-            for (const std::string& popup : Unseen())
-                Ask(queue, ToInt(popup));
-    }
     // The player has found it.
     void Drop(int popup) {
         SetSeen(popup);
@@ -101,7 +95,7 @@ private:
     std::vector<int> m_waiting;
     TaskRef m_taking;
     int64_t m_offered = 0;  // when the player last saw one that they hadn't asked for
-    bool m_resumed = false, m_postponed = false;
+    bool m_postponed = false;
 };
 }
 COMPONENT(OfferTurns, Component);
@@ -126,13 +120,15 @@ void TimedOffer::Show(int popup) {
         OfferTurns::Of(*queue).Ask(*queue, popup);
 }
 
-static const bool s_resumes = [] {
-    Hooks::eachSecond.Add(61, [] {
-        if (auto* queue = Scene::Find<PopupQueue>())
-            OfferTurns::Of(*queue).Resume(*queue);
-    });
-    return true;
-}();
+// Each visit to the map goes on with those that still wait.
+static void Resume() {
+    static Ref<PopupQueue> s_resumed;
+    if (s_resumed || !(s_resumed = Scene::Find<PopupQueue>()))
+        return;
+    for (const std::string& popup : Unseen())
+        OfferTurns::Of(*s_resumed).Ask(*s_resumed, ToInt(popup));
+}
+static const bool s_resumes = (Hooks::eachSecond.Add(61, Resume), true);
 
 namespace {
 class OfferBtn : public Component {

@@ -176,6 +176,11 @@ Boost::Boost(const BoostKind& kind)
                          .open = [this] { return OpenPack(); }});
 }
 
+static void RefreshShop() {
+    if (Object* shop = Scene::Find("DialogShop"))
+        shop->Get<DialogShop>()->FreshPanel();
+}
+
 void Boost::Begin(int64_t start, const ActivityServerInfo& entry) {
     Store::SetInt(kind.start, start);
     for (const char* key : {kind.offered, kind.variant})
@@ -185,8 +190,7 @@ void Boost::Begin(int64_t start, const ActivityServerInfo& entry) {
         KeepQuiet();
     kind.begun(*this, entry.activity_number);
     Apply();
-    if (auto* shop = Scene::Find<DialogShop>())
-        shop->FreshPanel();
+    RefreshShop();
 }
 
 void Boost::Give() {
@@ -198,8 +202,7 @@ void Boost::Give() {
 void Boost::Forget() {
     Store::Delete(kind.start);
     Apply();
-    if (auto* shop = Scene::Find<DialogShop>())
-        shop->FreshPanel();
+    RefreshShop();
 }
 
 // Its pack

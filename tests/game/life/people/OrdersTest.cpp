@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "game/board/BaseMoveCtl.h"
+#include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/people/BuyDialog.h"
 #include "game/life/people/CookBookPanel.h"
 #include "game/life/people/OpenRoleDialog.h"
 #include "game/life/people/OrderDialog.h"
@@ -321,6 +323,19 @@ TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
     EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Over);
 }
 
+TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    Object* clouds = Scene::Find("Grid/level4");
+    ASSERT_TRUE(clouds);
+    OrderLesson::GoTo(OrderLesson::Missing);
+    auto* shop = DialogManager::Open<BuyDialog>("BuyDialog");
+    shop->itemDic = {{"860", 2}};
+    Frames(60);
+    EXPECT_FALSE(shop->Owner().Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
+    shop->ClickFindBtn();
+    EXPECT_TRUE(clouds->Find("jianTou"));
+}
+
 TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     player().zuanShi = 100;
     Game().bagDic.Clear();
@@ -389,6 +404,15 @@ TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     Frames(120);
     EXPECT_FALSE(Scene::Find<OpenRoleDialog>());
     EXPECT_EQ(Owned(), expected);
+}
+
+TEST_F(CustomerTest, NobodyIsSadWhileTheyAreWelcomed) {
+    DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("10")));
+    Figure* littleRed = Scene::Find("OpenRoleDialog/view/who/role")->Get<Figure>();
+    for (int second = 0; second < 60; ++second) {
+        Frames(60);
+        ASSERT_NE(littleRed->Playing(), "4bukaixin") << "after " << second << " s";
+    }
 }
 
 TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {

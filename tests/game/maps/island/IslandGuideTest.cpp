@@ -151,7 +151,7 @@ TEST_F(IslandGuideTest, NothingIsMissedOnArrival) {
     auto suns = Scene::FindAll<SunItem>();
     ASSERT_GE(suns.size(), 2u);
     EXPECT_GT(place(suns.front()->Owner()).x, 0.8f);
-    Frames(60 * 60);
+    Frames(90 * 60);  // up to five, one behind the other
     EXPECT_TRUE(Scene::FindAll<SunItem>().empty()) << "they have flown past";
 }
 

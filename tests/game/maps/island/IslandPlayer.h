@@ -154,6 +154,8 @@ protected:
         int free = GlobalManager::isolaMapCtl().ManyCellsLeft();
         if (!plane || !plane->Get<Collider>() || free == 0)
             return false;
+        for (const auto& [key, cell] : Cells())  // somebody's wish may float before it
+            MayGive(cell->itemId);
         View::Main()->Owner().SetPosition(Vec3(plane->Position().XY()));
         Input::Press(0, View::ToScreen(plane->Position()));
         Frames(2);
@@ -194,6 +196,15 @@ protected:
         return {items.begin(), items.end()};
     }
     // Whether a tap has changed anything.
+    // Who gets what they wish for leaves.
+    void MayGive(const std::string& itemId) {
+        auto person = IsolaDataCtl::GetNpcDExchangInfo(ToInt(itemId));
+        if (!person)
+            return;
+        m_used[itemId] = kAll;
+        for (const std::string& need : person->GetNeedItems())
+            m_used[need] = kAll;
+    }
     bool Tap(const Ref<Object>& item, const char* where = "ClickPrefaItem") {
         if (!item)
             return false;
@@ -205,9 +216,7 @@ protected:
             if (auto other = ItemRows::GetItemInfoById(id); other && other->itemType == info.itemType &&
                 (info.itemType == "2023" || info.kindType == ItemInfo::Pickup))
                 m_used[id] = kAll;
-        if (auto person = IsolaDataCtl::GetNpcDExchangInfo(ToInt(info.itemId)))
-            for (const std::string& need : person->GetNeedItems())
-                m_used[need] = kAll;
+        MayGive(info.itemId);
         for (int waits : {81, 82})  // until somebody has gone
             m_used[ToText(OwnItems::FirstOf(data.Island()->activityId) + waits)] = kAll;
         item->Send(where);

@@ -1,7 +1,9 @@
 #include "IslandPlayer.h"
 #include "engine/core/Scene.h"
+#include "engine/draw/Window.h"
 #include "game/maps/island/LandPlotPanel.h"
 #include "game/maps/island/LandStories.h"
+#include "tests/game/play/Readable.h"
 
 // On the clock keeper's island the stories are played on a stage, act by act, and one reads only what is said.
 TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
@@ -19,7 +21,11 @@ TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
         story->Send("OnClickStep");
         Frames(60);
     };
+    constexpr struct { const char* language; int width; } kReaders[] = {{"yy", 1334}, {"dy", 1000}, {"ry", 1624}};
     for (int act = 1; act <= 3; ++act) {
+        Speak(kReaders[act - 1].language);
+        Window::Resize(kReaders[act - 1].width, 750);
+        Frames(1);
         while (auto* other = Scene::Find<BaseDialog>()) {
             other->CloseAction();
             Frames(60);
@@ -33,6 +39,7 @@ TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
         Object* story = Scene::Find("StroyDialogNoRole");
         ASSERT_NE(story, nullptr) << act;
         EXPECT_TRUE(story->Find("InScene728")->Active());
+        LooksRight(*story);
         read(story);
         EXPECT_EQ(Scene::Find("StroyDialogNoRole"), nullptr) << act;
     }

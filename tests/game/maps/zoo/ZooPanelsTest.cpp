@@ -68,6 +68,16 @@ TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     EXPECT_EQ(Zoo().zooGuide, 3);
     EXPECT_TRUE(Shown("Canvas/guideMask")) << "the chest is pointed out";
     EXPECT_FALSE(Shown("Canvas/guideDlg"));
+    constexpr int kPatience = 9 * 60;
+    Frames(kPatience);
+    auto chest = [] { return ItemCreateFactory::Shown()->GetItemByItemId("3211"); };
+    ASSERT_TRUE(chest());
+    Input::Press(0, View::ToScreen(chest()->Position()));
+    Frames(2);
+    Input::Release(0);
+    Frames(120);
+    EXPECT_FALSE(Shown("Canvas/guideMask"));
+    EXPECT_FALSE(chest()) << "whoever takes their time opens it with the same tap";
 }
 
 TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {
