@@ -244,16 +244,16 @@ TEST_F(DrawingTest, PicturesLongGoneMakeRoomWhileTheOthersAreStillSeen) {
 
 // Whatever lies where: the next scene begins on a texture that holds most of it.
 TEST_F(DrawingTest, AfterARenewalTooTheNextSceneHasALargeTexture) {
-    const std::vector<uint8_t> pixels(700 * 700 * 4);
+    const std::vector<uint8_t> pixels(500 * 500 * 4);
     auto put = [&](int count) {
         for (int i = 0; i < count; ++i)
-            Atlas::Put(pixels.data(), 700, 700);
+            Atlas::Put(pixels.data(), 500, 500);
     };
-    put(6);
+    put(20);
     Atlas::Renew();
-    put(6);
+    put(20);
     Atlas::EndRenewal();
-    put(3);
+    put(5);
     Pictures::Forget();
     EXPECT_GE(Atlas::Size(Atlas::WhiteTexture()).x, 2048);
     EXPECT_EQ(Atlas::SharedCount(), 1);

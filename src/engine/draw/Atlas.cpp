@@ -20,8 +20,9 @@ constexpr int kWhite = 4;
 constexpr int kWidth = 2048, kHeight = 2048;
 // A further texture is made in the middle of a frame: it is small enough to take no time.
 constexpr int kFurther = 768;
-// What is larger than this gets a texture of its own.
-constexpr int kLargestPiece = 1024;
+// What is larger than this gets a texture of its own: a few such pictures would leave no room for the many small ones, between
+// which drawing goes to and fro.
+constexpr int kLargestPiece = 512;
 
 namespace {
 // The free room of a texture, seen as its upper edge: each step is a stretch of the same depth.

@@ -66,6 +66,7 @@ struct DrawState {
     Batch batch;
     uint32_t age = 0;                     // of the textures' places in the last frame
     int textures = 0;                     // on which all lay when it had moved
+    int resized = 0;                      // what has changed its size while it moved
     int old = 0;                          // what this frame has drawn from places that are given up
     std::vector<PaintedQuad> fresh;       // of what is being painted
     std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
@@ -474,16 +475,19 @@ static void KeepTexturesFew(DrawState& state) {
     constexpr int kFurther = 5;    // the first is large, the others small
     constexpr int kSwitches = 40;  // between textures in a frame, beyond which it is worth the while
     constexpr int kSome = 2;
+    constexpr int kZoom = 100;     // so many change their size only when one zooms
     if (Atlas::Renewing()) {
+        state.resized += state.counts.resized;
         if (state.old > 0)
             return;
         ForgetOld(state);
         Atlas::EndRenewal();
-        state.textures = Atlas::SharedCount();
+        // What one zooms over meanwhile lies there in several sizes, and moves again when it has come to rest.
+        state.textures = std::exchange(state.resized, 0) > kZoom ? 1 : Atlas::SharedCount();
         return;
     }
     int added = Atlas::SharedCount() - state.textures;
-    if (added > kFurther || (added >= kSome && state.batch.switches > kSwitches))
+    if (added > kFurther || (added >= kSome && state.batch.switches > kSwitches && state.counts.resized == 0))
         Atlas::Renew();
 }
 

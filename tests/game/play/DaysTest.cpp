@@ -1,7 +1,8 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
-// LOOK=FOLDER leaves the land from above on four of the days.
+// MORE=1 tells what lies about and where it came from. LOOK=FOLDER leaves pictures: the land from above on four of the days,
+// and the screen of whoever found nothing to do.
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/land/Scenery.h"
@@ -94,6 +95,7 @@ protected:
         Sums("of them", states);
         Sums("actions", m_done);
         Sums("before trees stood", m_hidden);
+        Sums("experience came from", m_learnt);
         Sums("stamina came from", m_rested);
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
@@ -129,7 +131,7 @@ protected:
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
             if (Holds(kPictures, day))
                 TakeLandPicture("day" + ToText(100 + day).substr(1));
-            if (minutes < 10 || owned.tiLi > 200)
+            if (minutes < 10)
                 TakePlayersPicture(1000 + day);
             if (std::getenv("MORE"))
                 TellMore();

@@ -16,6 +16,7 @@
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/life/producers/FarmModel.h"
@@ -33,14 +34,13 @@ protected:
 
     void SetUp() override {
         EagerPlayer::SetUp();
-        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_hidden})
+        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_hidden})
             sums->clear();
         m_new.clear();
-        static const bool s_watches = [] {
+        [[maybe_unused]] static const bool s_watches = [] {
             ItemCreateManager::arrived.Add(1000, kNew, [](const ItemInfo& item, Object*) { m_new.push_back(item.itemId); });
             return true;
         }();
-        (void)s_watches;
         m_later.clear();
         m_seen.clear();
         m_nextShopping = 0;
@@ -392,6 +392,13 @@ protected:
         return false;
     }
 
+    // All experience since the beginning
+    static int Learnt() {
+        int sum = player().curExp;
+        for (int level = 1; level < player().playerLevel; ++level)
+            sum += PlayerRows::GetLevelUpInfo(level)->needExp;
+        return sum;
+    }
     // One action. False when there is nothing to do.
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
@@ -401,10 +408,11 @@ protected:
         m_missed.clear();
         m_touched.clear();
         m_patient = m_actions++ % 3 == 0;
-        int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
+        int learnt = Learnt(), coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {
             for (const std::string& item : std::exchange(m_new, {}))
                 ++m_came[item + " by " + name];
+            m_learnt[name] += Learnt() - learnt;
             m_rested[name] += std::max(0, player().tiLi - stamina);
             m_tired[name] += std::max(0, stamina - player().tiLi);
             m_lit[name] += std::max(0, player().nengLiang - energy);
@@ -515,7 +523,7 @@ protected:
     static inline std::set<Want> m_missed;
     static inline std::set<std::string> m_seen;  // all things that have ever lain on their land
     static inline int m_pace = 3;                // seconds for each action
-    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit, m_came,
+    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit, m_came, m_learnt,
         m_hidden;  // what has taken the taps that were meant for trees
     static inline std::vector<std::string> m_new;  // what has come during this action
     static inline std::string m_way = "nothing";
