@@ -1,11 +1,12 @@
 #include "game/core/Texts.h"
 
 #include <array>
+#include <utility>
 
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/PlayerView.h"
-#include "game/core/rows/TextRows.h"
+#include "game/core/rows/TextsIn.h"
 
 namespace {
 struct Language {
@@ -34,9 +35,14 @@ static const Language& Current() {
     return kLanguages[1];
 }
 
+static FromTables<Dict<int, std::string>> s_texts([] { return TextsIn(Current().column); });
+
 std::string Texts::Of(int id) {
-    Rec<LanguageInfo> text = TextRows::GetLanguageInfoById(id);
-    return text ? (*text).*Current().column : "1";
+    static const Language* s_language = nullptr;
+    if (const Language* now = &Current(); std::exchange(s_language, now) != now)
+        s_texts.Forget();
+    const std::string* text = s_texts().Find(id);
+    return text ? *text : "1";
 }
 
 std::string Texts::WithSprites(int id, const std::string& param1) {

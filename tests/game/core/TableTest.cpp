@@ -1,6 +1,7 @@
 #include "LookupFixture.h"
 #include "engine/core/Log.h"
 #include "game/core/ProgressRecords.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/CastleInfo.h"
 #include "game/core/rows/FairytownConfig.h"
 #include "game/core/rows/HelpInfo.h"
@@ -34,6 +35,18 @@ TEST_F(TableTest, MistakesInTablesAreToldOnce) {
     EXPECT_EQ(tables().GetLanguageInfoById(1)->yingwen, "one");
     EXPECT_EQ(tables().GetLanguageInfoById(2)->yingwen, "two");
     EXPECT_EQ(WarningCount(), warnings + 3) << "a text that two files have";
+}
+
+TEST_F(TableTest, TextsFollowThePlayersLanguage) {
+    Write("texts/a.csv", "id,yingwen,deyu\n1,one,eins\n");
+    Write("texts/b.csv", "id,yingwen,deyu\n1,again,nochmal\n2,two,zwei\n");
+    std::string language = "en";
+    PlayerView::Now().language = [&] { return language; };
+    EXPECT_EQ(Texts::Of(1) + Texts::Of(2) + Texts::Of(3), "onetwo1");
+    language = "dy";
+    EXPECT_EQ(Texts::Of(1) + Texts::Of(2) + Texts::Of(3), "einszwei1");
+    language = "nobody's";
+    EXPECT_EQ(Texts::Of(2), "two");
 }
 
 TEST_F(TableTest, EachFeatureMayHaveAFileOfAList) {

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <utility>
 
 #include "engine/data/Files.h"
+#include "game/core/rows/TextsIn.h"
 
 static std::vector<std::filesystem::path> TextFiles() {
     std::vector<std::filesystem::path> files;
@@ -16,8 +18,9 @@ static std::vector<std::filesystem::path> TextFiles() {
 }
 
 // The language table is written by many hands: every file of content/texts is a part of it.
-static FromTables<Dict<int, Rec<LanguageInfo>>> s_texts([] {
-    Dict<int, Rec<LanguageInfo>> all;
+template <class Value, class Take>
+static Dict<int, Value> ReadTexts(Take take) {
+    Dict<int, Value> all;
     for (const auto& file : TextFiles()) {
         RowPlaces places;
         auto texts = ReadTable<LanguageInfo>(file.string(), &places);
@@ -25,10 +28,18 @@ static FromTables<Dict<int, Rec<LanguageInfo>>> s_texts([] {
             if (all.Has(texts[i]->id))
                 WarnTwice(places.Of(i), "text " + std::to_string(texts[i]->id));
             else
-                all[texts[i]->id] = texts[i];
+                all[texts[i]->id] = take(texts[i]);
     }
     return all;
+}
+
+static FromTables<Dict<int, Rec<LanguageInfo>>> s_texts([] {
+    return ReadTexts<Rec<LanguageInfo>>([](const Rec<LanguageInfo>& text) { return text; });
 });
+
+Dict<int, std::string> TextsIn(std::string LanguageInfo::*language) {
+    return ReadTexts<std::string>([=](const Rec<LanguageInfo>& text) { return std::move((*text).*language); });
+}
 
 const Dict<int, Rec<LanguageInfo>>& TextRows::languageDic() { return s_texts(); }
 Rec<LanguageInfo> TextRows::GetLanguageInfoById(int id) { return languageDic().Get(id); }
