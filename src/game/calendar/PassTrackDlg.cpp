@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Countdown.h"
@@ -85,6 +86,7 @@ void PassDlg::InitUI() {
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < int(track.Levels().size()); ++level)
         std::ranges::copy(track.GiftOf(level, true), std::back_inserter(rewards));
+    At<Arrange>("view/rewards").columns = int(rewards.size() + 1) / 2;
     Rewards::Show(&At<Object>("view/rewards"), rewards);
     Start(LeaveWithTheRun());
     auto& button = At<PayButton>("view/buyBtn");

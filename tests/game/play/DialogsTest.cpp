@@ -105,6 +105,7 @@
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/Pages.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/game/GameTest.h"
@@ -331,7 +332,16 @@ static std::function<void()> Begun(int number, const char* opener, int points, s
         event.AddPoints(points);
         fill(event);
         PopupQueue::DropFromList(event.GetPlan().popup);
-        DialogManager::Call(opener);
+        if (*opener)
+            DialogManager::Call(opener);
+    };
+}
+
+template <class Event>
+static std::function<void()> SellsPass(int number, const char* layout) {
+    return [=] {
+        Begun<Event>(number, "", 2)();
+        DialogManager::Open(layout, "");
     };
 }
 
@@ -652,6 +662,11 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"MagicReward", Begun<MagicEvent>(55, "OpenMagicReward", 30)},
     {"DiceActivityDlg", Begun<DiceEvent>(46, "OpenDiceActivityDlg", 2, [](auto& road) { road.dice.TakeFree(); })},
     {"DiceScoreDlg", Begun<DiceEvent>(46, "OpenDiceActivityScoreDlg", 30)},
+    {"WhackMoleJQ", SellsPass<WhackMoleEvent>(56, "WhackMoleJQ")},
+    {"LotteryDrawJQ", SellsPass<LotteryDrawEvent>(57, "LotteryDrawJQ")},
+    {"MergeCakeJQ", SellsPass<MergeCakeEvent>(65, "MergeCakeJQ")},
+    {"DiceJQ", SellsPass<DiceEvent>(46, "DiceJQ")},
+    {"CandySprintJQ", SellsPass<CandySprintEvent>(48, "CandySprintJQ")},
     {"CandySprintDlg", Begun<CandySprintEvent>(48, "ClickOpenCandySprintDlg", 10, [](auto& run) {
          run.run->changeItemNum = 8;
          run.AddMergeJf(25);
@@ -823,6 +838,16 @@ static void Close(Object& dialog) {
     EXPECT_FALSE(DialogManager::IsOpen(name));
 }
 
+// A picture of each further page
+static void LeafThrough(Object& dialog) {
+    auto* pages = dialog.GetDown<Pages>(true);
+    for (int page = 1; pages && page < pages->toatalPage; ++page) {
+        pages->pageTo(page);
+        Frames(40);
+        TakePicture(dialog.Name() + "_" + ToText(page + 1));
+    }
+}
+
 // Gives how many there are.
 static int VisitAll(const std::vector<std::string>& names) {
     int seen = 0;
@@ -841,6 +866,8 @@ static int VisitAll(const std::vector<std::string>& names) {
             continue;  // its event doesn't run, and it has gone again
         TakePicture(name);
         LooksRight(*dialog);
+        if (LookFolder())
+            LeafThrough(*dialog);
         Close(*dialog);
         // Nobody has to wait until it has come in.
         Close(*OpenFilled(name));
