@@ -275,7 +275,7 @@ static void ZoomOut(benchmark::State& state) {
     for (int i = 0; i < 60; ++i)
         App::Draw();
     double longest = 0;
-    int slow = 0, switches = 0;
+    int slow = 0, switches = 0, atRest = 0;
     for (auto _ : state)
         for (int frame = 0; frame < 240; ++frame) {
             float way = std::min(1.f, float(frame < 120 ? frame : 240 - frame) / 90);
@@ -284,11 +284,14 @@ static void ZoomOut(benchmark::State& state) {
             longest = std::max(longest, took);
             slow += took > 8;
             switches = std::max(switches, Drawing::LastFrame().switches);
+            if (frame == 149)  // the last before it goes back
+                atRest = Drawing::LastFrame().switches;
         }
     View::Main()->SetSize(View::normalSize);
     App::SetBlind(true);
     state.counters["frames over 8 ms"] = slow;
     state.counters["switches"] = switches;
+    state.counters["switches at rest"] = atRest;
     state.counters["longest"] = longest;
     state.counters["most"] = 8;
 }

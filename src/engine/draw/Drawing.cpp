@@ -475,7 +475,7 @@ static void KeepTexturesFew(DrawState& state) {
     constexpr int kFurther = 5;    // the first is large, the others small
     constexpr int kSwitches = 40;  // between textures in a frame, beyond which it is worth the while
     constexpr int kSome = 2;
-    constexpr int kZoom = 100;     // so many change their size only when one zooms
+    constexpr int kZoom = 20;      // so many change their size when one zooms
     if (Atlas::Renewing()) {
         state.resized += state.counts.resized;
         if (state.old > 0)

@@ -27,7 +27,7 @@ void WorkerInfo::ResetState() {
 
 // Nobody has less than nothing, and there must be room for what comes in.
 void PlayInfo::AfterLoad() {
-    for (int* amount : {&tiLi, &nengLiang, &gold, &zuanShi, &curExp, &seasonGold, &explorkey})
+    for (int* amount : {&tiLi, &nengLiang, &gold, &zuanShi, &curExp, &seasonGold, &explorkey, &sunNengliang})
         *amount = std::clamp(*amount, 0, kMostOfAnything);
     firstImPage.resize(3);
     UpdateOpenFunList();

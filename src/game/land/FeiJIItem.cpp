@@ -11,7 +11,6 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Deliveries.h"
@@ -84,10 +83,9 @@ static bool Hides(Vec3 plane, Vec3 cell) {
     return std::abs(away.x) < 1.3f && away.y > -1.8f && away.y < 1.5f;
 }
 
-static bool Merges(const ItemCreateFactory& board, const std::string& cell) {
-    Object* item = board.GetItemByLocal(cell);
-    auto* thing = item ? item->Get<BaseItem>() : nullptr;
-    return thing && !thing->Info()->composeId.empty();
+static bool Merges(const MapTileInfo& tile) {
+    auto item = ItemRows::GetItemInfoById(tile.itemId);
+    return item && !item->composeId.empty();
 }
 
 // Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it.
@@ -101,7 +99,7 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
     const auto& cells = board.Map().m_openDic;
     for (const auto& [cell, tile] : cells)
         if (!tile->Empty())
-            things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(board, cell) ? kMergesWorth : kWorth);
+            things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(*tile) ? kMergesWorth : kWorth);
     Vec3 best = wanted;
     float least = 1e9f;
     for (const auto& [cell, tile] : cells) {
@@ -123,12 +121,17 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
 // So many things that merge
 int FeiJIItem::HidesNow() const {
     constexpr int kReach = 3;  // cells
+    auto* board = Airport();
+    if (!board)
+        return 0;
     const Vec3 place = Owner().Position();
     const Cell below = Grid::At(place);
     int hidden = 0;
     for (int x = below.x - kReach; x <= below.x + kReach; ++x)
         for (int y = below.y - kReach; y <= below.y + kReach; ++y)
-            hidden += Hides(place, Grid::Centre({x, y})) && Merges(*Airport(), Cell{x, y}.Key());
+            if (Cell cell{x, y}; Hides(place, Grid::Centre(cell)))
+                if (auto tile = board->Map().GetMapTileInfoByLocal(cell.Key()); tile && Merges(*tile))
+                    ++hidden;
     return hidden;
 }
 

@@ -1,5 +1,7 @@
 #include "game/land/ItemInfoBar.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -8,6 +10,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
+#include "game/board/ItemFamily.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
@@ -29,17 +32,15 @@ static const bool s_made = [] {
 static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
 // The third of seven, say
-static std::pair<int, int> PlaceInFamily(const ItemInfo& item) {
-    Rec<TuJianInfo> own = Tables().GetTuJIanInfoByItemId(item.itemId);
-    int place = 0, count = 0;
-    if (!own)
-        return {};
-    for (const auto& entry : Tables().GetTuJianBuyBigType(own->bigType))
-        if (entry->type == own->type) {
-            ++count;
-            place += entry->paixu <= own->paixu;
-        }
-    return {place, count};
+static std::pair<int, int> PlaceInFamily(const BaseItem& item) {
+    const std::string& id = item.Info()->itemId;
+    ItemFamily family = item.Board().FamilyOf(id);
+    std::vector<std::string> all = std::move(family.first);
+    all.insert(all.end(), family.second.begin(), family.second.end());
+    if (!family.joint.empty())
+        all.push_back(family.joint);
+    auto own = std::ranges::find(all, id);
+    return own == all.end() ? std::pair(0, 0) : std::pair(int(own - all.begin()) + 1, int(all.size()));
 }
 
 static std::string Hint(const BaseItem& item, int tap) {
@@ -51,7 +52,7 @@ static std::string Hint(const BaseItem& item, int tap) {
         return hint;
     if (info.IsFriend())
         return Texts::Of(kFriend);
-    auto [place, count] = PlaceInFamily(info);
+    auto [place, count] = PlaceInFamily(item);
     return count > 1 && place == count ? Texts::Of(kLastOfFamily) : "";
 }
 
@@ -64,7 +65,7 @@ void ItemInfoBar::Show(const BaseItem& item) {
     Object* icon = m_bar->Find("icon");
     icon->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
     m_bar->Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(info.itemName)));
-    auto [place, count] = PlaceInFamily(info);
+    auto [place, count] = PlaceInFamily(item);
     m_bar->Find("place")->Get<Label>()->SetText(count > 1 ? ToText(place) + "/" + ToText(count) : "");
     ShowHint();
     Tweens::Kill(m_bar);
@@ -76,7 +77,7 @@ void ItemInfoBar::Show(const BaseItem& item) {
 
 int ItemInfoBar::HintOf(const BaseItem& item) {
     int hint = item.TapHint();
-    return hint ? hint : wanted(item);
+    return hint ? hint : wanted(item.Board().Kind(), item);
 }
 
 void ItemInfoBar::ShowHint() {

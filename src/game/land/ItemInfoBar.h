@@ -10,7 +10,7 @@ public:
     void OnUpdate() override;
     void Show(const BaseItem& item);
     // What a tap does to an item just now, as a language text: for those who take only the one that they look for.
-    static inline Hook<int(const BaseItem& item)> wanted;
+    static inline HookOf<MapKind, int(const BaseItem& item)> wanted;
 
 private:
     static int HintOf(const BaseItem& item);

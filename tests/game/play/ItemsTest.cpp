@@ -349,6 +349,24 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     EXPECT_TRUE(bar->Active());
 }
 
+TEST_F(ItemsTest, TheNewestArrowAloneShowsTheNextStep) {
+    Object *tree = Put("60"), *first = Put("70"), *second = Put("80");
+    auto points = [](Object* item) {
+        Object* arrow = item->Find("jianTou");
+        return arrow && arrow->ChildAt(0)->Alpha() > 0;
+    };
+    tree->Get<BaseItem>()->ShowJianTou(1e9f);
+    Frames(2);
+    EXPECT_TRUE(points(tree));
+    for (Object* goal : {first, second})
+        goal->Get<BaseItem>()->ShowJianTou(1);
+    Frames(2);
+    EXPECT_TRUE(points(first) && points(second)) << "they came together";
+    EXPECT_FALSE(points(tree));
+    Frames(70);
+    EXPECT_TRUE(points(tree)) << "it still waits";
+}
+
 static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
 
 TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {

@@ -5,6 +5,8 @@
 #include <initializer_list>
 #include <string>
 
+#include "engine/anim/Clips.h"
+#include "engine/anim/Figure.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Label.h"
@@ -37,13 +39,15 @@ inline void LooksRight(const Object& part, Rect screen) {
     }
     if (label && !label->GetText().empty() && !IsReadable(*label))
         ADD_FAILURE() << part.Path() << ": " << label->GetText();
+    if (auto* figure = part.Get<Figure>())
+        EXPECT_TRUE(Clips::Knows(figure->DataName())) << part.Path() << " is nobody";
     // What scrolls may be anywhere.
     constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
     for (const Object* child : part.Children())
         LooksRight(*child, part.Get<Mask>() ? kEverywhere : screen);
 }
 
-// What a dialog says can be read, and nothing of it lies beyond the screen.
+// What a dialog says can be read, who stands there is known, and nothing of it lies beyond the screen.
 inline void LooksRight(const Object& dialog) {
     Rect shown = View::ShownNow();
     LooksRight(dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});

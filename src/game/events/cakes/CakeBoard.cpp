@@ -1,6 +1,7 @@
 #include "game/events/cakes/CakeBoard.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
@@ -52,6 +53,19 @@ void CakeBoard::LayOut() {
             m_cakes.push_back(NewCake(id, cell, id == 1 ? Locked : Boxed));
         else
             m_free.push_back(cell);
+}
+
+void CakeBoard::Mend() {
+    auto isUnknown = [](int id) { return RowOf(id).id.empty(); };
+    std::set<int> seen;
+    auto isNew = [&](int cell) { return cell >= 0 && cell < kCells && seen.insert(cell).second; };
+    std::erase_if(m_cakes, [&](const auto& cake) { return !cake || isUnknown(cake->id) || !isNew(cake->gezi); });
+    std::erase_if(m_free, [&](int cell) { return !isNew(cell); });
+    for (int cell = 0; cell < kCells; ++cell)
+        if (isNew(cell))
+            m_free.push_back(cell);
+    for (const Rec<CakeItemInfo>& cake : m_cakes)
+        std::erase_if(cake->dropList, isUnknown);
 }
 
 Rec<CakeItemInfo> CakeBoard::At(int cell) const {

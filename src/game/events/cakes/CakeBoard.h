@@ -54,6 +54,8 @@ public:
     static std::pair<int, int> MiddleOf(int cell);
 
     void LayOut();
+    // After reading: every cell holds a cake that exists, or is free.
+    void Mend();
     Rec<CakeItemInfo> At(int cell) const;
     bool HasRoom() const { return !m_free.empty(); }
     // A new cake, out of the oven. Gives its cell; needs room.

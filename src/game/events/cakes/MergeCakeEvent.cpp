@@ -19,7 +19,12 @@ MergeCakeEvent& MergeCakeEvent::Instance() {
 MergeCakeEvent::MergeCakeEvent()
     : PassEvent({.order = 65, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenMergeCakeDlg", .popup = 78, .rest = "MergeCakeEndDlg", .button = "mergeCakeBtn", .place = 65},
-                "mergecakedata", {110, "mergeCakeData"}) {}
+                "mergecakedata", {110, "mergeCakeData"}) {
+    run.onRead.Add(1, [this] {
+        if (run)
+            Board().Mend();
+    });
+}
 
 const std::vector<Rec<PassLevel>>& MergeCakeEvent::Levels() const { return s_levels.Rows(); }
 

@@ -20,7 +20,7 @@ public:
     void LoadAni(const std::string& roleId);
     // Turns to the player, then goes on.
     void Greet();
-    bool isGlad = false;  // has no sad moments: this is a celebration
+    bool isGlad = false;  // has no sad moments: there is nothing to wish for
 
     // The costume that a friend wears, as a figure's name; none for everyday clothes.
     static inline Hook<std::string(const std::string& roleId)> costume;

@@ -84,10 +84,11 @@ void RoleItem::UpdateTipObj() {
         return;
     m_orderInfo = GameData::Instance().GetOrderByRoleId(m_itemInfo->itemId);
     bool shown = m_orderInfo && m_orderInfo->state != OrderInfo::incd;
+    bool done = shown && m_orderInfo->state == OrderInfo::complete, cooks = shown && m_orderInfo->state == OrderInfo::inproduction;
+    m_roleAni->isGlad = !shown || done || cooks;
     itemscentTips->Owner().SetActive(shown);
     if (!shown)
         return;
-    bool done = m_orderInfo->state == OrderInfo::complete, cooks = m_orderInfo->state == OrderInfo::inproduction;
     itemscentTips->UpdateIcon(m_orderInfo->iconId, done ? ItemSceneTips::Gift : cooks ? ItemSceneTips::Busy : ItemSceneTips::Wish);
     if (done)
         itemscentTips->ShowGreen();

@@ -256,9 +256,9 @@ void LandHeadRewards::InitUI() {
 
 void LandDressPanel::InitUI() {
     LandHeadPanel::InitUI();
-    if (!Config())
+    int dress = Config() ? Row().GetDressId() : 0;
+    if (dress == 0)
         return;
-    int dress = Row().GetDressId();
     At<Object>("view/icon").SetActive(false);
     auto& wearer = At<Figure>("view/friend");
     wearer.SetData(Wardrobe::FigureOf(dress));

@@ -101,6 +101,9 @@ void IsolaStateInfo::BeforeSave() {
 void IsolaStateInfo::AfterLoad() {
     starLevel = std::clamp(starLevel, 0, kLastLevel);
     starNum = std::max(0, starNum);
+    for (const auto& run : {fixedLandInfo, landActivityInfo})
+        if (run && (run->activityId < 0 || run->activityId > LandActivityInfo::kNone))
+            run->activityId = 0;  // no island has such a number
     static constexpr int kCells[] = {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video};
     if (!std::ranges::equal(buyTiLiList, kCells, {}, [](const auto& cell) { return cell->type; }))
         buyTiLiList.clear();  // it is filled when it is asked for

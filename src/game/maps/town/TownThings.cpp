@@ -21,7 +21,7 @@ void FairytownDataCtl::JoinBoard() {
         if (ToInt(item.Info()->itemId) == GetCurActivityItem())
             pictures.push_back("fairytown/wanted");
     });
-    ItemInfoBar::wanted.Add(0, [this](const BaseItem& item) {
+    ItemInfoBar::wanted.Add(0, MapKind::Main, [this](const BaseItem& item) {
         constexpr int kSendHome = 94449;
         return ToInt(item.Info()->itemId) == GetCurActivityItem() && !item.Tile()->limit ? kSendHome : 0;
     });

@@ -32,6 +32,18 @@ constexpr int kFunction = 18, kInvitation = 79999;
 constexpr int kBankPopup = 803;
 constexpr const char* kBank = "explorBank";
 
+constexpr int kMost = 100000000;  // of anything that a record may hold
+
+void ExplorSprintData::AfterLoad() {
+    completetili = std::clamp(completetili, 0, kMost);
+    completelevel = std::clamp(completelevel, 0, ExplorOpenCtl::levels);
+}
+
+void ExplorOpenData::AfterLoad() {
+    for (int* number : {&tili, &score, &curscorelevel})
+        *number = std::clamp(*number, 0, kMost);
+}
+
 ExplorOpenCtl& ExplorOpenCtl::Instance() {
     static ExplorOpenCtl ctl;
     return ctl;

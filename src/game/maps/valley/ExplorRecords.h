@@ -17,6 +17,7 @@ struct ExplorSprintData {
     std::vector<int> rewardlist;  // levels whose reward is taken
     int completelevel = 0;
     RECORD(ExplorSprintData, lasttime, completetili, rewardlist, completelevel);
+    void AfterLoad();
 };
 
 struct ExplorOpenData {
@@ -37,6 +38,7 @@ struct ExplorOpenData {
     int curscorelevel = 0;
     RECORD(ExplorOpenData, explordId, opentime, lasttime, tili, score, normalrewards, viprewards, isvip, firstrecharges, recovertilitime,
            workTvTime, hasGetItems, hasRewardItems, tilibankdata, explorSprintData, buyTiLiList, curscorelevel);
+    void AfterLoad();
 };
 
 // A thing of the valley

@@ -1,3 +1,4 @@
+#include <climits>
 #include <iostream>
 #include <map>
 
@@ -113,6 +114,18 @@ TEST_F(CakeBoardTest, ATableBeginsWithSixFreeCellsWhichAreFilledInTheirOrder) {
         EXPECT_EQ(baker.board.Bake(outcome), cell);
     EXPECT_FALSE(baker.board.HasRoom());
     EXPECT_EQ(outcome.found, std::vector{35}) << "one of a kind is new only once";
+}
+
+TEST_F(CakeBoardTest, ADamagedTableIsMended) {
+    Baker baker;
+    baker.cakes[0]->gezi = INT_MAX;
+    baker.cakes[1]->gezi = baker.cakes[2]->gezi;
+    baker.cakes[3]->id = 99999;
+    baker.free = {35, 35, -1};
+    baker.board.Mend();
+    baker.Check();
+    EXPECT_EQ(baker.cakes.size(), 39u);
+    EXPECT_EQ(baker.free.front(), 35);
 }
 
 TEST_F(CakeBoardTest, WhereACakeIsPutDownTellsWhatBecomesOfIt) {

@@ -415,6 +415,16 @@ TEST_F(CustomerTest, NobodyIsSadWhileTheyAreWelcomed) {
     }
 }
 
+TEST_F(CustomerTest, NobodyIsSadBesideAMealThatIsReady) {
+    Orders::Finish(*Order());
+    Frames(150);  // what they were about
+    Figure* littleRed = Friend()->GetDown<RoleAni>()->Owner().Get<Figure>();
+    for (int second = 0; second < 60; ++second) {
+        Frames(60);
+        ASSERT_NE(littleRed->Playing(), "4bukaixin") << "after " << second << " s";
+    }
+}
+
 TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
     auto offered = [](int level) {
         player().playerLevel = level;

@@ -1,3 +1,5 @@
+#include <climits>
+
 #include "engine/core/Lists.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/ActivityServerInfo.h"
@@ -92,6 +94,16 @@ TEST_F(IsolaDataTest, AnIslandFromAWrongClockHoldsUpNobody) {
     Announce(300, 60);
     data.UpdateLandIsOpen();
     EXPECT_EQ(data.Island()->activityId, 402) << "it begins soon";
+}
+
+TEST_F(IsolaDataTest, AnIslandThatCantExistGivesWay) {
+    auto wrong = std::make_shared<LandActivityInfo>();
+    wrong->activityId = INT_MAX;
+    Info().fixedLandInfo = wrong;
+    data.isolaStateInfo = FromJson<IsolaStateInfo>(ToJson(Info()));
+    EXPECT_EQ(data.IslandId(), 0);
+    data.InitFixLandInfo();
+    EXPECT_EQ(data.IslandId(), LandActivityInfo::kPermanent);
 }
 
 TEST_F(IsolaDataTest, AnIslandWhereSomebodyHasBeenStaysWhateverTheClockSays) {

@@ -1,5 +1,7 @@
 #include "ValleyVisit.h"
 
+#include <climits>
+
 #include "engine/draw/Window.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameServerData.h"
@@ -100,6 +102,16 @@ TEST_F(ValleyVisit, ARecordWithUnknownThingsCanBeEntered) {
     Enter();
     EXPECT_EQ(Model().GetSceneItemData(1)->objid, 80001);
     EXPECT_FALSE(Model().Explorers()[0]->workdstate);
+}
+
+TEST_F(ValleyVisit, NoLevelLiesBelowTheFirst) {
+    Ctl().openData->curscorelevel = Ctl().openData->explorSprintData->completelevel = -1;
+    Ctl().openData->tili = INT_MIN;
+    Ctl().openData.Save();
+    Enter();
+    EXPECT_EQ(Ctl().Progress(), 0);
+    EXPECT_EQ(Ctl().SprintProgress(), 0);
+    EXPECT_GE(Ctl().openData->tili, 0);
 }
 
 TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
