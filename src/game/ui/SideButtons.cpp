@@ -12,6 +12,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
+#include "game/ui/Token.h"
 
 namespace {
 // Goes with what it points at.
@@ -62,6 +63,9 @@ void SideButtons::PointAt(Object* button, float seconds) {
     Reveal(button);
     Object* arrow = Layouts::Create("buttonArrow", Scene::Find("Canvas"));
     bool below = arrow->ToLocal(button->Position()).y > 0;
+    // It leaves the word under a token free.
+    if (Object* word = below && button->Get<Token>() ? button->Find("act") : nullptr; word && word->Active())
+        button = word;
     arrow->Add<ButtonArrow>().target = button;
     arrow->SetPosition(button->Position());
     arrow->SetLocalScale({1, below ? -1.f : 1.f, 1});

@@ -89,6 +89,9 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
                 Greet(button, stays);
 }
 
+// Something waits for the player there.
+static bool HasDot(const Object* button) { return button->GetDown<RedPoint>(); }
+
 // The drawer leaves the other side's buttons free, and a little above and below.
 Vec2 SideColumn::DrawerRoom() const {
     constexpr float kOtherSide = 216, kMargin = 12;
@@ -100,12 +103,13 @@ Vec2 SideColumn::DrawerRoom() const {
             std::min(high(screen.y / 2 - at.y, above), high(screen.y / 2 + at.y, below))};
 }
 
-void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
+void SideColumn::LayFolded(std::vector<Object*> folded, bool slides) {
     constexpr float kPitch = 98, kRim = 16;
     constexpr int kFewest = 4;  // in a line
     m_drawer->SetActive(m_open);
     m_shade->SetActive(m_open);
     m_handle->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
+    std::ranges::stable_partition(folded, HasDot);
     int count = int(folded.size()), columns = 1;
     Vec2 room = DrawerRoom() - Vec2(2 * kRim, 2 * kRim);
     float scale = 0;
@@ -142,8 +146,7 @@ void SideColumn::TapPutsAway(Object* button, bool does) {
 }
 
 void SideColumn::ShowWaiting() {
-    m_handle->Find("redPoint")->SetActive(
-        std::ranges::any_of(Share().folded, [](Object* button) { return button->GetDown<RedPoint>(); }));
+    m_handle->Find("redPoint")->SetActive(std::ranges::any_of(Share().folded, HasDot));
 }
 
 void SideColumn::Reveal(const Object* button) {

@@ -41,6 +41,17 @@ protected:
 };
 }
 
+// Their beginnings no longer fit into 32 bits then.
+TEST_F(EveryEventTest, ComesAlsoAfter2038) {
+    std::set<std::string> come[2];
+    for (auto& dialogs : come) {
+        Each([&](const TimedEvent& event) { dialogs.insert(event.GetPlan().dialog); });
+        Clock::Shift((int64_t(1) << 31) - Clock::Now());
+    }
+    EXPECT_GT(come[0].size(), 20u);
+    EXPECT_EQ(come[0], come[1]);
+}
+
 TEST_F(EveryEventTest, DialogsCanBeRead) {
     int seen = 0;
     Each([&](TimedEvent& event) {

@@ -148,9 +148,10 @@ TEST_F(DaysTest, AreNeverWithoutNews) {
                                   {"slow", 25, {{20, 20}}, 6}};
     Random::Seed(uint64_t(Setting("SEED", 5)));
     std::string who = std::getenv("WHO") ? std::getenv("WHO") : "casual";
+    const int days = Setting("DAYS", 10);
     for (const Habits& habits : kPeople)
         if (habits.name == who)
-            Live(habits, Setting("DAYS", 10));
+            Live(habits, days);
     EXPECT_GE(player().openMapTypeList.size(), 10u);
-    EXPECT_LE(player().openMapTypeList.size(), 25u) << "the land shall last for weeks";
+    EXPECT_LE(player().openMapTypeList.size(), days <= 10 ? 25u : 32u) << "the land shall last for forty days";
 }

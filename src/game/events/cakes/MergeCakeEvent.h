@@ -5,7 +5,7 @@
 #include "game/events/cakes/CakeBoard.h"
 
 struct MergeCakeData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int useTili = 0;   // towards the next cake
     int cakenum = 0;   // in hand
     int jifenSum = 0;

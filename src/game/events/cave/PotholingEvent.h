@@ -22,7 +22,7 @@ struct PotholingTaskInfo {
 };
 
 struct PotholingData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int rewardLevel = 0;  // floors that were reached
     int jifenSum = 0;     // towards the next
     std::vector<int> getRewardList;

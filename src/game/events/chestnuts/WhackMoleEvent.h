@@ -13,7 +13,7 @@ struct WhackMoleRewardInfo {
 };
 
 struct WhackMoleData {
-    int openTime = 0;
+    int64_t openTime = 0;
     bool isBuy = false;
     int useTili = 0;   // towards the next hammer
     int cuiziNum = 0;  // hammers

@@ -9,7 +9,7 @@
 class KanFaItem;
 
 struct StreetData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     int tilinum = 0;                    // noise that was made; enough of it wakes him

@@ -18,7 +18,7 @@ struct KnockIceCubesData {
     int guidStep = 0;  // 1 while the first wall is a lesson
     int rewardGuid = 0;
     int kuangGuid = 0;
-    int openTime = 0;
+    int64_t openTime = 0;
     int addTili = 0;  // stamina for a hammer
     int useTili = 0;  // towards the next one
     int level = 0, isWuxian = 0;  // of the walls that come once, or of the others

@@ -12,7 +12,7 @@ struct LotteryDrawRewardInfo {
 };
 
 struct LotteryDrawData {
-    int openTime = 0;
+    int64_t openTime = 0;
     bool isBuy = false;
     int quanNum = 0;   // tickets
     int usedQuan = 0;  // and those that were used

@@ -103,7 +103,8 @@ void RescueDlg::ShowCares() {
     constexpr int kClaim = 440;
     std::vector<float> healed;
     const auto& tasks = Rescue().Tasks();
-    auto next = std::ranges::find_if(tasks, [](const auto& task) { return task->state == SaveDragonRewardInfo::Pending; });
+    // What can be claimed comes before what is to be found.
+    auto next = std::ranges::min_element(tasks, {}, [](const auto& task) { return task->state; });
     int asked = m_asked >= 0 ? m_asked : int(next - tasks.begin());
     for (int care = 0; care < int(tasks.size()); ++care) {
         const SaveDragonRewardInfo& task = *tasks[size_t(care)];

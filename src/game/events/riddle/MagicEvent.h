@@ -16,7 +16,7 @@ struct MagicRewardInfo {
 };
 
 struct MagicData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int guoshiNum = 0;      // cherries
     int removeItemNum = 0;  // brooms
     int score = 0;

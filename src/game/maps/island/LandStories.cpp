@@ -93,8 +93,9 @@ static void ShowPlace(const Wishes& tasks) {
     }
 }
 
+constexpr int kFirstPlot = 4071;  // brings the first piece of the statue on island 407
+
 static void Close(int storyId) {
-    constexpr int kFirstPlot = 4071;
     Stories::Ended(storyId);
     if (storyId == kFirstPlot)
         IslandCells::AddPlotId(1);
@@ -124,6 +125,7 @@ static void Tell(int storyId, const Wishes& tasks = {}) {
         BaseStoryDialog* story = OpenDialog(words);
         auto lines = LinesOf(words);
         story->UpdateBySotryId(words, lines.empty() ? StoryRows::listStory() : lines);
+        Store::SetInt("storyId", storyId);  // whoever leaves in the middle hears it again, whatever words it has borrowed
         story->giveTasks = [=] { return Offers(tasks); };
         story->closeCallBack = [=](int) {
             Close(storyId);
@@ -141,6 +143,11 @@ void LandStories::Follow(int storyId, int frontId) {
     Tell(storyId, tasks);
 }
 
+// Somebody left before it could begin.
+static bool OwesFirstPlot(const LandActivityInfo& island) {
+    return island.activityId == kFirstPlot / 10 && Data().isolaStateInfo->firstEnter > kEntered && !Holds(island.completeplots, 1);
+}
+
 void LandStories::Begin() {
     auto island = Data().Island();
     if (!island || island->GetInfoState() == LandActivityState::END)
@@ -152,6 +159,8 @@ void LandStories::Begin() {
         Data().SaveIsolaStateInfo();
     }
     int left = Store::Int("storyId");
+    if (!left && OwesFirstPlot(*island))
+        left = kFirstPlot;
     if (left)
         Tell(left);
     Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);

@@ -63,7 +63,7 @@ public:
     // As the store has them. The maps further down travel as lists of keys and values.
     std::vector<std::string> _handbookInfoKey;
     std::vector<int> _handbookInfoValue;
-    int _shopLastRefreshTime = 0;
+    int64_t _shopLastRefreshTime = 0;
     int _freeRewardReceive = 0;
     std::vector<Rec<ListDataClass>> _shopGoodsKey, _shopGoodsValue;
     std::vector<int> _numBuyBoxKey, _numBuyBoxValue;

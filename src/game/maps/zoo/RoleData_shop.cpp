@@ -85,7 +85,7 @@ void RoleData::InitShopData(bool isRefresh) {
     int64_t began = ShopModel::Instance().shopStateInfo->curTime;
     if (_level < kShopOpens || (!isRefresh && !_shopGoods.empty() && began - _shopLastRefreshTime < ShopStateInfo::kPeriod))
         return;
-    _shopLastRefreshTime = int(began);
+    _shopLastRefreshTime = began;
     DrawGoods();
     _freeRewardReceive = 0;
     _numBuyBox.Clear();

@@ -51,6 +51,9 @@ TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
 // On one island each new part holds a piece of the statue: the first tap brings it near, the next one builds it in.
 TEST_F(IslandPlayer, TakesUpThePieceOfANewPart) {
     Visit({407, LandActivityInfo::Stars});
+    data.Island()->completeplots = {1};
+    Store::Delete("storyId");
+    Land();
     while (auto* other = Scene::Find<BaseDialog>()) {
         other->CloseAction();
         Frames(60);
@@ -71,4 +74,27 @@ TEST_F(IslandPlayer, TakesUpThePieceOfANewPart) {
     Frames(60);
     EXPECT_FALSE(panel);
     EXPECT_EQ(data.Island()->headPieceNum, pieces + 1);
+}
+
+// The first piece comes with a story, whenever the game was closed before that was read to its end.
+TEST_F(IslandPlayer, GetsTheFirstPieceHoweverTheyLeft) {
+    Visit({407, LandActivityInfo::Stars});
+    for (bool whileItIsTold : {false, true}) {
+        SCOPED_TRACE(whileItIsTold);
+        if (!whileItIsTold)
+            Store::Delete("storyId");
+        Return();
+        Frames(60);
+        ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
+        EXPECT_EQ(data.Island()->headPieceNum, 0);
+    }
+    while (Object* story = Scene::Find("StroyDialogNew")) {
+        story->Send("OnClickStep");
+        Frames(40);
+    }
+    EXPECT_EQ(data.Island()->headPieceNum, 1);
+    Return();
+    Frames(60);
+    EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(data.Island()->headPieceNum, 1);
 }
