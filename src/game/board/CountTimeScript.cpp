@@ -12,6 +12,7 @@
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(CountTimeScript, Component, ClickForFree);
@@ -60,6 +61,7 @@ const std::string& CountTimeScript::Cell() const { return Owner().GetUp<BaseItem
 bool CountTimeScript::MayWatch() const { return *m_job.videos > 0 && Board().Videos().IsOver(); }
 
 void CountTimeScript::Show(int left) {
+    Owner().Get<MapClock>()->left = left;
     Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
     Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
     Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo);

@@ -6,6 +6,7 @@
 #include "engine/draw/Label.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(LimitTime, Component);
 
@@ -22,6 +23,7 @@ Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
     Text* text = Owner().Find("view/text")->Get<Label>();
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
+        Owner().Get<MapClock>()->left = int(left);
         text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : Texts::Of(kTimeIsUp));
         co_await Seconds(1);
     }

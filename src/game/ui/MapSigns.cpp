@@ -9,9 +9,11 @@
 #include "engine/widgets/Button.h"
 
 COMPONENT(MapSign, Component);
+COMPONENT(MapClock, Component);
 COMPONENT(MapSigns, Component);
 
 static std::vector<MapSign*> s_signs;
+static std::vector<MapClock*> s_clocks;
 
 void MapSign::OnShow() { s_signs.push_back(this); }
 void MapSign::OnHide() { std::erase(s_signs, this); }
@@ -23,6 +25,17 @@ void MapSign::Show(bool shown) {
     Tweens::KillId("giveWay", picture);
     FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
 }
+
+void MapClock::OnShow() { s_clocks.push_back(this); }
+void MapClock::OnHide() { std::erase(s_clocks, this); }
+
+void MapClock::Show(bool time, bool price) {
+    Owner().ChildAt(0)->SetActive(time);
+    for (int i = 1; i < Owner().ChildCount(); ++i)
+        Owner().ChildAt(i)->SetAlpha(price ? 1 : 0);
+}
+
+bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
 
 // Places are told from the view's middle, as parts of its height.
 static Rect Around(Vec2 middle, Vec2 size, float height) {
@@ -54,14 +67,38 @@ std::vector<Rect> MapSigns::Covered() {
     return covered;
 }
 
+void MapSigns::ThinOutClocks() const {
+    constexpr int kStays = 3;  // seconds: two that are over together don't take turns
+    auto placeOf = [](const Component& sign) {
+        const Object& picture = *sign.Owner().ChildAt(0);
+        return Around(picture.Position().XY(), picture.Size() * picture.WorldScale(), 1);
+    };
+    std::vector<Rect> taken;
+    if (m_isFar) {
+        for (const MapSign* sign : s_signs)
+            taken.push_back(placeOf(*sign));
+        std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
+    }
+    for (MapClock* clock : s_clocks) {
+        Rect place = placeOf(*clock);
+        bool hasRoom = std::ranges::none_of(taken, [&](const Rect& other) { return other.Touches(place); });
+        clock->Show(hasRoom, !m_isFar);
+        if (m_isFar && hasRoom)
+            taken.push_back(place);
+    }
+}
+
 void MapSigns::OnUpdate() {
     constexpr double kCardsStay = 1;
+    constexpr float kFar = 7;  // of the view's size
     constexpr float kMayHide = 0.2f;  // of a sign, on each side
     Rect seen = View::ShownNow();
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
-    if (s_signs.empty() || (seen == m_seen && !isOld))
+    if ((s_signs.empty() && s_clocks.empty()) || (seen == m_seen && !isOld))
         return;
     m_seen = seen;
+    if (bool wasFar = std::exchange(m_isFar, seen.h / 2 > kFar); isOld || wasFar != m_isFar)
+        ThinOutClocks();
     if (isOld) {
         m_foundAt = Clock::Time();
         FindCards();

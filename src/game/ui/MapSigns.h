@@ -16,6 +16,19 @@ private:
     bool m_shown = true;
 };
 
+// Tells how long something on the map still takes. Neighbours' clocks lie on each other: from afar each goes without its
+// price, and gives way to bubbles and to what is over sooner.
+class MapClock : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+    // What isn't seen takes no touch.
+    void Show(bool time, bool price);
+    bool IsSeen() const;
+
+    int left = 0;  // seconds
+};
+
 // A map's display. No half sign looks out from under its cards and buttons.
 class MapSigns : public Component {
 public:
@@ -25,8 +38,10 @@ public:
 
 private:
     void FindCards();
+    void ThinOutClocks() const;
 
     std::vector<Rect> m_cards;
     Rect m_seen;
     double m_foundAt = -10;
+    bool m_isFar = false;
 };

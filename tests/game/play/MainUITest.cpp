@@ -27,6 +27,7 @@
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/SideButtons.h"
 
 namespace {
@@ -290,6 +291,43 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     EXPECT_EQ(alphaAt(camera->Position()), 1);
     EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel/headBox")->Position()), 0);
     EXPECT_EQ(alphaAt(camera->Position()), 1);
+}
+
+TEST_F(MainUITest, FromAfarClocksGiveWayToWhatIsSooner) {
+    auto* item = ItemCreateManager::Instance()->GetMergeable().front();
+    View::Main()->Owner().SetPosition(item->Position());
+    auto clockAt = [&](float x, int left) {
+        Object* clock = Layouts::Create("CountTime", item);
+        clock->SetLocalPosition({x, 1.3f});
+        clock->Get<MapClock>()->left = left;
+        clock->Find("cost")->SetActive(true);
+        return clock;
+    };
+    Object* clocks[]{clockAt(0, 300), clockAt(0.5f, 60), clockAt(1, 200), clockAt(3, 900)};
+    auto seen = [&] {
+        std::string seen;
+        for (Object* clock : clocks)
+            seen += !clock->Find("view")->Shown() ? '-' : clock->Find("cost")->Alpha() > 0 ? '$' : 'x';
+        return seen;
+    };
+    Play(1.1f);
+    EXPECT_EQ(seen(), "$$$$");
+    View::Main()->SetSize(7.5f);
+    Frames(2);
+    EXPECT_EQ(seen(), "-x-x");
+    clocks[0]->Get<MapClock>()->left = 59;
+    Play(1.1f);
+    EXPECT_EQ(seen(), "-x-x") << "they take no turns";
+    clocks[1]->Destroy();
+    clocks[1] = clocks[3];
+    Play(1.1f);
+    EXPECT_EQ(seen(), "xx-x");
+    item->Get<BaseItem>()->ShowBubble("itemIcon/60");
+    Play(1.1f);
+    EXPECT_EQ(seen(), "-x-x") << "a bubble is there";
+    View::Main()->SetSize(View::normalSize);
+    Frames(2);
+    EXPECT_EQ(seen(), "$$$$");
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {

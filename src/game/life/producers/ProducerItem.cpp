@@ -19,6 +19,7 @@
 #include "game/land/RedWorkerItem.h"
 #include "game/land/UseRedWorkerNotenough.h"
 #include "game/life/producers/Goods.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);
 
@@ -192,6 +193,7 @@ Task ProducerItem::Rest() {
     Text* time = m_rest->Find("view/time")->Get<Label>();
     for (bool first = true; first || work.Left() > 0; first = false) {
         time->SetText(TimeUtil::FormatTime(work.Left()));
+        m_rest->Get<MapClock>()->left = work.Left();
         m_rest->Find("view/red")->SetActive(TakesRedWorker() && Player().GetRedWorkByTime(1));
         co_await Seconds(first ? 0.f : 1.f);
     }
