@@ -230,6 +230,18 @@ void LandActivityDlg::PanelInit() {
         After(&Owner(), 0.2f, [this] { OpenDiscountBuy(); });
 }
 
+// What helps only on the island has become a few coins by now. Nobody is asked to pay more than these cost in the shop.
+static bool IsWorth(const std::vector<ItemReawrdInfo>& goods, int gems) {
+    constexpr int kCoins = 2015, kCoinsForGem = 5;
+    int coins = 0;
+    for (const ItemReawrdInfo& reward : goods) {
+        if (reward.itemId != kCoins)
+            return true;
+        coins += reward.itemNum;
+    }
+    return coins >= gems * kCoinsForGem;
+}
+
 // A gem for five stars
 void LandActivityDlg::OpenDiscountBuy() {
     constexpr int kStars = 5, kLeast = 10, kMost = 300;
@@ -237,11 +249,13 @@ void LandActivityDlg::OpenDiscountBuy() {
     std::vector<ItemReawrdInfo> goods{IslandStars::StarGift(next, false)};
     if (Info().isBuy)
         goods.push_back(IslandStars::StarGift(next, true));
-    int missing = next.needStar - Info().starNum;
+    int missing = next.needStar - Info().starNum, price = std::clamp((missing + kStars - 1) / kStars, kLeast, kMost);
+    if (!IsWorth(goods, price))
+        return;
     auto* offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
     offer->Owner().Find("view/buyBtn")->Get<PayButton>()->SellFor(
-        {kGems, std::clamp((missing + kStars - 1) / kStars, kLeast, kMost)}, [self = Ref<LandActivityDlg>(this), offer] {
+        {kGems, price}, [self = Ref<LandActivityDlg>(this), offer] {
             ++Info().starLevel;
             Data().SaveIsolaStateInfo();
             if (self)

@@ -1,5 +1,6 @@
 #include "game/core/EventManager.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
@@ -150,6 +151,10 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     Play(1);
     Clock::Shift(3 * kDay);
     Play(3);
+    EXPECT_FALSE(Scene::Find("LandDiscountBuy")) << "five coins aren't worth ten gems";
+    Info().starLevel = 1;
+    Scene::Find("LandActivityDlg")->Get<BaseDialog>()->PanelInit();
+    Play(1);
     ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
     Press("LandDiscountBuy", "CickBtnCloseEvent");
     Press("LandActivityDlg", "ClickClose");
