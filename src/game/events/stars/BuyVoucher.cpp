@@ -6,6 +6,7 @@
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SawEnough.h"
 
 COMPONENT(BuyVoucher, BaseDialog, ClickClose);
 COMPONENT(RefusePromotion, BaseDialog, ClickYesBtn, ClickNoBtn);
@@ -43,7 +44,7 @@ void BuyVoucher::ClickClose() {
     StarEvent* event = StarEvent::Current();
     if (Closing())
         return;
-    if (!event || !event->IsComplete() || std::exchange(m_asked, true))
+    if (!event || !event->IsComplete() || SawEnough() || std::exchange(m_asked, true))
         return Decide();
     HidePanel([this] {
         auto* question = DialogManager::Open<RefusePromotion>("RefusePromotion");

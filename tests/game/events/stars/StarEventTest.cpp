@@ -286,6 +286,24 @@ TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     EXPECT_EQ(Running(), 101);
 }
 
+TEST_F(StarEventTest, WhoHasJustComeIsOfferedThePassWithoutASecondQuestion) {
+    StarEvent& event = Begin(101);
+    while (event.run->nowLevel < 12)
+        event.Add(event.Needed(), {});
+    Enter();
+    PopupQueue::GreetAgain();
+    Scene::Find<PopupQueue>()->Welcome();
+    Play(3);
+    TapOn("ElfContest/view/close");
+    Play(1);
+    ASSERT_NE(Scene::Find("VoucherPanel"), nullptr);
+    TapOn("VoucherPanel/view/close");
+    Play(1);
+    EXPECT_EQ(Scene::Find("RefusePromotion"), nullptr);
+    Play(3);
+    EXPECT_EQ(event.run->actState, State::Over);
+}
+
 TEST_F(StarEventTest, FinishingALevelHasItsPrice) {
     struct Case { int id, missing, price; };
     for (const Case& c : {Case{101, 5, 10}, {101, 80, 80}, {101, 400, 350}, {102, 80, 10}, {102, 1000, 100}}) {
