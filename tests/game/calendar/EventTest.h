@@ -14,7 +14,6 @@ protected:
         player().playerLevel = 12;
         player().isopenFollow = true;
         player().tiLi = 3000;  // so much that none comes back by itself
-        player().isopenFollow = true;
         GameData::Instance().playInfo.Save();
         CommondInfo::activityDic.Clear();
     }
@@ -39,6 +38,28 @@ protected:
         Object* widget = Scene::Find(path);
         ASSERT_NE(widget, nullptr) << path;
         Tap(widget->Position());
+    }
+    static void Drag(Vec3 from, Vec3 to) {
+        Input::Press(0, View::ToScreen(from));
+        Frames(2);
+        for (float part : {0.4f, 0.8f, 1.f}) {
+            Input::Move(0, View::ToScreen(from + (to - from) * part));
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(2);
+    }
+    // Its time runs out while its dialog is open, and a gift that was earned comes once.
+    static void EndUnderOpenDialog(TimedEvent& event, const ItemReawrdInfo& gift) {
+        Quiet();
+        Ledger before = Owned();
+        event.Open();
+        Play(1);
+        Clock::Shift(event.LeftTime() + 1);
+        Play(3);
+        Quiet();
+        EXPECT_FALSE(event.HasRun());
+        EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
     }
     // Closes whatever shows itself, until nothing more comes.
     static void Quiet() {

@@ -175,15 +175,7 @@ TEST_F(BoardRunsTest, Cakes) {
             for (const Rec<CakeItemInfo>& other : event.run->cakesList)
                 if (one != other && one->id == other->id && one->statue == CakeBoard::Free && other->statue != CakeBoard::Boxed && !CakeBoard::IsLast(one->id)) {
                     auto at = [](int cell) { return Scene::Find("MergeCakeDlg/view/board/cells/" + ToText(cell))->Position(); };
-                    const Vec3 from = at(one->gezi), to = at(other->gezi);
-                    Input::Press(0, View::ToScreen(from));
-                    Frames(2);
-                    for (float part : {0.3f, 0.7f, 1.f}) {
-                        Input::Move(0, View::ToScreen(from + (to - from) * part));
-                        Frames(2);
-                    }
-                    Input::Release(0);
-                    return Frames(2);
+                    return Drag(at(one->gezi), at(other->gezi));
                 }
     };
     PlayToTheLastGift(event, "MergeCakeDlg", [&] { event.cakes.Add(1); }, [&] {

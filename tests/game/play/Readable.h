@@ -39,8 +39,9 @@ inline void LooksRight(const Object& part, Rect screen) {
     }
     if (label && !label->GetText().empty() && !IsReadable(*label))
         ADD_FAILURE() << part.Path() << ": " << label->GetText();
-    if (auto* figure = part.Get<Figure>())
+    if (auto* figure = part.Get<Figure>()) {
         EXPECT_TRUE(Clips::Knows(figure->DataName())) << part.Path() << " is nobody";
+    }
     // What scrolls may be anywhere.
     constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
     for (const Object* child : part.Children())

@@ -89,17 +89,6 @@ protected:
         event.run.Clear();
         EventTest::TearDown();
     }
-    static void Drag(Vec3 from, Vec3 to) {
-        Frames(31);
-        Input::Press(0, View::ToScreen(from));
-        Frames(2);
-        for (float part : {0.4f, 0.8f, 1.f}) {
-            Input::Move(0, View::ToScreen(from + (to - from) * part));
-            Frames(2);
-        }
-        Input::Release(0);
-        Frames(2);
-    }
     MergeCakeEvent& event = MergeCakeEvent::Instance();
 };
 

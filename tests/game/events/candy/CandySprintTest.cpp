@@ -161,17 +161,8 @@ TEST_F(CandySprintTest, ThreeDaysAreWorthwhileForEverybody) {
 
 TEST_F(CandySprintTest, AnEndUnderTheOpenDialogPaysOnceAndClearsTheLand) {
     Run().AddPoints(Run().Levels().front()->needJf);
-    ItemReawrdInfo gift = Run().GiftOf(0, false).front();
     Board().CreateItemByPosition("11112", {});
-    Quiet();
-    Ledger before = Owned();
-    Run().Open();
-    Play(1);
-    Clock::Shift(3 * 86400);
-    Play(3);
-    Quiet();
-    EXPECT_FALSE(Run().HasRun());
-    EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
+    EndUnderOpenDialog(Run(), Run().GiftOf(0, false).front());
     EXPECT_FALSE(Board().GetItemByItemType("227"));
 }
 

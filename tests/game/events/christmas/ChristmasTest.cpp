@@ -176,16 +176,7 @@ TEST_F(ChristmasTest, AnEndUnderTheOpenDialogPaysOnceAndTheMaidenStays) {
     for (const char* item : {"11231", "11213", ChristmasEvent::kMaiden})
         Board().CreateItemByPosition(item, {});
     Stop().AddPoints(Stop().Gifts().front().needed);
-    ItemReawrdInfo gift = Stop().Gifts().front().rewards.front();
-    Quiet();
-    Ledger before = Owned();
-    Stop().Open();
-    Play(1);
-    Clock::Shift(2 * 86400);
-    Play(3);
-    Quiet();
-    EXPECT_FALSE(Stop().HasRun());
-    EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
+    EndUnderOpenDialog(Stop(), Stop().Gifts().front().rewards.front());
     EXPECT_FALSE(Board().GetItemByItemType("242"));
     EXPECT_FALSE(Board().GetItemByItemId("11213"));
     EXPECT_TRUE(Board().GetItemByItemId(ChristmasEvent::kMaiden));

@@ -132,16 +132,7 @@ TEST_F(BeerGameTest, TwoDaysBringGuestsToEverybody) {
 TEST_F(BeerGameTest, AnEndUnderTheOpenDialogPaysOnce) {
     CallGuest();
     Inn().AddPoints(Inn().Gifts().front().needed);
-    ItemReawrdInfo gift = Inn().Gifts().front().rewards.front();
-    Quiet();
-    Ledger before = Owned();
-    Inn().Open();
-    Play(1);
-    Clock::Shift(2 * 86400);
-    Play(3);
-    Quiet();
-    EXPECT_FALSE(Inn().HasRun());
-    EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
+    EndUnderOpenDialog(Inn(), Inn().Gifts().front().rewards.front());
 }
 
 TEST_F(BeerGameTest, OneSeesBeforehandWhatTheInnWillGive) {
