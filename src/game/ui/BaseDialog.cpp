@@ -50,6 +50,8 @@ void BaseDialog::DoMoveView() {
         FadeTo(&m_bgBtn->Owner(), 1, 0.25f);
     }
     Unfold();
+    if (m_lasts)
+        Start(CloseInTime());
     if (fillsScreen) {
         m_baseView->SetAlpha(0);
         FadeTo(m_baseView, 1, 0.3f).OnEnd(arrived);
@@ -127,6 +129,18 @@ void BaseDialog::HidePanel(std::function<void()> callBack) {
             callBack();
         Owner().SetActive(false);
     });
+}
+
+void BaseDialog::LastsWhile(std::function<bool()> lasts) {
+    bool watched = m_lasts != nullptr;
+    m_lasts = [before = std::move(m_lasts), lasts = std::move(lasts)] { return (!before || before()) && lasts(); };
+    if (!watched)
+        Start(CloseInTime());
+}
+
+Task BaseDialog::CloseInTime() {
+    co_await Until([this] { return !m_lasts(); });
+    CloseAction();
 }
 
 void BaseDialog::ShowAgain() {

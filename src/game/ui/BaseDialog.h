@@ -38,6 +38,11 @@ public:
     void CickBtnCloseEvent() { CloseAction(); }
     bool Closing() const { return m_closing; }
     bool Ending() const { return m_ending; }  // closing for good
+    // It belongs to something that may end before it: a run, a piece of work, a shop's period. When that is over it closes by
+    // itself, and nothing is paid in it any more.
+    void LastsWhile(std::function<bool()> lasts);
+    // It takes input, and what it belongs to goes on.
+    bool Lasts() const { return !m_closing && (!m_lasts || m_lasts()); }
     static bool IsWideScreen();
     // Opens another map, behind the loading display.
     static void ChangToScene(const std::string& scenename);
@@ -83,12 +88,14 @@ private:
     void Leave(std::function<void()> then);
     void SetCover(bool covered);
     Task PlayPanelAni();
+    Task CloseInTime();
     void MoveUiShips();
     // Grants it. Gives the plane into which the item still has to fly, or none.
     Ship* Take(const ItemReawrdInfo& reward, Vec3 from, const std::string& shipName);
     void FlyAboard(Object* piece, const Ship& ship);
 
     std::map<std::string, Ship> m_ships;
+    std::function<bool()> m_lasts;
     bool m_closing = false;
     bool m_ending = false;
     Ref<Object> m_cover;

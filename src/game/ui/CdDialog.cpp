@@ -49,7 +49,7 @@ void CdDialog::ShowStars(int stars) {
 }
 
 void CdDialog::ClickJiaSu() {
-    if (Closing() || m_leftTime <= 0)
+    if (!Lasts() || m_leftTime <= 0)
         return;
     WaitPrice::Pay(*this, m_leftTime, [this] {
         if (callBackJiaSu)
@@ -59,7 +59,7 @@ void CdDialog::ClickJiaSu() {
 }
 
 void CdDialog::ClickVideo() {
-    if (Closing())
+    if (!Lasts())
         return;
     AdManager::playRewardAds([watched = callBackVideo] {
         if (watched)
@@ -70,12 +70,12 @@ void CdDialog::ClickVideo() {
 }
 
 void CdDialog::ClickFinishNow() {
-    if (!Closing() && callFinishNow)
+    if (Lasts() && callFinishNow)
         callFinishNow();
 }
 
 void CdDialog::ClickStop() {
-    if (Closing() || m_leftTime <= 0)
+    if (!Lasts() || m_leftTime <= 0)
         return;
     if (callBackStop)
         callBackStop();

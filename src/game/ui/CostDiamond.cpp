@@ -8,14 +8,16 @@
 
 COMPONENT(CostDiamond, BaseDialog, ClickBuyBtn);
 
-void CostDiamond::Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
+CostDiamond* CostDiamond::Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
     if (!GameData::Instance().playInfo->MoneyIsEngough(gems))
-        return;
+        return nullptr;
     auto* dialog = DialogManager::Open<CostDiamond>("CostDiamond");
     dialog->UpdateView(ware, gems);
+    dialog->LastsWhile([asks = Ref<const Component>(asks)] { return Wallet::StillAsks(asks); });
     dialog->callSure = [gems, asks = Ref<const Component>(asks), give = std::move(give)] {
         Wallet::Pay({ToInt(ItemIds::gems), gems}, asks, give);
     };
+    return dialog;
 }
 
 void CostDiamond::UpdateView(const Ware& ware, int gems) {
@@ -26,7 +28,7 @@ void CostDiamond::UpdateView(const Ware& ware, int gems) {
 }
 
 void CostDiamond::ClickBuyBtn() {
-    if (Closing())
+    if (!Lasts())
         return;
     CloseAction();
     if (callSure)

@@ -9,8 +9,9 @@ public:
         std::string picture, num;  // num: how many, or how much
         std::string name = {};
     };
-    // Whoever has too few gems is led to their shop instead.
-    static void Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give);
+    // Whoever has too few gems is led to their shop instead, and none opens. The question closes together with what asks it;
+    // if that stays longer than what is sold, say until when: Ask(…)->LastsWhile(…).
+    static CostDiamond* Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give);
 
     void UpdateView(const Ware& ware, int gems);
     void ClickBuyBtn();

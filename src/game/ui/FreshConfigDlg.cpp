@@ -18,7 +18,7 @@ void FreshConfigDlg::InitConfigUI(int money, int moneytype, int titleid, int des
 }
 
 void FreshConfigDlg::ClickFreshBtn() {
-    if (Closing())
+    if (!Lasts())
         return;
     CloseAction();
     if (m_callback)

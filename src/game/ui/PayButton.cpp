@@ -57,6 +57,8 @@ void PayButton::ClickPay() {
     SoundManager::PlaySoundEffect("get_soft_cur");
     if (m_price.itemId)
         return Wallet::Pay(m_price, this, m_bought);
+    if (!Wallet::StillAsks(this))
+        return;
     Purchases::Buy(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
         if (self && self->m_bought)
             self->m_bought();

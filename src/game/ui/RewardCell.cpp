@@ -50,14 +50,13 @@ void RewardCell::SetState(State state) {
         CommonUtils::DoEffect(&m_icon->Owner(), m_rays);
 }
 
+// What a tap does may fill the cell anew, so a copy of it runs.
 void RewardCell::ClickCell() {
-    if (m_state == Ready && take)
-        return take();
-    if (m_state == Locked && unlock)
-        return unlock();
-    if (m_state == Waiting && wait)
-        return wait();
-    Explain();
+    auto tapped = m_state == Ready ? take : m_state == Locked ? unlock : m_state == Waiting ? wait : nullptr;
+    if (tapped)
+        tapped();
+    else
+        Explain();
 }
 
 // Frames, costumes and avatars are no things; their numbers begin with what they are.

@@ -34,11 +34,11 @@ static void Take(const ItemReawrdInfo& price) {
     }
 }
 
-static bool StillAsks(const Component* asks) {
+bool Wallet::StillAsks(const Component* asks) {
     if (!asks)
         return false;
     auto* dialog = asks->Owner().GetUp<BaseDialog>();
-    return !dialog || !dialog->Closing();
+    return !dialog || dialog->Lasts();
 }
 
 void Wallet::Pay(const ItemReawrdInfo& price, const Component* asks, std::function<void()> give) {

@@ -14,4 +14,6 @@ public:
     // there in one go: then the purchase goes on by itself, if what asks for it is still there.
     static void Pay(const ItemReawrdInfo& price, const Component* asks, std::function<void()> give);
     static bool CanPay(const ItemReawrdInfo& price);
+    // Whoever asks for a price is still there, and so is what it belongs to (BaseDialog::LastsWhile).
+    static bool StillAsks(const Component* asks);
 };

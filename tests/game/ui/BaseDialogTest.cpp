@@ -1,6 +1,7 @@
 #include "game/ui/BaseDialog.h"
 
 #include "engine/draw/Image.h"
+#include "game/ui/Wallet.h"
 #include "tests/engine/Screen.h"
 
 namespace {
@@ -144,4 +145,17 @@ TEST_F(BaseDialogTest, OpenersAnswerOnlyForDialogsThatExist) {
     EXPECT_EQ(DialogManager::Call("OpenSame"), same);
     same->Get<BaseDialog>()->CloseAction();
     EXPECT_NE(DialogManager::Call("OpenSame"), same) << "one on its way out isn't there any more";
+}
+
+TEST_F(BaseDialogTest, ItClosesWithWhatItBelongsToAndNothingIsPaidThen) {
+    CountingDlg* dialog = Open();
+    bool run = true, work = true;
+    dialog->LastsWhile([&] { return run; });
+    dialog->LastsWhile([&] { return work; });
+    Frames(40);
+    EXPECT_FALSE(dialog->Closing());
+    work = false;
+    EXPECT_FALSE(Wallet::StillAsks(dialog)) << "already before the frame that closes it";
+    Frames(2);
+    EXPECT_TRUE(dialog->Closing());
 }

@@ -87,7 +87,7 @@ void ExplorBoxItem::OnClickBoxTips() {
         return;
     int missing = std::max(0, Keys() - GameData::Instance().playInfo->explorkey);
     if (missing)
-        return CostDiamond::Ask({"itemIcon/50000", "×" + ToText(missing)}, missing * kGemsForAKey, this, [this, missing] { UseKeys(missing); });
+        return void(CostDiamond::Ask({"itemIcon/50000", "×" + ToText(missing)}, missing * kGemsForAKey, this, [this, missing] { UseKeys(missing); }));
     if (m_box->boxtype != Video)
         return UseKeys(0);
     AdManager::playRewardAds([self = Ref<ExplorBoxItem>(this)] {
