@@ -99,6 +99,7 @@ void CountTimeScript::OpenCdDialog() {
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
     if (!m_cdDlg)
         return;
+    m_cdDlg->LastsWhile([self = Ref<CountTimeScript>(this)] { return self && self->m_job.left() > 0; });
     if (!m_job.stop)
         m_cdDlg->HideStopBtn();
     m_cdDlg->SetFinishId(finishNowPack(m_job.itemId));

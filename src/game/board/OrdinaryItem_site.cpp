@@ -121,6 +121,8 @@ void OrdinaryItem::FreeWorker() {
 
 // What a merge would have paid comes now.
 void OrdinaryItem::buildSuccess() {
+    if (m_countDown)
+        m_countDown->End();
     FreeWorker();
     Board().Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     HideItemTips();

@@ -306,6 +306,29 @@ TEST_F(ItemsTest, WaysOutOfAWait) {
     }
 }
 
+// A site becomes another thing when its event ends, and the finest frog finishes the smaller ones.
+TEST_F(ItemsTest, NobodySellsAWaitThatIsOver) {
+    auto& board = *ItemCreateManager::Instance();
+    for (bool finished : {false, true}) {
+        SCOPED_TRACE(finished);
+        std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+        BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("1027"), cell);
+        Ref<Object> site = board.CreateItemByIdLocal("1027", cell);
+        site->Get<ItemPrefaScript>()->StartJianZao();
+        site->Get<ItemPrefaScript>()->ShowCdUI();
+        Frames(60);
+        Ref<CdDialog> dialog = Scene::Find<CdDialog>();
+        ASSERT_TRUE(dialog);
+        if (finished)
+            board.CreateItemByPosition("1029", {});
+        else
+            board.ChangeItem(site, "2091");
+        Frames(90);
+        EXPECT_FALSE(dialog);
+        EXPECT_FALSE(board.GetItemByLocal(cell)->Find("CountTime"));
+    }
+}
+
 // Looks
 
 TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {

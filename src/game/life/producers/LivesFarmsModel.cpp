@@ -4,6 +4,7 @@
 
 #include "engine/core/Lists.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -12,7 +13,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/life/producers/FarmModel.h"
-#include "game/life/producers/Goods.h"
 
 using Farm = LivesFarmsModel::Farm;
 using Stall = LivesFarmsModel::Stall;
