@@ -600,6 +600,14 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
 }
 
+TEST_F(PlayTest, WhatAnEventLeavesIsWorthSomething) {
+    struct Thing { const char *id, *becomes; };
+    for (Thing thing : {Thing{"11021", "1959"}, {"11025", "1970"}, {"11036", "1980"}, {"11047", "1980"}, {"20111", "1960"},  // for no one
+                        {"10023", "10023"}, {"10118", "10118"}, {"10217", "10217"}, {"10418", "10418"}, {"11431", "11431"},
+                        {"12113", "12113"}, {"20001", "20001"}})  // chests that were earned
+        EXPECT_EQ(ItemCreateManager::ChangeItemInfo(*ItemRows::GetItemInfoById(thing.id)), thing.becomes) << thing.id;
+}
+
 TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     GameData::Instance().playInfo->roleLevel = 1;
     GameData::Instance().playInfo.Save();
