@@ -13,6 +13,7 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/land/HaidaoCloudItem.h"
 #include "game/story/Stories.h"
+#include "game/ui/FlyingReward.h"
 
 TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Drag({-3, -1}, {-2, -2});
@@ -567,6 +568,7 @@ TEST_F(EagerPlayer, EndlessStaminaRunsOnWhileTheGameIsClosed) {
     Tap(watch);
     EXPECT_EQ(game.playInfo->infiniteTiliTime, 0) << "asked first";
     Frames(30);
+    EXPECT_TRUE(FlyingReward::GetTagetIcon("2081")) << "it flies to the stamina that it makes endless";
     Tap(Scene::Find("WuxianTili/view/yesBtn"));
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemId("2081"), nullptr);
     int stamina = game.playInfo->tiLi;
