@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
@@ -33,12 +34,18 @@ static void BringIntoView(const Object& panel) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
 }
 
+bool ItemPanel::IsOpen(const Object* item) { return s_open && s_open->Parent() == item; }
+
 Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
-    bool wasOpen = s_open && s_open->Parent() == item;
+    constexpr double kJustCome = 0.5;  // seconds
+    bool wasOpen = IsOpen(item);
+    if (wasOpen && Clock::Time() - s_openedAt < kJustCome)
+        return nullptr;
     if (s_open)
         s_open->Destroy();
     if (wasOpen)
         return nullptr;
+    s_openedAt = Clock::Time();
     s_open = Layouts::Create(layout, item);
     Object* view = s_open->Find("view");
     BringIntoView(*view);
@@ -48,7 +55,7 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
 }
 
 void ItemPanel::Close(const Object* item) {
-    if (s_open && s_open->Parent() == item)
+    if (IsOpen(item))
         s_open->Destroy();
 }
 
