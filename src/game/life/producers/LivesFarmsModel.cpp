@@ -53,6 +53,11 @@ void LivesFarmsStateInfo::MakeStalls() {
         if (!stall)
             stall = std::make_shared<LivesFramsInfo>(LivesFramsInfo{.position = place});
         stall->itemId = LivesFarmsModel::AnimalOf(itemId);
+        if (stall->state == LivesFramsInfo::Clearing)
+            stall->state = LivesFramsInfo::Cleared;
+        bool isReady = stall->state == LivesFramsInfo::Ready, hasCleared = stall->state == LivesFramsInfo::Cleared;
+        if ((isReady || hasCleared) && stall->RewardList.empty())
+            stall->RewardList = Goods::Roll(isReady ? stall->Row()->dropId1 : stall->Row()->dropId2);
         stalls.push_back(stall);
     }
     liveFarmsList = std::move(stalls);
