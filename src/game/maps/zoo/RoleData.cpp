@@ -57,11 +57,25 @@ void RoleData::AddZooRoomInfo(const ZooRoomConfig& config) {
     }
     zooRoomList.push_back(std::make_shared<ZooRoomInfo>(
         ZooRoomInfo{.itemId = config.itemId, .level = 1, .rewardId = config.rewardId, .activeId = config.activeId}));
+    for (auto early = std::erase(grownEarly, config.activeId); early > 1; --early)
+        AddZooRoomInfo(config);
     SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
     if (std::string point = PointOf(config.itemId); !point.empty())
         AdManager::GameBuryingPoint(point);
     Hooks::rankingChanged(kHabitats);
+}
+
+void RoleData::AnimalIsMade(const ZooRoomConfig& room) {
+    if (GetZooRoomInfo(room.itemId))
+        return AddZooRoomInfo(room);
+    grownEarly.push_back(room.activeId);
+    SaveRoleData();
+}
+
+bool RoleData::HasFirstPresent() const {
+    auto room = GetZooRoomInfo("4901");
+    return room && room->IsNew();
 }
 
 // Bushes
@@ -159,10 +173,11 @@ void RoleData::SetLevel(int level) {
 }
 
 // Coins and gems are the player's before the display tells of them.
-static void PayLevel(const ZooLevelInfo& level) {
+static std::vector<ItemReawrdInfo> PayLevel(const ZooLevelInfo& level) {
     auto rewards = Rewards::Of(level.rewardIdList, level.rewardNumList);
     std::erase_if(rewards, [](const auto& reward) { return ToText(reward.itemId) != ItemIds::coins && ToText(reward.itemId) != ItemIds::gems; });
     Rewards::Grant(rewards);
+    return rewards;
 }
 
 void RoleData::SetExperience(int value) {
@@ -173,7 +188,7 @@ void RoleData::SetExperience(int value) {
         _experience -= CountLevelExperience();
         inLevelState = true;
         SetLevel(_level + 1);
-        PayLevel(*levels[size_t(_level)]);
+        paidLevel = PayLevel(*levels[size_t(_level)]);
     }
     SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);

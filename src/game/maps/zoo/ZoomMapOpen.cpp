@@ -96,8 +96,10 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
 
 void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
     constexpr int kGiftBushStory = 2340, kGiftBushLevel = 5;
+    constexpr float kCloudsPart = 2;
     for (const auto& area : Areas())
         if (area->zooLevel == Zoo().ShownLevel() && !IsIsland(*area)) {
+            ZooMainUI::LookOn(kCloudsPart);
             EventManager::dispatchEvent(EventType::MOVECAMERA, ZoomMapCtl::MiddleOf(area->maptype));
             OpenYun(*area);
             if (area->zooLevel == kGiftBushLevel)

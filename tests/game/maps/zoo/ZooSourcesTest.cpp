@@ -1,5 +1,6 @@
 #include "ZooVisit.h"
 
+#include "game/core/rows/ZooZooInfo.h"
 #include "game/land/ItemButton.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
@@ -70,6 +71,17 @@ TEST_F(ZooSources, WhatFindsNoRoomWaits) {
     TapAt({-3, -5});
     EXPECT_EQ(Things(), before + inside.size() - 1);
     EXPECT_TRUE(Zoo().boxStateList.empty());
+}
+
+TEST_F(ZooSources, AChestWaitsForTheFamiliesThatItIsMeantFor) {
+    const Cell place{-3, -5};
+    Put("3230", place);
+    TapAt(place);
+    EXPECT_EQ(At(place), "3230") << "no red animals yet";
+    Zoo().AddActiveAnimalType(GameModelManager::Instance().ZooZooInfo().Get(4811)->type);
+    size_t before = Count("4811");
+    TapAt(place);
+    EXPECT_GT(Count("4811"), before);
 }
 
 TEST_F(ZooSources, ABasketHoldsTheChosenAnimal) {
