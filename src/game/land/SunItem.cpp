@@ -8,13 +8,13 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/Weighted.h"
 #include "game/core/rows/ProducerRows.h"
-#include "game/land/ItemCreateManager.h"
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
@@ -75,7 +75,7 @@ Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShin
     return candidates.empty() ? nullptr : rows[size_t(ToInt(Weighted::PickInOrder(candidates)))];
 }
 
-// Goals mean those of the main map.
+// Goals mean those of the main map, and videos anywhere.
 static bool IsOfMainMap(const Object& sun) {
     const auto* sky = sun.GetUp<SunManager>();
     return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
@@ -140,7 +140,7 @@ void SunItem::OfferVideo() {
 // What finds no room comes by plane, also when the map is left meanwhile.
 static void Deliver(const std::string& itemId, int num, Vec3 from) {
     std::vector<std::string> items(size_t(num), itemId);
-    if (auto* board = ItemCreateManager::Instance(); board && GlobalManager::mainMapCtl().hasIdleTile())
+    if (auto* board = ItemCreateFactory::Shown(); board && board->Map().hasIdleTile())
         board->CreateItemByList(items, Grid::At(from).Key(), from);
     if (items.empty())
         return;
@@ -150,11 +150,10 @@ static void Deliver(const std::string& itemId, int num, Vec3 from) {
 
 void SunItem::WatchTv(const std::string& itemId, int num) {
     inWatchTv = true;
-    AdManager::playRewardAds([self = Ref<SunItem>(this), itemId, num, from = Owner().Position(), counts = IsOfMainMap(Owner())] {
+    AdManager::playRewardAds([self = Ref<SunItem>(this), itemId, num, from = Owner().Position()] {
         Deliver(itemId, num, from);
         AdManager::GameBuryingPoint("958");
-        if (counts)
-            CountSun();
+        CountSun();
         if (self)
             self->Owner().Destroy();
     }, [self = Ref<SunItem>(this)] {

@@ -95,6 +95,13 @@ void RoleData::InitShopData(bool isRefresh) {
     SaveRoleData();
 }
 
+int64_t RoleData::GoodsEnd() const {
+    int64_t began = _shopLastRefreshTime;
+    return Clock::End(began, ShopStateInfo::kPeriod);
+}
+
+void RoleData::FreshGoods() { InitShopData(GoodsEnd() <= Clock::Now()); }
+
 void RoleData::DrawGoods() {
     _shopGoods.clear();
     for (auto& section : {Animals(_level), Decorations(ShownLevel(), HasFirstPresent()), Specials()})

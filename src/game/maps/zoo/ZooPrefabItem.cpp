@@ -40,9 +40,11 @@ void ZooPrefabItem::OnCreate() {
 
 void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     OrdinaryItem::updateItemSprite(tileInfo);
-    // A finger finds a large thing on each of its cells.
+    // A finger finds a large thing on each of its cells, and a house at its roof. Who stands behind a flowerbed can be reached.
     if (auto* collider = Owner().Get<Collider>(); collider && IsLarge())
-        collider->SetPolygons({{{-1.25f, -0.5f}, {-0.8f, 0.9f}, {0.8f, 0.9f}, {1.25f, -0.5f}, {0, -1.2f}}});
+        collider->SetPolygons({IsDecoration(*m_itemInfo)
+                                   ? std::vector<Vec2>{{-1.25f, -0.5f}, {0, 0.2f}, {1.25f, -0.5f}, {0, -1.2f}}
+                                   : std::vector<Vec2>{{-1.25f, -0.5f}, {-0.8f, 0.9f}, {0.8f, 0.9f}, {1.25f, -0.5f}, {0, -1.2f}}});
 }
 
 void ZooPrefabItem::ShowLook() {

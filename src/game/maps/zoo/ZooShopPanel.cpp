@@ -32,7 +32,7 @@ public:
 
 protected:
     void NewGoods() override;
-    int64_t PeriodEnds() const override;
+    int64_t PeriodEnds() const override { return Zoo().GoodsEnd(); }
     void PeriodIsOver() override { NewGoods(); }
     void PageShown(int wares) override;
 
@@ -132,7 +132,7 @@ void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::
 // A visit
 
 void ZooShopPanel::AwakeUI() {
-    Zoo().InitShopData(PeriodEnds() <= Clock::Now());
+    Zoo().FreshGoods();
     currentPage = ZooLessons::ShopIsNew() ? int(Decorations) : Zoo().HasFreeChest() ? int(Animals) : s_lastPage;
     ShowState();
 }
@@ -141,11 +141,6 @@ void ZooShopPanel::OnDestroy() {
     s_lastPage = currentPage;
     GoodsShop::OnDestroy();
     ZooLessons::ShopIsLeft();
-}
-
-int64_t ZooShopPanel::PeriodEnds() const {
-    int64_t began = Zoo()._shopLastRefreshTime;
-    return Clock::End(began, ShopStateInfo::kPeriod);
 }
 
 // The keeper has time for a word where the goods leave room.

@@ -54,7 +54,7 @@ int ZoomMapCtl::StateOf(const MapTileInfo& row) const {
     constexpr int kWithItsLevel = 1, kMagic = 3;
     auto area = GameModelManager::Instance().GetZooMapUnLockInfo(row.tileType);
     if (!HasOpened(row.tileType))
-        return ForLevel;
+        return row.tileType >= firstIsland && area && area->zooLevel <= Zoo().ShownLevel() ? ForBuyer : ForLevel;
     return !area || row.tileSubType == kWithItsLevel || HasMetFamily(*area) ? OpenState() : row.tileSubType == kMagic ? ForMagic : ForAnimal;
 }
 

@@ -8,6 +8,7 @@
 #include "game/maps/zoo/SheepRoleMoveCtl.h"
 #include "game/maps/zoo/ZooAnimalItem.h"
 #include "game/maps/zoo/ZooOffers.h"
+#include "game/net/AdManager.h"
 
 namespace {
 // Who and what moves over the zoo besides its animals
@@ -63,6 +64,13 @@ TEST_F(ZooGuestsTest, OneSunAtATimeFromLevelFiveOn) {
     ASSERT_EQ(Suns().size(), 1u);
     Tap(*Suns()[0]);
     EXPECT_TRUE(Scene::Find("SunDiaLog"));
+    AdManager::noAdsPass();  // it has been offered,
+    Living pass;             // and bought
+    AdManager::noAdsPass.Add(0, &pass, [] { return 2; });
+    size_t before = Things();
+    Suns()[0]->WatchTv("1980", 2);
+    Frames(300);
+    EXPECT_EQ(Things(), before + 2) << "it comes to the zoo's own land";
 }
 
 TEST_F(ZooGuestsTest, ABalloonKeepsAnOfferUntilItIsBought) {
