@@ -8,7 +8,6 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ItemIds.h"
 #include "game/core/rows/ZooFarmInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -172,14 +171,6 @@ void RoleData::SetLevel(int level) {
     AdManager::GameBuryingPoint(ToText(ShownLevel()));
 }
 
-// Coins and gems are the player's before the display tells of them.
-static std::vector<ItemReawrdInfo> PayLevel(const ZooLevelInfo& level) {
-    auto rewards = Rewards::Of(level.rewardIdList, level.rewardNumList);
-    std::erase_if(rewards, [](const auto& reward) { return ToText(reward.itemId) != ItemIds::coins && ToText(reward.itemId) != ItemIds::gems; });
-    Rewards::Grant(rewards);
-    return rewards;
-}
-
 void RoleData::SetExperience(int value) {
     const auto& levels = GameModelManager::Instance().ZooLevelInfo();
     _experience = std::max(0, value);
@@ -188,7 +179,8 @@ void RoleData::SetExperience(int value) {
         _experience -= CountLevelExperience();
         inLevelState = true;
         SetLevel(_level + 1);
-        paidLevel = PayLevel(*levels[size_t(_level)]);
+        paidLevel = Rewards::Of(levels[size_t(_level)]->rewardIdList, levels[size_t(_level)]->rewardNumList);
+        Rewards::Grant(paidLevel);
     }
     SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);

@@ -63,6 +63,22 @@ TEST_F(ZooVisit, EachLevelIsPaidOnceAndBringsItsAnimalsAndLand) {
     EXPECT_TRUE(Zoo().IsHasMagic(3) && Zoo().IsHasMagic(4));
 }
 
+TEST_F(ZooVisit, SomeLevelsBringWhatNobodySells) {
+    Settle();
+    struct Gift { int level; const char* item; };
+    for (auto [level, item] : {Gift{12, "3241"}, Gift{18, "3242"}, Gift{24, "3244"}}) {
+        Zoo()._level = level - 2;
+        Zoo().SetExperience(Zoo().CountLevelExperience());
+        ASSERT_EQ(Zoo().ShownLevel(), level);
+        Enter();
+        Settle();
+        int aboard = 0;
+        for (const auto& [key, cargo] : Zoo()._airList)
+            aboard += int(std::ranges::count(cargo, ToInt(item)));
+        EXPECT_EQ(aboard, 1) << item;
+    }
+}
+
 TEST_F(ZooVisit, PetsOfTheMainMapTeachNothingHere) {
     Living pets;
     Hooks::petBuff.Add(0, &pets, [](int) { return 0.5f; });
