@@ -37,10 +37,11 @@ void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& 
     type = m_boxInfo ? m_boxInfo->boxType : 0;
 }
 
-void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers) {
+void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range) {
     boxitemId = itemId;
     type = AloneToChoose;
     m_given = offers;
+    m_range = range;
 }
 
 void OpenBoxDlgNew::InitUI() {
@@ -131,7 +132,7 @@ void OpenBoxDlgNew::InitOffers() {
         row->Find("head")->SetActive(statues);
         if (statues)
             ShowItem(row->Find("head/icon"), ToText(offer.roleId));
-        row->Find("num")->Get<Label>()->SetText("x" + ToText(offer.dropNum));
+        row->Find("num")->Get<Label>()->SetText(CountOf(offer.dropNum));
         row->Find("btn")->SetActive(!isShow);
         row->Find("btn")->Get<Button>()->argument = ToText(int(m_offers.size()));
         m_offers.emplace_back(offer.itemdId, offer.dropNum);
@@ -148,7 +149,7 @@ void OpenBoxDlgNew::ClickSelectEvent(int offer) {
     if (!question)
         return;
     auto [itemId, num] = m_offers[size_t(offer)];
-    question->InitPanel(ToText(itemId), num);
+    question->InitPanel(ToText(itemId), CountOf(num));
     question->okCallBack = [self = Ref<OpenBoxDlgNew>(this), itemId, num] {
         if (!self || self->Closing())
             return;
@@ -158,9 +159,9 @@ void OpenBoxDlgNew::ClickSelectEvent(int offer) {
     };
 }
 
-void SelectBoxConfig::InitPanel(const std::string& itemId, int itemNum) {
+void SelectBoxConfig::InitPanel(const std::string& itemId, const std::string& count) {
     ShowItem(Owner().Find("view/icon"), itemId);
-    Owner().Find("view/num")->Get<Label>()->SetText("x" + ToText(itemNum));
+    Owner().Find("view/num")->Get<Label>()->SetText(count);
 }
 
 void SelectBoxConfig::ClickOkBtn() {
