@@ -33,13 +33,14 @@ static void BringIntoView(const Object& panel) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
 }
 
-Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
-    bool wasOpen = s_open && s_open->Parent() == item;
+Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) {
+    bool wasOpen = IsOpen(item);
     if (s_open)
         s_open->Destroy();
     if (wasOpen)
         return nullptr;
     s_open = Layouts::Create(layout, item);
+    s_open->SetLocalPosition(s_open->LocalPosition() + Vec3(0, above));
     Object* view = s_open->Find("view");
     BringIntoView(*view);
     view->SetLocalScale(0.5f);

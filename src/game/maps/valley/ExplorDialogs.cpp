@@ -272,14 +272,10 @@ void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row, bool i
 }
 
 void ExplorAtlasDlg::ClickItem(int itemId) {
-    auto& run = Ctl().openData;
-    if (Closing() || !run || !Holds(run->hasGetItems, itemId) || !AddOnce(run->hasRewardItems, itemId))
+    int coins = Closing() ? 0 : Ctl().TakeBookCoins(itemId);
+    if (!coins)
         return;
-    run.Save();
-    for (const auto& page : ExplorConfigManager::GetAtlasTypeList())
-        for (const auto& row : page)
-            if (row->itemid == itemId)
-                Give({ToInt(ItemIds::coins), row->rewardcoin}, Owner().Position());
+    Give({ToInt(ItemIds::coins), coins}, Owner().Position());
     InitUI();
     TellCounters();
 }
