@@ -29,12 +29,16 @@ bool ItemCreateManager::IsEventFamily(const std::string& itemType) {
     return kFamilies.contains(itemType);
 }
 
+// What it becomes may be of no use any more, either.
 std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
     auto rule = ofUse.find(info.itemType);
     bool isOver = rule != ofUse.end() ? !rule->second()
                                       : FriendIsHere(info.itemType) || IsEventFamily(info.itemType) || FarmIsBuilt(info.kindType);
     Rec<ItemChangeInfo> change = isOver ? ItemRows::GetChangeInfo(info.itemId) : nullptr;
-    return change && !change->nItemId.empty() ? change->nItemId : info.itemId;
+    if (!change || change->nItemId.empty())
+        return info.itemId;
+    Rec<ItemInfo> next = ItemRows::GetItemInfoById(change->nItemId);
+    return next && ofUse.contains(next->itemType) ? ChangeItemInfo(*next) : change->nItemId;
 }
 
 void ItemCreateManager::ChangeItemByType(const std::string& itemType) {
