@@ -199,6 +199,6 @@ int ArenaEvent::MoveOn() {
 
 void ArenaEvent::PayRest() {
     PayAll();
-    Rewards::Grant(TakePrize());
+    Rewards::Give(TakePrize());
     MoveOn();
 }
