@@ -34,9 +34,7 @@ static void BringIntoView(const Object& panel) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
 }
 
-bool ItemPanel::IsOpen(const Object* item) { return s_open && s_open->Parent() == item; }
-
-Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
+Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) {
     constexpr double kJustCome = 0.5;  // seconds
     bool wasOpen = IsOpen(item);
     if (wasOpen && Clock::Time() - s_openedAt < kJustCome)
@@ -47,6 +45,7 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
         return nullptr;
     s_openedAt = Clock::Time();
     s_open = Layouts::Create(layout, item);
+    s_open->SetLocalPosition(s_open->LocalPosition() + Vec3(0, above));
     Object* view = s_open->Find("view");
     BringIntoView(*view);
     view->SetLocalScale(0.5f);

@@ -58,6 +58,7 @@ void MapOpen::OnShow() {
 }
 
 void MapOpen::OnHide() {
+    m_opening = 0;  // whoever leaves has seen enough of it
     for (EventType type : kNews)
         EventManager::removeEventListener(type, {this, &MapOpen::UpdateLevelEvent});
 }
