@@ -8,13 +8,13 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/ItemCreateFactory.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/Weighted.h"
 #include "game/core/rows/ProducerRows.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
@@ -75,7 +75,13 @@ Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShin
     return candidates.empty() ? nullptr : rows[size_t(ToInt(Weighted::PickInOrder(candidates)))];
 }
 
-// Goals mean those of the main map, and videos anywhere.
+void SunItem::OnPress(const Touch& touch) {
+    Floating::OnPress(touch);
+    if (m_held)
+        Sounds::Play("drift_click");
+}
+
+// Goals mean those of the main map, unless a video was watched.
 static bool IsOfMainMap(const Object& sun) {
     const auto* sky = sun.GetUp<SunManager>();
     return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
@@ -138,9 +144,9 @@ void SunItem::OfferVideo() {
 }
 
 // What finds no room comes by plane, also when the map is left meanwhile.
-static void Deliver(const std::string& itemId, int num, Vec3 from) {
+static void Deliver(ItemCreateFactory* board, const std::string& itemId, int num, Vec3 from) {
     std::vector<std::string> items(size_t(num), itemId);
-    if (auto* board = ItemCreateFactory::Shown(); board && board->Map().hasIdleTile())
+    if (board && board->Map().hasIdleTile())
         board->CreateItemByList(items, Grid::At(from).Key(), from);
     if (items.empty())
         return;
@@ -150,8 +156,10 @@ static void Deliver(const std::string& itemId, int num, Vec3 from) {
 
 void SunItem::WatchTv(const std::string& itemId, int num) {
     inWatchTv = true;
-    AdManager::playRewardAds([self = Ref<SunItem>(this), itemId, num, from = Owner().Position()] {
-        Deliver(itemId, num, from);
+    const auto* sky = Owner().GetUp<SunManager>();
+    Ref<ItemCreateFactory> board = sky ? sky->Board() : nullptr;
+    AdManager::playRewardAds([self = Ref<SunItem>(this), board, itemId, num, from = Owner().Position()] {
+        Deliver(board, itemId, num, from);
         AdManager::GameBuryingPoint("958");
         CountSun();
         if (self)

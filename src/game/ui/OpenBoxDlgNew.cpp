@@ -12,7 +12,7 @@
 #include "game/core/Texts.h"
 #include "game/ui/BoxContents.h"
 
-COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickSelectEvent);
+COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickChangeBtn, ClickSelectEvent);
 COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
 // With a chest's id it only shows what may be in it.
 static const bool s_opener = DialogManager::Add("OpenBoxDlg", {
@@ -143,6 +143,20 @@ void OpenBoxDlgNew::InitOffers() {
 void OpenBoxDlgNew::ClickOpenEvent() {
     CloseAction(std::exchange(callBackOpen, {}));
 }
+
+void OpenBoxDlgNew::OfferTrade(const std::string& picture, int num, std::function<void()> trade) {
+    constexpr int kTrade = 675;
+    constexpr float kBeside = 160;
+    callBackOpens = std::move(trade);
+    Object& button = At<Object>("view/changeBtn");
+    button.SetActive(true);
+    button.Find("row/icon")->Get<Image>()->SetPicture(picture);
+    button.Find("row/text")->Get<Text>()->SetText(Texts::Of(kTrade) + " x" + ToText(num));
+    Object& open = At<Object>("view/openBtn");
+    open.SetLocalPosition(open.LocalPosition() + Vec3(kBeside, 0));
+}
+
+void OpenBoxDlgNew::ClickChangeBtn() { CloseAction(std::exchange(callBackOpens, {})); }
 
 void OpenBoxDlgNew::ClickSelectEvent(int offer) {
     auto* question = offer < int(m_offers.size()) ? DialogManager::Open<SelectBoxConfig>("SelectBoxConfigPanel", "popup_open") : nullptr;

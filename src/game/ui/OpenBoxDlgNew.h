@@ -17,9 +17,12 @@ public:
     void Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range = "");
     void InitUI() override;
     void ClickOpenEvent();
+    // The chest can also be given away for so much of something.
+    void OfferTrade(const std::string& picture, int num, std::function<void()> trade);
+    void ClickChangeBtn();
     void ClickSelectEvent(int offer);
 
-    std::function<void()> callBackOpen;
+    std::function<void()> callBackOpen, callBackOpens;  // opened, or traded
     std::function<void(int itemId, int num)> ClickCallBack;
     bool isShow = false;  // only to look at
 
