@@ -8,7 +8,8 @@
 // A small panel over a board item. There is one at a time, and it goes when the player touches anything else.
 class ItemPanel : public Component {
 public:
-    // Opens it over an item, so far above its foot; none when it was open there already, for then it goes.
+    // Opens it over an item, so far above its foot; none when it was open there already, for then it goes, unless it has only
+    // just come.
     static Object* Toggle(const std::string& layout, Object* item, float above = 0);
     static bool IsOpen(const Object* item) { return s_open && !s_open->Dying() && s_open->Parent() == item; }
     static void Close(const Object* item);
@@ -20,4 +21,5 @@ public:
 
 private:
     static inline Ref<Object> s_open;
+    static inline double s_openedAt = 0;
 };
