@@ -49,7 +49,7 @@ void BaseMoveCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
 
 void BaseMoveCtl::UpdateSortOrder(int index) {
     if (auto* item = Owner().Get<BaseItem>())
-        item->UpdateSortOrder(index);
+        item->UpdateSortOrder(index == 0 ? item->orderAtRest : index);
 }
 
 // Bubbles, countdowns and the like hang on canvases of their own.

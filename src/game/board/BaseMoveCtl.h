@@ -70,6 +70,7 @@ protected:
     virtual bool MoveToForItem() const { return false; }  // onto a cell that a large item covers
     virtual void Pushed(const ItemInfo& occupant);        // that one makes way
     virtual Merge Outcome() const;
+    virtual void Refused() {}                             // equal things that make nothing just now
     virtual void ComposeNewInfo(const Merge&) {}          // before anything is removed
     virtual void Composed(const Merge&);                  // when all is done
 

@@ -116,8 +116,11 @@ void BaseMoveCtl::ConfigCompose() {
 void BaseMoveCtl::StartCompose() {
     bool complete = Merges() && std::all_of(isCheck.begin(), isCheck.end(), [](const auto& member) { return bool(member); });
     Merge merge = complete ? Outcome() : Merge();
-    if (!merge.newInfo)
+    if (!merge.newInfo) {
+        if (complete)
+            Refused();
         return CancelComp();
+    }
     Vec3 centre = isCheck.front()->Home();
     std::vector<Object*> all{&Owner()};
     for (BaseMoveCtl* member : isCheck)

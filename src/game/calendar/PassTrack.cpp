@@ -54,8 +54,8 @@ void PassTrack::PayAll() {
     for (int level = 0; level < LevelsReached(); ++level)
         for (bool paid : {false, true})
             if (StateOf(level, paid) == RewardCell::Ready) {
-                Claim(level, paid);
                 std::ranges::copy(GiftOf(level, paid), std::back_inserter(rewards));
+                Claim(level, paid);
             }
     Rewards::Grant(rewards);
     Rewards::Fly(rewards, View::ShownNow().Centre());

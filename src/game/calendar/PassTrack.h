@@ -98,7 +98,7 @@ protected:
     int TrackOf() const override { return this->GetPlan().ids.front(); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override {
         EventOf<Run>::Begin(start, entry);
-        if (SellsPass() && TakeOwedPass(TrackOf()))
+        if (SellsPass() && TakeOwedPass(this->GetPlan().ids.front()))
             BuyPass();
     }
     Fields State() const override {

@@ -156,6 +156,21 @@ TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
     EXPECT_EQ(std::ranges::count(heard.stories, 32), 1) << "of the chest";
 }
 
+TEST_F(LandTest, TheNextAreaCallsWhenTheNewOneHasBeenSeen) {
+    auto called = [](int type) { return (View::Main()->Owner().Position() - GridManager::MiddleOf(type)).Length() < 3; };
+    player().openMapTypeList = {1};
+    player().storyList = {30, 31, 32, 33, 34};
+    player().playerLevel = 4;
+    player().nengLiang = 10000;
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    GameData::Instance().openYunNum = 0;
+    View::Main()->Owner().SetPosition(Vec3(GridManager::MiddleOf(2).XY()));
+    Scene::Find<MapOpen>()->ClickOpenEvent(LandRows::GetMainUnLock(2));
+    Frames(60);
+    EXPECT_TRUE(called(2));
+    EXPECT_FALSE(Scene::Find("Grid/level3/open"));
+}
+
 TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     constexpr int kClover = 25, kLantern = 27;
     auto keeper = [](int type) { return Scene::Find("isle" + ToText(type)); };

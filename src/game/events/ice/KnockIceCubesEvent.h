@@ -50,6 +50,7 @@ struct KnockIceCubesData {
 class KnockIceCubesEvent : public PassEvent<KnockIceCubesData>, public Team {
 public:
     static constexpr int kId = 53;
+    static constexpr int kPointsToJoin = 20;  // a team
     static constexpr const char *kLesson = "knockicecubesguid", *kIcebergs = "247";
 
     static KnockIceCubesEvent& Instance();

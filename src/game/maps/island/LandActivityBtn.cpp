@@ -32,7 +32,8 @@ COMPONENT(LandActivityBtn, Component, UpdateView, ClickBtnEvent);
 
 static const bool s_buttons = [] {
     auto isOpen = [] { return Data().IsolaIsOpen(); };
-    return SideButtons::Add({"activitynode", 0, "LandEnterBtn", isOpen}) && SideButtons::Add({"landbtn", 0, "LandEnterBtn", isOpen});
+    return SideButtons::Add({"activitynode", 0, "LandEnterBtn", isOpen}) && SideButtons::Add({"landbtn", 0, "LandEnterBtn", isOpen})
+           && SideButtons::Add({"btnlist", 1, "LandEnterBtn", isOpen});
 }();
 
 void LandActivityBtn::UpdateView() {

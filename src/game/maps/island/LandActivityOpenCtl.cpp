@@ -55,6 +55,10 @@ void LandActivityOpenCtl::EachSecond() {
 
 static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, LandActivityOpenCtl::EachSecond);
+    Hooks::eachSecondAnywhere.Add(60, [] {
+        if (Scene::Name() == "ZoomScene")
+            LandActivityOpenCtl::EachSecond();
+    });
     // It may have been open when time ran out.
     PopupQueue::AddOpener(kTrack, [](const DlgInfo&) {
         return Data().Island() ? DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg") : nullptr;

@@ -13,31 +13,46 @@ constexpr int kHour = 3600;
 class PaceTest : public IslandPlayer {
 protected:
     struct Day {
-        int level, tasks, spent, found;
+        int level, tasks, spent, found, stars;
     };
     static constexpr int kEager[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14}, kCasual[] = {0, 5, 12};
 
-    std::vector<Day> Live(Run run, std::span<const int> hours) {
+    // Trees take a minute or two, for which one waits.
+    void Stay(int minutes) {
+        for (int i = 0; i < minutes; ++i) {
+            Play();
+            Clock::Shift(60);
+            Frames(65);
+        }
+    }
+    std::vector<Day> Live(Run run, std::span<const int> hours, int minutes) {
         Visit(run);
         std::vector<Day> days;
         for (int day = 0; day * 24 * kHour < data.Island()->gameTime; ++day) {
             for (int hour = 0; hour < 24; ++hour) {
                 if (std::ranges::find(hours, hour) != hours.end())
-                    Play();
-                Clock::Shift(kHour);
+                    Stay(minutes);
+                Clock::Shift(kHour - 60 * (std::ranges::find(hours, hour) != hours.end() ? minutes : 0));
                 Frames(65);
             }
-            days.push_back({Info().starLevel, data.Island()->completetasknum, m_spent, Found()});
+            days.push_back({Info().starLevel, data.Island()->completetasknum, m_spent, Found(), Stars()});
             if (data.Island()->typindex == LandActivityInfo::Stars)
                 days.back().tasks = data.Island()->headPieceNum;
         }
         return days;
     }
     int Found() const { return data.GetTuJianComplete(data.GetTuJianList(data.IslandId())); }
+    // All that were won there
+    int Stars() {
+        int stars = Info().starNum;
+        for (int level = 1; level <= Info().starLevel; ++level)
+            stars += IslandRows::GetLandStarLevelInfo(level, data.IslandId())->needStar;
+        return stars;
+    }
     static void Print(int island, const char* who, const std::vector<Day>& days, int tasks) {
         std::cout << std::setw(6) << island << std::setw(8) << who;
         for (const Day& day : days)
-            std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent << std::setw(4) << day.found;
+            std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent << std::setw(4) << day.found << std::setw(5) << day.stars;
         std::cout << "\n";
     }
 };
@@ -48,11 +63,11 @@ TEST_F(PaceTest, EagerPlayersFinishOnTheLastDayAndOthersGetAGoodPart) {
     std::cout << "island     who   stars, tasks (or pieces of the statue), stamina spent and things found after each day\n";
     for (Run run : kOfEachKind) {
         SCOPED_TRACE(run.island);
-        auto eager = Live(run, kEager);
+        auto eager = Live(run, kEager, 4);
         int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
         Print(run.island, "eager", eager, tasks);
         EXPECT_EQ(eager.back().found, int(data.GetTuJianList(run.island).size())) << "the book, which wins the main prize";
-        auto casual = Live(run, kCasual);
+        auto casual = Live(run, kCasual, 12);
         Print(run.island, "casual", casual, tasks);
         EXPECT_LT(eager.front().level, IsolaStateInfo::kLastLevel);
         EXPECT_GE(eager.back().level, IsolaStateInfo::kLastLevel - 1);
