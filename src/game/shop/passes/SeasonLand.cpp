@@ -143,7 +143,11 @@ void SeasonGarden::Grow() {
 
 static const bool s_garden = [] {
     static struct Listener : Living {
-        void OnNews(const EventData&) { SeasonGarden::Show(); }
+        // A new player's board is there before its land.
+        void OnNews(const EventData&) {
+            if (auto* board = ItemCreateManager::Instance())
+                After(&board->Owner(), 0, SeasonGarden::Show);
+        }
     } listener;
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {&listener, &Listener::OnNews});
     EventManager::addEventListener(EventType::UPDATESEASONREDSTATE, {&listener, &Listener::OnNews});
