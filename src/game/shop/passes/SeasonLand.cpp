@@ -143,11 +143,7 @@ void SeasonGarden::Grow() {
 
 static const bool s_garden = [] {
     static struct Listener : Living {
-        // A new player's board is there before its land.
-        void OnNews(const EventData&) {
-            if (auto* board = ItemCreateManager::Instance())
-                After(&board->Owner(), 0, SeasonGarden::Show);
-        }
+        void OnNews(const EventData&) { SeasonGarden::Show(); }
     } listener;
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {&listener, &Listener::OnNews});
     EventManager::addEventListener(EventType::UPDATESEASONREDSTATE, {&listener, &Listener::OnNews});
