@@ -16,6 +16,7 @@
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/World.h"
 
@@ -103,6 +104,8 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
     for (const auto& [cell, tile] : cells)
         if (!tile->Empty())
             things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(*tile) ? kMergesWorth : kWorth);
+    for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
+        things.emplace_back(clock->Owner().Position(), kMergesWorth);
     Vec3 best = wanted;
     float least = 1e9f;
     for (const auto& [cell, tile] : cells) {
