@@ -56,6 +56,9 @@ void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
         if (next < kinds.size())
             slot->Get<Image>()->SetPicture(ItemRows::IconOf(kinds[next++].first));
     }
+    const size_t pieces = info->itemList.size();
+    m_trans->Find("count")->SetActive(Deliveries::Here().IsTheZoos() && pieces > 1);
+    m_trans->Find("count")->Get<Label>()->SetText(pieces < 100 ? "x" + ToText(int(pieces)) : "x99+");
     m_trans->Find("lock")->SetActive(!Deliveries::Here().MayLand(*info));
     if (std::string pilot = Deliveries::Here().PilotOf(*info); !pilot.empty())
         m_trans->Find("pilot")->Get<Image>()->SetPicture(pilot);
