@@ -51,6 +51,8 @@ int MergeCakeEvent::Bake(CakeBoard::Outcome& outcome) {
 CakeBoard::Outcome MergeCakeEvent::PutDown(int from, int to) {
     CakeBoard::Outcome outcome = Board().PutDown(from, to);
     run.Save();
+    if (!IsOpen() || AllPassed())
+        outcome.points = 0;
     AddPoints(outcome.points);
     return outcome;
 }
