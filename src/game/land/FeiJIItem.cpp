@@ -34,8 +34,13 @@ static const bool s_come = [] {
     return true;
 }();
 
+// Those in dialogs and those that the magnet hides, too
+static std::vector<Ref<FeiJIItem>> s_planes;
+
 // It hangs in the air, a little restless, and its propeller never stops.
 void FeiJIItem::OnShow() {
+    std::erase_if(s_planes, [this](const auto& plane) { return !plane || plane == this; });
+    s_planes.emplace_back(this);
     Tweens::Kill(m_trans);
     m_trans->SetLocalPosition({});
     MoveLocalY(m_trans, 9, 1).Sway();
@@ -272,8 +277,9 @@ void FeiJIItem::HandOver(BaseDialog& world) {
 
 std::vector<Rec<FeiJiInfo>> FeiJIItem::Waiting() {
     std::set<Rec<FeiJiInfo>> carried;
-    for (const FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
-        carried.insert(plane->m_feijiInfo);
+    for (const Ref<FeiJIItem>& plane : s_planes)
+        if (plane)
+            carried.insert(plane->m_feijiInfo);
     std::vector<Rec<FeiJiInfo>> waiting = Deliveries::Here().List();
     std::erase_if(waiting, [&](const auto& info) { return carried.contains(info); });
     return waiting;
