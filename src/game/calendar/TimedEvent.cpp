@@ -180,7 +180,7 @@ Object* TimedEvent::Open() {
         dialog->Add<EventLeaver>().left = [this, isNew] { Closed(isNew); };
         m_dialog = dialog;
     }
-    m_seen = IsOver();
+    m_seen = IsOver() && KnowsEnd();
     return dialog;
 }
 
@@ -191,7 +191,7 @@ void TimedEvent::Closed(bool wasNew) {
         return;  // it has been opened again
     Remember(News::None);
     if (IsOver()) {
-        m_seen = true;
+        m_seen = KnowsEnd();
         return End();
     }
     if (board)
@@ -282,7 +282,7 @@ void TimedEvent::Tell(EventType news) const {
 // until the next run can begin. So does whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
-    if (PopupQueue::MapCovered() || (SawEnough() && Left().itemNum > 0))
+    if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && Left().itemNum > 0))
         return;
     if (ShowsEnd() && NextStart().second <= OpenTime())
         ShowPopup();
