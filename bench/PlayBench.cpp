@@ -21,7 +21,10 @@
 #include "engine/input/Input.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -276,6 +279,25 @@ static void TenJourneys(benchmark::State& state) {
     state.counters["MB in use"] = double(mallinfo2().uordblks) / (1 << 20);
 }
 BENCHMARK(TenJourneys)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Somebody comes back to a zoo in which every family has its house.
+static void ComeBackToTheZoo(benchmark::State& state) {
+    CommondInfo::offline = true;
+    for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList()) {
+        RoleData::Instance().AddUnlockType(area->maptype);
+        RoleData::Instance().SetHandbookInfo(ToText(area->unLocalAnimal), 1);
+    }
+    Travel("ZoomScene");
+    Travel("MainScene");
+    Watch watch;
+    for (auto _ : state) {
+        BaseDialog::ChangToScene("ZoomScene");
+        watch.Play(180);
+    }
+    watch.Tell(state);
+    Travel("MainScene");
+}
+BENCHMARK(ComeBackToTheZoo)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // The pictures lie on the disk, as on a phone that hasn't shown them today.
 static void ForgetPictures() {

@@ -149,6 +149,8 @@ void DiceDlg::Refresh() {
     At<Object>("view/state/points/red").SetActive(Road().HasReward());
     if (!m_plays && m_chapter != Road().run->chapternum)
         ShowChapter();
+    else if (!m_plays)
+        ShowMountain();
     // Its cap slips a little with each gift.
     if (Object* snow = m_mountain->Find("snow"))
         MoveLocal(snow, {0, -2.f * float(Road().LevelsReached())}, 0.3f);

@@ -155,8 +155,7 @@ int64_t KnockIceCubesEvent::TimeToJoin() const {
 }
 
 bool KnockIceCubesEvent::MayJoin() const {
-    constexpr int kEnough = 20;
-    return TimeToJoin() > 0 && run->totalPoints >= kEnough;
+    return TimeToJoin() > 0 && run->totalPoints >= kPointsToJoin;
 }
 
 JoinTeamInfo KnockIceCubesEvent::Entry() const {

@@ -66,6 +66,10 @@ protected:
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override { Report(); }
     void ShowPopup() const override;
+    void FollowTables() override {
+        if (HasRun())
+            GiftTrack::FollowTables(run->curScores);
+    }
     void PayRest() override;
 
     std::vector<Gift> OwnGifts() const override;
