@@ -54,6 +54,7 @@ GameData::GameData() {
         constexpr int kHighestLevel = 1000;  // far beyond the tables
         playInfo->playerLevel = std::clamp(playInfo->playerLevel, 1, kHighestLevel);
         playInfo->roleLevel = std::clamp(playInfo->roleLevel, 0, int(statueIds.size()));
+        playInfo->KeepPartOfLevel();
     });
 }
 

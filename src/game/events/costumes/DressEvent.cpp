@@ -19,7 +19,7 @@
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
-constexpr int kForCostume = 600;  // points
+constexpr int kForCostume = 4000;  // points
 
 static Table<DressActivityInfo> s_costumes("dressActivityList", "acitivtyExcel");
 static Table<DressTaskInfo> s_errands("dressTaskList", "acitivtyExcel");
