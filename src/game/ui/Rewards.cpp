@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -87,6 +88,13 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
         if (IsCounted(id))
             FlyingReward::FlyGoldItem(ToText(id), from, count);
     Hooks::planesCome(from);
+}
+
+void Rewards::Pay(const std::vector<ItemReawrdInfo>& rewards) {
+    if (rewards.empty())
+        return;
+    Grant(rewards);
+    Fly(rewards, View::ShownNow().Centre());
 }
 
 // A long list gets its cells over a few frames: the last ones pop up much later.

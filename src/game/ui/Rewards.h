@@ -26,6 +26,8 @@ public:
     static Rec<FeiJiInfo> Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery = nullptr);
     // Currencies fly to their counters, and planes to the map with what has been granted.
     static void Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
+    // Both at once, out of the middle of what is seen
+    static void Pay(const std::vector<ItemReawrdInfo>& rewards);
     // Copies the row's first cell for each reward; they pop up one after another.
     static void Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay = 0);
 };

@@ -106,9 +106,9 @@ void BinguoEvent::Forget() {
     run.Save();
 }
 
-ItemReawrdInfo BinguoEvent::Left() const {
+std::vector<ItemReawrdInfo> BinguoEvent::Left() const {
     constexpr int kEgg = 59001;
-    return {kEgg, run ? run->qiuNum : 0};
+    return {{kEgg, run ? run->qiuNum : 0}};
 }
 
 // Eggs
@@ -203,5 +203,5 @@ bool BinguoEvent::IsNearly() const {
 
 void BinguoEvent::PayRest() {
     for (int line : ReadyLines())
-        Rewards::Grant(TakeLine(line));
+        Rewards::Pay(TakeLine(line));
 }

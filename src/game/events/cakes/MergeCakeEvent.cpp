@@ -69,11 +69,11 @@ void MergeCakeEvent::PayRest() {
     for (const Rec<CakeItemInfo>& cake : run->cakesList)
         if (ItemReawrdInfo reward = Board().WorthOf(cake->gezi); reward.itemNum)
             worth.push_back(reward);
-    Rewards::Grant(worth);
+    Rewards::Pay(worth);
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo MergeCakeEvent::Left() const {
+std::vector<ItemReawrdInfo> MergeCakeEvent::Left() const {
     constexpr int kCake = 65001;
-    return {kCake, run ? run->cakenum : 0};
+    return {{kCake, run ? run->cakenum : 0}};
 }

@@ -98,12 +98,12 @@ std::vector<ItemReawrdInfo> WhackMoleEvent::TakeStored() {
 }
 
 void WhackMoleEvent::PayRest() {
-    Rewards::Grant(TakeStored());
-    Rewards::Grant(LeaveLevel());
+    Rewards::Pay(TakeStored());
+    Rewards::Pay(LeaveLevel());
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo WhackMoleEvent::Left() const {
+std::vector<ItemReawrdInfo> WhackMoleEvent::Left() const {
     constexpr int kHammer = 56001;
-    return {kHammer, run ? run->cuiziNum : 0};
+    return {{kHammer, run ? run->cuiziNum : 0}};
 }

@@ -235,7 +235,7 @@ std::vector<ItemReawrdInfo> DiceEvent::TakeChapterPrize() {
 // Sets
 
 MergeChain::Rules DiceEvent::RulesOf(int first, int last) {
-    return {.first = first, .last = last, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
+    return {.first = first, .last = last, .built = true, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
             .made = [this](const ItemInfo&, Object&) {
                 if (IsSetDone())
                     PopupQueue::OpenDiaogByName("diceSet", 0, [] { return DialogManager::Call("OpenDiceActivityScoreDlg"); });
@@ -277,12 +277,12 @@ void DiceEvent::Ending() {
 }
 
 void DiceEvent::PayRest() {
-    Rewards::Grant(TakeLanded());
+    Rewards::Pay(TakeLanded());
     if (IsCured())
-        Rewards::Grant(TakeChapterPrize());
+        Rewards::Pay(TakeChapterPrize());
     if (PutTogether())
-        Rewards::Grant({{kLuckyDice, 1}});
+        Rewards::Pay({{kLuckyDice, 1}});
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo DiceEvent::Left() const { return {kPairOfDice, run ? run->dicenum : 0}; }
+std::vector<ItemReawrdInfo> DiceEvent::Left() const { return {{kPairOfDice, run ? run->dicenum : 0}}; }

@@ -186,12 +186,12 @@ std::vector<ItemReawrdInfo> KnockIceCubesEvent::TakePlacePrize() {
 }
 
 void KnockIceCubesEvent::PayRest() {
-    Rewards::Grant(LeaveWall());
-    Rewards::Grant(TakePlacePrize());
+    Rewards::Pay(LeaveWall());
+    Rewards::Pay(TakePlacePrize());
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo KnockIceCubesEvent::Left() const {
+std::vector<ItemReawrdInfo> KnockIceCubesEvent::Left() const {
     constexpr int kHammer = 53001;
-    return {kHammer, run ? run->cuizinum : 0};
+    return {{kHammer, run ? run->cuizinum : 0}};
 }

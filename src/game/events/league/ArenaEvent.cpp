@@ -200,6 +200,6 @@ int ArenaEvent::MoveOn() {
 
 void ArenaEvent::PayRest() {
     PayAll();
-    Rewards::Grant(TakePrize());
+    Rewards::Pay(TakePrize());
     MoveOn();
 }

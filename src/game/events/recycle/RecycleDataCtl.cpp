@@ -94,8 +94,7 @@ void RecycleDataCtl::PayRest() {
         }
     if (gifts.empty())
         return;
-    Rewards::Grant(gifts);
-    Rewards::Fly(gifts, View::ShownNow().Centre());
+    Rewards::Pay(gifts);
 }
 
 void RecycleDataCtl::Forget() {
