@@ -135,7 +135,7 @@ void EventItems::Deliver(std::vector<std::string>& waiting) {
         Rec<ItemChangeInfo> change = ItemRows::GetChangeInfo(item);
         rewards.push_back({ToInt(change ? change->nItemId : item), 1});
     }
-    Rewards::Pay(rewards);
+    Rewards::Give(rewards);
 }
 
 void EventItems::StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts) {

@@ -85,7 +85,7 @@ void GiftTrack::PayAll() {
     for (const Gift& gift : Gifts())
         if (StateOf(gift) == RewardCell::Ready) {
             Take(gift);
-            Rewards::Pay(gift.rewards);
+            Rewards::Give(gift.rewards);
         }
 }
 

@@ -57,7 +57,7 @@ void PassTrack::PayAll() {
                 std::ranges::copy(GiftOf(level, paid), std::back_inserter(rewards));
                 Claim(level, paid);
             }
-    Rewards::Pay(rewards);
+    Rewards::Give(rewards);
 }
 
 void PassTrack::BuyPass() {

@@ -180,7 +180,7 @@ Object* TimedEvent::Open() {
         dialog->Add<EventLeaver>().left = [this, isNew] { Closed(isNew); };
         m_dialog = dialog;
     }
-    m_seen = IsOver();
+    m_seen = IsOver() && KnowsEnd();
     return dialog;
 }
 
@@ -191,7 +191,7 @@ void TimedEvent::Closed(bool wasNew) {
         return;  // it has been opened again
     Remember(News::None);
     if (IsOver()) {
-        m_seen = true;
+        m_seen = KnowsEnd();
         return End();
     }
     if (board)
@@ -282,7 +282,7 @@ void TimedEvent::Tell(EventType news) const {
 // until the next run can begin. One that follows at once waits for a day. So does whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
-    if (PopupQueue::MapCovered() || (SawEnough() && !Rest().empty()))
+    if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && !Rest().empty()))
         return;
     constexpr int64_t kDay = 86400;
     const auto [next, start] = NextStart();

@@ -137,6 +137,8 @@ protected:
     void ShowNow();
     // They have reached so many gifts by now, and had so many before.
     void Reached(int before, int now);
+    // A run that is over isn't settled before that: others may still have a say in how it went.
+    virtual bool KnowsEnd() const { return true; }
     // Gives the player what they had won and not taken.
     virtual void PayRest() {}
     // What counts in this run only, and is left of it: an item's picture, and how many

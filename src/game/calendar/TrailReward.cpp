@@ -45,7 +45,7 @@ static void HandOverPicked() {
             continue;
         auto rewards = trail->Step();
         rewards.insert(rewards.begin(), picked->reward);
-        Rewards::Pay(rewards);
+        Rewards::Give(rewards);
     }
 }
 

@@ -172,7 +172,7 @@ void CandySprintEvent::PayRest() {
     while (Rec<Window> window = NextWindow())
         std::ranges::copy(OpenWindow(*window), std::back_inserter(rest));
     std::ranges::copy(TakeRoof(), std::back_inserter(rest));
-    Rewards::Pay(rest);
+    Rewards::Give(rest);
     PassEvent::PayRest();
 }
 

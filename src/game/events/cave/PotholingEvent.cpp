@@ -185,5 +185,5 @@ void PotholingEvent::PayRest() {
             Take(floor);
             gifts.push_back(Chosen(floor));
         }
-    Rewards::Pay(gifts);
+    Rewards::Give(gifts);
 }

@@ -98,8 +98,8 @@ std::vector<ItemReawrdInfo> WhackMoleEvent::TakeStored() {
 }
 
 void WhackMoleEvent::PayRest() {
-    Rewards::Pay(TakeStored());
-    Rewards::Pay(LeaveLevel());
+    Rewards::Give(TakeStored());
+    Rewards::Give(LeaveLevel());
     PassEvent::PayRest();
 }
 

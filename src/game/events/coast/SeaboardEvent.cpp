@@ -207,8 +207,10 @@ void SeaboardEvent::SaveTrack() {
 
 std::vector<GiftTrack::Gift> SeaboardEvent::OwnGifts() const {
     std::vector<Gift> gifts;
-    for (const auto& part : GetSeaboardActivityParts(Run().seaboardid))
+    for (const auto& part : GetSeaboardActivityParts(Run().seaboardid)) {
         gifts.push_back({int(gifts.size()) + 1, ParseRewards(ForSeason(part->seasonrewards))});
+        std::ranges::reverse(gifts.back().rewards);  // all have a chest; what is their own is seen first
+    }
     return gifts;
 }
 

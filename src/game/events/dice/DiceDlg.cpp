@@ -217,7 +217,7 @@ void DiceDlg::ShowChapter() {
     ShowSquares(before >= 0);
     ShowMountain();
     if (before >= 0 && endless)
-        DialogManager::Open("DiceChapterOpen");
+        DialogManager::Open(LayoutOf("DiceChapterOpen"));
 }
 
 // A tap tells what lies there.
@@ -424,10 +424,12 @@ Task DiceTip::Remind() {
 // The chapter's prize
 
 void DiceChapterRewardPanel::InitUI() {
-    constexpr int kChapter = 8002;
+    constexpr int kChapter = 8002, kUnderTheRock = 144000;
     if (!Road().IsCured())
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(Replace(Texts::Of(kChapter), "|param1|", ToText(Road().Chapter().id)));
+    if (Road().IsByTheSea())
+        TextAt("view/desc")->SetText(Texts::Of(kUnderTheRock));
     Rewards::Show(&At<Object>("view/rewards"), Road().ChapterPrize());
 }
 

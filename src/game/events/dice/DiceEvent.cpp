@@ -277,11 +277,11 @@ void DiceEvent::Ending() {
 }
 
 void DiceEvent::PayRest() {
-    Rewards::Pay(TakeLanded());
+    Rewards::Give(TakeLanded());
     if (IsCured())
-        Rewards::Pay(TakeChapterPrize());
+        Rewards::Give(TakeChapterPrize());
     if (PutTogether())
-        Rewards::Pay({{kLuckyDice, 1}});
+        Rewards::Give({{kLuckyDice, 1}});
     PassEvent::PayRest();
 }
 

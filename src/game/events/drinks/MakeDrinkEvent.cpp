@@ -221,7 +221,7 @@ void MakeDrinkEvent::PayRest() {
     if (!CanGetSpecialReward())
         return;
     GetSpecialReward();
-    Rewards::Pay(SpecialReward());
+    Rewards::Give(SpecialReward());
 }
 
 // Stands

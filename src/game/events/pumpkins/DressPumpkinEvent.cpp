@@ -159,7 +159,7 @@ bool DressPumpkinEvent::TakePalace() {
 // She may still be waiting for her last costume.
 void DressPumpkinEvent::Ending() {
     if (IsCostumeDone() && run->curLine + 1 == kLines && TakePalace())
-        Rewards::Pay({kPalace});
+        Rewards::Give({kPalace});
 }
 
 // As long as she wears none of it, a part stays what it is.

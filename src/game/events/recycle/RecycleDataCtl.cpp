@@ -94,7 +94,7 @@ void RecycleDataCtl::PayRest() {
         }
     if (gifts.empty())
         return;
-    Rewards::Pay(gifts);
+    Rewards::Give(gifts);
 }
 
 void RecycleDataCtl::Forget() {

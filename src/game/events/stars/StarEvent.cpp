@@ -174,7 +174,7 @@ void StarEvent::PayRest() {
             }
     if (rewards.empty())
         return;
-    Rewards::Pay(rewards);
+    Rewards::Give(rewards);
 }
 
 void StarEvent::Forget() {

@@ -79,7 +79,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     auto which = Split(data, ','), run = Split(which.at(0), ':');
     int event = ToInt(run.at(0));
     StarPack pack = PackOf(event, ToInt(which.at(1)));
-    Rewards::Pay(pack.goods);
+    Rewards::Give(pack.goods);
     AdManager::GameBuryingPoint(pack.point);
     if (StarEvent& sold = StarEvent::Of(event); StarOffers::EndOf(sold) == ToInt64(run.at(1)))
         StarOffers::Bought(sold);
