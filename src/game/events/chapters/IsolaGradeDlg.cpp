@@ -89,7 +89,7 @@ void IsolaGradeDlg::InitUI() {
     At<Host>("view/teller/host").hasNothing = Tale().Tickets() == 0;
     m_trail->Show(Tale());
     PassTrackDlg::InitUI();
-    ShowGifts(!Tale().IsOpen());
+    ShowGifts(!Tale().IsOpen() || Tale().HasReward());
 }
 
 void IsolaGradeDlg::PanelInit() {

@@ -191,7 +191,7 @@ void KnockIceCubesEvent::PayRest() {
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo KnockIceCubesEvent::Left() const {
+std::vector<ItemReawrdInfo> KnockIceCubesEvent::Left() const {
     constexpr int kHammer = 53001;
-    return {kHammer, run ? run->cuizinum : 0};
+    return {{kHammer, run ? run->cuizinum : 0}};
 }

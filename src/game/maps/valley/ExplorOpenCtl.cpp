@@ -151,7 +151,7 @@ void ExplorOpenCtl::PayRest() {
         Rewards::Grant({{ToInt(ItemIds::stamina), won}});
 }
 
-ItemReawrdInfo ExplorOpenCtl::Left() const { return {ToInt(key), GameData::Instance().playInfo->explorkey}; }
+std::vector<ItemReawrdInfo> ExplorOpenCtl::Left() const { return {{ToInt(key), GameData::Instance().playInfo->explorkey}}; }
 
 void ExplorOpenCtl::Forget() {
     GameData::Instance().playInfo->explorkey = 0;
