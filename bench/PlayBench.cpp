@@ -21,10 +21,14 @@
 #include "engine/input/Input.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 
 constexpr double kMost = 8;  // where much is new
 
@@ -241,6 +245,21 @@ static void EventsEnd(benchmark::State& state) {
 }
 BENCHMARK(EventsEnd)->Iterations(1)->Unit(benchmark::kMillisecond);
 
+// Sixty gifts in one moment, each with its own
+static void PlanesCome(benchmark::State& state) {
+    constexpr int kPlanes = 60;
+    CloseAll();
+    Watch watch;
+    for (auto _ : state)
+        watch.Play(2 * kPlanes, [] {
+            for (int i = 0; i < kPlanes; ++i)
+                Rewards::Grant({{60, 1}});
+            Rewards::Fly({}, {});
+        });
+    watch.Tell(state);
+}
+BENCHMARK(PlanesCome)->Iterations(1)->Unit(benchmark::kMillisecond);
+
 static double Megabytes() {
     long pages = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;
@@ -276,6 +295,25 @@ static void TenJourneys(benchmark::State& state) {
     state.counters["MB in use"] = double(mallinfo2().uordblks) / (1 << 20);
 }
 BENCHMARK(TenJourneys)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Somebody comes back to a zoo in which every family has its house.
+static void ComeBackToTheZoo(benchmark::State& state) {
+    CommondInfo::offline = true;
+    for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList()) {
+        RoleData::Instance().AddUnlockType(area->maptype);
+        RoleData::Instance().SetHandbookInfo(ToText(area->unLocalAnimal), 1);
+    }
+    Travel("ZoomScene");
+    Travel("MainScene");
+    Watch watch;
+    for (auto _ : state) {
+        BaseDialog::ChangToScene("ZoomScene");
+        watch.Play(180);
+    }
+    watch.Tell(state);
+    Travel("MainScene");
+}
+BENCHMARK(ComeBackToTheZoo)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // The pictures lie on the disk, as on a phone that hasn't shown them today.
 static void ForgetPictures() {

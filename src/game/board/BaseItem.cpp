@@ -54,7 +54,7 @@ void BaseItem::ShowPanels(bool shown) const {
 }
 
 void BaseItem::RemoveItemEvent(int held) {
-    bool removable = m_itemInfo && m_itemInfo->isRemove == 1;
+    bool removable = m_itemInfo && m_itemInfo->isRemove == 1 && !m_tileInfo->limit;
     Mark(held != 1 ? Look::Normal : removable ? Look::Blink : Look::SeeThrough);
     ShowPanels(held != 1);
 }

@@ -25,6 +25,8 @@ public:
 
     // 0 is its place among the others; more lifts it over them.
     virtual void UpdateSortOrder(int index);
+    // Where it belongs when it stands still. More than 0 while a veil lies over the others.
+    int orderAtRest = 0;
 
     // What a tap does now, as a language text; 0 when there is nothing to tell.
     virtual int TapHint() const;

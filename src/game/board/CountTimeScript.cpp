@@ -23,6 +23,7 @@ constexpr int kVideoSeconds = 1200;
 CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
     auto* clock = Layouts::Create("CountTime", item)->Get<CountTimeScript>();
     clock->m_job = std::move(job);
+    clock->m_pack = finishNowPack(clock->m_job.itemId);
     clock->Start(clock->Count());
     return clock;
 }
@@ -64,7 +65,8 @@ void CountTimeScript::Show(int left) {
     Owner().Get<MapClock>()->left = left;
     Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
     Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
-    Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo);
+    bool sellsPack = m_pack && left > CdDialog::kLongWait;
+    Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo && !sellsPack);
     Owner().Find("cost")->SetActive(left > kFreeSeconds);
     Owner().Find("cost/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
     Owner().Find("cost/row/num")->Get<Label>()->SetText(ToText(WaitPrice::Of(left)));
@@ -99,9 +101,10 @@ void CountTimeScript::OpenCdDialog() {
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
     if (!m_cdDlg)
         return;
+    m_cdDlg->LastsWhile([self = Ref<CountTimeScript>(this)] { return self && self->m_job.left() > 0; });
     if (!m_job.stop)
         m_cdDlg->HideStopBtn();
-    m_cdDlg->SetFinishId(finishNowPack(m_job.itemId));
+    m_cdDlg->SetFinishId(m_pack);
     m_cdDlg->ShowStars(m_job.building > 0 ? stars(*Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
     m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());
     m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {
@@ -131,8 +134,8 @@ void CountTimeScript::OfferFinishNow() const {
 }
 
 void CountTimeScript::Announce(EventType event) const {
-    if (int pack = finishNowPack(m_job.itemId))
-        EventManager::dispatchEvent(event, FinishNowOffer{pack, m_job.itemId, Cell(), m_job.left});
+    if (m_pack)
+        EventManager::dispatchEvent(event, FinishNowOffer{m_pack, m_job.itemId, Cell(), m_job.left});
 }
 
 bool CountTimeScript::IsFor(const std::string& itemId, const std::string& localPos) const {

@@ -66,5 +66,6 @@ private:
     void Announce(EventType event) const;
 
     TimedJob m_job;
+    int m_pack = 0;  // that finishes it at once
     Ref<CdDialog> m_cdDlg;
 };

@@ -13,6 +13,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/Goods.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/Workers.h"
 #include "game/core/CommonUtils.h"
@@ -233,6 +234,7 @@ void FellingItem::EndStep() {
 // Harvest
 
 void FellingItem::createItems() {
+    Goods::RemoveOutdated(*m_work.drops);
     if (!m_work.drops->empty()) {
         if (!Board().CreateItemByList(*m_work.drops, *m_work.cell, Owner().Position()))
             return;

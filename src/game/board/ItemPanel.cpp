@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
@@ -18,7 +19,7 @@ COMPONENT(ItemPanel, Component);
 
 // The camera gives way as far as the panel would lie behind the display or outside the screen.
 static void BringIntoView(const Object& panel) {
-    constexpr Vec2 kDisplay{96, 92};  // canvas units that its buttons and counters take
+    constexpr Vec2 kDisplay{96, 116};  // canvas units that its buttons and counters take
     Rect shown = View::ShownNow();
     Vec2 middle = panel.Position().XY(), taken = kDisplay * (shown.h / Canvas::designSize.y);
     Vec2 size = panel.Size() * panel.WorldScale(), half = size * 0.5f + taken;
@@ -33,13 +34,18 @@ static void BringIntoView(const Object& panel) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
 }
 
-Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
-    bool wasOpen = s_open && s_open->Parent() == item;
+Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) {
+    constexpr double kJustCome = 0.5;  // seconds
+    bool wasOpen = IsOpen(item);
+    if (wasOpen && Clock::Time() - s_openedAt < kJustCome)
+        return nullptr;
     if (s_open)
         s_open->Destroy();
     if (wasOpen)
         return nullptr;
+    s_openedAt = Clock::Time();
     s_open = Layouts::Create(layout, item);
+    s_open->SetLocalPosition(s_open->LocalPosition() + Vec3(0, above));
     Object* view = s_open->Find("view");
     BringIntoView(*view);
     view->SetLocalScale(0.5f);
@@ -48,7 +54,7 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
 }
 
 void ItemPanel::Close(const Object* item) {
-    if (s_open && s_open->Parent() == item)
+    if (IsOpen(item))
         s_open->Destroy();
 }
 

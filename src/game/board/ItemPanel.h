@@ -3,12 +3,15 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/Object.h"
 
 // A small panel over a board item. There is one at a time, and it goes when the player touches anything else.
 class ItemPanel : public Component {
 public:
-    // Opens it over an item; none when it was open there already, for then it goes.
-    static Object* Toggle(const std::string& layout, Object* item);
+    // Opens it over an item, so far above its foot; none when it was open there already, for then it goes, unless it has only
+    // just come.
+    static Object* Toggle(const std::string& layout, Object* item, float above = 0);
+    static bool IsOpen(const Object* item) { return s_open && !s_open->Dying() && s_open->Parent() == item; }
     static void Close(const Object* item);
     static void CloseAny();
     // What takes so many seconds, and how many it took before something made it quicker. For the template "quicker".
@@ -18,4 +21,5 @@ public:
 
 private:
     static inline Ref<Object> s_open;
+    static inline double s_openedAt = 0;
 };

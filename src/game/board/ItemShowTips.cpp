@@ -149,10 +149,16 @@ void ItemShowTips::PlayXxAni(Object* sparkle, float side) {
     round.SetLoops(-1);
 }
 
-// Above an item low on the screen and below a high one, drawn towards the middle.
+// Above an item low on the screen and below a high one, drawn towards the middle. Large families find room beside it.
 void ItemShowTips::SetTitemTipsPost() {
+    constexpr float kFromItem = 50;
     Vec2 view = View::Main()->WorldToView(pos);
-    Vec2 place = Owner().Parent()->ToLocal(pos), size = Owner().Size();
-    float away = size.y / 2 + 50;
-    Owner().SetLocalPosition({place.x + (0.5f - view.x) * 1.3f * size.x, place.y + (view.y < 0.56f ? away : -away)});
+    Vec2 item = Owner().Parent()->ToLocal(pos), half = Owner().Size() * (0.5f * m_scale);
+    Vec2 most = Owner().Parent()->Size() * 0.5f - half;  // the farthest from the screen's middle
+    float away = half.y + kFromItem;
+    Vec2 place{item.x + (0.5f - view.x) * 2.6f * half.x, item.y + (view.y < 0.56f ? away : -away)};
+    if (std::abs(place.y) > most.y)
+        place.x = item.x + (view.x < 0.5f ? 1 : -1) * (half.x + kFromItem);
+    auto keep = [](float at, float limit) { return std::clamp(at, -std::max(0.f, limit), std::max(0.f, limit)); };
+    Owner().SetLocalPosition({keep(place.x, most.x), keep(place.y, most.y)});
 }

@@ -11,12 +11,13 @@
 #include "game/core/CommonUtils.h"
 
 std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
+    constexpr int kAboveTheVeil = 2;
     std::vector<Ref<BaseItem>> lifted;
     for (Object* object : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
         auto* item = object->Get<BaseItem>();
         if (item->Info()->composeId.empty() || board.GetObjsWithOutSelf(item->Info()->itemId, object).empty())
             continue;
-        item->UpdateSortOrder(2);
+        item->UpdateSortOrder(item->orderAtRest = kAboveTheVeil);
         lifted.emplace_back(item);
     }
     return lifted;
@@ -25,7 +26,7 @@ std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
 void Likes::Lower(const std::vector<Ref<BaseItem>>& lifted) {
     for (BaseItem* item : lifted)
         if (item)
-            item->UpdateSortOrder(0);
+            item->UpdateSortOrder(item->orderAtRest = 0);
 }
 
 void Likes::Ask(BaseItem& item) {

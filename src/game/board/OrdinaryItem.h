@@ -7,6 +7,7 @@
 #include "game/core/PlayInfo.h"
 
 struct EventData;
+class OpenBoxDlgNew;
 
 // An ordinary item of any board. What a tap does with it is told in the board's taps. Two things are told here, because the
 // board remembers them for its cell: what takes time to build is a site first, and a chest stays open as long as something
@@ -24,6 +25,7 @@ public:
 
     // A chest. What comes out goes onto free cells; it stays open as long as something is left inside.
     void ClickBoxEvent();
+    OpenBoxDlgNew* AskToOpen();
     bool IsOpenChest() const { return bool(m_boxStateInfo); }
 
     // A site. Somebody has to be sent, and may cost stamina.

@@ -15,13 +15,18 @@ void OrdinaryItem::FollowChest() {
     UpdateBoxTips();
 }
 
-// Its kind decides whether the player opens it or chooses from it.
 void OrdinaryItem::ClickBoxEvent() {
     if (m_boxStateInfo)
-        return CreateBoxItem(m_boxStateInfo);
+        CreateBoxItem(m_boxStateInfo);
+    else
+        AskToOpen();
+}
+
+// Its kind decides whether the player opens it or chooses from it.
+OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     if (!dialog)
-        return;
+        return nullptr;
     dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
     dialog->callBackOpen = [self = Ref<OrdinaryItem>(this)] {
         if (self)
@@ -31,6 +36,7 @@ void OrdinaryItem::ClickBoxEvent() {
         if (self)
             self->OpenColorBoxCallBack(itemId, num);
     };
+    return dialog;
 }
 
 void OrdinaryItem::ClickOpenBox() {

@@ -30,8 +30,12 @@ void OrdinaryItem::ShowWhoComes(const EventData&) {
         ShowBubble(WhoComes());
 }
 
+// Unless a quick finger was there before.
 void OrdinaryItem::DelayShowCdUI() {
-    After(&Owner(), 0.6f, [this] { ShowCdUI(); });
+    After(&Owner(), 0.6f, [this] {
+        if (m_buildInfo && m_buildInfo->state == BuildInfo::Waiting && !ItemPanel::IsOpen(&Owner()))
+            CreateBuildUI();
+    });
 }
 
 void OrdinaryItem::ShowCdUI() {
@@ -121,6 +125,8 @@ void OrdinaryItem::FreeWorker() {
 
 // What a merge would have paid comes now.
 void OrdinaryItem::buildSuccess() {
+    if (m_countDown)
+        m_countDown->End();
     FreeWorker();
     Board().Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     HideItemTips();

@@ -58,7 +58,8 @@ void EventBtn::UpdateView() {
     if (needed > 0 || complete) {
         constexpr int kComplete = 4015;
         Owner().Find("bar")->Get<Slider>()->SetValue(complete ? 1 : std::min(1.f, float(points) / float(needed)));
-        Owner().Find("bar/text")->Get<Text>()->SetText(complete ? Texts::Of(kComplete) : ToText(points) + "/" + ToText(needed));
+        Owner().Find("bar/text")->Get<Text>()->SetText(complete ? Texts::Of(kComplete) : pieces ? pieces->GaugeText()
+                                                                   : ToText(points) + "/" + ToText(needed));
     }
     if (pieces)
         ShowPieces(*pieces);
@@ -72,7 +73,7 @@ void EventBtn::UpdateView() {
 void EventBtn::ShowCount(int count) {
     constexpr int kMost = 99;
     Object* shown = Owner().Find("count");
-    shown->SetActive(true);
+    shown->SetActive(count > 0);
     shown->Find("num")->Get<Label>()->SetText(count > kMost ? ToText(kMost) + "+" : ToText(count));
 }
 

@@ -26,7 +26,7 @@ private:
         auto [gathered, needed] = pieces->Gauge();
         Owner().Find("count/num")->Get<Label>()->SetText("x" + ToText(pieces->Held()));
         Owner().Find("bar")->Get<Slider>()->SetValue(float(gathered) / float(std::max(1, needed)));
-        Owner().Find("bar/text")->Get<Label>()->SetText(ToText(gathered) + "/" + ToText(needed));
+        Owner().Find("bar/text")->Get<Label>()->SetText(pieces->GaugeText());
     }
 };
 }

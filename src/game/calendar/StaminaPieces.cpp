@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/SideButtons.h"
 
 static std::vector<const StaminaPieces*>& All() {
@@ -66,6 +68,12 @@ int StaminaPieces::Held() const { return m_event.HasRun() ? m_purse().held : 0; 
 
 std::pair<int, int> StaminaPieces::Gauge() const {
     return m_event.HasRun() ? std::pair(m_purse().gathered, Price()) : std::pair(0, 0);
+}
+
+std::string StaminaPieces::GaugeText() const {
+    constexpr int kFull = 8024;
+    auto [gathered, needed] = Gauge();
+    return IsFull() ? Texts::Of(kFull) : ToText(gathered) + "/" + ToText(needed);
 }
 
 void StaminaPieces::Add(int pieces) {

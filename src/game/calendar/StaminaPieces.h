@@ -41,6 +41,7 @@ public:
     bool IsFull() const { return m_rules.most > 0 && Held() >= m_rules.most; }
     // Stamina towards the next one, and how much it takes
     std::pair<int, int> Gauge() const;
+    std::string GaugeText() const;  // "30/100", or that no more can be held
     void Add(int pieces);
     // They are gone before anything moves. False when there aren't so many.
     bool Use(int pieces = 1);

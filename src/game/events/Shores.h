@@ -6,6 +6,9 @@
 struct Shores {
     // It can be built here, and the player doesn't have it.
     static inline Hook<bool(int shore)> canBeWon;
+    static constexpr int kParts = 4;
+    // How many of its parts the player has
+    static inline Hook<int(int shore)> partsWon;
     // The player has the plan of a part, counted from 1. With the last one the shore is theirs.
     static inline Hook<void(int shore, int part)> planWon;
 };

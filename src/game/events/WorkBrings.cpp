@@ -2,8 +2,8 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "game/board/Goods.h"
 #include "game/land/KanFaItem.h"
-#include "game/life/producers/Goods.h"
 
 void WorkBrings(const TimedEvent& event, const std::vector<std::string>& items, std::function<int(int stamina)> count) {
     const int order = event.GetPlan().order;

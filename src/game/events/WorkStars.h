@@ -1,5 +1,6 @@
 #pragma once
 
+class BaseItem;
 struct ItemInfo;
 
 // What work on the main map is worth, for the events that count it in stars.
@@ -8,4 +9,7 @@ struct WorkStars {
     static int OfSite(const ItemInfo& info, int seconds);
     // A chest that has been merged
     static int OfChest(const ItemInfo& info);
+    // What waits for such work now
+    static bool IsToBuild(const BaseItem& item);
+    static bool AsksForStamina(const BaseItem& item);
 };

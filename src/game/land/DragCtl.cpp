@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/BuildModel.h"
@@ -14,6 +15,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/GuideDlg.h"
 #include "game/net/AdManager.h"
@@ -159,6 +161,14 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
     if (IsFrog(*merge.newInfo))
         merge.made = 1, merge.left = merge.count - 3;
     return merge;
+}
+
+// Only a friend whose turn hasn't come yet makes them wait.
+void DragCtl::Refused() {
+    constexpr int kMeetFirst = 142000;
+    int next = GameData::Instance().playInfo->roleLevel + 1;
+    std::string face = Texts::Sprite(CommonUtils::GetRoleItemIdByRoleLv(next));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kMeetFirst), "|role|", face));
 }
 
 void DragCtl::ComposeNewInfo(const Merge& merge) {

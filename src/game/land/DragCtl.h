@@ -28,6 +28,7 @@ protected:
     void dragOneType() override;
     void Pushed(const ItemInfo& occupant) override;
     Merge Outcome() const override;
+    void Refused() override;
     void ComposeNewInfo(const Merge& merge) override;
     void Composed(const Merge& merge) override;
 

@@ -140,12 +140,10 @@ Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell fro
     return Map().GetDropTitle(twins.empty() ? from : Cell::Of(twins.front()->Get<BaseItem>()->Tile()->localPos), mapType);
 }
 
-// What belongs to an event stays as it is, but for those that leave things behind in chests, orders and trees: when they are over,
-// only what players have earned does.
+// What belongs to an event stays as it is, but for those that leave things behind in chests, orders and trees.
 std::string ItemCreateManager::DropsAs(const ItemInfo& info) const {
-    static const std::set<std::string> kLeaveThings{"83", "209", "227", "228"}, kEarned{"10528", "11118", "10849", "10851", "10852"};
-    bool changes = !IsEventFamily(info.itemType) || (kLeaveThings.contains(info.itemType) && !kEarned.contains(info.itemId));
-    return changes ? ChangeItemInfo(info) : info.itemId;
+    static const std::set<std::string> kLeaveThings{"83", "209", "227", "228"};
+    return !IsEventFamily(info.itemType) || kLeaveThings.contains(info.itemType) ? ChangeItemInfo(info) : info.itemId;
 }
 
 // The second level comes with the first orb of energy.

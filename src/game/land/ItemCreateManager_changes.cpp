@@ -29,24 +29,25 @@ bool ItemCreateManager::IsEventFamily(const std::string& itemType) {
     return kFamilies.contains(itemType);
 }
 
+static bool IsOfUse(const ItemInfo& info) {
+    auto rule = ItemCreateManager::ofUse.find(info.itemType);
+    if (rule != ItemCreateManager::ofUse.end())
+        return rule->second();
+    return !FriendIsHere(info.itemType) && !ItemCreateManager::IsEventFamily(info.itemType) && !FarmIsBuilt(info.kindType);
+}
+
+// What it becomes may be of no more use either.
 std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
-    auto rule = ofUse.find(info.itemType);
-    bool isOver = rule != ofUse.end() ? !rule->second()
-                                      : FriendIsHere(info.itemType) || IsEventFamily(info.itemType) || FarmIsBuilt(info.kindType);
-    Rec<ItemChangeInfo> change = isOver ? ItemRows::GetChangeInfo(info.itemId) : nullptr;
-    return change && !change->nItemId.empty() ? change->nItemId : info.itemId;
+    Rec<ItemChangeInfo> change = IsOfUse(info) ? nullptr : ItemRows::GetChangeInfo(info.itemId);
+    Rec<ItemInfo> next = change ? ItemRows::GetItemInfoById(change->nItemId) : nullptr;
+    return next ? ChangeItemInfo(*next) : info.itemId;
 }
 
 void ItemCreateManager::ChangeItemByType(const std::string& itemType) {
-    // What an event's players have earned stays with them.
-    static const std::set<std::string> kKept{"10022", "10528", "10656", "10849", "10851", "10852", "10954", "10139", "11118",
-                                             "11218", "11428", "11728", "11928", "12218", "12428", "12528", "12538", "12618"};
     for (Object* item : GetItemListByItemType(itemType)) {
         ItemInfo info = *item->Get<BaseMoveCtl>()->Info();
         std::string newId = ChangeItemInfo(info);
-        if (newId == info.itemId || kKept.contains(info.itemId))
-            continue;
-        if (Object* changed = ChangeItem(item, newId))
+        if (Object* changed = newId != info.itemId ? ChangeItem(item, newId) : nullptr)
             changed->Get<BaseItem>()->PlayComoseEffect();
     }
 }

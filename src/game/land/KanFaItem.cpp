@@ -13,6 +13,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
@@ -147,6 +148,12 @@ void KanFaItem::ShowStay() {
 }
 
 // Work
+
+// The magnet has no use for it, and as long as it is in use a tap does nothing else.
+void KanFaItem::ClickPrefaItem() {
+    if (!CommondInfo::usemagent)
+        FellingItem::ClickPrefaItem();
+}
 
 // The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
 static void GoOnWithTutorial(Object& board) {

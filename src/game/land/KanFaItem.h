@@ -11,6 +11,7 @@ class KanFaItem : public FellingItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void UpdateSortOrder(int index) override;
+    void ClickPrefaItem() override;
 
     // Another of its kind waits in the same place, and comes up when this one is used up.
     void AddOverIds(const std::string& itemId);

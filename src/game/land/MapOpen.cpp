@@ -24,6 +24,7 @@
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(MapOpen, Component, ClickOpenEvent);
@@ -57,6 +58,7 @@ void MapOpen::OnShow() {
 }
 
 void MapOpen::OnHide() {
+    m_opening = 0;  // whoever leaves has seen enough of it
     for (EventType type : kNews)
         EventManager::removeEventListener(type, {this, &MapOpen::UpdateLevelEvent});
 }
@@ -67,6 +69,8 @@ void MapOpen::OnHide() {
 static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
 
 void MapOpen::ShowMarkers() {
+    if (m_opening > 0)
+        return;
     for (const auto& area : LandRows::mainUnLockList())
         if (!IsSold(*area))
             ShowMarker(area);
@@ -160,6 +164,7 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
     if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
         return;
+    ++m_opening;
     TeachOpening(area->mapType);
     EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
     game.playInfoCtl.SumMagic(area->needMagic);
@@ -204,4 +209,9 @@ Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
     for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)
             Stories::ItemMade(tile->itemId);
+    // Only then may the next area call the camera.
+    co_await Seconds(1);
+    co_await Until([] { return !PopupQueue::MapCovered(); });
+    --m_opening;
+    ShowMarkers();
 }

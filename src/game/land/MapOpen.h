@@ -34,4 +34,5 @@ private:
     Task TellStory(Rec<MapUnLockInfo> area);
 
     std::map<int, Ref<Object>> m_markers;
+    int m_opening = 0;  // areas that the player is just getting to know
 };

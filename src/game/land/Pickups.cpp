@@ -117,6 +117,7 @@ static bool AskForEndlessStamina(BaseItem& item) {
     question->callBackOpen.Listen(&item, [&item, seconds] {
         GameData::Instance().playInfo->SetInfiniteTiliTime(seconds);
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+        Hooks::rewardFlies(kClocks.front(), item.Owner().Position(), 1);
         item.Owner().Send("DestroyItem");
     });
     return true;

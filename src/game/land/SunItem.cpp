@@ -75,7 +75,13 @@ Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShin
     return candidates.empty() ? nullptr : rows[size_t(ToInt(Weighted::PickInOrder(candidates)))];
 }
 
-// Goals mean those of the main map.
+void SunItem::OnPress(const Touch& touch) {
+    Floating::OnPress(touch);
+    if (m_held)
+        Sounds::Play("drift_click");
+}
+
+// Goals mean those of the main map, unless a video was watched.
 static bool IsOfMainMap(const Object& sun) {
     const auto* sky = sun.GetUp<SunManager>();
     return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
@@ -138,9 +144,9 @@ void SunItem::OfferVideo() {
 }
 
 // What finds no room comes by plane, also when the map is left meanwhile.
-static void Deliver(const std::string& itemId, int num, Vec3 from) {
+static void Deliver(ItemCreateFactory* board, const std::string& itemId, int num, Vec3 from) {
     std::vector<std::string> items(size_t(num), itemId);
-    if (auto* board = ItemCreateManager::Instance(); board && GlobalManager::mainMapCtl().hasIdleTile())
+    if (board && board->Map().hasIdleTile())
         board->CreateItemByList(items, Grid::At(from).Key(), from);
     if (items.empty())
         return;
@@ -150,11 +156,12 @@ static void Deliver(const std::string& itemId, int num, Vec3 from) {
 
 void SunItem::WatchTv(const std::string& itemId, int num) {
     inWatchTv = true;
-    AdManager::playRewardAds([self = Ref<SunItem>(this), itemId, num, from = Owner().Position(), counts = IsOfMainMap(Owner())] {
-        Deliver(itemId, num, from);
+    const auto* sky = Owner().GetUp<SunManager>();
+    Ref<ItemCreateFactory> board = sky ? sky->Board() : nullptr;
+    AdManager::playRewardAds([self = Ref<SunItem>(this), board, itemId, num, from = Owner().Position()] {
+        Deliver(board, itemId, num, from);
         AdManager::GameBuryingPoint("958");
-        if (counts)
-            CountSun();
+        CountSun();
         if (self)
             self->Owner().Destroy();
     }, [self = Ref<SunItem>(this)] {

@@ -10,6 +10,7 @@ public:
     enum Kind { Gift = 1, Video = 2 };
 
     void OnUpdate() override;
+    void OnPress(const Touch& touch) override;
 
     // Where it goes and what it is.
     void UpdateEndPos(Vec3 pos, int type);

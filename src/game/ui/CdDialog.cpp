@@ -28,7 +28,7 @@ void CdDialog::InitUI() {
 void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     m_leftTime = leftTime;
     TextAt("view/time")->SetText(TimeUtil::FormatTime(leftTime));
-    bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && showWathTv && leftTime >= kLeastForVideo;
+    bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && showWathTv && leftTime >= leastForVideo;
     Owner().Find("view/ways/finishnowBtn")->SetActive(pack);
     Owner().Find("view/ways/videoBtn")->SetActive(video);
     TextAt("view/ways/videoBtn/row/text")->SetText(leftTime < kVideoTakes ? Texts::Of(kFinishNow) : "-20m");

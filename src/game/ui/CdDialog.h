@@ -9,6 +9,7 @@
 class CdDialog : public BaseDialog {
 public:
     static constexpr int kLeastForVideo = 120, kLongWait = 5400;  // seconds
+    int leastForVideo = kLeastForVideo;
 
     void InitUI() override;
     // Again with every second while it is open. A video is on offer as long as the work and its map allow one.

@@ -9,8 +9,10 @@
 COMPONENT(CostDiamond, BaseDialog, ClickBuyBtn);
 
 CostDiamond* CostDiamond::Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
-    if (!GameData::Instance().playInfo->MoneyIsEngough(gems))
-        return nullptr;
+    return GameData::Instance().playInfo->MoneyIsEngough(gems) ? Show(ware, gems, asks, std::move(give)) : nullptr;
+}
+
+CostDiamond* CostDiamond::Show(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
     auto* dialog = DialogManager::Open<CostDiamond>("CostDiamond");
     dialog->UpdateView(ware, gems);
     dialog->LastsWhile([asks = Ref<const Component>(asks)] { return Wallet::StillAsks(asks); });
@@ -21,6 +23,7 @@ CostDiamond* CostDiamond::Ask(const Ware& ware, int gems, const Component* asks,
 }
 
 void CostDiamond::UpdateView(const Ware& ware, int gems) {
+    m_gems = gems;
     At<Image>("view/img").SetPicture(ware.picture);
     TextAt("view/num")->SetText(ware.num);
     TextAt("view/name")->SetText(ware.name);
@@ -28,7 +31,7 @@ void CostDiamond::UpdateView(const Ware& ware, int gems) {
 }
 
 void CostDiamond::ClickBuyBtn() {
-    if (!Lasts())
+    if (!Lasts() || !GameData::Instance().playInfo->MoneyIsEngough(m_gems))
         return;
     CloseAction();
     if (callSure)

@@ -12,9 +12,14 @@ public:
     // Whoever has too few gems is led to their shop instead, and none opens. The question closes together with what asks it;
     // if that stays longer than what is sold, say until when: Ask(…)->LastsWhile(…).
     static CostDiamond* Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give);
+    // The same for what nothing else tells about: it opens for everybody, and leads to the shop when gems are short.
+    static CostDiamond* Show(const Ware& ware, int gems, const Component* asks, std::function<void()> give);
 
     void UpdateView(const Ware& ware, int gems);
     void ClickBuyBtn();
 
     std::function<void()> callSure;
+
+private:
+    int m_gems = 0;
 };

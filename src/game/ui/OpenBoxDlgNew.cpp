@@ -12,7 +12,7 @@
 #include "game/core/Texts.h"
 #include "game/ui/BoxContents.h"
 
-COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickSelectEvent);
+COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickChangeBtn, ClickSelectEvent);
 COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
 // With a chest's id it only shows what may be in it.
 static const bool s_opener = DialogManager::Add("OpenBoxDlg", {
@@ -37,10 +37,11 @@ void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& 
     type = m_boxInfo ? m_boxInfo->boxType : 0;
 }
 
-void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers) {
+void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range) {
     boxitemId = itemId;
     type = AloneToChoose;
     m_given = offers;
+    m_range = range;
 }
 
 void OpenBoxDlgNew::InitUI() {
@@ -48,7 +49,7 @@ void OpenBoxDlgNew::InitUI() {
         if (Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId))
             Owner().Find("view/caitiao/title")->Get<Label>()->SetText(Texts::Of(ToInt(item->itemName)));
     bool choose = type == ChainToChoose || type == AloneToChoose;
-    Owner().Find("view/typelist0")->SetActive(!choose);
+    Owner().Find("view/typelist0")->SetActive(!choose && !Waits());
     Owner().Find("view/openBtn")->SetActive(!choose && !isShow);
     Owner().Find("view/typelist1")->SetActive(choose);
     InitHeader();
@@ -106,7 +107,14 @@ void OpenBoxDlgNew::ShowExplained(Object* cell, const std::string& itemId) {
     cell->Get<Button>()->clicked.Listen(this, [this, cell, itemId] { ClickDescPage(Tables().GetItemInfoById(itemId), cell); });
 }
 
+bool OpenBoxDlgNew::Waits() const {
+    return m_boxInfo && !m_boxInfo->list1.empty() && Tables().ChangeItemList(boxitemId, m_boxInfo->list1).empty();
+}
+
 void OpenBoxDlgNew::InitContents() {
+    constexpr int kOpensWithTheTown = 140000;
+    if (Waits())
+        TextAt("view/descTf")->SetText(Texts::Of(kOpensWithTheTown));
     Object* list = Owner().Find("view/typelist0/content");
     Object* model = list->ChildAt(0);
     for (const std::string& id : Contents())
@@ -131,7 +139,7 @@ void OpenBoxDlgNew::InitOffers() {
         row->Find("head")->SetActive(statues);
         if (statues)
             ShowItem(row->Find("head/icon"), ToText(offer.roleId));
-        row->Find("num")->Get<Label>()->SetText("x" + ToText(offer.dropNum));
+        row->Find("num")->Get<Label>()->SetText(CountOf(offer.dropNum));
         row->Find("btn")->SetActive(!isShow);
         row->Find("btn")->Get<Button>()->argument = ToText(int(m_offers.size()));
         m_offers.emplace_back(offer.itemdId, offer.dropNum);
@@ -140,15 +148,29 @@ void OpenBoxDlgNew::InitOffers() {
 }
 
 void OpenBoxDlgNew::ClickOpenEvent() {
-    CloseAction(std::exchange(callBackOpen, {}));
+    CloseAction(Waits() ? std::function<void()>() : std::exchange(callBackOpen, {}));
 }
+
+void OpenBoxDlgNew::OfferTrade(const std::string& picture, int num, std::function<void()> trade) {
+    constexpr int kTrade = 675;
+    constexpr float kBeside = 160;
+    callBackOpens = std::move(trade);
+    Object& button = At<Object>("view/changeBtn");
+    button.SetActive(true);
+    button.Find("row/icon")->Get<Image>()->SetPicture(picture);
+    button.Find("row/text")->Get<Text>()->SetText(Texts::Of(kTrade) + " x" + ToText(num));
+    Object& open = At<Object>("view/openBtn");
+    open.SetLocalPosition(open.LocalPosition() + Vec3(kBeside, 0));
+}
+
+void OpenBoxDlgNew::ClickChangeBtn() { CloseAction(std::exchange(callBackOpens, {})); }
 
 void OpenBoxDlgNew::ClickSelectEvent(int offer) {
     auto* question = offer < int(m_offers.size()) ? DialogManager::Open<SelectBoxConfig>("SelectBoxConfigPanel", "popup_open") : nullptr;
     if (!question)
         return;
     auto [itemId, num] = m_offers[size_t(offer)];
-    question->InitPanel(ToText(itemId), num);
+    question->InitPanel(ToText(itemId), CountOf(num));
     question->okCallBack = [self = Ref<OpenBoxDlgNew>(this), itemId, num] {
         if (!self || self->Closing())
             return;
@@ -158,9 +180,9 @@ void OpenBoxDlgNew::ClickSelectEvent(int offer) {
     };
 }
 
-void SelectBoxConfig::InitPanel(const std::string& itemId, int itemNum) {
+void SelectBoxConfig::InitPanel(const std::string& itemId, const std::string& count) {
     ShowItem(Owner().Find("view/icon"), itemId);
-    Owner().Find("view/num")->Get<Label>()->SetText("x" + ToText(itemNum));
+    Owner().Find("view/num")->Get<Label>()->SetText(count);
 }
 
 void SelectBoxConfig::ClickOkBtn() {

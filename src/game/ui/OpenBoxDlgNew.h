@@ -13,13 +13,16 @@
 class OpenBoxDlgNew : public BaseDialog {
 public:
     void UpdateBoxInfo(const std::string& itemId, const std::string& localPos);
-    // A chest from which the player chooses one of these.
-    void Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers);
+    // A chest from which the player chooses one of these. Where chance decides how many it is, `range` tells what to expect.
+    void Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range = "");
     void InitUI() override;
     void ClickOpenEvent();
+    // The chest can also be given away for so much of something.
+    void OfferTrade(const std::string& picture, int num, std::function<void()> trade);
+    void ClickChangeBtn();
     void ClickSelectEvent(int offer);
 
-    std::function<void()> callBackOpen;
+    std::function<void()> callBackOpen, callBackOpens;  // opened, or traded
     std::function<void(int itemId, int num)> ClickCallBack;
     bool isShow = false;  // only to look at
 
@@ -30,6 +33,8 @@ private:
     void InitHeader();
     void ShowExplained(Object* cell, const std::string& itemId);
     std::vector<std::string> Contents() const;
+    // What it holds comes from a town that isn't open yet.
+    bool Waits() const;
     void InitContents();
     void InitOffers();
 
@@ -37,14 +42,17 @@ private:
     std::string m_localPos;
     Rec<BoxInfo> m_boxInfo;
     int type = 0;
+    std::string CountOf(int num) const { return "x" + (m_range.empty() ? std::to_string(num) : m_range); }
+
     std::vector<DropTypeInfo> m_given;  // otherwise the chest's kind tells
+    std::string m_range;
     std::vector<std::pair<int, int>> m_offers;  // item, count
 };
 
 // Asks before something is chosen for good.
 class SelectBoxConfig : public BaseDialog {
 public:
-    void InitPanel(const std::string& itemId, int itemNum);
+    void InitPanel(const std::string& itemId, const std::string& count);
     void ClickOkBtn();
 
     std::function<void()> okCallBack;

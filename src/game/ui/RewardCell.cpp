@@ -15,6 +15,13 @@ COMPONENT(RewardCell, Component, ClickCell);
 
 static std::string IconOf(const ItemReawrdInfo& reward) { return ItemRows::IconOf(ToText(reward.itemId)); }
 
+// Frames, costumes and avatars are no things, and nobody has two; their numbers begin with what they are. Gives its text.
+static int KindOf(int itemId) {
+    static const std::map<int, int> kKinds{{280, 373}, {281, 2009983}, {282, 4077}};
+    auto kind = kKinds.find(itemId / 10000);
+    return kind == kKinds.end() ? 0 : kind->second;
+}
+
 void RewardCell::Show(const ItemReawrdInfo& reward, State state) { ShowGift({reward}, state); }
 
 void RewardCell::ShowGift(const std::vector<ItemReawrdInfo>& gift, State state) {
@@ -22,7 +29,7 @@ void RewardCell::ShowGift(const std::vector<ItemReawrdInfo>& gift, State state) 
     m_more.assign(gift.begin() + !gift.empty(), gift.end());
     m_icon->SetPicture(IconOf(m_reward));
     std::string amount = RewardWords::amount(m_reward);
-    m_num->SetText(amount.empty() ? "x" + ToText(m_reward.itemNum) : amount);
+    m_num->SetText(!amount.empty() ? amount : KindOf(m_reward.itemId) ? "" : "x" + ToText(m_reward.itemNum));
     if (m_next) {
         m_next->Owner().SetActive(!m_more.empty());
         if (!m_more.empty())
@@ -59,14 +66,11 @@ void RewardCell::ClickCell() {
         Explain();
 }
 
-// Frames, costumes and avatars are no things; their numbers begin with what they are.
 static std::string NameOf(const ItemReawrdInfo& reward) {
-    static const std::map<int, int> kKinds{{280, 373}, {281, 2009983}, {282, 4077}};
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(reward.itemId));
     if (item)
         return Texts::Of(ToInt(item->itemName)) + " x" + ToText(reward.itemNum);
-    auto kind = kKinds.find(reward.itemId / 10000);
-    return kind == kKinds.end() ? "" : Texts::Of(kind->second);
+    return KindOf(reward.itemId) ? Texts::Of(KindOf(reward.itemId)) : "";
 }
 
 void RewardCell::Explain() const {

@@ -132,8 +132,9 @@ void RewardTrack::TakeAll() {
         return;
     SoundManager::PlaySoundEffect("button");
     for (auto [step, paid] : ready) {
+        const std::vector<ItemReawrdInfo> gift = GiftOf(step, paid);  // once it is noted, the next one may stand there
         take(step, paid);
-        for (const ItemReawrdInfo& reward : GiftOf(step, paid))
+        for (const ItemReawrdInfo& reward : gift)
             dialog->Give(reward, PlaceOf(step, paid));
     }
     Refresh();

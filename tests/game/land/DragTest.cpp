@@ -340,7 +340,7 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     Put("90", {1, 0});
     Put("1250", {-1, 0});  // a tree stays where it is
     GameData::Instance().magnetInfo = std::make_shared<MagnetInfo>(MagnetInfo{.isfree = true, .type = 1});
-    CommondInfo::usemagent = true;
+    Board().UseMagnetEvent();
     auto tap = [](Cell cell) {
         Press(cell);
         Release();
@@ -353,7 +353,12 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     ASSERT_TRUE(gather);
     gather->Get<Button>()->OnClick({});
     Frames(60);
-    CommondInfo::usemagent = false;
+    auto shine = [](Layer layer) {
+        return std::ranges::all_of(Board().GetItemListById("320"), [=](Object* item) { return item->Get<Sprite>()->GetLayer() == layer; });
+    };
+    EXPECT_TRUE(shine(Layer::feiji)) << "what has moved still lies above the veil";
+    Board().EndUseMagnetEvent();
+    EXPECT_TRUE(shine(Layer::Default));
     EXPECT_EQ(Counts(), before);
     EXPECT_EQ(At({-1, 0}), "1250");
     for (Object* item : Board().GetItemListById("320")) {

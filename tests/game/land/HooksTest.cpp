@@ -1,3 +1,4 @@
+#include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
@@ -61,6 +62,17 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
     tree->Send("ClickPrefaItem");
     EXPECT_EQ(Heard(), "spent:4 on it:4 rolled:3 320 2110 done used ");
     EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId, "330");
+}
+
+TEST_F(HooksTest, WhatAnEventHasHungIntoATreeGoesWithIt) {
+    KanFaItem::rolled.Add(0, event.get(), [](const KanFaItem&, std::vector<std::string>& drops) { drops = {"11231", "320"}; });
+    Object* tree = Put("1250");
+    tree->Send("ClickCaiJi");
+    Frames(60 * 11);
+    Goods::isOutdated.Add(0, event.get(), [](const std::string& id) { return id == "11231"; });
+    ItemCreateManager::arrived.Add(0, event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    tree->Send("ClickPrefaItem");
+    EXPECT_EQ(Heard(), "320 ");
 }
 
 TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {

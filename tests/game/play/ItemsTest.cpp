@@ -306,6 +306,64 @@ TEST_F(ItemsTest, WaysOutOfAWait) {
     }
 }
 
+// A site becomes another thing when its event ends, and the finest frog finishes the smaller ones.
+TEST_F(ItemsTest, NobodySellsAWaitThatIsOver) {
+    auto& board = *ItemCreateManager::Instance();
+    for (bool finished : {false, true}) {
+        SCOPED_TRACE(finished);
+        std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+        BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("1027"), cell);
+        Ref<Object> site = board.CreateItemByIdLocal("1027", cell);
+        site->Get<ItemPrefaScript>()->StartJianZao();
+        site->Get<ItemPrefaScript>()->ShowCdUI();
+        Frames(60);
+        Ref<CdDialog> dialog = Scene::Find<CdDialog>();
+        ASSERT_TRUE(dialog);
+        if (finished)
+            board.CreateItemByPosition("1029", {});
+        else
+            board.ChangeItem(site, "2091");
+        Frames(90);
+        EXPECT_FALSE(dialog);
+        EXPECT_FALSE(board.GetItemByLocal(cell)->Find("CountTime"));
+    }
+}
+
+TEST_F(ItemsTest, AQuickFingerLeavesTheSitesPanel) {
+    for (int frames : {6, 20, 45}) {  // after the merge; the panel opens by itself after 36
+        SCOPED_TRACE(frames);
+        std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+        BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("250"), cell);
+        Object* site = ItemCreateManager::Instance()->CreateItemByIdLocal("250", cell);
+        site->Get<ItemPrefaScript>()->DelayShowCdUI();
+        Frames(frames);
+        site->Send("ClickPrefaItem");
+        Frames(60);
+        EXPECT_TRUE(site->Find("JianZaoUi"));
+        site->Send("ClickPrefaItem");
+        Frames(1);
+        EXPECT_FALSE(site->Find("JianZaoUi")) << "another tap closes it";
+    }
+}
+
+TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
+    for (const char* id : {"2150", "2441", "320"})
+        for (Vec2 at : {Vec2{0.5f, 0.5f}, Vec2{0.1f, 0.6f}, Vec2{0.9f, 0.1f}}) {
+            SCOPED_TRACE(std::string(id) + " at " + std::to_string(at.x));
+            Vec3 item = View::Main()->ViewToWorld(at);
+            Ref<Object> panel = ItemShowTips::Open(id, item, ItemCreateManager::Instance());
+            Frames(30);
+            Vec2 place = panel->LocalPosition().XY(), half = panel->Size() * 0.5f, screen = panel->Parent()->Size() * 0.5f;
+            EXPECT_LE(std::abs(place.x) + half.x, screen.x + 1);
+            EXPECT_LE(std::abs(place.y) + half.y, screen.y + 1);
+            Vec2 finger = panel->Parent()->ToLocal(item) - place;
+            EXPECT_TRUE(std::abs(finger.x) > half.x || std::abs(finger.y) > half.y) << "it covers what one asks about";
+            TakePicture(std::string("family") + id);
+            panel->Destroy();
+            Frames(2);
+        }
+}
+
 // Looks
 
 TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {

@@ -13,6 +13,7 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/land/HaidaoCloudItem.h"
 #include "game/story/Stories.h"
+#include "game/ui/FlyingReward.h"
 
 TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Drag({-3, -1}, {-2, -2});
@@ -567,6 +568,7 @@ TEST_F(EagerPlayer, EndlessStaminaRunsOnWhileTheGameIsClosed) {
     Tap(watch);
     EXPECT_EQ(game.playInfo->infiniteTiliTime, 0) << "asked first";
     Frames(30);
+    EXPECT_TRUE(FlyingReward::GetTagetIcon("2081")) << "it flies to the stamina that it makes endless";
     Tap(Scene::Find("WuxianTili/view/yesBtn"));
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemId("2081"), nullptr);
     int stamina = game.playInfo->tiLi;
@@ -598,6 +600,14 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     EXPECT_EQ(dropped->Get<BaseMoveCtl>()->Tile()->itemId, changed("100"));
     EXPECT_NE(changed("100"), "100");
     EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
+}
+
+TEST_F(PlayTest, WhatAnEventLeavesIsWorthSomething) {
+    struct Thing { const char *id, *becomes; };
+    for (Thing thing : {Thing{"11021", "1959"}, {"11025", "1970"}, {"11036", "1980"}, {"11047", "1990"},  // for no one
+                        {"10023", "10023"}, {"10118", "10118"}, {"10217", "10217"}, {"10418", "10418"}, {"11431", "11431"},
+                        {"12113", "12113"}, {"20001", "20001"}})  // chests that were earned
+        EXPECT_EQ(ItemCreateManager::ChangeItemInfo(*ItemRows::GetItemInfoById(thing.id)), thing.becomes) << thing.id;
 }
 
 TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {

@@ -8,6 +8,7 @@
 #include "engine/data/Store.h"
 #include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
+#include "game/board/Goods.h"
 #include "game/board/ItemSprite.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/GiftTrack.h"
@@ -19,7 +20,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
-#include "game/life/producers/Goods.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/DialogManager.h"
 

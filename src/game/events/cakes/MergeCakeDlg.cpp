@@ -59,6 +59,7 @@ private:
     int CellNear(Vec3 place) const;
     void Light(int cell);
 
+    void TellHowToBake();
     void PlayBack(const CakeBoard::Outcome& outcome, Vec3 from);
     void ShowMerged(int cell, int points);
     void Crumb(Vec3 from);
@@ -203,7 +204,7 @@ Object* MergeCakeDlg::ShowPiece(int cell) {
     show("mask", cake->statue == CakeBoard::Locked);
     show("box1", cake->statue == CakeBoard::Boxed && (cell / CakeBoard::kColumns + cell) % 2 == 0);
     show("box2", cake->statue == CakeBoard::Boxed && (cell / CakeBoard::kColumns + cell) % 2 != 0);
-    show("last", cake->statue == CakeBoard::Free && CakeBoard::IsWorthMore(cake->id));
+    show("last", cake->statue == CakeBoard::Free && CakeBoard::IsLast(cake->id));
     return piece;
 }
 
@@ -272,7 +273,7 @@ void MergeCakeDlg::ClickCakeBtn() {
     int cell = Bakery().Bake(outcome);
     Sounds::Play("dafuweng_tiaogezi");
     if (cell < 0 && Bakery().IsOpen() && Bakery().cakes.Held() < 1)
-        return At<Host>("view/side/host").React(Host::NothingLeft);
+        return TellHowToBake();
     if (cell < 0)
         return (void)UITipsManager::ShowTextTips(Texts::Of(Bakery().IsOpen() ? kFull : kOver), 2.5f);
     Object* piece = ShowPiece(cell);
@@ -282,6 +283,16 @@ void MergeCakeDlg::ClickCakeBtn() {
     Sequence::On(piece).Append(ScaleTo(piece, 1.5f, 0.2f)).Append(ScaleTo(piece, 1, 0.2f));
     PlayBack(outcome, piece->Position());
     Lesson().Done(Oven);
+}
+
+void MergeCakeDlg::TellHowToBake() {
+    constexpr int kSpend = 8402;
+    std::string text = Texts::Of(kSpend);
+    for (auto [param, picture] : {std::pair("|param1|", "2078"), {"|param2|", "65001"}, {"|param3|", "activityTiLi"}})
+        text = Replace(text, param, Texts::Sprite(picture));
+    At<Host>("view/side/host").React(Host::NothingLeft);
+    UITipsManager::ShowTextTips(text, 3);
+    PunchScale(&At<Object>("view/oven"), 0.2f, 0.4f);
 }
 
 void MergeCakeDlg::ClickEnterBtn() {

@@ -51,6 +51,8 @@ int MergeCakeEvent::Bake(CakeBoard::Outcome& outcome) {
 CakeBoard::Outcome MergeCakeEvent::PutDown(int from, int to) {
     CakeBoard::Outcome outcome = Board().PutDown(from, to);
     run.Save();
+    if (!IsOpen() || AllPassed())
+        outcome.points = 0;
     AddPoints(outcome.points);
     return outcome;
 }
@@ -69,7 +71,7 @@ void MergeCakeEvent::PayRest() {
     for (const Rec<CakeItemInfo>& cake : run->cakesList)
         if (ItemReawrdInfo reward = Board().WorthOf(cake->gezi); reward.itemNum)
             worth.push_back(reward);
-    Rewards::Grant(worth);
+    Rewards::Give(worth);
     PassEvent::PayRest();
 }
 

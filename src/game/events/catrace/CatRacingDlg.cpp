@@ -16,6 +16,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/Guide.h"
 #include "game/ui/HelpPages.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
@@ -231,9 +232,8 @@ void CatRacingReward::ClickClose() {
         return;
     for (const ItemReawrdInfo& reward : Race().TakePrize())
         Give(reward, At<Object>("view/rewards").Position());
-    CloseAction([] {
-        if (Race().IsOpen())
-            DialogManager::Open("CatRacingNextLevel");
+    CloseAction([] {  // after what the prize opens
+        PopupQueue::OpenDiaogByName("nextRace", 0, [] { return Race().IsOpen() ? DialogManager::Open("CatRacingNextLevel") : nullptr; });
     });
 }
 

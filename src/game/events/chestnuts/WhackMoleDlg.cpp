@@ -183,7 +183,7 @@ void WhackMoleDlg::ShowStrip() {
 }
 
 void WhackMoleDlg::ClickShaken(int door) {
-    constexpr int kOver = 5103;
+    constexpr int kOver = 5103, kNoHammers = 8001;
     constexpr float kKnocks = 0.45f, kRaised = 20, kStrikes = 66;
     if (m_busy || Closing())
         return;
@@ -192,6 +192,7 @@ void WhackMoleDlg::ClickShaken(int door) {
     if (Wood().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
         PunchScale(&At<Object>("view/hammers"), 0.15f, 0.5f);  // there one sees how the next one comes
+        UITipsManager::ShowTextTips(Texts::Of(kNoHammers), 3);
         return At<Host>("view/corner/host").React(Host::NothingLeft);
     }
     Burrows::Found found = Wood().Knock(door);

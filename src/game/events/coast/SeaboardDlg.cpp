@@ -1,12 +1,15 @@
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/coast/SeaboardBookPanel.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardGround.h"
 #include "game/events/coast/SeaboardPreview.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/Guide.h"
+#include "game/ui/HelpPages.h"
 
 namespace {
 // The coast that is being built, with a gift for each part.
@@ -26,9 +29,16 @@ private:
     Ref<SeaboardGround> m_ground = Owner().GetDown<SeaboardGround>(true);
 };
 
+// With the things of this coast
+class SeaboardHelp : public HelpPages {
+public:
+    void InitUI() override;
+};
+
 SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 }
 COMPONENT(SeaboardDlg, TrackDlg, ClickFdjEvent, ClickLetsGoEvent, ClickHelpEvent, ClickHandBook);
+COMPONENT(SeaboardHelp, HelpPages);
 
 // Each coast has a layout of its own.
 static std::string LayoutOf(const Value&) {
@@ -52,6 +62,7 @@ void SeaboardDlg::Refresh() {
     m_ground->Show(*m_coast, Coast().Points());
     bool goesOn = Coast().IsOpen() && !Coast().ActivitySeaboardAllPart();
     At<Text>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
+    At<Image>("view/act").SetPicture(goesOn ? "skin/act_green" : "skin/act_blue");
     At<Object>("view/fdjbtn").SetActive(goesOn);
     At<Object>("view/task").SetActive(goesOn);
     At<Object>("view/tujian/redPoint").SetActive(SeaboardBookPanel::GiftWaits());
@@ -68,4 +79,17 @@ void SeaboardDlg::ClickLetsGoEvent() {
     if (Coast().IsOpen() && !Coast().ActivitySeaboardAllPart())
         Coast().FindMine();
     CloseAction();
+}
+
+void SeaboardHelp::InitUI() {
+    constexpr int kThings = 4;
+    HelpPages::InitUI();
+    auto parts = SeaboardEvent::GetSeaboardActivityParts(Coast().Run().seaboardid);
+    if (parts.empty())
+        return;
+    Object* pages = m_pages->Owner().Find("list/content");
+    auto show = [](Object* picture, const std::string& item) { picture->Get<Image>()->SetPicture(ItemRows::IconOf(item)); };
+    show(pages->ChildAt(0)->Find("heap"), Coast().GetMineId());
+    for (int thing = 1; thing <= kThings; ++thing)
+        show(pages->ChildAt(1)->Find("thing" + ToText(thing)), ToText(parts.front()->needitemid - kThings + thing));
 }

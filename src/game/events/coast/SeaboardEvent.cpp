@@ -17,6 +17,7 @@
 #include "game/core/Models.h"
 #include "game/story/Stories.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/events/coast/SeaboardFeiTing.h"
 #include "game/events/coast/SeaboardPreview.h"
 #include "game/land/ItemCreateManager.h"
@@ -52,7 +53,8 @@ static EventItems::Items Loads() {
 
 SeaboardEvent::SeaboardEvent()
     : TimedEvent({.order = 200, .ids = {kOnce, kInTurn}, .level = 10, .needsCell = true, .mayBegin = [this] { return MayBegin(); },
-                  .dialog = "OpenSeaboardDlg", .popup = 7201, .button = "seaboardbtn", .place = 60, .figure = "seaboardfeiting",
+                  .dialog = "OpenSeaboardDlg", .popup = 7201, .farewell = true, .button = "seaboardbtn", .place = 60,
+                  .figure = "seaboardfeiting",
                   .removed = {kHeaps}, .changed = {std::begin(kLines), std::end(kLines)}}) {
     state.onRead.Add(0, [this] { Check(); });
     MapBgCtl::decoration.Add(0, [this](int type) { return CoastOn(type); });
@@ -205,8 +207,10 @@ void SeaboardEvent::SaveTrack() {
 
 std::vector<GiftTrack::Gift> SeaboardEvent::OwnGifts() const {
     std::vector<Gift> gifts;
-    for (const auto& part : GetSeaboardActivityParts(Run().seaboardid))
+    for (const auto& part : GetSeaboardActivityParts(Run().seaboardid)) {
         gifts.push_back({int(gifts.size()) + 1, ParseRewards(ForSeason(part->seasonrewards))});
+        std::ranges::reverse(gifts.back().rewards);  // all have a chest; what is their own is seen first
+    }
     return gifts;
 }
 
@@ -247,6 +251,7 @@ void SeaboardEvent::AddPoints(int parts) {
 }
 
 void SeaboardEvent::ActivitySeaboardParts() {
+    constexpr int kNextStretch = 8115;
     Rec<SeaboardRewardInfo> part = GetCurActivityPart();
     if (!part)
         return;
@@ -265,6 +270,8 @@ void SeaboardEvent::ActivitySeaboardParts() {
     if (LinePartsAllComplete()) {
         ++run.line;
         ChangeLine();
+        if (!ActivitySeaboardAllPart())
+            Hooks::showTip(kNextStretch);
     }
     SaveTrack();
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
@@ -382,7 +389,10 @@ void SeaboardEvent::FindMine() const {
         return EventItems::LeadTo(heap);
     if (auto* airship = Scene::Find<SeaboardFeiTing>())
         EventManager::dispatchEvent(EventType::MOVECAMERA, airship->Owner().Position());
-    Hooks::showTip(kStillLoading);
+    if (Run().usetili < NeededTiLi())
+        Hooks::showTip(kStillLoading);
+    else if (board && !board->Map().hasIdleTile())
+        Hooks::showTip(Texts::boardIsFull);
 }
 
 // Lessons. Each coast has words of its own for them.

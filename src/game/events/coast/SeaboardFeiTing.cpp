@@ -43,13 +43,22 @@ void SeaboardFeiTing::ShowLoad() const {
     Owner().Find("load/bar/text")->Get<Label>()->SetText(ToText(load) + "/" + ToText(needed));
 }
 
-// The first one is dropped by the player.
+// The first one waits for the player, who is just being shown how, but not for ever: they may be busy elsewhere.
+bool SeaboardFeiTing::WaitsForTap() {
+    constexpr int kPatience = 30;
+    if (!Coast().Run().firstopenpass || Coast().Run().minelevel > 0 || ++m_waited > kPatience)
+        return false;
+    Coast().FirstLoad().Begin();
+    return Coast().FirstLoad().IsAt(0);
+}
+
 void SeaboardFeiTing::Look() {
-    if (m_held || !Coast().MayDrop())
-        return;
-    if (Coast().Run().firstopenpass && Coast().Run().minelevel == 0)
-        Coast().FirstLoad().Begin();
-    else if (!m_drops.Running())
+    if (!m_held && Coast().MayDrop() && !WaitsForTap())
+        BeginDrop();
+}
+
+void SeaboardFeiTing::BeginDrop() {
+    if (!m_drops.Running())
         m_drops = Start(Drop());
 }
 
@@ -65,10 +74,10 @@ Task SeaboardFeiTing::Drop() {
 }
 
 void SeaboardFeiTing::Clicked() {
-    if (!Coast().MayDrop())
-        return Coast().FindMine();
-    if (!m_drops.Running())
-        m_drops = Start(Drop());
+    if (Coast().MayDrop())
+        BeginDrop();
+    else
+        Coast().FindMine();
 }
 
 void SeaboardFeiTing::PutDown() {

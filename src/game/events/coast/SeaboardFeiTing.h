@@ -20,8 +20,11 @@ protected:
 
 private:
     void Look();
+    bool WaitsForTap();
     void ShowLoad() const;
+    void BeginDrop();
     Task Drop();
 
     TaskRef m_drops;
+    int m_waited = 0;  // seconds for the player's first tap
 };

@@ -7,12 +7,13 @@
 
 COMPONENT(SeaboardPreview, BaseDialog);
 
-void SeaboardPreview::Open(const std::string& layout, int seaboardid, int decorations) {
+Object* SeaboardPreview::Open(const std::string& layout, int seaboardid, int decorations) {
     const int type = SeaboardEvent::GetSeaboardConfig(seaboardid)->type;
     SeaboardEvent::ShowCoast(type, seaboardid, decorations, true);
     Raise(type, true);
-    if (auto* dialog = DialogManager::Open<SeaboardPreview>(layout))
-        dialog->seaboardid = seaboardid;
+    auto* dialog = DialogManager::Open<SeaboardPreview>(layout);
+    dialog->seaboardid = seaboardid;
+    return &dialog->Owner();
 }
 
 // The map may be ending itself.

@@ -8,7 +8,7 @@
 // A coast, seen from afar: as it will be one day, or because its shore has just been finished. Then the map is as before.
 class SeaboardPreview : public BaseDialog {
 public:
-    static void Open(const std::string& layout, int seaboardid, int decorations);
+    static Object* Open(const std::string& layout, int seaboardid, int decorations);
     // The stretch alone stands out, and nothing on the map takes taps.
     static void Raise(int type, bool raised);
 

@@ -39,6 +39,7 @@ void SerboardDecorationDlg::AddRow(int seaboardid) {
     row->SetActive(true);
     row->SetName(ToText(seaboardid));
     row->Find("icon")->Get<Image>()->SetPicture(seaboardid ? "coast/" + ToText(seaboardid) + "_8" : "land/sailboat");
+    row->Find("name")->Get<Text>()->SetText(Texts::Of(NameOf(type, seaboardid)));
     row->Get<Button>()->clicked.Listen(this, [this, seaboardid] { Choose(seaboardid); });
 }
 

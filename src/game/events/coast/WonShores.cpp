@@ -1,10 +1,25 @@
 #include <algorithm>
 
+#include "engine/draw/Label.h"
+#include "game/core/Texts.h"
 #include "game/events/Shores.h"
 #include "game/events/coast/SeaboardEvent.h"
+#include "game/events/coast/SeaboardPreview.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/PopupQueue.h"
 
 static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
+
+// As soon as the map can be seen. Of several parts the last one is told.
+static void Celebrate(int shore) {
+    static constexpr int kReady[] = {8119, 8120, 7996, 8121};
+    PopupQueue::OpenDiaogByName("shoreWon", 0, [shore] {
+        const int parts = Coast().Built(shore);
+        Object* told = SeaboardPreview::Open("SeaboardBasisGetDlg", shore, parts);
+        told->Find("view/said/text")->Get<Text>()->SetText(Texts::Of(kReady[std::clamp(parts, 1, Shores::kParts) - 1]));
+        return told;
+    });
+}
 
 // It appears at once, unless its stretch is just being rebuilt: then the player chooses it when they like.
 static void Win(int shore, int part) {
@@ -18,14 +33,15 @@ static void Win(int shore, int part) {
     if (Coast().HasRun() && SeaboardEvent::GetSeaboardConfig(Coast().Run().seaboardid)->type == type)
         return;
     Coast().Choose(type, shore);
-    if (ItemCreateManager::Instance())
-        SeaboardEvent::ShowCoast(type, shore);
-    else
-        Hooks::showTip(kOnTheMainMap);
+    if (!ItemCreateManager::Instance())
+        return Hooks::showTip(kOnTheMainMap);
+    SeaboardEvent::ShowCoast(type, shore);
+    Celebrate(shore);
 }
 
 static const bool s_shores = [] {
     Shores::canBeWon.Add(0, [](int shore) { return SeaboardEvent::GetSeaboardConfig(shore) != nullptr; });
+    Shores::partsWon.Add(0, [](int shore) { return Coast().Built(shore); });
     Shores::planWon.Add(0, Win);
     return true;
 }();

@@ -149,6 +149,8 @@ void DiceDlg::Refresh() {
     At<Object>("view/state/points/red").SetActive(Road().HasReward());
     if (!m_plays && m_chapter != Road().run->chapternum)
         ShowChapter();
+    else if (!m_plays)
+        ShowMountain();
     // Its cap slips a little with each gift.
     if (Object* snow = m_mountain->Find("snow"))
         MoveLocal(snow, {0, -2.f * float(Road().LevelsReached())}, 0.3f);
@@ -215,7 +217,7 @@ void DiceDlg::ShowChapter() {
     ShowSquares(before >= 0);
     ShowMountain();
     if (before >= 0 && endless)
-        DialogManager::Open("DiceChapterOpen");
+        DialogManager::Open(LayoutOf("DiceChapterOpen"));
 }
 
 // A tap tells what lies there.
@@ -422,10 +424,12 @@ Task DiceTip::Remind() {
 // The chapter's prize
 
 void DiceChapterRewardPanel::InitUI() {
-    constexpr int kChapter = 8002;
+    constexpr int kChapter = 8002, kUnderTheRock = 144000;
     if (!Road().IsCured())
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(Replace(Texts::Of(kChapter), "|param1|", ToText(Road().Chapter().id)));
+    if (Road().IsByTheSea())
+        TextAt("view/desc")->SetText(Texts::Of(kUnderTheRock));
     Rewards::Show(&At<Object>("view/rewards"), Road().ChapterPrize());
 }
 

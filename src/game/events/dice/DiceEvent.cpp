@@ -32,18 +32,13 @@ static const bool s_model = Models::Add<DiceEvent>(46);
 // What the sets of the sea end with gives presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({"11828", "11848"}, Use<HourLimitItem>);
 
-// The four parts of a shore. One that has been begun doesn't come again.
+// The four parts of a shore
+constexpr int kFirstPlan = 11831;
 static const bool s_plans = [] {
-    constexpr int kFirstPlan = 11831, kParts = 4;
-    for (int part = 1; part <= kParts; ++part)
+    for (int part = 1; part <= Shores::kParts; ++part)
         Rewards::AddCurrency(kFirstPlan + part - 1, [part](int) {
-            DiceEvent& event = DiceEvent::Instance();
-            if (!event.IsByTheSea())
-                return;
-            Shores::planWon(event.run->childid, part);
-            for (const auto& shore : event.shores)
-                shore->complete = shore->complete || shore->id == event.run->childid;
-            event.shores.Save();
+            if (DiceEvent& event = DiceEvent::Instance(); event.IsByTheSea())
+                Shores::planWon(event.run->childid, part);
         });
     return true;
 }();
@@ -73,6 +68,10 @@ DiceEvent::DiceEvent()
     int set = 0;
     for (const char* family : kSetFamilies)
         ItemCreateManager::ofUse[family] = [this, set = set++] { return IsOpen() && run->scoreLine <= set; };
+    Replaced::gift.Add(0, [this](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
+        if (event == kByTheSea && !golden)
+            ReplacePlan(level, gift);
+    });
     ItemCreateManager::ofUse["250"] = [this] { return IsOpen() && IsByTheSea(); };
 }
 
@@ -82,7 +81,10 @@ static std::vector<int> OpenShores() {
     return open;
 }
 
-static bool IsWon(const OpenTimesInfo& shore) { return shore.complete; }
+static bool IsWon(OpenTimesInfo& shore) {
+    shore.complete = Shores::partsWon(shore.id) >= Shores::kParts;
+    return shore.complete;
+}
 
 // By the sea it is played only for a shore that the player lacks.
 int64_t DiceEvent::WindowOf(int id) const {
@@ -97,6 +99,7 @@ void DiceEvent::Prepare(const ActivityServerInfo& entry) {
     if (run->activityId == kByTheSea) {
         auto shore = NextTurn(shores, OpenShores(), &OpenTimesInfo::id, &OpenTimesInfo::opentimes, IsWon);
         run->childid = shore ? shore->id : 0;
+        run->partsbefore = Shores::partsWon(run->childid);
         shores.Save();
     }
     run->currentminelife = Chapter().life;
@@ -116,6 +119,15 @@ void DiceEvent::ShowPopup() const {
 
 const std::vector<Rec<PassLevel>>& DiceEvent::Levels() const {
     return (!IsByTheSea() ? s_levels : run->childid == kBay ? s_bay : s_pier).Rows();
+}
+
+// Of a part that an earlier run has brought, nobody needs the plan again: the mountain's track tells what comes instead.
+void DiceEvent::ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const {
+    const int part = gift.empty() ? 0 : gift.front().itemId - kFirstPlan + 1;
+    if (!run || part < 1 || part > run->partsbefore)
+        return;
+    const PassLevel& row = *s_levels.Rows().at(size_t(level - 1));
+    gift = {{ToInt(GiftTrack::ForSeason(Split(row.rewardItem1, ','))), ToInt(row.rewardNum1)}};
 }
 
 void DiceEvent::AddPoints(int points) {
@@ -203,6 +215,9 @@ std::vector<ItemReawrdInfo> DiceEvent::CoughsUp(int fright) const {
 std::vector<ItemReawrdInfo> DiceEvent::ChapterPrize() const {
     const DiceChapterInfo& chapter = Chapter();
     auto prize = Rewards::Read(chapter.fixrewards);
+    for (ItemReawrdInfo& reward : prize)
+        if (Rec<ItemInfo> thing = ItemRows::GetItemInfoById(ToText(reward.itemId)))
+            reward.itemId = ToInt(ItemCreateManager::ChangeItemInfo(*thing));  // of a set that is complete
     std::ranges::copy(Rewards::Read(GiftTrack::ForSeason(Split(chapter.seasonrewards, ';'))), std::back_inserter(prize));
     return prize;
 }
@@ -238,27 +253,35 @@ bool DiceEvent::IsSetDone() const {
     return ItemCreateManager::Instance() && HasRun() && !IsByTheSea() && run->scoreLine < kSets && Set().IsMade(Set().Items().back());
 }
 
+// One of what the set ends with is the set's. The others stay as something else.
+void DiceEvent::TakeWhole() const {
+    if (Object* whole = ItemCreateManager::Instance()->GetBuildCompleteObj(Set().Items().back()))
+        whole->Send("DestroyItem");
+}
+
 bool DiceEvent::PutTogether() {
     if (!IsSetDone())
         return false;
-    auto* board = ItemCreateManager::Instance();
-    Object* whole = board->GetBuildCompleteObj(Set().Items().back());
-    const char* family = kSetFamilies[run->scoreLine++];
-    if (whole)
-        whole->Send("DestroyItem");
-    board->ChangeItemByType(family);
+    TakeWhole();
+    ItemCreateManager::Instance()->ChangeItemByType(kSetFamilies[run->scoreLine++]);
     SaveTrack();
     return run->scoreLine == kSets;
 }
 
 // The end
 
+// The player may see only then how it is put together.
+void DiceEvent::Ending() {
+    if (IsSetDone())
+        TakeWhole();
+}
+
 void DiceEvent::PayRest() {
-    Rewards::Grant(TakeLanded());
+    Rewards::Give(TakeLanded());
     if (IsCured())
-        Rewards::Grant(TakeChapterPrize());
+        Rewards::Give(TakeChapterPrize());
     if (PutTogether())
-        Rewards::Grant({{kLuckyDice, 1}});
+        Rewards::Give({{kLuckyDice, 1}});
     PassEvent::PayRest();
 }
 

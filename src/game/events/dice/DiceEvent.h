@@ -26,6 +26,7 @@ struct DiceData {
     int64_t openTime = 0;
     int enterguid = 0;   // where the first lesson stands
     int childid = 0;     // the shore that is played for; 0 for none
+    int partsbefore = 0; // of the shore, that the player had when the run began
     int chapternum = 0;  // from 0; the last one comes again and again
     int dicenum = 0;
     int dicscore = 0;    // stamina towards the next dice
@@ -40,7 +41,7 @@ struct DiceData {
     int64_t lastfreedice = 0;
     std::vector<std::string> landed;  // what the last throw has brought and the player hasn't seen yet: "2015,50"
     RECORD(DiceData, activityId, openTime, enterguid, childid, chapternum, dicenum, dicscore, linescore, currentIndex, currentminelife,
-           scoreLine, ispay, fixrewards, buyrewards, completeLineItems, currentScoreState, lastfreedice, landed);
+           scoreLine, ispay, fixrewards, buyrewards, completeLineItems, currentScoreState, lastfreedice, landed, partsbefore);
 };
 
 // A mountain has swallowed a king's picnic, and has got hiccups. Spent stamina turns into dice, which are thrown on a road around
@@ -101,11 +102,14 @@ protected:
     // It is there for whoever comes by its button, and shows itself only at the end.
     void ShowPopup() const override;
     int Story() const override;
+    void Ending() override;
     void PayRest() override;
     ItemReawrdInfo Left() const override;
     int TrackOf() const override { return IsByTheSea() ? kByTheSea : kId; }
 
 private:
+    void TakeWhole() const;
+    void ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const;
     MergeChain::Rules RulesOf(int first, int last);
     const MergeChain m_picnic{*this, &DiceData::completeLineItems, RulesOf(11021, 11025)};
     const MergeChain m_bath{*this, &DiceData::completeLineItems, RulesOf(11031, 11036)};

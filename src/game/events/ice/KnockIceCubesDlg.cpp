@@ -50,7 +50,7 @@ private:
     void ShowStairs();
     void Refresh();
     Task Chat();
-    Task Strike(int block, IceWall::Found found);
+    Task Strike(int block, IceWall::Found found, bool wasLast);
     void Break(int block);
     void ShowItem(const std::string& item, Vec3 from);
     void Remark(int block, const std::string& item);
@@ -143,7 +143,7 @@ void KnockIceCubesActivity::Refresh() {
     if (!Larder().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Larder().AnyReady());
-    At<Object>("view/rank").SetActive(Larder().run->teamId > 0);
+    At<Object>("view/rank/num").SetActive(Larder().run->teamId > 0);
     TextAt("view/rank/num")->SetText(Larder().run->curRank ? ToText(Larder().run->curRank) : "–");
 }
 
@@ -244,9 +244,11 @@ void KnockIceCubesActivity::ShowStairs() {
 // A knock
 
 void KnockIceCubesActivity::ClickIceCubesItem(int block) {
-    constexpr int kNoHammer = 23923;
-    if (m_down || Closing() || !Larder().IsOpen())
+    constexpr int kNoHammer = 23923, kOver = 5103;
+    if (m_down || Closing())
         return;
+    if (!Larder().IsOpen())
+        return (void)UITipsManager::ShowTextTips(Texts::Of(kOver), 2.5f);
     if (Larder().hammers.Held() < 1) {
         Sounds::Play("gold_shortage");
         At<Host>("view/corner/host").React(Host::NothingLeft);
@@ -259,10 +261,10 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
         m_unseen.Keep({{ToInt(found.item), 1}});
     m_down = Larder().Wall().IsDown();
     m_ice->Find(ToText(block))->Get<Button>()->SetEnabled(false);
-    Start(Strike(block, std::move(found)));
+    Start(Strike(block, std::move(found), m_down));
 }
 
-Task KnockIceCubesActivity::Strike(int block, IceWall::Found found) {
+Task KnockIceCubesActivity::Strike(int block, IceWall::Found found, bool wasLast) {
     Object* ice = m_ice->Find(ToText(block));
     Object* hammer = Layouts::Create("iceHammer", m_baseView);
     Vec3 at = ice->Position();
@@ -278,7 +280,7 @@ Task KnockIceCubesActivity::Strike(int block, IceWall::Found found) {
         co_await Seconds(0.15f);
         SetFree(thing);
     }
-    if (m_down && !found.free.empty()) {
+    if (wasLast) {
         co_await Seconds(1.5f);
         Start(Fall());
     }
@@ -367,8 +369,11 @@ void KnockIceCubesActivity::SetFree(int thing) {
 Task KnockIceCubesActivity::Fall() {
     constexpr int kTurnRound = 92417;
     m_down = true;
-    for (Object* ice : std::vector<Object*>(m_ice->Children())) {
-        Break(ToInt(ice->Name()));
+    std::vector<int> left;
+    for (const Object* ice : m_ice->Children())
+        left.push_back(ToInt(ice->Name()));
+    for (int block : left) {
+        Break(block);
         co_await Seconds(0.03f);
     }
     bool skate = Larder().run->isWuxian == 0 && Larder().run->level == IceWall::kOnce - 1;

@@ -155,8 +155,7 @@ int64_t KnockIceCubesEvent::TimeToJoin() const {
 }
 
 bool KnockIceCubesEvent::MayJoin() const {
-    constexpr int kEnough = 20;
-    return TimeToJoin() > 0 && run->totalPoints >= kEnough;
+    return TimeToJoin() > 0 && run->totalPoints >= kPointsToJoin;
 }
 
 JoinTeamInfo KnockIceCubesEvent::Entry() const {
@@ -187,8 +186,8 @@ std::vector<ItemReawrdInfo> KnockIceCubesEvent::TakePlacePrize() {
 }
 
 void KnockIceCubesEvent::PayRest() {
-    Rewards::Grant(LeaveWall());
-    Rewards::Grant(TakePlacePrize());
+    Rewards::Give(LeaveWall());
+    Rewards::Give(TakePlacePrize());
     PassEvent::PayRest();
 }
 

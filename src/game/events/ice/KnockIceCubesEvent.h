@@ -50,6 +50,7 @@ struct KnockIceCubesData {
 class KnockIceCubesEvent : public PassEvent<KnockIceCubesData>, public Team {
 public:
     static constexpr int kId = 53;
+    static constexpr int kPointsToJoin = 20;  // a team
     static constexpr const char *kLesson = "knockicecubesguid", *kIcebergs = "247";
 
     static KnockIceCubesEvent& Instance();
@@ -61,7 +62,7 @@ public:
         return StaminaPieces::Purse{.gathered = run->useTili, .held = run->cuizinum, .price = run->addTili};
     }};
     const MergeChain penguins{*this, &KnockIceCubesData::roleList,
-                              {.first = 11721, .last = 11728, .icon = "knockIceIcon",
+                              {.first = 11721, .last = 11728, .icon = "knockIceIcon", .pays = [this] { return !AllPassed(); },
                                .made = [this](const ItemInfo& info, Object&) { AddTotalPoints(info.eatExp); }}};
     const Guests icebergs{*this, {.family = kIcebergs, .next = [this] { return NextIceberg(); }, .comes = [this] { SendIceberg(); }}};
 

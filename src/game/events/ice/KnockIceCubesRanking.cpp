@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/RecyclingList.h"
+#include "engine/widgets/Slider.h"
 #include "game/calendar/Boards.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Texts.h"
@@ -84,7 +87,9 @@ void KnockIceCubesRanking::ShowTeam() {
 void KnockIceCubesRanking::ShowAlone() {
     constexpr int kEarn = 23931, kTooLate = 23933;
     TextAt("view/alone/text")->SetText(Replace(Texts::Of(kEarn), "|param1|", "<sprite name=\"knockIceIcon\">"));
-    TextAt("view/alone/num")->SetText(ToText(Larder().run->totalPoints));
+    const int points = std::min(Larder().run->totalPoints, KnockIceCubesEvent::kPointsToJoin);
+    TextAt("view/alone/bar/text")->SetText(ToText(points) + "/" + ToText(KnockIceCubesEvent::kPointsToJoin));
+    At<Slider>("view/alone/bar").SetValue(float(points) / float(KnockIceCubesEvent::kPointsToJoin));
     int64_t left = Larder().TimeToJoin();
     At<Object>("view/alone/time").SetActive(left > 0);
     At<Object>("view/alone/late").SetActive(left == 0);

@@ -163,6 +163,7 @@ void LotteryDrawDlg::ShowFlowers() {
         before = flower->reward;
         from = to;
     }
+    m_flowers->Find("swan/used")->Get<Label>()->SetText(ToText(used) + "/" + ToText(flowers.back()->reward));
     MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 24), 0.8f).SetEase(Ease::InOutSine);
 }
 

@@ -34,7 +34,7 @@ LotteryDrawEvent::LotteryDrawEvent()
                  .undelivered = {"12502", "12503", "12504", "12505", "12506", "12507"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
-    EventItems::Explain({kWishes}, "LotteryDrawShowDlg", 0);
+    EventItems::Explain({"271"}, "LotteryDrawShowDlg", 0);
     EventItems::Explain({"272"}, "LotteryDrawShowDlg", 2);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/ButtonCount.h"
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
 #include "game/events/lanterns/Lanterns.h"
@@ -31,7 +32,7 @@ struct LotteryDrawData {
 
 // One night on the lake. Bamboo is merged to lanterns with tickets inside; each ticket frees one of nine lanterns, with what
 // hangs below it, and moves a swan past nine flowers. What is merged of the night's own tale brings points for a track.
-class LotteryDrawEvent : public PassEvent<LotteryDrawData> {
+class LotteryDrawEvent : public PassEvent<LotteryDrawData>, public ButtonCount {
 public:
     static constexpr int kId = 57;
     static constexpr const char *kStall = "12501", *kStalls = "269", *kWishes = "270";
@@ -41,8 +42,11 @@ public:
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
     bool Calls() const override { return HasReward() || (run && run->quanNum > 0); }
-    const MergeChain rabbit{*this, &LotteryDrawData::roleList, {.first = 12521, .last = 12528, .icon = "lotteryDrawIcon"}};
-    const MergeChain dragon{*this, &LotteryDrawData::roleList, {.first = 12531, .last = 12538, .icon = "lotteryDrawIcon"}};
+    int Counted() override { return run ? run->quanNum : 0; }
+    const MergeChain rabbit{*this, &LotteryDrawData::roleList, {.first = 12521, .last = 12528, .icon = "lotteryDrawIcon",
+                                                                .pays = [this] { return !AllPassed(); }}};
+    const MergeChain dragon{*this, &LotteryDrawData::roleList, {.first = 12531, .last = 12538, .icon = "lotteryDrawIcon",
+                                                                .pays = [this] { return !AllPassed(); }}};
 
     Lanterns Hanging() const { return Lanterns({run->level, *run->quanInfo, run->rewardPool, run->curXianlu}); }
     void AddQuanNum(int tickets);

@@ -50,6 +50,20 @@ ArenaEvent::ArenaEvent()
     BaseItem::tiLiUsed.Add(Stamina, MapKind::Main, [this](BaseItem& item, int stamina) {
         Earn(Stamina, stamina, item.Owner().Position());
     });
+    BaseItem::marks.Add(Build, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (Pays(item))
+            pictures.push_back("itemIcon/arenastar");
+    });
+}
+
+// It asks for the work that counts now.
+bool ArenaEvent::Pays(const BaseItem& item) const {
+    switch (IsOpen() ? run->actiyityId : 0) {
+        case Build: return WorkStars::IsToBuild(item);
+        case Chest: return StarRows::GetBoxActStarById(ToInt(item.Info()->itemId), 1) > 0;
+        case Stamina: return WorkStars::AsksForStamina(item);
+        default: return false;
+    }
 }
 
 void ArenaEvent::Mend() {
@@ -60,6 +74,7 @@ void ArenaEvent::Mend() {
     run->level = std::clamp(run->level, 1, kLevels);
     run->curScores = std::clamp(run->curScores, 0, kMostPoints);
     run->curRank = std::max(run->curRank, 0);
+    FollowTables();
 }
 
 // Leagues
@@ -166,11 +181,6 @@ bool ArenaEvent::PlacesStand() const {
     return !InTeam() || m_settled == run->openTime || m_waited > (run->curRank ? kPatience : kGivesUp);
 }
 
-void ArenaEvent::ShowPopup() const {
-    if (!IsOver() || PlacesStand())
-        TimedEvent::ShowPopup();
-}
-
 bool ArenaEvent::MovesOn() const { return IsOver() && InTeam() && !run->isLevelChange; }
 
 bool ArenaEvent::HasPrize() const { return MovesOn() && !run->isGetRewards && run->curRank > 0 && run->curRank <= kPrizes; }
@@ -199,6 +209,6 @@ int ArenaEvent::MoveOn() {
 
 void ArenaEvent::PayRest() {
     PayAll();
-    Rewards::Grant(TakePrize());
+    Rewards::Give(TakePrize());
     MoveOn();
 }

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "game/calendar/ButtonCount.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/Team.h"
 #include "game/core/rows/ArenaRankInfo.h"
 #include "game/core/rows/ArenaRewardInfo.h"
+
+class BaseItem;
 
 struct ArenaActivityInfo {
     int actiyityId = 0;  // which of the four leagues; 0 for none
@@ -24,7 +27,7 @@ struct ArenaActivityInfo {
 
 // Three days in which one kind of work counts: building, merging, chests or stamina. Points bring gifts, and with some of them
 // the player joins a team. When the time is up its first ones rise to the next of seven leagues, and its last ones sink.
-class ArenaEvent : public EventOf<ArenaActivityInfo>, public GiftTrack, public Team {
+class ArenaEvent : public EventOf<ArenaActivityInfo>, public GiftTrack, public Team, public ButtonCount {
 public:
     enum Id { Build = 111, Merge, Chest, Stamina };
     static constexpr int kLevels = 7, kPrizes = 10;
@@ -58,6 +61,7 @@ public:
     bool HasReward() const override { return run && (AnyReady() || MovesOn()); }
     bool Calls() const override { return run && AnyReady(); }
     std::pair<int, int> Goal() const override { return {Points(), HasRun() ? Next() : 0}; }
+    int Counted() override { return run ? run->curRank : 0; }  // the player's place
 
 protected:
     int64_t OpenTime() const override { return run && run->actiyityId ? run->openTime : 0; }
@@ -65,7 +69,11 @@ protected:
     bool HasPlayed(int64_t) const override { return HasRun(); }
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override { Report(); }
-    void ShowPopup() const override;
+    void FollowTables() override {
+        if (HasRun())
+            GiftTrack::FollowTables(run->curScores);
+    }
+    bool KnowsEnd() const override { return PlacesStand(); }
     void PayRest() override;
 
     std::vector<Gift> OwnGifts() const override;
@@ -81,6 +89,7 @@ protected:
 
 private:
     void Mend();
+    bool Pays(const BaseItem& item) const;
     void Earn(int league, int stars, Vec3 from);
     void AskForPlaces();
     using Team::Look;

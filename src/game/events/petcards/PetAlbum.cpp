@@ -159,11 +159,31 @@ static const bool s_later = PopupQueue::AddOpener(kPacksWait, [](const DlgInfo&)
     return Scene::Find("PetCardGetDlg");
 });
 
+bool PetAlbum::AnyPack() const { return HasRun() && Pets().data && !Pets().data->packs.empty(); }
+
+// Those that come by themselves when the player has just come wait until they play. What they claim or buy in a dialog is their
+// own act.
 void PetAlbum::OpenPacks() {
-    if (!HasRun() || !Pets().data || Pets().data->packs.empty())
+    if (!AnyPack())
         return;
-    if (SawEnough())
-        return PopupQueue::AskFor({kPacksWait, 0});
+    if (SawEnough() && !PopupQueue::MapCovered())
+        return AskForPacks();
+    DialogManager::Call("OpenGetPetCardDlg", DrawPacks());
+}
+
+void PetAlbum::AskForPacks() { PopupQueue::AskFor({kPacksWait, 0}); }
+
+void PetAlbum::BoardStands() {
+    if (AnyPack())
+        AskForPacks();
+}
+
+void PetAlbum::Ending() {
+    if (AnyPack())
+        DrawPacks();
+}
+
+std::vector<DrawnPack> PetAlbum::DrawPacks() {
     std::vector<DrawnPack> packs;
     for (int saved : std::exchange(Pets().data->packs, {})) {
         int pack = std::clamp<int>(saved, PetSystemCtl::FirstPack, PetSystemCtl::LastPack);
@@ -173,7 +193,7 @@ void PetAlbum::OpenPacks() {
     Pets().data.Save();
     run.Save();
     Changed();
-    DialogManager::Call("OpenGetPetCardDlg", packs);
+    return packs;
 }
 
 std::vector<DrawnCard> PetAlbum::OpenCardPackage(int pack) {
@@ -271,13 +291,13 @@ bool PetAlbum::Pay(const Ware& ware) {
 
 // Whoever wasn't there gets the best that their points would have bought.
 void PetAlbum::PayRest() {
-    Rewards::Grant(TakeAlbum());
+    Rewards::Give(TakeAlbum());
     for (const auto& page : run->leveldatas)
-        Rewards::Grant(TakePage(page->levelid));
+        Rewards::Give(TakePage(page->levelid));
     for (auto ware = Wares().rbegin(); ware != Wares().rend() && !m_sawEnd; ++ware) {
         int times = std::max(0, run->score) / ware->cost;
         run->score -= times * ware->cost;
         for (const auto& [id, count] : ware->later)
-            Rewards::Grant({{id, count * times}});
+            Rewards::Give({{id, count * times}});
     }
 }

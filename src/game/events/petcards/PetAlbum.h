@@ -60,12 +60,18 @@ protected:
     int64_t OpenTime() const override { return run && run->actid ? run->opentime : 0; }
     void MoveStart(int64_t now) override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
+    void BoardStands() override;
+    // Packs that still wait belong to this album.
+    void Ending() override;
     void PayRest() override;
     void Forget() override;
 
 private:
     PetAlbum();
     int GetOpenId() const;
+    bool AnyPack() const;
+    static void AskForPacks();
+    std::vector<DrawnPack> DrawPacks();
     int GetRandomStar(int grade) const;
     DrawnCard RandomStar(int star);
     void Mend();

@@ -15,7 +15,10 @@ namespace {
 // Where brooms come from: a video now and then, a few for coins, some more for gems; or the hill, where one may lie.
 class GetRemoveItem : public BaseDialog {
 public:
-    void InitUI() override { Refresh(); }
+    void InitUI() override {
+        LastsWhile([] { return MagicEvent::Instance().IsOpen(); });
+        Refresh();
+    }
     void ClickVideo();
     void ClickGoBack();
 
@@ -29,7 +32,7 @@ COMPONENT(GetRemoveItem, BaseDialog, ClickVideo, ClickGoBack);
 
 void GetRemoveItem::Refresh() {
     if (!Indigo().IsOpen())
-        return CloseAction();
+        return;
     int pause = Indigo().GetCdLeftTime();
     At<Object>("view/video/videoBtn").SetActive(pause == 0);
     At<Object>("view/video/time").SetActive(pause > 0);
@@ -40,7 +43,7 @@ void GetRemoveItem::Refresh() {
 }
 
 void GetRemoveItem::ShowPrice(const std::string& way, const ItemReawrdInfo& price, int bought, int most) {
-    constexpr int kBought = 8250;
+    constexpr int kBought = 144002;
     TextAt("view/" + way + "/limit")->SetText(Texts::Of(kBought) + ToText(bought) + "/" + ToText(most));
     auto& button = At<PayButton>("view/" + way + "/buyBtn");
     if (bought >= most)

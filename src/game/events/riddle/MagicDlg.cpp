@@ -138,7 +138,7 @@ void MagicDlg::InitUI() {
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     ShowRiddle();
     Refresh();
-    if (Indigo().HasReward())
+    if (Indigo().HasReward() && !Indigo().IsLesson())
         return ClickEnterBtn();
     Lesson().Begin();
     Lesson().GoOn();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/ButtonCount.h"
 #include "game/calendar/FruitTrees.h"
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
@@ -46,7 +47,7 @@ struct MagicData {
 // Two days with Madam Indigo's pot, which has swallowed her colours. Cherries from the land invite them back, one by one, and
 // a broom sweeps out one that isn't in the pot. Each level brings something; what is merged of the apprentice's things
 // brings points for a track.
-class MagicEvent : public PassEvent<MagicData> {
+class MagicEvent : public PassEvent<MagicData>, public ButtonCount {
 public:
     static constexpr int kId = 55, kAllColours = 8;  // the robe of who has won all seven levels
     static constexpr const char *kCherry = "12106", *kBroom = "12107", *kLesson = "magicguid";
@@ -56,7 +57,9 @@ public:
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
     bool Calls() const override { return HasReward() || (run && run->guoshiNum > 0); }
-    const MergeChain apprentice{*this, &MagicData::roleList, {.first = 12211, .last = 12218, .icon = "magicIcon"}};
+    int Counted() override { return run ? run->guoshiNum : 0; }
+    const MergeChain apprentice{*this, &MagicData::roleList, {.first = 12211, .last = 12218, .icon = "magicIcon",
+                                                              .pays = [this] { return !AllPassed(); }}};
 
     Pot Riddle() const { return Pot({run->errorNum, run->trueList, run->allList, run->chosedList}); }
     std::vector<ItemReawrdInfo> Prize() const;

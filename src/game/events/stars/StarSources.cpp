@@ -1,7 +1,7 @@
 // What earns stars, and the marks by which one sees it beforehand.
 
 #include "engine/core/Strings.h"
-#include "game/board/OrdinaryItem.h"
+#include "game/board/BaseItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StarRows.h"
 #include "game/events/WorkStars.h"
@@ -9,7 +9,6 @@
 #include "game/events/stars/StarEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/KanFaItem.h"
 #include "game/life/people/Orders.h"
 #include "game/life/producers/ProducerItem.h"
 
@@ -36,25 +35,11 @@ static void ForMerge(const ItemInfo& info, Object* made) {
     Give(StarEvent::Chest, item, WorkStars::OfChest(info));
 }
 
-// What is free earns nothing.
-static bool AsksForStamina(const BaseItem& item) {
-    if (const auto* tree = dynamic_cast<const KanFaItem*>(&item))
-        return tree->Row() && tree->Row()->needTiLi > 0;
-    const auto* producer = dynamic_cast<const ProducerItem*>(&item);
-    return producer && producer->AsksForStamina();
-}
-
-static bool IsToBuild(const BaseItem& item) {
-    const auto* ordinary = dynamic_cast<const OrdinaryItem*>(&item);
-    const auto* producer = dynamic_cast<const ProducerItem*>(&item);
-    return (ordinary && ordinary->Site()) || (producer && producer->IsToBuild());
-}
-
 static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
     const int id = ToInt(item.Info()->itemId);
     bool chest = Runs(StarEvent::Chest) && StarRows::GetBoxActStarById(id, 1) > 0;
-    bool site = Runs(StarEvent::Build) && IsToBuild(item);
-    bool work = Runs(StarEvent::Stamina) && AsksForStamina(item);
+    bool site = Runs(StarEvent::Build) && WorkStars::IsToBuild(item);
+    bool work = Runs(StarEvent::Stamina) && WorkStars::AsksForStamina(item);
     bool meal = Runs(StarEvent::Order) && StarRows::GetOrderActStarById(id) > 0;
     if (chest || site || work || meal)
         pictures.push_back(ItemRows::IconOf(kStar));

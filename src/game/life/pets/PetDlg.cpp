@@ -328,6 +328,8 @@ void PetDlg::ClickLantern(const Rec<PetBuffGridData>& grid) {
     if (!grid->isopen)
         return OpenBuyGrid(grid);
     Rec<PetConfig> row = PetSystemCtl::GetPetConfig(grid->petid);
+    if (!row && Pets().GetPetGridById(m_pet->petid))
+        return Say(PetLook::LineOf(m_pet->petid, PetLook::Lit));  // this one is for somebody else
     if (!row)
         return ClickActivityBtn();
     UITipsManager::ShowTextTips(row->Help(Pets().data->GetPetDataById(grid->petid)->level), 3);

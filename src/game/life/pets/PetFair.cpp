@@ -7,6 +7,7 @@
 #include "game/core/Weighted.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 constexpr int kStamina = 2078;
 
@@ -94,5 +95,6 @@ std::vector<PetPrize> PetFair::Draw(int draws) {
     data.Save();
     EventManager::dispatchEvent(EventType::UPDATEPETPANEL);
     EventManager::dispatchEvent(EventType::UPDATEPETRED);
+    SideButtons::Update();
     return prizes;
 }

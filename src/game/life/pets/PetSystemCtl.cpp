@@ -210,6 +210,7 @@ bool PetSystemCtl::AddStar(PetData& pet) {
     pet.chipnum -= pet.ChipsForStar();
     bool isNew = pet.star++ == 0;
     data.Save();
+    SideButtons::Update();
     if (isNew)
         Hooks::rankingChanged(kRanking);
     return true;

@@ -4,10 +4,10 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/board/Goods.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ProducerRows.h"
-#include "game/life/producers/Goods.h"
 
 using Factory = CastleModel::Factory;
 using enum CastleStateInfo::StateType;

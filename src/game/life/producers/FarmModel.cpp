@@ -1,12 +1,12 @@
 #include "game/life/producers/FarmModel.h"
 
 #include "engine/core/Lists.h"
+#include "game/board/Goods.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ProducerRows.h"
-#include "game/life/producers/Goods.h"
 
 using Farm = FarmModel::Farm;
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/Lists.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -12,7 +13,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/life/producers/FarmModel.h"
-#include "game/life/producers/Goods.h"
 
 using Farm = LivesFarmsModel::Farm;
 using Stall = LivesFarmsModel::Stall;
@@ -53,6 +53,11 @@ void LivesFarmsStateInfo::MakeStalls() {
         if (!stall)
             stall = std::make_shared<LivesFramsInfo>(LivesFramsInfo{.position = place});
         stall->itemId = LivesFarmsModel::AnimalOf(itemId);
+        if (stall->state == LivesFramsInfo::Clearing)
+            stall->state = LivesFramsInfo::Cleared;
+        bool isReady = stall->state == LivesFramsInfo::Ready, hasCleared = stall->state == LivesFramsInfo::Cleared;
+        if ((isReady || hasCleared) && stall->RewardList.empty())
+            stall->RewardList = Goods::Roll(isReady ? stall->Row()->dropId1 : stall->Row()->dropId2);
         stalls.push_back(stall);
     }
     liveFarmsList = std::move(stalls);

@@ -47,7 +47,7 @@ struct LivesFarmsStateInfo {
     int leftItemNum = 0;  // animals that wait for a stall
 
     Rec<LivesFramsInfo> GetEmptyFarmInfo() const;
-    // Each stall once, in its place
+    // Each stall once, in its place, and with what it should have ready
     void MakeStalls();
     // A save may have missed that it is complete, or lack stalls.
     void AfterLoad();

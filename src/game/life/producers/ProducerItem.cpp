@@ -6,6 +6,7 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/Goods.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/Workers.h"
 #include "game/core/BuildModel.h"
@@ -18,7 +19,6 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/land/UseRedWorkerNotenough.h"
-#include "game/life/producers/Goods.h"
 #include "game/ui/MapSigns.h"
 
 COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);

@@ -9,6 +9,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -19,7 +20,6 @@
 #include "game/core/PlayerView.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
-#include "game/life/producers/Goods.h"
 #include "game/net/NetRecords.h"
 
 using Statue = StatueModel::Statue;

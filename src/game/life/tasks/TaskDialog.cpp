@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
@@ -27,7 +28,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     if (!m_taskInfo || !state)
         return;
     int need = m_taskInfo->jindu, done = std::min(state->completeTime, need);
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(m_taskInfo->taskIcon));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(m_taskInfo->taskIcon));
     TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
     TextAt("view/bar/text")->SetText(TaskBar::ProgressOf(*m_taskInfo, done));
@@ -104,6 +105,18 @@ static std::vector<Way> ToMake(const std::string& family) {
     return ways;
 }
 
+// Its houses come home one after the other, whichever of them the task is about.
+static std::vector<Way> ToTown() {
+    std::string wanted = TaskDialog::townWants();
+    if (wanted.empty())
+        return {};
+    auto family = ItemRows::GetComposeChain(wanted);
+    family.resize(size_t(std::ranges::find(family, wanted) - family.begin()));
+    std::vector<Way> ways = ToAny(wanted), makes = ToMake(Join(family, ",") + "," + wanted);
+    ways.insert(ways.end(), makes.begin(), makes.end());
+    return ways;
+}
+
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
     enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26,
@@ -121,10 +134,7 @@ static Ways WaysOf(const TaskInfo& task) {
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
         case 6: case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
         case StatueInTown: ways = {kTravel}; break;
-        case HouseInTown:
-            ways = ToAny(task.canshu + "," + task.descStr);
-            ways.push_back(kTravel);
-            break;
+        case HouseInTown: ways = ToTown(); ways.push_back(kTravel); break;
         default: ways = ToMake(task.descStr);
     }
     ways.insert(ways.end(), std::begin(kSources), std::end(kSources));

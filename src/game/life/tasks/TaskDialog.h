@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "game/core/TaskModel.h"
 #include "game/ui/BaseDialog.h"
 
@@ -13,6 +15,8 @@ public:
     static void Lead(const TaskInfo& task);
     // The cell of the main map on which that is, or ""
     static std::string GoalOf(const TaskInfo& task);
+    // The thing for which the fairy town waits now; none while something can be built there.
+    static inline std::function<std::string()> townWants = [] { return std::string(); };
 
 private:
     void ShowWish(int taskId);

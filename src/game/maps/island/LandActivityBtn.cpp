@@ -10,6 +10,7 @@
 #include "game/core/EventManager.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -32,8 +33,11 @@ COMPONENT(LandActivityBtn, Component, UpdateView, ClickBtnEvent);
 
 static const bool s_buttons = [] {
     auto isOpen = [] { return Data().IsolaIsOpen(); };
-    return SideButtons::Add({"activitynode", 0, "LandEnterBtn", isOpen}) && SideButtons::Add({"landbtn", 0, "LandEnterBtn", isOpen});
+    return SideButtons::Add({"activitynode", 0, "LandEnterBtn", isOpen}) && SideButtons::Add({"landbtn", 0, "LandEnterBtn", isOpen})
+           && SideButtons::Add({"btnlist", 1, "LandEnterBtn", isOpen});
 }();
+// Its stars count for the pass.
+static const bool s_pass = SideButtons::Add({"landbtn", 50, "monthlypassbtn", [] { return MonthlyPass::Instance().ShowsButton(); }});
 
 void LandActivityBtn::UpdateView() {
     auto island = Data().Island();

@@ -1,5 +1,7 @@
 #include "game/maps/island/LandXiuFuItem.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
@@ -15,6 +17,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
+#include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDmapCtl.h"
 #include "game/ui/DialogManager.h"
 
@@ -38,8 +41,33 @@ void LandXiuFuItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::KA
 // Any one of the obstacles before it is enough.
 void LandXiuFuItem::OnFelled(const EventData& event) {
     auto* cell = event.data.If<std::string>();
-    if (!cell || !m_tileInfo->limit || !Holds(IsolaMapCreateCtl::BlocksOf(*m_tileInfo), *cell))
+    if (cell && m_tileInfo->limit && Holds(IsolaMapCreateCtl::BlocksOf(*m_tileInfo), *cell))
+        Free();
+}
+
+static bool LiesUnderClouds(const std::string& cell) {
+    return std::ranges::any_of(IsolaMapData::Of(Data().IslandId()), [&](const auto& part) {
+        return !IslandCells::MaptypeIsOpen(part.first) &&
+               std::ranges::any_of(part.second, [&](const auto& tile) { return tile->localPos == cell; });
+    });
+}
+
+// The island may have been laid out anew since the player came: where nothing stands that could be felled, nothing is waited
+// for.
+void LandXiuFuItem::OnFirstFrame() {
+    if (!m_tileInfo || !m_tileInfo->limit || !m_tileInfo->IsOpen())
         return;
+    auto blocks = IsolaMapCreateCtl::BlocksOf(*m_tileInfo);
+    bool stands = std::ranges::any_of(blocks, [this](const std::string& cell) {
+        auto tile = Board().Map().GetMapTileInfoByLocal(cell);
+        auto item = tile ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        return tile ? item && item->kindType == ItemInfo::Felling : LiesUnderClouds(cell);
+    });
+    if (!blocks.empty() && !stands)
+        Free();
+}
+
+void LandXiuFuItem::Free() {
     m_tileInfo->limit = false;
     Board().Map().UpdateOpenMapDic(m_tileInfo);
     EventManager::dispatchEvent(EventType::OPENLOCKTILE, m_tileInfo);

@@ -12,6 +12,7 @@ class LandXiuFuItem : public BaseItem {
 public:
     void OnShow() override { Hear(true); }
     void OnHide() override { Hear(false); }
+    void OnFirstFrame() override;
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override { return false; }
     void ClickPrefaItem() override;
@@ -29,6 +30,7 @@ protected:
 private:
     void Hear(bool on);
     void OnFelled(const EventData& event);
+    void Free();  // nothing stands before it any more
 
     Rec<LandFixInfo> _landFixinfo;
 };

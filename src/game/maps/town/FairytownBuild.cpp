@@ -17,13 +17,13 @@ COMPONENT(FairytownBuild, Component, ClickMark);
 static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
 
 void FairytownBuild::UpdateBuild(int areaId, int partId) {
-    constexpr int kNewcomer = 6;  // looks for the statue first
+    constexpr int kNewcomer = 6;  // sees what comes next, and no more
     m_areaId = areaId;
     m_partId = partId;
     bool statue = partId == FairytownPartItem::kStatue;
     bool itsTurn = statue || Town().fairytownData->PrePartIsComplete(partId, areaId);
     m_state = Town().CanBuild(areaId, partId) ? Buildable : itsTurn ? Waiting : Locked;
-    Owner().SetActive(statue || GameData::Instance().playInfo->playerLevel > kNewcomer || m_state == Buildable);
+    Owner().SetActive(statue || GameData::Instance().playInfo->playerLevel > kNewcomer || m_state != Locked);
     Owner().Find("keyi")->SetActive(m_state == Buildable);
     Owner().Find("waiting")->SetActive(m_state == Waiting);
     Owner().Find("build")->SetActive(m_state == Locked);

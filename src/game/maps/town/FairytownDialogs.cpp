@@ -77,6 +77,7 @@ public:
         At<Slider>("view/bar").SetValue(done);
         int dress = FairytownDataCtl::DressOf(areaid);
         At<Object>("view/dress").SetActive(dress != 0);
+        At<Object>("view/next").SetActive(dress == 0);
         if (dress) {
             At<Figure>("view/dress/figure").SetData(Wardrobe::FigureOf(dress));
             TextAt("view/dress/name")->SetText(TextOf(Wardrobe::NameOf(dress)));

@@ -1,12 +1,17 @@
 // The houses as they lie on the player's land, where nobody takes them for houses.
 
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
+#include "game/core/PlayerView.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/life/tasks/TaskDialog.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/SideButtons.h"
@@ -35,8 +40,15 @@ void FairytownDataCtl::JoinBoard() {
         if (info.itemId == FairytownAreaInfo::StatueOf(2))
             CheckAreaTwoOpen();
     });
-    // What the town's chests hold is of no use to anybody who hasn't heard of it.
-    ItemCreateManager::ofUse["301"] = [this] { return FairytownIsOpen(); };
+    // Earlier games opened the town's chests before anybody had heard of it. What was in them is real now.
+    ItemCreateManager::arrived.Add(74, {Came::Back}, [this](const ItemInfo& info, Object* item) {
+        static const std::vector<std::string> kStandIns{"20111", "20112", "20113"};
+        size_t place = size_t(std::ranges::find(kStandIns, info.itemId) - kStandIns.begin());
+        auto goods = Split(PlayerView::Now().fairytownDrops(), ';');
+        if (item && place < std::min(kStandIns.size(), goods.size()) && FairytownIsOpen())
+            After(item, 0, [item, id = goods[place]] { ItemCreateManager::Instance()->ChangeItem(item, id); });
+    });
+    TaskDialog::townWants = [this] { return HasCanActivityPart() || !GetCurActivityItem() ? "" : ToText(GetCurActivityItem()); };
 }
 
 // It is home, and saved, before its picture flies there.

@@ -17,6 +17,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorModel.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneView.h"
 #include "game/net/AdManager.h"
 #include "game/ui/CostDiamond.h"
@@ -66,17 +67,19 @@ void ExplorBoxItem::OnClick(const Touch& touch) {
     panel->Find("view/gift")->SetActive(m_box->boxtype != Video && !Keys());
 }
 
+static bool ItsExpedition() { return ExplorOpenCtl::Instance().IsOpen(); }
+
 void ExplorBoxItem::BuyBox() {
     auto ware = kWares.find(m_box->boxid);
     if (ware == kWares.end())
         return;
     auto [count, gems] = ware->second;
-    CostDiamond::Ask({ItemRows::IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this, count = count] {
+    CostDiamond::Show({ItemRows::IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this, count = count] {
         Model().AddBoxToOpen(*m_box);
         static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())
             ->Drop(std::vector(size_t(count), ToText(m_box->boxid)), Owner().Position());
         Owner().Destroy();
-    });
+    })->LastsWhile(ItsExpedition);
 }
 
 // Missing keys are bought and used in one step.
@@ -87,7 +90,8 @@ void ExplorBoxItem::OnClickBoxTips() {
         return;
     int missing = std::max(0, Keys() - GameData::Instance().playInfo->explorkey);
     if (missing)
-        return void(CostDiamond::Ask({"itemIcon/50000", "×" + ToText(missing)}, missing * kGemsForAKey, this, [this, missing] { UseKeys(missing); }));
+        return CostDiamond::Show({"itemIcon/50000", "×" + ToText(missing)}, missing * kGemsForAKey, this, [this, missing] { UseKeys(missing); })
+            ->LastsWhile(ItsExpedition);
     if (m_box->boxtype != Video)
         return UseKeys(0);
     AdManager::playRewardAds([self = Ref<ExplorBoxItem>(this)] {

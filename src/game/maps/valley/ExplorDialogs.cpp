@@ -90,8 +90,11 @@ void ExplorSprintDlg::InitUI() {
     if (!Ctl().HasRun())
         return CloseAction();
     std::vector<TrackStep> steps;
-    for (int level = 0; level < ExplorOpenCtl::levels; ++level)
-        steps.push_back({{Ctl().SprintGift(level)}});
+    int stamina = 0;
+    for (int level = 0; level < ExplorOpenCtl::levels; ++level) {
+        stamina += ExplorConfigManager::GetExplorSprintConfigs().at(size_t(level))->needtili;
+        steps.push_back({{Ctl().SprintGift(level)}, {}, ToText(stamina)});
+    }
     m_track->state = [](int level, bool) { return Ctl().SprintState(level); };
     m_track->take = [](int level, bool) { Ctl().TakeSprint(level); };
     m_track->SetSteps(steps);
@@ -105,6 +108,9 @@ void ExplorSprintDlg::Refresh() {
         return;
     m_track->Refresh();
     m_track->SetProgress(Ctl().SprintProgress());
+    auto [spent, needed] = Ctl().SprintLevel();
+    At<Object>("view/spent").SetActive(needed > 0);
+    TextAt("view/spent/num")->SetText(ToText(spent) + "/" + ToText(needed));
     At<Object>("view/claimBtn").SetActive(m_track->AnyReady());
     TellCounters();
 }
@@ -272,14 +278,10 @@ void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row, bool i
 }
 
 void ExplorAtlasDlg::ClickItem(int itemId) {
-    auto& run = Ctl().openData;
-    if (Closing() || !run || !Holds(run->hasGetItems, itemId) || !AddOnce(run->hasRewardItems, itemId))
+    int coins = Closing() ? 0 : Ctl().TakeBookCoins(itemId);
+    if (!coins)
         return;
-    run.Save();
-    for (const auto& page : ExplorConfigManager::GetAtlasTypeList())
-        for (const auto& row : page)
-            if (row->itemid == itemId)
-                Give({ToInt(ItemIds::coins), row->rewardcoin}, Owner().Position());
+    Give({ToInt(ItemIds::coins), coins}, Owner().Position());
     InitUI();
     TellCounters();
 }

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/input/Collider.h"
@@ -16,7 +17,6 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/OrdinaryItem.h"
-#include "game/core/BoxModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
@@ -28,12 +28,6 @@ COMPONENT(ExplorItemCreate, ItemCreateFactory);
 static ExplorModel& Model() { return ExplorModel::Instance(); }
 
 namespace {
-class Splits : public OpenChests {
-public:
-    std::vector<Rec<BoxStateInfo>>& List() override { return Model().explorData->feijieItems; }
-    void Save() override { Model().explorData.Save(); }
-};
-
 // A find on the blanket. The finest of a family can be taken apart again; any leads to where there is more like it.
 class ExplorItem : public OrdinaryItem {
 public:
@@ -73,6 +67,18 @@ void ExplorItemCreate::LayBlanket() const {
     cloth.Owner().SetPosition((Grid::ToWorld(corner) + Grid::ToWorld(corner + Cell{wide, high})) * 0.5f);
 }
 
+// What was half taken apart on a full blanket kept its cell in earlier games. Its pieces are in the basket now.
+void ExplorItemCreate::EndSplits() const {
+    if (!Model().IsOn() || Model().explorData->feijieItems.empty())
+        return;
+    for (const auto& split : std::exchange(Model().explorData->feijieItems, {})) {
+        if (auto tile = Map().GetMapTileInfoByLocal(split->localPos); tile && tile->itemId == split->itemId)
+            tile->ResetToEmpty();
+        Model().AddItemsToStore(split->dropList);
+    }
+    Map().SaveOpenMapDic();
+}
+
 // All of it is open from the start.
 void ExplorItemCreate::OnCreate() {
     GameMapInfoManager& map = Map();
@@ -91,17 +97,13 @@ void ExplorItemCreate::OnCreate() {
             map.m_openDic[tile->localPos] = tile;
             isNew = true;
         }
+    EndSplits();
     map.initIdleLise();
     if (isNew)
         map.SaveOpenMapDic();
 }
 
 GameMapInfoManager& ExplorItemCreate::Map() const { return GlobalManager::explormapctl(); }
-
-OpenChests& ExplorItemCreate::Chests() const {
-    static Splits splits;
-    return splits;
-}
 
 ItemFamily ExplorItemCreate::FamilyOf(const std::string& itemId) const {
     ItemFamily family;
@@ -112,12 +114,6 @@ ItemFamily ExplorItemCreate::FamilyOf(const std::string& itemId) const {
 bool ExplorItemCreate::HasMet(const std::string& itemId) const {
     const auto& run = ExplorOpenCtl::Instance().openData;
     return run && Holds(run->hasGetItems, ToInt(itemId));
-}
-
-ExplorItemCreate::Items ExplorItemCreate::GetItemsById(int itemId) const {
-    Items items = GetItemListById(ToText(itemId));
-    std::erase_if(items, [](Object* item) { return item->Get<OrdinaryItem>()->IsOpenChest(); });
-    return items;
 }
 
 bool ExplorItemCreate::ShowWhatMakes(int itemId) const {
@@ -144,7 +140,8 @@ void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from) {
     Model().AddItemsToStore(items);
     for (const std::string& item : items)
         FlyingReward::FlySceneGoldItem(item, from, 1);
-    Owner().Parent()->SendDown("UpdateStoreHourseEvent");
+    if (Object* basket = Scene::Find("storehouse"))
+        basket->Send("UpdateStoreHourseEvent");
 }
 
 void ExplorItemCreate::Fetch(Vec3 from) {
@@ -180,15 +177,13 @@ void ExplorItem::UpdateSortOrder(int index) {
 
 void ExplorItem::ClickPrefaItem() {
     ClickAni();
-    if (IsOpenChest())
-        return ClickBoxEvent();
     Object* panel = ItemPanel::Toggle("fenjieTips", &Owner());
     auto family = Family();
     if (panel)
         panel->Find("view/btns/fenjie")->SetActive(!family.empty() && family.back() == m_itemInfo->itemId);
 }
 
-// A little less comes out than went in.
+// A little less comes out than went in. It leaves its cell, and what finds no room goes into the basket.
 void ExplorItem::ClickFenjieEvent() {
     auto family = Family();
     size_t pieces = family.size() == 3 ? 5 : family.size() == 4 ? 12 : 30;
@@ -196,8 +191,12 @@ void ExplorItem::ClickFenjieEvent() {
     auto* dialog = DialogManager::Open<ItemFenjie>("ItemFenjie");
     dialog->UpdatePanel(m_itemInfo->itemId, family.front(), pieces);
     dialog->sure = [self = Ref<ExplorItem>(this), pieces, family] {
-        if (self && !self->IsOpenChest())
-            self->OpenWith(std::vector(pieces, family.front()));
+        if (!self || !Model().IsOn())
+            return;
+        Vec3 place = self->Owner().Position();
+        auto& blanket = static_cast<ExplorItemCreate&>(self->Board());
+        self->Owner().Send("DestroyItem");
+        blanket.Drop(std::vector(pieces, family.front()), place);
     };
 }
 

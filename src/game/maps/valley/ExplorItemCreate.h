@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Strings.h"
 #include "game/board/ItemClasses.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/board/ItemTaps.h"
@@ -16,7 +17,6 @@ public:
     void OnCreate() override;
 
     GameMapInfoManager& Map() const override;
-    OpenChests& Chests() const override;
     const ItemClasses& Classes() const override { return items; }
     const ItemTaps& Taps() const override { return taps; }
     void Pay(const ItemInfo&, Vec3) override {}
@@ -25,8 +25,7 @@ public:
     ItemFamily FamilyOf(const std::string& itemId) const override;
     bool HasMet(const std::string& itemId) const override;
 
-    // Those that can be used: not what is being taken apart.
-    Items GetItemsById(int itemId) const;
+    Items GetItemsById(int itemId) const { return GetItemListById(ToText(itemId)); }
     // What a thing has given flies out of it, onto free cells and into the basket.
     void Drop(std::vector<std::string> items, Vec3 from);
     // Three that a merge would bring nearer to an item hop, and are looked at. False when there are none.
@@ -41,4 +40,5 @@ protected:
 
 private:
     void LayBlanket() const;
+    void EndSplits() const;
 };

@@ -7,8 +7,8 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
@@ -24,7 +24,9 @@
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(ExplorMainUI, BaseMainUI, ClickTask, ClickShowTaskEvent, ClickTrack, ClickSprintBtnEvent, ClickTuJianEvent, ClickSearchBtnEvent,
           ClickTiLi, ClickYaoShi, ClickJumpBtn, ClickTaskFlag, OnClickedSetBtn);
@@ -35,15 +37,17 @@ static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
 // A visit
 
 void ExplorMainUI::OnFirstFrame() {
-    constexpr int kArrival = 800010;
     Sounds::PlayMusic("bgm_explore");
+    bool isNew = Model().Begin();
+    for (int story : Model().StoriesDue())
+        OpenStoryDlg(story);
+    if (isNew)
+        PopupQueue::OpenDiaogByName("firstTask", 1, [this]() -> Object* {
+            SideButtons::PointAt(Owner().Find("landtasks/tasks")->ChildAt(0));
+            return nullptr;
+        });
     ExplorModel::taskcompleteevent.Add(0, this, [this](const ExplorTaskConfig& task) { TaskIsComplete(task); });
-    int left = Store::Int("storyId");
-    if (Model().taskInfos.empty())
-        OpenStoryDlg(kArrival);
-    else if (std::ranges::any_of(ExplorConfigManager::Stories(), [=](const auto& line) { return line->id == left; }))
-        OpenStoryDlg(left);
-    Model().Begin();
+    ExplorModel::taskprogressevent.Add(0, this, [this] { InitTaskList(); });
     InitTaskList();
 }
 
@@ -51,7 +55,7 @@ void ExplorMainUI::OnShow() {
     BaseMainUI::OnShow();
     Hear(true);
     UpdateCounters();
-    Start(TickTime());
+    m_ticking = Start(TickTime());
 }
 
 void ExplorMainUI::OnHide() {
@@ -60,51 +64,70 @@ void ExplorMainUI::OnHide() {
 }
 
 void ExplorMainUI::Hear(bool on) {
-    EventManager::Hear(on, this, {{EventType::UPDATEATLASREWARDEVENT, &ExplorMainUI::OnBookEvent}});
+    EventManager::Hear(on, this, {
+        {EventType::UPDATEATLASREWARDEVENT, &ExplorMainUI::OnBookEvent},
+        {EventType::CLOSEACTIVITYIDEVET, &ExplorMainUI::OnEventEnds},
+    });
+}
+
+// Nothing here can be touched any more.
+void ExplorMainUI::OnEventEnds(const EventData& event) {
+    if (event.data.To<int>() != ExplorOpenCtl::id)
+        return;
+    m_ticking.Stop();
+    m_ticking = Start(TickTime());
 }
 
 Task ExplorMainUI::TickTime() {
     while (!CheckGameIsOver()) {
-        IsDayFresh();
-        Hooks::eachSecondAnywhere();
-        Ctl().FreshTiliNum();
-        if (const TiLiShop* shop = TiLiShop::Here())
-            shop->UpdateBuyTiLiList();
-        int next = Ctl().TiLi().Next();
-        Owner().Find("tilibox/fresh")->SetActive(next > 0);
-        tilifreshtf->SetText(TimeUtil::FormatTime(next));
-        co_await Seconds(1);
+        if (Ctl().HasRun())
+            Tick();
+        co_await Seconds(Ctl().HasRun() ? 1 : 0.1f);
     }
     showTopMask(false, 0);
     BaseDialog::ChangToScene("MainScene");
 }
 
+void ExplorMainUI::Tick() {
+    IsDayFresh();
+    Hooks::eachSecondAnywhere();
+    Ctl().FreshTiliNum();
+    if (const TiLiShop* shop = TiLiShop::Here())
+        shop->UpdateBuyTiLiList();
+    int next = Ctl().TiLi().Next();
+    Owner().Find("tilibox/fresh")->SetActive(next > 0);
+    tilifreshtf->SetText(TimeUtil::FormatTime(next));
+}
+
 // Time is up: the player sees what was won, and goes home, where all is settled.
 bool ExplorMainUI::CheckGameIsOver() {
-    if (!Ctl().HasRun())
-        return true;
-    if (!Ctl().IsOver() || PopupQueue::MapCovered())
+    if (Ctl().IsOpen() || PopupQueue::MapCovered())
         return false;
-    return std::exchange(m_toldEnd, true) || !Ctl().Open();
+    return !Ctl().HasRun() || std::exchange(m_toldEnd, true) || !Ctl().Open();
 }
 
 // Tasks
 
 void ExplorMainUI::TaskIsComplete(const ExplorTaskConfig& task) {
+    constexpr int kIcons = 5;
+    constexpr float kLook = 1.5f;  // at what has just changed, before anybody speaks
     Sounds::Play("quest_new");
+    if (Ctl().NextLevel().second)
+        FlyingReward::FlyGoldItem("explorscore", View::ShownNow().Centre(), std::min(task.rewardscore, kIcons));
     if (task.storyid)
-        OpenStoryDlg(task.storyid);
+        After(&Owner(), kLook, [this, story = task.storyid] { OpenStoryDlg(story); });
     After(&Owner(), 0.3f, [this] { InitTaskList(); });
 }
 
-// It is remembered at once, and told when nothing else is on the screen.
 void ExplorMainUI::OpenStoryDlg(int storyid) {
-    Store::SetInt("storyId", storyid);
     PopupQueue::OpenDiaogByName("story" + ToText(storyid), 0, [=, this] {
         auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
         story->UpdateBySotryId(storyid, ExplorConfigManager::Stories());
         story->giveTasks = [] { return std::vector<BaseStoryDialog::Offer>(); };
-        story->closeCallBack = [this](int) { InitTaskList(); };
+        story->closeCallBack = [this](int told) {
+            Model().StoryTold(told);
+            InitTaskList();
+        };
         return &story->Owner();
     });
 }
@@ -124,6 +147,7 @@ void ExplorMainUI::InitTaskList() {
         item->Get<Button>()->argument = ToText(row->taskid);
         CommonUtils::LoadExplorTaskIcon(item->Find("icon")->Get<Image>(), row->icon, {62, 62});
         item->Find("text")->Get<Label>()->SetText(Texts::Of(row->nameid));
+        item->Find("points/num")->Get<Label>()->SetText(ToText(row->rewardscore));
         item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->completetime));
         item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->completetime));
     }
@@ -169,6 +193,7 @@ void ExplorMainUI::ClickTaskFlag() {
 // Counters and buttons
 
 void ExplorMainUI::UpdateCounters() {
+    constexpr int kComplete = 4015;
     if (!Ctl().HasRun())
         return;
     const GameData& game = GameData::Instance();
@@ -182,12 +207,14 @@ void ExplorMainUI::UpdateCounters() {
     Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
     auto [points, need] = Ctl().NextLevel();
     Owner().Find("trackBtn/bar")->Get<Slider>()->SetValue(need ? float(points) / float(need) : 1);
-    Owner().Find("trackBtn/bar/text")->Get<Label>()->SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(4015));
+    Owner().Find("trackBtn/bar/text")->Get<Label>()->SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(kComplete));
     ShowTime("trackBtn/time", Ctl().EndTime());
     int64_t sprint = Ctl().SprintEnd();
     Owner().Find("sprintBtn")->SetActive(sprint || Ctl().SprintWaits());
     Owner().Find("sprintBtn/redPoint")->SetActive(Ctl().SprintWaits());
-    Owner().Find("sprintBtn/bar")->Get<Slider>()->SetValue(Ctl().SprintProgress() - float(int(Ctl().SprintProgress())));
+    auto [spent, asked] = Ctl().SprintLevel();
+    Owner().Find("sprintBtn/bar")->Get<Slider>()->SetValue(asked ? float(spent) / float(asked) : 1);
+    Owner().Find("sprintBtn/bar/text")->Get<Label>()->SetText(asked ? ToText(spent) + "/" + ToText(asked) : Texts::Of(kComplete));
     ShowTime("sprintBtn/time", sprint);
     Owner().Find("bookBtn/redPoint")->SetActive(Ctl().BookWaits());
     auto gifts = ExplorConfigManager::GetExplorTaskProgress();
@@ -216,9 +243,13 @@ void ExplorMainUI::ClickYaoShi() {
     Hooks::showTip(kOpensBoxes);
 }
 
-// The blanket, then the one and the other explorer
+// The blanket, then the one and the other explorer. Whoever has looked elsewhere begins with the blanket again.
 void ExplorMainUI::ClickSearchBtnEvent() {
+    constexpr float kMoved = 0.1f;
+    Vec3 middle = View::Main()->Owner().Position();
     const auto& both = ExplorSceneView::Instance()->Walkers().Both();
+    if ((middle - m_shown).XY().Length() > kMoved)
+        m_search = 0;
     size_t who = size_t(std::exchange(m_search, (m_search + 1) % 3));
     Object* target = who == 0 ? Scene::Find("centerpoint") : who <= both.size() ? &both[who - 1]->Owner() : nullptr;
     if (target)

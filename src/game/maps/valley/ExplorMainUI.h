@@ -32,17 +32,21 @@ protected:
 private:
     void Hear(bool on);
     void OnBookEvent(const EventData&) { UpdateCounters(); }
+    void OnEventEnds(const EventData& event);
     void TaskIsComplete(const ExplorTaskConfig& task);
     void OpenStoryDlg(int storyid);
     void OpenAllaskComplete();
     void InitTaskList();
     void ShowTime(const char* path, int64_t end);
     Task TickTime();
+    void Tick();
     bool CheckGameIsOver();
 
     bool m_toldEnd = false;
     Ref<ExplorSceneItem> m_wanted;  // at which the arrow points
     int m_search = 0;  // whom the search button shows next
+    Vec3 m_shown;      // where it has led the camera
+    TaskRef m_ticking;
     Ref<Text> tilitf = Child("tilibox/num"), tilifreshtf = Child("tilibox/fresh/time"), goldtf = Child("goldBox/num"),
               diamondtf = Child("zuanshi/num"), keytf = Child("lock/num");
 };

@@ -20,6 +20,11 @@ ExplorModel& ExplorModel::Instance() {
     return model;
 }
 
+// They may come from a version with other tasks.
+ExplorModel::ExplorModel() {
+    taskInfos.onRead.Add(0, [this] { std::erase_if(taskInfos, [](const auto& task) { return !Config::GetTaskConfig(task->taskid); }); });
+}
+
 void ExplorModel::Enter() {
     if (!explorData || explorData->explorid == 0) {
         explorData = std::make_shared<ExplorData>();
@@ -47,6 +52,7 @@ void ExplorModel::Enter() {
         npcPos.Save();
     }
     DropStrayWork();
+    GoOnWithTasks();
 }
 
 // The record may come from a version with other things.
@@ -59,6 +65,13 @@ void ExplorModel::DropStrayWork() {
         }
 }
 
+// What follows on a finished task runs, whatever has become of the one that once came next.
+void ExplorModel::GoOnWithTasks() {
+    for (const auto& task : std::vector<TaskRow>(taskInfos))
+        if (task->state)
+            BeginAfter(*Config::GetTaskConfig(task->taskid));
+}
+
 void ExplorModel::Forget() {
     explorData.OnNeverMet();
     taskInfos.OnNeverMet();
@@ -67,19 +80,24 @@ void ExplorModel::Forget() {
 
 // Things
 
+const std::vector<ExplorModel::Thing>& ExplorModel::Things() const {
+    static const std::vector<Thing> kNone;
+    return explorData ? explorData->sceneItemDatas : kNone;
+}
+
 ExplorModel::Thing ExplorModel::GetSceneItemData(int index) const {
-    return First(explorData->sceneItemDatas, [=](const auto& thing) { return thing->itemindex == index; });
+    return First(Things(), [=](const auto& thing) { return thing->itemindex == index; });
 }
 
 std::vector<ExplorModel::Thing> ExplorModel::GetOpneSceneDatas(int objid) const {
     std::vector<Thing> things;
-    std::ranges::copy_if(explorData->sceneItemDatas, std::back_inserter(things),
+    std::ranges::copy_if(Things(), std::back_inserter(things),
                          [=](const auto& thing) { return thing->objid == objid && thing->isopen && !IsDone(*thing); });
     return things;
 }
 
 ExplorModel::Thing ExplorModel::GetNoOpenSceneData(int objid) const {
-    return First(explorData->sceneItemDatas, [=](const auto& thing) { return thing->objid == objid && !thing->isopen && !IsDone(*thing); });
+    return First(Things(), [=](const auto& thing) { return thing->objid == objid && !thing->isopen && !IsDone(*thing); });
 }
 
 Rec<ExplorItemConfig> ExplorModel::RowOf(const ExplorSceneItemData& thing) { return Config::GetExplorItemConfig(thing.objid); }
@@ -127,6 +145,10 @@ bool ExplorModel::MaterialIsEnough(const ExplorSceneItemData& thing) {
 }
 
 // Work
+
+std::vector<ExplorModel::Explorer> ExplorModel::Explorers() const {
+    return npcPos ? std::vector{npcPos->firstnpc, npcPos->secondnpc} : std::vector<Explorer>();
+}
 
 ExplorModel::Explorer ExplorModel::At(int index) const {
     return First(Explorers(), [=](const auto& explorer) { return explorer->workdstate && explorer->workobjindex == index; });
@@ -218,10 +240,13 @@ bool ExplorModel::IsNeedInTask(int id) const {
     return std::ranges::any_of(GetNoCompleteTask(), [=](const auto& task) { return Config::GetTaskConfig(task->taskid)->Needs(id); });
 }
 
-void ExplorModel::Begin() {
-    constexpr int kFirst = 1010;
-    if (taskInfos.empty())
-        AddTaskInfo(kFirst);
+bool ExplorModel::Begin() {
+    constexpr int kFirst = 1010, kArrival = 800010;
+    if (!taskInfos.empty())
+        return false;
+    AwaitStory(kArrival);
+    AddTaskInfo(kFirst);
+    return true;
 }
 
 // What lies on the blanket already counts.
@@ -241,15 +266,29 @@ void ExplorModel::AddTaskInfo(int taskId) {
         Finish(*task);
 }
 
-// Its story is remembered by whoever tells it.
+void ExplorModel::AwaitStory(int story) {
+    if (explorData && story && AddOnce(explorData->storiesDue, story))
+        explorData.Save();
+}
+
+void ExplorModel::StoryTold(int story) {
+    if (explorData && std::erase(explorData->storiesDue, story))
+        explorData.Save();
+}
+
 void ExplorModel::Finish(ExplorTaskInfo& task) {
     auto row = Config::GetTaskConfig(task.taskid);
     task.completenum = std::max(task.completenum, row->completetime);
     task.state = 1;
     taskInfos.Save();
+    AwaitStory(row->storyid);
     Ctl().AddPoints(row->rewardscore);
     taskcompleteevent(*row);
-    for (const std::string& next : Split(row->chufataskids, ','))
+    BeginAfter(*row);
+}
+
+void ExplorModel::BeginAfter(const ExplorTaskConfig& task) {
+    for (const std::string& next : Split(task.chufataskids, ','))
         if (!next.empty())
             AddTaskInfo(ToInt(next));
 }
@@ -263,6 +302,7 @@ void ExplorModel::CheckTaskIsComplete(int objid) {
         if (++task->completenum >= row->completetime)
             return Finish(*task);
         taskInfos.Save();
+        taskprogressevent();
     }
 }
 

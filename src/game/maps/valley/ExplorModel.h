@@ -17,6 +17,7 @@ public:
     using TaskRow = Rec<ExplorTaskInfo>;
 
     static ExplorModel& Instance();
+    ExplorModel();
 
     Saved<Rec<ExplorData>> explorData{"explorscenedata", WhenMissing::Skip, {}};
     Saved<std::vector<Rec<ExplorTaskInfo>>> taskInfos{"explortaskinfo", WhenMissing::CreateEmpty, {}};
@@ -25,7 +26,7 @@ public:
     // The player comes into the valley: whatever isn't there yet is made. Things that the tables have got since come, too.
     void Enter();
     void Forget();
-    // Until the expedition is over, which may be while its land is still on the screen.
+    // Until the expedition is over, which may be while its land is still on the screen. Then there is nothing and nobody here.
     bool IsOn() const { return explorData && npcPos; }
 
     // Things
@@ -49,7 +50,7 @@ public:
     static bool MaterialIsEnough(const ExplorSceneItemData& thing);
 
     // Work. Whoever sets out has paid; after a kill they go on from there.
-    std::vector<Explorer> Explorers() const { return {npcPos->firstnpc, npcPos->secondnpc}; }
+    std::vector<Explorer> Explorers() const;
     Explorer At(int index) const;
     void SetOut(ExplorNpcInfo& explorer, const ExplorSceneItemData& thing);
     void BeginWork(ExplorNpcInfo& explorer);
@@ -70,10 +71,15 @@ public:
     bool IsNeedInTask(int id) const;
     void CheckTaskIsComplete(int objid);                  // a thing is done
     void CheckTaskIsComplete(const std::string& itemId);  // an item lies on the blanket
-    void Begin();                                         // with the first task
+    bool Begin();                                         // with the first task; false when it has begun before
     // A thing that a task wants, and for which there are enough of an item by now. Each task tells of it once.
     Thing CheckCanCompleteTask(const ItemReawrdInfo& items);
     static inline Hook<void(const ExplorTaskConfig& task)> taskcompleteevent;
+    static inline Hook<void()> taskprogressevent;  // some of what one wants is done
+
+    // A task's story is told when the screen is free, which may be on a later visit.
+    std::vector<int> StoriesDue() const { return explorData ? explorData->storiesDue : std::vector<int>(); }
+    void StoryTold(int story);
 
     // Gifts for so many tasks, by their place in the list
     bool GiftIsTaken(const ExplorTaskProgress::Gift& gift) const;
@@ -86,8 +92,12 @@ public:
     void AddBoxToOpen(const ExplorBoxPlace& box);
 
 private:
+    const std::vector<Thing>& Things() const;
     void DropStrayWork();
+    void GoOnWithTasks();
     void AddTaskInfo(int taskId);
+    void AwaitStory(int story);
+    void BeginAfter(const ExplorTaskConfig& task);
     void Finish(ExplorTaskInfo& task);
     int RepairNextItem(int objid);
 };

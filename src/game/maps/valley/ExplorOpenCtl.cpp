@@ -51,7 +51,7 @@ ExplorOpenCtl& ExplorOpenCtl::Instance() {
 
 ExplorOpenCtl::ExplorOpenCtl()
     : TimedEvent({.order = 80, .ids = {id}, .length = 432000, .level = 10, .dialog = "OpenExplorActivityDlg", .popup = 802,
-                  .button = "explorBtn", .place = 50}) {
+                  .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
     Hooks::eachSecond.Add(45, [this] {
         bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
         if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction))
@@ -101,6 +101,13 @@ void ExplorOpenCtl::Begin(int64_t start, const ActivityServerInfo&) {
     openData->explorSprintData = std::make_shared<ExplorSprintData>();
     openData->buyTiLiList = WaysToTiLi();
     openData.Save();
+    if (TakeOwedPass(id))
+        BuyPass();
+}
+
+void ExplorOpenCtl::MoveStart(int64_t now) {
+    openData->opentime = now;
+    openData.Save();
 }
 
 // The end
@@ -114,7 +121,10 @@ bool ExplorOpenCtl::EndEarly() {
     return true;
 }
 
+// Stamina for the explorers is of use at home.
 void ExplorOpenCtl::PayRest() {
+    FreshTiliNum();
+    const int before = openData->tili;
     PayAll();
     std::vector<ItemReawrdInfo> rewards = ExplorModel::Instance().TakeGifts();
     for (int level = 0; level < levels; ++level)
@@ -122,11 +132,20 @@ void ExplorOpenCtl::PayRest() {
             TakeSprint(level);
             rewards.push_back(SprintGift(level));
         }
+    for (int itemId : std::vector(openData->hasGetItems))
+        if (int coins = TakeBookCoins(itemId))
+            rewards.push_back({ToInt(ItemIds::coins), coins});
     Rewards::Grant(rewards);
     Rewards::Fly(rewards, View::ShownNow().Centre());
+    if (int won = openData->tili - before; won > 0)
+        Rewards::Grant({{ToInt(ItemIds::stamina), won}});
 }
 
+ItemReawrdInfo ExplorOpenCtl::Left() const { return {ToInt(key), GameData::Instance().playInfo->explorkey}; }
+
 void ExplorOpenCtl::Forget() {
+    GameData::Instance().playInfo->explorkey = 0;
+    GameData::Instance().playInfo.Save();
     openData.OnNeverMet();
     ExplorModel::Instance().Forget();
 }
@@ -150,7 +169,7 @@ void ExplorOpenCtl::FreshTiliNum() {
 }
 
 static const bool s_shop = TiLiShop::Add({
-    .isHere = [] { return Scene::Name() == ExplorOpenCtl::scene && ExplorOpenCtl::Instance().HasRun(); },
+    .isHere = [] { return Scene::Name() == ExplorOpenCtl::scene && ExplorOpenCtl::Instance().IsOpen(); },
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return ExplorOpenCtl::Instance().openData->buyTiLiList; },
     .save = [] { ExplorOpenCtl::Instance().openData.Save(); },
     .give = [](int count, Vec3 from) {
@@ -229,11 +248,16 @@ void ExplorOpenCtl::TakeSprint(int level) {
     SaveTrack();
 }
 
-float ExplorOpenCtl::SprintProgress() const {
+std::pair<int, int> ExplorOpenCtl::SprintLevel() const {
     const ExplorSprintData& sprint = *openData->explorSprintData;
     const auto& rows = ExplorConfigManager::GetExplorSprintConfigs();
-    bool done = size_t(sprint.completelevel) >= rows.size();
-    return float(sprint.completelevel) + (done ? 0 : float(sprint.completetili) / float(rows[size_t(sprint.completelevel)]->needtili));
+    return size_t(sprint.completelevel) < rows.size() ? std::pair(sprint.completetili, rows[size_t(sprint.completelevel)]->needtili)
+                                                      : std::pair(0, 0);
+}
+
+float ExplorOpenCtl::SprintProgress() const {
+    auto [spent, needed] = SprintLevel();
+    return float(openData->explorSprintData->completelevel) + (needed ? float(spent) / float(needed) : 0);
 }
 
 bool ExplorOpenCtl::SprintWaits() const {
@@ -243,7 +267,8 @@ bool ExplorOpenCtl::SprintWaits() const {
 // The piggy bank
 
 const StaminaBank::Terms& ExplorOpenCtl::GetTerms() const {
-    static const Terms terms{550, 700, "4.99", kBank};
+    constexpr int kLittleDeal = 607;
+    static const Terms terms{550, 700, "4.99", kBank, "itemIcon/2101", kLittleDeal};
     return terms;
 }
 
@@ -289,6 +314,14 @@ void ExplorOpenCtl::AddItemToHasGet(int itemId) {
         return;
     openData.Save();
     EventManager::dispatchEvent(EventType::UPDATEATLASREWARDEVENT);
+}
+
+int ExplorOpenCtl::TakeBookCoins(int itemId) {
+    auto row = HasRun() && Holds(openData->hasGetItems, itemId) ? ExplorConfigManager::GetAtlasConfig(itemId) : nullptr;
+    if (!row || !AddOnce(openData->hasRewardItems, itemId))
+        return 0;
+    openData.Save();
+    return row->rewardcoin;
 }
 
 bool ExplorOpenCtl::BookWaits() const { return HasRun() && openData->hasGetItems.size() > openData->hasRewardItems.size(); }

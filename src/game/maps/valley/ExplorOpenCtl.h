@@ -45,6 +45,8 @@ public:
     RewardCell::State SprintState(int level) const;
     void TakeSprint(int level);
     float SprintProgress() const;
+    // Stamina that counts for the next level, and how much it needs; 0 after the last.
+    std::pair<int, int> SprintLevel() const;
     bool SprintWaits() const;
 
     // The piggy bank
@@ -56,12 +58,15 @@ public:
     // Things of the blanket that the player has had, and of which the coins are taken
     void AddItemToHasGet(int itemId);
     bool BookWaits() const;
+    int TakeBookCoins(int itemId);  // once
 
 protected:
     int64_t OpenTime() const override { return openData ? openData->opentime : 0; }
     int64_t Length() const override { return openData ? openData->lasttime : GetPlan().length; }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
+    void MoveStart(int64_t now) override;
     void PayRest() override;
+    ItemReawrdInfo Left() const override;
     void Forget() override;
 
     int TrackOf() const override { return id; }

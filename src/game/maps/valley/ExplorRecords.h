@@ -60,8 +60,10 @@ struct ExplorData {
     std::vector<std::string> storeHouses;  // what found no room on the blanket, in its order
     std::vector<int> receivedtasks;        // gifts for so many tasks that are taken
     std::vector<int> openboxlist, buyspeciallist;
-    std::vector<Rec<BoxStateInfo>> feijieItems;  // things of the blanket that are being taken apart
-    RECORD(ExplorData, explorid, sceneItemDatas, openareaids, storeHouses, receivedtasks, openboxlist, buyspeciallist, feijieItems);
+    std::vector<int> storiesDue;           // that nobody has told to their end yet
+    std::vector<Rec<BoxStateInfo>> feijieItems;  // things that earlier games were taking apart
+    RECORD(ExplorData, explorid, sceneItemDatas, openareaids, storeHouses, receivedtasks, openboxlist, buyspeciallist, feijieItems,
+           storiesDue);
 };
 
 struct ExplorTaskInfo {

@@ -15,7 +15,6 @@
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -71,6 +70,8 @@ void ExplorSceneItem::UpdateTaskFlag() {
     auto needs = Row()->GetNeedItems();
     auto next = std::ranges::find_if(needs, [this](const auto& need) { return !ExplorModel::HasGot(*m_data, need); });
     tips->UpdateIcon(next == needs.end() ? ExplorOpenCtl::stamina : ToText(next->itemId), ItemSceneTips::Wish);
+    if (next == needs.end() && !needs.empty())  // only somebody to do it is missing
+        m_flag->Find("bubble/icon")->Get<Image>()->SetPicture("prop/hammer");
     bool blanketIsThere = ItemCreateFactory::Shown();  // the things are first
     if (blanketIsThere && !needs.empty() && CanCompleteBuild())
         tips->ShowGreen();
@@ -121,11 +122,13 @@ void ExplorSceneItem::OnClick(const Touch& touch) {
 
 void ExplorSceneItem::ShowTips(const char* layout, const std::function<void(Object&)>& fill) {
     constexpr float kAbove = 0.7f;
-    if (Object* panel = ItemPanel::Toggle(layout, &Owner())) {
-        panel->SetLocalPosition({0, Owner().Size().y + kAbove});
+    if (Object* panel = ItemPanel::Toggle(layout, &Owner(), Owner().Size().y + kAbove))
         fill(*panel);
-        CommonUtils::IsBytheScreen(panel->Position());
-    }
+}
+
+void ExplorSceneItem::Tell() {
+    if (!ItemPanel::IsOpen(&Owner()))
+        ClickObjEvent();
 }
 
 void ExplorSceneItem::ClickObjEvent() {
@@ -202,8 +205,9 @@ void ExplorSceneItem::ClickNeed(int which) {
         }
     }
     if (!ExplorModel::MaterialIsEnough(*m_data)) {
-        ItemPanel::Close(&Owner());
-        return ClickObjEvent();
+        if (Object* panel = Owner().Find("materialtips"))
+            ShowNeeds(*panel);
+        return UpdateTaskFlag();
     }
     ItemPanel::Close(&Owner());
     ExplorSceneView::Instance()->Send(*this);
@@ -228,29 +232,35 @@ Task ExplorSceneItem::CountDown() {
         m_clock->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
         m_clock->Find("view/free")->SetActive(left <= kFree);
         if (m_cdDlg)
-            m_cdDlg->UpdateLeftTime(left, Clock::Since(Ctl().openData->workTvTime) > 600);
+            m_cdDlg->UpdateLeftTime(left, true);
         co_await Seconds(0.5f);
     }
     if (m_clock)
         m_clock->Destroy();
 }
 
+bool ExplorSceneItem::CountsDown() const {
+    return Ctl().IsOpen() && Model().At(m_data->itemindex) == m_worker && Model().GetLeftTime(*m_worker) > 0;
+}
+
 // The last half minute costs nothing.
 void ExplorSceneItem::ClickTime() {
     constexpr int kFree = 30;
-    if (!Ctl().HasRun())
+    if (!CountsDown())
         return;
     int left = Model().GetLeftTime(*m_worker);
     if (left <= kFree)
         return Hurry();
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
+    m_cdDlg->LastsWhile([self = Ref<ExplorSceneItem>(this)] { return self && self->CountsDown(); });
     m_cdDlg->HideStopBtn();
-    m_cdDlg->UpdateLeftTime(left, Clock::Since(Ctl().openData->workTvTime) > 600);
+    m_cdDlg->leastForVideo = kFree;
+    m_cdDlg->UpdateLeftTime(left, true);
     m_cdDlg->callBackJiaSu = [worker = m_worker] { Model().FinishNow(*worker); };
-    m_cdDlg->callBackVideo = [worker = m_worker] {
-        Model().FinishNow(*worker);
-        if (!Ctl().HasRun())
+    m_cdDlg->callBackVideo = [self = Ref<ExplorSceneItem>(this)] {
+        if (!self || !self->CountsDown())
             return;
+        Model().FinishNow(*self->m_worker);
         Ctl().openData->workTvTime = Clock::Now();
         Ctl().openData.Save();
     };

@@ -16,6 +16,10 @@ public:
     void UpdateTaskFlag();
     // As a tap does: tells what it costs.
     void ClickObjEvent();
+    // The same for who was led here: what is told already stays.
+    void Tell();
+    // All that it wants has been brought, or lies on the blanket.
+    bool CanCompleteBuild() const;
     void ClickCollect();
     void ClickNeed(int which);
     // It is done: it grows out of the ground in its new shape.
@@ -29,9 +33,9 @@ public:
 
 private:
     Rec<ExplorItemConfig> Row() const { return ExplorModel::RowOf(*m_data); }
-    bool CanCompleteBuild() const;
     void ShowNeeds(Object& panel) const;
     Task CountDown();
+    bool CountsDown() const;
     void Hurry();
     void ShowTips(const char* layout, const std::function<void(Object&)>& fill);
 

@@ -148,7 +148,20 @@ void ExplorSceneView::OpenClound(int area) {
     Frame();
     UpdateTaskFlags();
     Owner().SendDown("WanderOn");
+    if (ExplorSceneItem* thing = CanBeDoneIn(area))
+        return Show(*thing);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(ExplorGround::Around(area).Centre()));
+}
+
+// What a task wants there, and for which everything lies on the blanket already
+ExplorSceneItem* ExplorSceneView::CanBeDoneIn(int area) const {
+    for (const auto& [index, thing] : m_things) {
+        const ExplorSceneItemData& data = *thing->Data();
+        if (data.arenaid == area && Model().AnswersTap(data) && Model().IsNeedInTask(data.objid) && !ExplorModel::RowOf(data)->needitems.empty()
+            && thing->CanCompleteBuild())
+            return thing;
+    }
+    return nullptr;
 }
 
 // Work
@@ -168,8 +181,10 @@ void ExplorSceneView::UpdateTaskFlags() {
 void ExplorSceneView::ShowGains(const ExplorModel::Done& done, Vec3 place, Object& thing) const {
     if (done.tili)
         FlyingReward::FlyGoldItem(ExplorOpenCtl::stamina, place, done.tili);
-    if (done.points && done.scores)
-        BaseItem::ShowNumber(thing, "explorscore", done.points);
+    if (done.points && (done.scores || done.sprints))
+        BaseItem::ShowNumber(thing, done.scores ? "explorscore" : "explorsprint", done.points);
+    if (done.points && done.scores && done.sprints)
+        After(&thing, 0.5f, [&thing, points = done.points] { BaseItem::ShowNumber(thing, "explorsprint", points); });
     auto fly = [&](const char* what, bool counts) {
         if (done.points && counts)
             FlyingReward::FlySceneGoldItem(what, place, std::min(done.points, 5));
@@ -232,9 +247,16 @@ void ExplorSceneView::OnComposeNewEvent(const EventData& event) {
         display->PointAt(*thing);
 }
 
-void ExplorSceneView::Show(ExplorSceneItem& thing) const {
+// The panel comes when the camera is there, and finds its room on the screen then.
+void ExplorSceneView::Show(ExplorSceneItem& thing) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, thing.Owner().Position());
-    thing.ClickObjEvent();
+    m_showing.Stop();
+    m_showing = Start([](Ref<ExplorSceneItem> thing) -> Task {
+        constexpr float kArrives = 0.55f;
+        co_await Seconds(kArrives);
+        if (thing)
+            thing->Tell();
+    }(&thing));
 }
 
 // To the middle of the screen, of those that one could work on
@@ -268,11 +290,11 @@ void ExplorSceneView::OnSearchItemEvent(const EventData& event) {
 }
 
 // It still lies in the mist: what lifts that comes first.
-void ExplorSceneView::OpenYunObj(int objid) const {
+void ExplorSceneView::OpenYunObj(int objid) {
     auto hidden = Model().GetNoOpenSceneData(objid);
     if (!hidden)
         return;
     for (const auto& place : ExplorConfigManager::Things())
         if (ExplorSceneItem* thing = place->openareaid == hidden->arenaid ? Thing(place->itemindex) : nullptr)
-            Show(*thing);
+            return Show(*thing);
 }

@@ -26,7 +26,7 @@ public:
     void OpenClound(int area);
     void UpdateTaskFlags();
     // Looks at a thing and tells what it wants.
-    void Show(ExplorSceneItem& thing) const;
+    void Show(ExplorSceneItem& thing);
     void SearchTask(const ExplorTaskConfig& task);
     const ExplorTargetCtl& Walkers() const { return *m_walkers; }
 
@@ -42,11 +42,12 @@ private:
     void Frame() const;
     void ShowGains(const ExplorModel::Done& done, Vec3 place, Object& thing) const;
     ExplorSceneItem* Nearest(const std::vector<ExplorModel::Thing>& things) const;
-    void OpenYunObj(int objid) const;
+    void OpenYunObj(int objid);
+    ExplorSceneItem* CanBeDoneIn(int area) const;
 
     std::map<int, Ref<ExplorSceneItem>> m_things;
     std::map<int, Ref<TileMap>> m_clouds;
     Ref<ExplorTargetCtl> m_walkers;
-    TaskRef m_asking;
+    TaskRef m_asking, m_showing;
     static inline Ref<ExplorSceneView> s_shown;
 };

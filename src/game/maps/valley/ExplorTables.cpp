@@ -16,7 +16,7 @@ static KeyedTable s_drops("explordrops", &ExplorDropConfig::dropid, kAsset);
 static Table<ExplorLevelConfig> s_levels("explorLevelConfigs", kAsset);
 static Table<ExplorSprintConfig> s_sprint("explorSprintConfigs", kAsset);
 static Table<ExplorTaskProgress> s_gifts("explortaskprogressconfig", kAsset);
-static Table<ExplorAtlasConfig> s_book("atlasconfigs", kAsset);
+static KeyedTable s_book("atlasconfigs", &ExplorAtlasConfig::itemid, kAsset);
 static KeyedTable s_places("explorscene", &ExplorPlace::itemindex, kAsset);
 static Table<ExplorBoxPlace> s_boxes("explorboxes", kAsset);
 static Table<ExplorScenery> s_scenery("explorscenery", kAsset);
@@ -83,6 +83,8 @@ std::vector<int> Config::GetDropItemObj(int itemid) {
     }
     return things;
 }
+
+Rec<ExplorAtlasConfig> Config::GetAtlasConfig(int itemid) { return s_book.Find(itemid); }
 
 std::vector<Config::Rows<ExplorAtlasConfig>> Config::GetAtlasTypeList() {
     std::map<int, Rows<ExplorAtlasConfig>> pages;

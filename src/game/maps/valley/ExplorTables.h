@@ -149,5 +149,6 @@ public:
 
     // The picture book, page by page; an item's page from its smallest on
     static std::vector<Rows<ExplorAtlasConfig>> GetAtlasTypeList();
+    static Rec<ExplorAtlasConfig> GetAtlasConfig(int itemid);
     static std::vector<std::string> GetSameTypeItems(int itemid);
 };

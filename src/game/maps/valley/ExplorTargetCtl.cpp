@@ -143,6 +143,8 @@ void ExplorTargetCtl::Run(NpcState& npc, std::vector<Vec3> way) {
 }
 
 void ExplorTargetCtl::Arrive(NpcState& npc) {
+    if (!Model().IsOn())
+        return npc.Stand();
     if (!npc.info->worktime)
         Model().BeginWork(*npc.info);
     Start(Work(&npc));
@@ -185,6 +187,8 @@ void ExplorTargetCtl::Stroll(NpcState& npc) {
 // A tap on free ground calls the nearer one; whoever stands about for some seconds goes for a stroll.
 void ExplorTargetCtl::OnUpdate() {
     constexpr float kPatience = 4;
+    if (!Model().IsOn())
+        return;
     for (const auto& npc : m_npcs)
         if (!npc->IsInWoking() && npc->Idle() > kPatience + float(npc->info->roleId))
             Stroll(*npc);

@@ -8,7 +8,6 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ItemIds.h"
 #include "game/core/rows/ZooFarmInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -57,11 +56,25 @@ void RoleData::AddZooRoomInfo(const ZooRoomConfig& config) {
     }
     zooRoomList.push_back(std::make_shared<ZooRoomInfo>(
         ZooRoomInfo{.itemId = config.itemId, .level = 1, .rewardId = config.rewardId, .activeId = config.activeId}));
+    for (auto early = std::erase(grownEarly, config.activeId); early > 1; --early)
+        AddZooRoomInfo(config);
     SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
     if (std::string point = PointOf(config.itemId); !point.empty())
         AdManager::GameBuryingPoint(point);
     Hooks::rankingChanged(kHabitats);
+}
+
+void RoleData::AnimalIsMade(const ZooRoomConfig& room) {
+    if (GetZooRoomInfo(room.itemId))
+        return AddZooRoomInfo(room);
+    grownEarly.push_back(room.activeId);
+    SaveRoleData();
+}
+
+bool RoleData::HasFirstPresent() const {
+    auto room = GetZooRoomInfo("4901");
+    return room && room->IsNew();
 }
 
 // Bushes
@@ -158,13 +171,6 @@ void RoleData::SetLevel(int level) {
     AdManager::GameBuryingPoint(ToText(ShownLevel()));
 }
 
-// Coins and gems are the player's before the display tells of them.
-static void PayLevel(const ZooLevelInfo& level) {
-    auto rewards = Rewards::Of(level.rewardIdList, level.rewardNumList);
-    std::erase_if(rewards, [](const auto& reward) { return ToText(reward.itemId) != ItemIds::coins && ToText(reward.itemId) != ItemIds::gems; });
-    Rewards::Grant(rewards);
-}
-
 void RoleData::SetExperience(int value) {
     const auto& levels = GameModelManager::Instance().ZooLevelInfo();
     _experience = std::max(0, value);
@@ -173,7 +179,8 @@ void RoleData::SetExperience(int value) {
         _experience -= CountLevelExperience();
         inLevelState = true;
         SetLevel(_level + 1);
-        PayLevel(*levels[size_t(_level)]);
+        paidLevel = Rewards::Of(levels[size_t(_level)]->rewardIdList, levels[size_t(_level)]->rewardNumList);
+        Rewards::Grant(paidLevel);
     }
     SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);

@@ -7,6 +7,7 @@
 #include "engine/data/Dict.h"
 #include "game/core/BoxModel.h"
 #include "game/core/DropTypeInfo.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/MagnetInfo.h"
 #include "game/core/SharedRecords.h"
 #include "game/core/rows/ZooItemOpenInfo.h"
@@ -29,6 +30,8 @@ struct ZooRoomInfo {
 
     int GetLeftTime();
     void Rest();
+    // Nobody has taken a present there yet.
+    bool IsNew() const { return lastTime == 0; }
 };
 
 // A bush that bears several times.
@@ -98,12 +101,13 @@ public:
     std::vector<Rec<SellAnimalCDInfo>> sellCdList;
     std::vector<int> waitGuideList;
     bool isInBoxGuide = false;
+    std::vector<std::string> grownEarly;  // animals that have grown up while there is no house for them
     RECORD(RoleData, _handbookInfoKey, _handbookInfoValue, _shopLastRefreshTime, _freeRewardReceive, _shopGoodsKey,
            _shopGoodsValue, _numBuyBoxKey, _numBuyBoxValue, magnetInfo, _level, _experience, _giftCount, _isReceivedGift,
            _greenGold, _blueGold, _yellowGold, hasEntered, zooGuide, inLevelState, _sheepIsOpen, fufeidaoGuid, _noviceTime,
            isBuyNovice, mainSceneItems, _airListKey, _airListValue, _bagOrderType, _bagList, _buyBagCapacity,
            toMainScenesList, _tradOrderType, _decorateListKey, _decorateListValue, activeAnimalList, zooMagicList,
-           zooRoomList, zooUnlockTypeList, boxStateList, zooFarmStateList, sellCdList, waitGuideList, isInBoxGuide);
+           zooRoomList, zooUnlockTypeList, boxStateList, zooFarmStateList, sellCdList, waitGuideList, isInBoxGuide, grownEarly);
     void BeforeSave();
     void AfterLoad();
 
@@ -112,7 +116,7 @@ public:
     Dict<int, int> _numBuyBox;
     Dict<std::string, std::vector<int>> _airList;  // what each airship has on board, by its key
     Dict<int, int> _decorateList;                  // met decorations, and how many of each are in store
-    bool _firstHabital = false;                    // the lesson about the first house runs
+    std::vector<ItemReawrdInfo> paidLevel;         // for the newest level, and not on the counters yet
 
     static RoleData& Instance();
     static void SaveRoleData();
@@ -144,6 +148,10 @@ public:
     Rec<ZooRoomInfo> GetZooRoomInfo(const std::string& itemId) const;
     // Built, or a level higher when it stands already
     void AddZooRoomInfo(const ZooRoomConfig& room);
+    // A grown animal was made: it makes the house better, also one that is still to come.
+    void AnimalIsMade(const ZooRoomConfig& room);
+    // The first house has its first present.
+    bool HasFirstPresent() const;
 
     // Animals that the player may raise
     void AddActiveAnimalType(int type);
@@ -176,6 +184,9 @@ public:
 
     // The shop's goods, drawn anew when its time is up or when asked for.
     void InitShopData(bool isRefresh);
+    // When their time is up.
+    int64_t GoodsEnd() const;
+    void FreshGoods();
     int GetShopBoxCount(int itemId) const { return _numBuyBox.Get(itemId); }
     void SetShopBoxCount(int itemId, int count) { _numBuyBox[itemId] = count; }
     int GetLimit(int type);

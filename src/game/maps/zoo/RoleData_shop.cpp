@@ -80,8 +80,10 @@ static Dict<int, int> Specials() {
 
 void RoleData::InitShopData(bool isRefresh) {
     constexpr int kShopOpens = 3;
-    if (isRefresh)
+    if (isRefresh) {
+        ShopModel::Instance().FreshTime();  // one that has ended brings new goods everywhere
         ShopModel::Instance().ResetFreshTime();
+    }
     int64_t began = ShopModel::Instance().shopStateInfo->curTime;
     if (_level < kShopOpens || (!isRefresh && !_shopGoods.empty() && began - _shopLastRefreshTime < ShopStateInfo::kPeriod))
         return;
@@ -93,9 +95,16 @@ void RoleData::InitShopData(bool isRefresh) {
     SaveRoleData();
 }
 
+int64_t RoleData::GoodsEnd() const {
+    int64_t began = _shopLastRefreshTime;
+    return Clock::End(began, ShopStateInfo::kPeriod);
+}
+
+void RoleData::FreshGoods() { InitShopData(GoodsEnd() <= Clock::Now()); }
+
 void RoleData::DrawGoods() {
     _shopGoods.clear();
-    for (auto& section : {Animals(_level), Decorations(ShownLevel(), _firstHabital), Specials()})
+    for (auto& section : {Animals(_level), Decorations(ShownLevel(), HasFirstPresent()), Specials()})
         if (!section.Empty())
             _shopGoods.push_back(section);
 }

@@ -15,8 +15,8 @@
 #include "game/core/rows/ZooDecorateInfo.h"
 #include "game/maps/zoo/Captain.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooMessages.h"
-#include "game/ui/ButtonFlights.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -26,6 +26,8 @@ static const bool s_comes = [] {
         if (Scene::Name() == "ZoomScene")
             ZooCargo::SendWhatWaits();
     });
+    // The same key may stand for another cargo in another progress.
+    Hooks::playerChanged.Add(0, [] { ZooCargo::Instance() = {}; });
     return true;
 }();
 
@@ -146,7 +148,8 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
         if (!IsLargeDecoration(id))
             return false;
         Zoo().SetDecorateList(ToInt(id), Zoo()._decorateList.Get(ToInt(id)) + 1);
-        ButtonFlights::FlyItemToBag(id, from);
+        if (auto* store = Scene::Find<ZooDecorateButton>())
+            store->Receives(id, from);
         return true;
     });
     if (stored > 0)
@@ -156,15 +159,7 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
     return true;
 }
 
-// The main map's things go there.
-void ZooCargo::Add(const Rec<FeiJiInfo>& info) {
-    auto home = std::make_shared<FeiJiInfo>();
-    for (const std::string& itemId : std::exchange(info->itemList, {})) {
-        auto item = GameModelManager::Instance().GetItemInfoById(itemId);
-        (item && item->isZoo ? info : home)->itemList.push_back(itemId);
-    }
-    if (!home->itemList.empty())
-        Main().Add(home);
-    if (!info->itemList.empty())
-        Deliveries::Add(info);
+bool ZooCargo::Brings(const std::string& itemId) const {
+    auto item = GameModelManager::Instance().GetItemInfoById(itemId);
+    return item && item->isZoo;
 }

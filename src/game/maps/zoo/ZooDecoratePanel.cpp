@@ -67,6 +67,7 @@ static int InUse(int itemId) {
 // The list: what is on sale, what one has, and the others
 
 void ZooDecoratePanel::InitUI() {
+    Zoo().FreshGoods();
     auto chosen = RowOf(ChooseItemId);
     int type = chosen ? chosen->type : int(Small);
     At<Toggle>("view/tabs/row/tab" + ToText(type)).SetQuietly(true);

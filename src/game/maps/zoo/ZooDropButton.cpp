@@ -16,6 +16,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooKeepingLessons.h"
+#include "game/maps/zoo/ZooMainUI.h"
 #include "game/ui/ButtonFlights.h"
 
 COMPONENT(ZooDropButton, Component);
@@ -64,11 +65,15 @@ void ZooDropButton::Refused(const BaseMoveCtl& item) {
 }
 
 void ZooDropButton::TakeIn(BaseMoveCtl& item) {
-    constexpr int kDone = 1263;
     const std::string itemId = item.Info()->itemId;
     Vec3 from = item.Owner().Position();
     item.DestroyItem();
     Keep(ToInt(itemId));
+    Receives(itemId, from);
+}
+
+void ZooDropButton::Receives(const std::string& itemId, Vec3 from) {
+    constexpr int kDone = 1263;
     Sounds::Play("quest_hint");
     ButtonFlights::FlyInto(&Owner(), itemId, from);
     ShowTab("skin/check", CommonUtils::SetLanguageText(kDone), kTold);
@@ -78,7 +83,7 @@ void ZooDropButton::TakeIn(BaseMoveCtl& item) {
 
 static bool IsAnimal(const BaseMoveCtl& item) { return GameModelManager::Instance().ZooZooInfo().Has(ToInt(item.Info()->itemId)); }
 
-void ZooBagButton::OnFirstFrame() { ZooKeepingLessons::BagComes(); }
+void ZooBagButton::OnFirstFrame() { ZooMainUI::Teach("bag", ZooKeepingLessons::BagComes); }
 
 bool ZooBagButton::TakesIn(const BaseMoveCtl& item) const { return IsAnimal(item) && Zoo().BagHasRoom(); }
 // Whoever is held over it begins to yawn.

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/Math.h"
 #include "game/board/DropTarget.h"
 
 // A button of the display into which things of the board can be dropped. A small tab slides out of it and says what fits, and
@@ -13,6 +14,8 @@ public:
     void Refused(const BaseMoveCtl& item) override;
     void HeldOver(const BaseMoveCtl* item) override;
 
+    // What is kept there by now flies into it.
+    void Receives(const std::string& itemId, Vec3 from);
     // It goes by itself after so many seconds, or stays until it is hidden.
     void ShowTab(const std::string& picture, const std::string& text, float seconds = 0);
     void HideTab();

@@ -10,6 +10,9 @@ struct ZooFarmInfo;
 // A bush of the zoo. It bears several times, also while nobody is there; after its last harvest something else stands in its
 // place.
 class ZooFarmItem : public RipeningItem<ZooPrefabItem> {
+public:
+    void ClickPrefaItem() override { IsBusy() ? ZooPrefabItem::ClickPrefaItem() : RipeningItem::ClickPrefaItem(); }
+
 protected:
     void Remember() override;
     bool Remembers() const override { return bool(m_farmStateInfo); }

@@ -25,8 +25,8 @@ static RoleData& Zoo() { return RoleData::Instance(); }
 static Rec<ZooRoomConfig> HouseOf(const std::string& animal) { return GameModelManager::Instance().GetZooRoomConfig(animal); }
 
 void ZooHouses::Made(const ItemInfo& animal) {
-    if (auto config = HouseOf(animal.itemId); config && Zoo().GetZooRoomInfo(config->itemId))
-        Zoo().AddZooRoomInfo(*config);
+    if (auto config = HouseOf(animal.itemId))
+        Zoo().AnimalIsMade(*config);
 }
 
 void ZooHouses::Appeared(const ItemInfo& info, ZoomItemCreateCtl& board) {
@@ -59,7 +59,7 @@ static int ExperienceOf(const ItemInfo& animal) {
 
 // House, land and experience are saved in one frame; then it is told, and seen.
 bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
-    constexpr float kFlight = 0.5f;
+    constexpr float kFlight = 0.5f, kJoy = 1;
     const Rec<ItemInfo> info = animal.Get<BaseItem>()->Info();
     auto config = HouseOf(info->itemId);
     auto area = GameModelManager::Instance().GetZooUnLockInfoByAnimal(ToInt(info->itemId));
@@ -76,8 +76,10 @@ bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
     Ref<Object> flying = animal.CopyLook(animal.Parent());
     animal.Send("DestroyItem");
     ZoomItemCreateCtl::AddExperience(ExperienceOf(*info), start);
+    Tweens::KillId("lift", house);
     house->SetLocalScale(0);
     ZooMainUI::Tell(ZooMainUI::House, "ZooRoomUnLockPanel", info->itemId, [=, house = Ref<Object>(house)] {
+        ZooMainUI::LookOn(kFlight + kJoy);
         EventManager::dispatchEvent(EventType::MOVECAMERA, end);
         auto way = BezierUtils::GetBeizerPointList(start, CommonUtils::CalcControlPosUp(start, end, 2, {0, 1}), end, 12);
         PathTo(flying, way, kFlight, false).OnEnd([=] {
@@ -85,8 +87,8 @@ bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
             Sounds::Play("build_castle");
             house->Get<BaseItem>()->PlayComoseEffect();
             EventManager::dispatchEvent(EventType::ZOOUNLOCKANIMAL, area);
-            ZooLessons::HouseStands();
+            ZooMainUI::Teach("house", ZooLessons::HouseStands);
         });
-    });
+    }, info->itemId);
     return true;
 }

@@ -36,5 +36,5 @@ void ZooItemMoveCtl::ComposeNewInfo(const Merge& merge) {
     int id = ToInt(merge.newInfo->itemId);
     auto grown = GameModelManager::Instance().GetMaxLevelZooInfo(id);
     if (grown && grown->itemId == id && id != kFirstRabbit && RoleData::Instance().GetHandbookInfo(merge.newInfo->itemId) == 0)
-        ZooMainUI::Tell(ZooMainUI::Offer, "ZooSellAnimalPanel", std::pair(id, Owner().Position()));
+        ZooMainUI::Tell(ZooMainUI::Offer, "ZooSellAnimalPanel", std::pair(id, Owner().Position()), {}, ToText(id));
 }

@@ -161,24 +161,28 @@ static Guide s_chest({[] { return Zoo().zooGuide; }, [](int mark) {
                      [] { return ItemOf(kKnockingChest) != nullptr; }, {
     {.mark = 3, .find = [] { return ItemOf(kKnockingChest); }, .arrow = GuideBase::kAbove, .away = 40, .patience = 8}});
 
+namespace {
+enum HouseStep { Present, Shop };
+}
 static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
-    {.mark = 1, .find = [] { return ItemOf(ZooMainUI::firstHouse); }, .text = 95593, .patience = 8},
+    {.mark = 1, .find = [] { return Zoo().HasFirstPresent() ? ItemOf(ZooMainUI::firstHouse) : nullptr; }, .text = 95593, .patience = 8},
     {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove, .patience = 8}});
 
 static Guide s_bush(Guide::Kept("zooBushGuide"), [] { return ItemOf(kBush) != nullptr; }, {
     {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592, .patience = 8}});
 
-// Its present is larger this once: enough for a look into the shop.
 void ZooLessons::HouseStands() {
-    constexpr int kPresent = 0;
     if (!InTheZoo() || !Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))
         return;
     s_house.Begin();
     s_house.GoOn();
-    Zoo()._firstHabital = s_house.IsAt(kPresent);
-    if (Zoo()._firstHabital)
+    if (!Zoo().HasFirstPresent())
+        PresentIsTaken();
+    else if (s_house.IsAt(Present))
         LookAt(ZooMainUI::firstHouse);
 }
+
+void ZooLessons::PresentIsTaken() { s_house.Done(Present); }
 
 static void ShowChest() {
     constexpr int kChest = 3;
@@ -221,13 +225,18 @@ void ZooLessons::GoOn() {
         TeachMerging();
     else if (Zoo().zooGuide == kMergesDone)
         EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
-    s_chest.GoOn();
-    s_bush.GoOn();
     HouseStands();
+    for (auto [lesson, item] : {std::pair(&s_bush, kBush), std::pair(&s_chest, kKnockingChest)}) {
+        lesson->GoOn();
+        if (lesson->IsAt(0))
+            LookAt(item);
+    }
 }
 
+bool ZooLessons::ShopIsNew() { return !Zoo()._sheepIsOpen && Zoo().GetZooRoomInfo(ZooMainUI::firstHouse); }
+
 void ZooLessons::ShopIsLeft() {
-    if (Zoo()._sheepIsOpen || !Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))
+    if (!ShopIsNew())
         return;
     Zoo()._sheepIsOpen = true;
     RoleData::SaveRoleData();

@@ -8,6 +8,10 @@ public:
     static void GoOn();
     // Somebody has moved into a house.
     static void HouseStands();
+    // Somebody has taken a present of a house, told or not.
+    static void PresentIsTaken();
+    // Nobody has looked into the shop with coins of the zoo's own yet.
+    static bool ShopIsNew();
     // The shop is left. After the first time with coins of one's own, the Director comes out.
     static void ShopIsLeft();
 };

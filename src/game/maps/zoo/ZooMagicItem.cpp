@@ -67,12 +67,11 @@ void ZooMagicItem::Clicked() {
     if (std::exchange(m_used, true))
         return;
     Owner().Find("arrowUI")->SetActive(false);
-    if (auto* collider = Owner().Get<Collider>())
-        collider->SetEnabled(false);
     Sounds::Play("firefly_tap");
     Vec3 land = Grid::Centre(Cell::Of(m_magicInfo->openList.front()));
     EventManager::dispatchEvent(EventType::MOVECAMERA, land);
     Tweens::Kill(&Owner());
+    After(&Owner(), 0, [this] { Owner().Get<Collider>()->SetEnabled(false); });  // this touch was its own
     MoveTo(&Owner(), land, 1.2f).SetEase(Ease::InOutSine).OnEnd([this] { Land(); });
 }
 

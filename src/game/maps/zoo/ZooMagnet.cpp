@@ -12,10 +12,11 @@
 
 constexpr int kFromLevel = 9;
 
+// Also for who has paid before the zoo has one to give
 static MagnetInfo* Info() {
     constexpr int kZoos = 2;
     auto& magnet = RoleData::Instance().magnetInfo;
-    if (!magnet && RoleData::Instance().ShownLevel() >= kFromLevel) {
+    if (!magnet) {
         magnet = std::make_shared<MagnetInfo>();
         magnet->isfree = true;
         magnet->type = kZoos;
@@ -35,6 +36,7 @@ static void Hold(bool on) {
     CommondInfo::zoousemagent = on;
     MapVeil::Show(on);
     Show(Scene::Find("Canvas/ui"), !on);
+    Show(Scene::Find("sheep"), !on);
     Likes::Lower(std::exchange(lifted, {}));
     for (Object* plane : std::exchange(planes, {}))
         if (plane)
@@ -51,4 +53,7 @@ static void Hold(bool on) {
 static const bool s_magnet = Magnet::Add({.scene = "ZoomScene", .info = Info, .use = Hold});
 
 static const bool s_button =
-    SideButtons::Add({"btnlist", 2, "magnetbtn", [] { return RoleData::Instance().ShownLevel() >= kFromLevel; }});
+    SideButtons::Add({"btnlist", 2, "magnetbtn", [] {
+        const auto& magnet = RoleData::Instance().magnetInfo;
+        return RoleData::Instance().ShownLevel() >= kFromLevel || (magnet && magnet->GetLeftDuration() > 0);
+    }});

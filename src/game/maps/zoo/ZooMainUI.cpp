@@ -46,9 +46,21 @@ Object* ZooMainUI::Open(const std::string& panel, const Value& data, std::functi
     return object;
 }
 
-void ZooMainUI::Tell(Turn turn, const std::string& panel, const Value& data, std::function<void()> closed) {
-    PopupQueue::OpenDiaogByName(panel, turn, [=] { return Open(panel, data, closed); });
+void ZooMainUI::Tell(Turn turn, const std::string& panel, const Value& data, std::function<void()> closed, const std::string& of) {
+    PopupQueue::OpenDiaogByName(panel + of, turn, [=] { return Open(panel, data, closed); });
 }
+
+void ZooMainUI::Teach(const std::string& lesson, std::function<void()> begins) {
+    PopupQueue::OpenDiaogByName(lesson, Lesson, [=]() -> Object* {
+        begins();
+        return nullptr;
+    });
+}
+
+constexpr const char* kMoment = "zooMoment";
+static const bool s_moment = (PopupQueue::covers.Add(1, [](const Object& part) { return part.Name() == kMoment; }), true);
+
+void ZooMainUI::LookOn(float seconds) { Object::Create(kMoment, Scene::Find("Canvas"))->Destroy(seconds); }
 
 void ZooMainUI::ClickOpen(const std::string& panel) { Open(panel); }
 void ZooMainUI::OnClickedAirBtn() { DialogManager::Call("OpenJumpPanel"); }
@@ -62,9 +74,10 @@ void ZooMainUI::OnFirstFrame() {
     ZooCargo::SendWhatWaits();
     if (!std::exchange(Zoo().hasEntered, true))
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
-    else if (int story = Store::Int("storyId"))
+    else if (int story = Store::Int("storyId")) {
         EventManager::dispatchEvent(EventType::PLAYSTORY, story);
-    else
+        Teach("all", ZooLessons::GoOn);
+    } else
         ZooLessons::GoOn();
     Zoo().isInBoxGuide = false;
     RoleData::SaveRoleData();
@@ -136,6 +149,7 @@ void ZooMainUI::OnPlayStoryEvent(const EventData& event) {
 static int AnimalOf(int level) { return GameModelManager::Instance().ZooLevelInfo()[size_t(level)]->unlock; }
 
 void ZooMainUI::TellLevel() {
+    SideButtons::Update();
     Tell(Level, "ZooLevelUp", {}, [] {
         if (auto* bag = Scene::Find<ZooBagButton>())
             bag->TellRoom();

@@ -20,9 +20,15 @@ public:
 
     // Opens a panel by the name of its opener. `closed` is called when it has gone; at once, where nobody has made one yet.
     static Object* Open(const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
-    // The same when its turn comes
+    // The same when its turn comes. What tells the same of several names who it is `of`.
     enum Turn { Story, House, Level, Animal, Lesson, Offer };
-    static void Tell(Turn turn, const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
+    static void Tell(Turn turn, const std::string& panel, const Value& data = {}, std::function<void()> closed = {},
+                     const std::string& of = {});
+
+    // What a lesson shows once all else has been told
+    static void Teach(const std::string& lesson, std::function<void()> begins);
+    // The player looks at something great: nothing is told meanwhile.
+    static void LookOn(float seconds);
 
     // All but the counters makes room for a panel beside the board, and comes back.
     void Fold(bool away);

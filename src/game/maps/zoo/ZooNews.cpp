@@ -32,17 +32,13 @@ class ZooLevelUpPanel : public ZooNews {
 public:
     void InitUI() override {
         const auto& level = GameModelManager::Instance().ZooLevelInfo()[size_t(RoleData::Instance()._level)];
-        m_rewards = Rewards::Of(level->rewardIdList, level->rewardNumList);
         TextAt("view/icon/level")->SetText(ToText(RoleData::Instance().ShownLevel()));
-        Tell("popup_new_level", CommonUtils::SetLanguageText(1625), m_rewards);
+        Tell("popup_new_level", CommonUtils::SetLanguageText(1625), Rewards::Of(level->rewardIdList, level->rewardNumList));
     }
     void OnDestroy() override {
-        Rewards::Fly(m_rewards, Owner().Position());
+        Rewards::Fly(std::exchange(RoleData::Instance().paidLevel, {}), Owner().Position());
         ZooNews::OnDestroy();
     }
-
-private:
-    std::vector<ItemReawrdInfo> m_rewards;
 };
 
 class ZooUnLockPanel : public ZooNews {

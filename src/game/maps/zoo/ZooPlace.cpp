@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
@@ -44,34 +45,38 @@ void ZooFence::Paint(Painter& painter) {
             painter.Draw(*picture, BoxOf(side.cell), m_color);
 }
 
-static std::map<Cell, int> AreasByCell(const LandAreas::Areas& land) {
-    std::map<Cell, int> areas;
-    for (const auto& [type, cells] : land)
-        for (const auto& row : cells)
-            areas[Cell::Of(row->localPos)] = type;
-    return areas;
+static std::vector<Cell> CellsOf(const LandAreas::Cells& rows) {
+    std::vector<Cell> cells;
+    for (const auto& row : rows)
+        cells.push_back(Cell::Of(row->localPos));
+    std::ranges::sort(cells);
+    return cells;
 }
 
-void ZooPlaces::Show(int type, const LandAreas::Areas& land, Object& grid) {
-    std::string name = "place" + ToText(type);
-    auto place = s_places.Find(type);
-    if (!place || !land.contains(type) || grid.Find(name))
-        return;
-    Object* home = Object::Create(name, &grid);
-    if (!place->fence.empty())
-        AddFence(*place, land, *home);
-    AddPlants(*place, land, *home);
+void ZooPlaces::Show(const std::vector<int>& types, const LandAreas::Areas& land, Object& grid) {
+    AreaOf areas;
+    std::map<int, std::vector<Cell>> cells;
+    for (const auto& [type, rows] : land)
+        for (Cell cell : cells[type] = CellsOf(rows))
+            areas[cell] = type;
+    for (int type : types) {
+        std::string name = "place" + ToText(type);
+        auto place = s_places.Find(type);
+        if (!place || !land.contains(type) || grid.Find(name))
+            continue;
+        Object* home = Object::Create(name, &grid);
+        if (!place->fence.empty())
+            AddFence(*place, cells[type], areas, *home);
+        AddPlants(*place, cells[type], areas, *home);
+    }
 }
 
 // Neighbours share a fence, and one can walk through in its middle.
-void ZooPlaces::AddFence(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home) {
+void ZooPlaces::AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home) {
     constexpr int kGate = 2;
-    auto areas = AreasByCell(land);
     std::map<int, std::vector<ZooFence::Side>> byNeighbour;
-    for (const auto& [cell, type] : areas) {
-        if (type != place.maptype)
-            continue;
-        auto add = [&, cell = cell](Cell way, ZooFence::Side side) {
+    for (Cell cell : cells) {
+        auto add = [&](Cell way, ZooFence::Side side) {
             auto other = areas.find(cell + way);
             int neighbour = other == areas.end() ? -1 : other->second;
             if (neighbour < place.maptype)
@@ -108,16 +113,14 @@ static void Plant(const std::string& name, Cell cell, float height, Object& home
 }
 
 // On ground that belongs to nobody, behind the cells, where they hide nothing.
-void ZooPlaces::AddPlants(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home) {
+void ZooPlaces::AddPlants(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home) {
     constexpr int kApart = 3, kMost = 6;
     constexpr float kSmall = 58, kRoom = 1.7f;
-    auto areas = AreasByCell(land);
     std::vector<Cell> back;
-    for (const auto& [cell, type] : areas)
-        if (type == place.maptype)
-            for (Cell way : {Cell{1, 0}, Cell{0, 1}})
-                if (!areas.contains(cell + way))
-                    AddOnce(back, cell + way);
+    for (Cell cell : cells)
+        for (Cell way : {Cell{1, 0}, Cell{0, 1}})
+            if (!areas.contains(cell + way))
+                AddOnce(back, cell + way);
     std::ranges::stable_sort(back, {}, [](Cell cell) { return std::pair(-(cell.x + cell.y), std::abs(cell.x - cell.y)); });
     std::vector<Vec3> others;
     for (Object* place : home.Parent()->Children())

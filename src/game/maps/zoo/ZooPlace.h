@@ -1,7 +1,7 @@
 #pragma once
 
-#include <map>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/draw/Visual.h"
@@ -43,9 +43,11 @@ private:
 class ZooPlaces {
 public:
     // Each once
-    static void Show(int type, const LandAreas::Areas& land, Object& grid);
+    static void Show(const std::vector<int>& types, const LandAreas::Areas& land, Object& grid);
 
 private:
-    static void AddFence(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home);
-    static void AddPlants(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home);
+    using AreaOf = std::unordered_map<Cell, int>;
+
+    static void AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home);
+    static void AddPlants(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home);
 };

@@ -1,6 +1,7 @@
 #include "game/maps/zoo/ZooPrefabItem.h"
 
 #include "engine/core/Object.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
@@ -39,9 +40,11 @@ void ZooPrefabItem::OnCreate() {
 
 void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     OrdinaryItem::updateItemSprite(tileInfo);
-    // A finger finds a large thing on each of its cells.
+    // A finger finds a large thing on each of its cells, and a house at its roof. Who stands behind a flowerbed can be reached.
     if (auto* collider = Owner().Get<Collider>(); collider && IsLarge())
-        collider->SetPolygons({{{-1.25f, -0.5f}, {-0.8f, 0.9f}, {0.8f, 0.9f}, {1.25f, -0.5f}, {0, -1.2f}}});
+        collider->SetPolygons({IsDecoration(*m_itemInfo)
+                                   ? std::vector<Vec2>{{-1.25f, -0.5f}, {0, 0.2f}, {1.25f, -0.5f}, {0, -1.2f}}
+                                   : std::vector<Vec2>{{-1.25f, -0.5f}, {-0.8f, 0.9f}, {0.8f, 0.9f}, {1.25f, -0.5f}, {0, -1.2f}}});
 }
 
 void ZooPrefabItem::ShowLook() {
@@ -62,6 +65,8 @@ void ZooPrefabItem::UpdateSortOrder(int index) {
 
 // Taps
 
+bool ZooPrefabItem::IsBusy() { return CommondInfo::zoousemagent || ZooSidePanel::IsShown(); }
+
 void ZooPrefabItem::ClickPrefaItem() {
     ClickAni();
     if (CommondInfo::zoousemagent)
@@ -78,14 +83,25 @@ void ZooPrefabItem::ClickPrefaItem() {
         ItemPanel::Toggle(IsLarge() ? "zoolargedecoration" : "zoodecoration", &Owner());
 }
 
+// None of the families that it is meant for has come yet.
+constexpr int kNotOpenYet = 8318;
+
 void ZooPrefabItem::OpenChest() {
     if (IsOpenChest())
         return ClickBoxEvent();
-    OpenWith(CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetZooDropListById(m_itemInfo->dropId)));
+    auto inside = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetZooDropListById(m_itemInfo->dropId));
+    if (inside.empty())
+        return Hooks::showTip(kNotOpenYet);
+    OpenWith(std::move(inside));
+}
+
+// Mostly seven or eight
+static int AnimalsInABasket() {
+    const int chance = Random::Range(0, 100);
+    return chance < 25 ? 7 : chance < 60 ? 8 : chance < 80 ? 9 : chance < 90 ? 10 : 11;
 }
 
 void ZooPrefabItem::ChooseAnimals() {
-    constexpr int kNotOpenYet = 8318;
     if (IsOpenChest())
         return ClickBoxEvent();
     auto animals = Zoo().GetColorBoxList(ToInt(m_itemInfo->itemId));
@@ -94,7 +110,9 @@ void ZooPrefabItem::ChooseAnimals() {
     auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     if (!dialog)
         return;
-    dialog->Offer(m_itemInfo->itemId, animals);
+    for (int count = AnimalsInABasket(); auto& offer : animals)
+        offer.dropNum = count;
+    dialog->Offer(m_itemInfo->itemId, animals, "7-11");
     dialog->ClickCallBack = [self = Ref<ZooPrefabItem>(this)](int itemId, int count) {
         if (self)
             self->OpenColorBoxCallBack(itemId, count);

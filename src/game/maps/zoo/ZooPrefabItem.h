@@ -11,6 +11,8 @@ public:
     void UpdateSortOrder(int index) override;
     void ClickPrefaItem() override;
 
+    // The magnet is in hand, or the bag is open: a tap only gathers, or greets.
+    static bool IsBusy();
     // A chest of the zoo is opened at once.
     void OpenChest();
     // A basket holds many young animals of one kind, and the player chooses which.

@@ -5,6 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
+#include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/ui/ButtonFlights.h"
@@ -57,6 +58,8 @@ int ZooRoomItem::TapHint() const { return m_room && m_room->state == ZooRoomInfo
 
 void ZooRoomItem::ClickPrefaItem() {
     constexpr int kAllAtOnce = 17;
+    if (IsBusy())
+        return ZooPrefabItem::ClickPrefaItem();
     ClickAni();
     Sounds::Play("object_tap");
     if (!m_room)
@@ -75,9 +78,11 @@ bool ZooRoomItem::Collect() {
     if (!m_room || m_room->state != ZooRoomInfo::Ready)
         return false;
     constexpr int kForTheLesson = 15;  // enough for a first look into the shop
-    m_room->Rest();
     RoleData& zoo = RoleData::Instance();
-    zoo.AddPawCoins(m_room->rewardId, std::exchange(zoo._firstHabital, false) ? kForTheLesson : 1);
+    int coins = m_room->itemId == ZooMainUI::firstHouse && m_room->IsNew() ? kForTheLesson : 1;
+    m_room->Rest();
+    zoo.AddPawCoins(m_room->rewardId, coins);
+    ZooLessons::PresentIsTaken();
     PlayEffect("ItemStars");
     Sounds::Play("get_currency");
     ButtonFlights::FlyItemToBag(m_room->rewardId, Owner().Position());

@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
@@ -31,7 +32,7 @@ public:
 
 protected:
     void NewGoods() override;
-    int64_t PeriodEnds() const override;
+    int64_t PeriodEnds() const override { return Zoo().GoodsEnd(); }
     void PeriodIsOver() override { NewGoods(); }
     void PageShown(int wares) override;
 
@@ -66,7 +67,7 @@ static Rec<ShopInfo> WareOf(const ZooShopInfo& row, int page) {
     if (row.gridType == kRedAnimal)
         ware->limitNum = Zoo().GetLimit(ToInt(itemId));
     auto item = GameModelManager::Instance().GetItemInfoById(itemId);
-    if (page == ZooShopPanel::Decorations || (item && item->kindType == ItemInfo::Chest)) {
+    if (page == ZooShopPanel::Decorations && !(item && item->kindType == ItemInfo::Chest)) {
         ware->showType = kText;
         ware->desc = ToText(row.language);
     }
@@ -79,7 +80,8 @@ ShopModel::Rows ZooShopPanel::RowsOf(int page) const {
     const auto& rows = groups[size_t(page) - 1];
     ShopModel::Rows wares;
     for (size_t i = 0; page == Animals && i < kChests; ++i)
-        wares.push_back(WareOf(*rows[i], page));
+        if (rows[i]->level <= Zoo().ShownLevel())
+            wares.push_back(WareOf(*rows[i], page));
     if (const auto* drawn = Drawn(page))
         for (const auto& [itemId, bought] : *drawn)
             if (auto row = First(rows, [id = ToText(itemId)](const auto& row) { return row->forSell.front() == id; }))
@@ -130,8 +132,8 @@ void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::
 // A visit
 
 void ZooShopPanel::AwakeUI() {
-    Zoo().InitShopData(PeriodEnds() <= Clock::Now());
-    currentPage = Zoo().HasFreeChest() ? int(Animals) : s_lastPage;
+    Zoo().FreshGoods();
+    currentPage = ZooLessons::ShopIsNew() ? int(Decorations) : Zoo().HasFreeChest() ? int(Animals) : s_lastPage;
     ShowState();
 }
 
@@ -141,14 +143,15 @@ void ZooShopPanel::OnDestroy() {
     ZooLessons::ShopIsLeft();
 }
 
-int64_t ZooShopPanel::PeriodEnds() const {
-    int64_t began = Zoo()._shopLastRefreshTime;
-    return Clock::End(began, ShopStateInfo::kPeriod);
-}
-
 // The keeper has time for a word where the goods leave room.
 void ZooShopPanel::PageShown(int wares) {
     constexpr int kInARow = 3, kWords[] = {95539, 95540};
+    // What the first coins are for
+    if (currentPage == Decorations && ZooLessons::ShopIsNew()) {
+        Object* first = At<ScrollView>("view/list").Content()->ChildAt(0);
+        first->Find("jiantou")->SetActive(true);
+        first->Find("left")->SetActive(false);
+    }
     Object* keeper = Owner().Find("view/keeper");
     keeper->SetActive(wares <= kInARow);
     keeper->Find("said/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kWords[Random::Range(0, int(std::size(kWords)))]));

@@ -4,15 +4,14 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemButton.h"
+#include "game/land/Pickups.h"
 #include "game/life/producers/StatueDlg.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/ui/ButtonFlights.h"
-#include "game/ui/Rewards.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -42,19 +41,6 @@ static bool TakeGifts(BaseItem& item) {
     return true;
 }
 
-static bool TakeMoney(BaseItem& item) {
-    Vec3 from = item.Owner().Position();
-    std::vector<ItemReawrdInfo> money;
-    for (const auto& [itemId, count] : GameModelManager::Instance().GetDropItemList(item.Info()->dropId))
-        if (itemId == ItemIds::coins || itemId == ItemIds::gems)
-            money.push_back({ToInt(itemId), count});
-    Sounds::Play("get_currency");
-    Rewards::Grant(money);
-    item.Owner().Send("DestroyItem");
-    Rewards::Fly(money, from);
-    return true;
-}
-
 // What is cut out of a hedge, or made of clay, isn't an animal; what it is good for needs a word.
 static void ExplainWith(const std::string& family, const std::string& first) {
     ZoomItemCreateCtl::taps.OfFamily(family, [=](BaseItem& item) {
@@ -72,4 +58,4 @@ static const bool s_explained = [] {
 static const bool s_taps = ZoomItemCreateCtl::taps.OfFamily("1000", OpenChest, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfFamily("1002", ChooseFromBasket, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfIds({"3150"}, TakeGifts, Texts::tapToCollect) &&
-                           ZoomItemCreateCtl::taps.OfKind(ItemInfo::Pickup, TakeMoney, Texts::tapToCollect);
+                           ZoomItemCreateCtl::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect);

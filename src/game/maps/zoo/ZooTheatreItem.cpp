@@ -72,7 +72,9 @@ class ZooTheatreItem : public RipeningItem<ZooPrefabItem> {
 public:
     void ClickPrefaItem() override {
         constexpr int kLast = 2;
-        if (Remembers() && _limitItemInfo->changTimes >= kLast && !Ripe().empty())
+        if (IsBusy())
+            ZooPrefabItem::ClickPrefaItem();
+        else if (Remembers() && _limitItemInfo->changTimes >= kLast && !Ripe().empty())
             Become(_limitItemInfo->changeId);
         else
             RipeningItem::ClickPrefaItem();

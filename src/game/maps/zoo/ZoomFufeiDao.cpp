@@ -49,7 +49,7 @@ private:
     void Hear(bool on);
     void OnBought(const EventData& event);
     void OnBoardFull(const EventData& event);
-    void OnLevel(const EventData&) { ShowState(); }
+    void OnLevel(const EventData&);
     void ShowState();
     bool MayBuy() const;
 };
@@ -104,7 +104,8 @@ void ZoomFufeiDao::Hear(bool on) {
 }
 
 void ZoomFufeiDao::OnFirstFrame() {
-    Owner().SetPosition(ZoomMapCtl::MiddleOf(mapType));
+    constexpr Vec3 kShore{0, -2.2f};
+    Owner().SetPosition(ZoomMapCtl::MiddleOf(mapType) + kShore);
     if (Player().LandIsOpen(mapType) && !Zoo().MapTypeIsOpen(mapType))
         Open(mapType);
     if (!RowOf(mapType) || Zoo().MapTypeIsOpen(mapType))
@@ -122,6 +123,13 @@ static std::string NeedsLevel(int mapType) {
 
 void ZoomFufeiDao::ShowState() {
     Owner().Find("panel/price")->Get<Label>()->SetText(MayBuy() ? PayButton::PriceOf(IsleOf(mapType).price) : NeedsLevel(mapType));
+}
+
+// One sees now what lies there.
+void ZoomFufeiDao::OnLevel(const EventData&) {
+    ShowState();
+    if (auto* land = Scene::Find<ZoomMapCtl>())
+        land->Refresh(mapType);
 }
 
 void ZoomFufeiDao::ClickIsle() {

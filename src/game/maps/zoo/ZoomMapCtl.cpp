@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
+#include <unordered_set>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
@@ -54,7 +54,7 @@ int ZoomMapCtl::StateOf(const MapTileInfo& row) const {
     constexpr int kWithItsLevel = 1, kMagic = 3;
     auto area = GameModelManager::Instance().GetZooMapUnLockInfo(row.tileType);
     if (!HasOpened(row.tileType))
-        return ForLevel;
+        return row.tileType >= firstIsland && area && area->zooLevel <= Zoo().ShownLevel() ? ForBuyer : ForLevel;
     return !area || row.tileSubType == kWithItsLevel || HasMetFamily(*area) ? OpenState() : row.tileSubType == kMagic ? ForMagic : ForAnimal;
 }
 
@@ -79,9 +79,11 @@ void ZoomMapCtl::OnFirstFrame() {
     Begin(firstArea);
     ShowLand();
     ShowForest();
+    std::vector<int> open;
     for (const auto& [type, cells] : Land())
         if (HasOpened(type))
-            ZooPlaces::Show(type, Land(), Owner());
+            open.push_back(type);
+    ZooPlaces::Show(open, Land(), Owner());
     if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
         camera->bounds = m_ground->Bounds();
         if (Zoo().zooUnlockTypeList.size() < 2)
@@ -105,7 +107,7 @@ void ZoomMapCtl::OpenWhatIsDue() {
 void ZoomMapCtl::OpenMapByUnLockInfo(const ZooMapUnLockInfo& area) {
     Remember(area.maptype);
     Refresh(area.maptype);
-    ZooPlaces::Show(area.maptype, Land(), Owner());
+    ZooPlaces::Show({area.maptype}, Land(), Owner());
 }
 
 void ZoomMapCtl::OpenMapByOpenList(const std::vector<std::string>& openList) {
@@ -117,12 +119,24 @@ void ZoomMapCtl::OpenMapByOpenList(const std::vector<std::string>& openList) {
     OpenCells(cells);
 }
 
-static std::set<Cell> Around(const std::set<Cell>& cells, int far) {
-    std::set<Cell> around;
+static bool IsAtTheEdge(Cell cell, const std::unordered_set<Cell>& cells) {
+    for (int x = -1; x <= 1; ++x)
+        for (int y = -1; y <= 1; ++y)
+            if (!cells.contains(cell + Cell{x, y}))
+                return true;
+    return false;
+}
+
+// First to both sides, then up and down. What lies deep inside is left out.
+static std::unordered_set<Cell> Around(const std::unordered_set<Cell>& cells, int far) {
+    std::unordered_set<Cell> row, around;
     for (Cell cell : cells)
-        for (int x = -far; x <= far; ++x)
-            for (int y = -far; y <= far; ++y)
-                around.insert(cell + Cell{x, y});
+        if (IsAtTheEdge(cell, cells))
+            for (int x = -far; x <= far; ++x)
+                row.insert(cell + Cell{x, 0});
+    for (Cell cell : row)
+        for (int y = -far; y <= far; ++y)
+            around.insert(cell + Cell{0, y});
     return around;
 }
 
@@ -130,14 +144,14 @@ static std::set<Cell> Around(const std::set<Cell>& cells, int far) {
 void ZoomMapCtl::ShowForest() {
     constexpr int kFar = 9, kShore = 3;
     auto* forest = Owner().Find("forest")->Get<TileMap>();
-    std::set<Cell> ground, isles;
+    std::unordered_set<Cell> ground, isles;
     for (const auto& [type, cells] : Land()) {
         for (const auto& row : cells)
             (type < firstIsland ? ground : isles).insert(Cell::Of(row->localPos));
         if (type >= firstIsland)
             ShowLake(cells);
     }
-    std::set<Cell> water = Around(isles, kShore);
+    const std::unordered_set<Cell> water = Around(isles, kShore);
     ground.merge(isles);
     for (Cell cell : Around(ground, kFar))
         if (!water.contains(cell) && std::ranges::none_of(std::array{Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}}, [&](Cell way) {

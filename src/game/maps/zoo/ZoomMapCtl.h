@@ -4,12 +4,12 @@
 #include "game/core/rows/ZooMapUnLockInfo.h"
 
 // The zoo's land. An area belongs to a family of animals: when the zoo reaches its level, its middle opens; the rest waits, to be
-// seen under a thin cloud, until the first of them has grown up. Some cells wait for a firefly.
+// seen under a thin cloud, until the first of them has grown up. Some cells wait for a firefly. Islands are seen in the same way until somebody buys them.
 class ZoomMapCtl : public LandAreas {
 public:
     static constexpr int firstArea = 1, firstIsland = 100;
     // How a cell waits that isn't the player's yet
-    enum Waiting { ForLevel = hidden, ForAnimal = 2, ForMagic = 3 };
+    enum Waiting { ForLevel = hidden, ForAnimal = 2, ForMagic = 3, ForBuyer = ForAnimal };
 
     void OnFirstFrame() override;
 
@@ -29,7 +29,6 @@ protected:
     void Remember(int type) override;
     int StateOf(const MapTileInfo& row) const override;
     std::string CloudOf(int state) const override { return state == ForMagic ? "spell" : "mist"; }
-    bool IsShown(int type) const override { return type < firstIsland || HasOpened(type); }
 
 private:
     void OpenWhatIsDue();

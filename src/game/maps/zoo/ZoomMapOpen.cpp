@@ -1,5 +1,7 @@
 #include "game/maps/zoo/ZoomMapOpen.h"
 
+#include <cmath>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -19,6 +21,7 @@
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(ZoomMapOpen, Component);
@@ -73,10 +76,24 @@ void ZoomMapOpen::OnUpdate() {
     if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
         return;
     Cell cell = Grid::At(touch.world);
-    if (ZoomMapCtl::IsUnderSpell(cell))
+    if (auto area = SignAt(touch.world))
+        ClickMouseEvent(*area);
+    else if (ZoomMapCtl::IsUnderSpell(cell))
         UITipsManager::ShowZooMaigcTips();
     else if (auto area = ZoomMapCtl::WaitingAt(cell))
         ClickMouseEvent(*area);
+}
+
+// One that waits for an animal stands over land that is open.
+Rec<ZooMapUnLockInfo> ZoomMapOpen::SignAt(Vec3 world) const {
+    for (const auto& [type, sign] : m_signs)
+        for (const char* part : {"levelLock", "yunDI"})
+            if (const Object* plate = sign ? sign->Find(part) : nullptr; plate && plate->Shown()) {
+                const Vec3 at = plate->ToLocal(world);
+                if (std::abs(at.x) < plate->Size().x / 2 && std::abs(at.y) < plate->Size().y / 2)
+                    return GameModelManager::Instance().GetZooMapUnLockInfo(type);
+            }
+    return nullptr;
 }
 
 void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
@@ -85,6 +102,8 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
     if (Zoo().ShownLevel() >= area.zooLevel) {
         if (animal)
             ZooMainUI::Open("ZooHabitatPanel", animal->type);
+        else if (IsIsland(area))
+            DialogManager::Call("OpenZooBuyLand", int{area.maptype});
         return;
     }
     UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.zooLevel)));
@@ -96,8 +115,10 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
 
 void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
     constexpr int kGiftBushStory = 2340, kGiftBushLevel = 5;
+    constexpr float kCloudsPart = 2;
     for (const auto& area : Areas())
         if (area->zooLevel == Zoo().ShownLevel() && !IsIsland(*area)) {
+            ZooMainUI::LookOn(kCloudsPart);
             EventManager::dispatchEvent(EventType::MOVECAMERA, ZoomMapCtl::MiddleOf(area->maptype));
             OpenYun(*area);
             if (area->zooLevel == kGiftBushLevel)

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/core/Component.h"
+#include "engine/core/Math.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 
 struct EventData;
@@ -20,6 +21,7 @@ private:
     void Hear(bool on);
     void InitMapOpen();
     void UpdateMapTrans(const ZooMapUnLockInfo& area);
+    Rec<ZooMapUnLockInfo> SignAt(Vec3 world) const;
     void ClickMouseEvent(const ZooMapUnLockInfo& area);
     void OnCheckOpenEvent(const EventData&);
     void OnUnLockEvent(const EventData&) { InitMapOpen(); }

@@ -24,6 +24,8 @@ public:
         int least, full;    // from how much on it is sold, and what it holds
         const char* price;
         const char* goods;  // as its purchase is called
+        const char* icon = "itemIcon/2078";  // of its stamina
+        int praise = 612;                    // the text on its tag
     };
 
     virtual ~StaminaBank() = default;

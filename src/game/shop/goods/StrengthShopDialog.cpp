@@ -14,6 +14,7 @@ static const bool s_opener = DialogManager::Add("OpenStrengthShop", {
 
 void StrengthShopDialog::InitUI() {
     const TiLiShop* shop = TiLiShop::Here();
+    LastsWhile([shop] { return TiLiShop::Here() == shop; });
     shop->UpdateBuyTiLiList();
     Object* row = Owner().Find("view/ways");
     Object* model = row->ChildAt(0);

@@ -1,5 +1,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameModelManager.h"
@@ -42,6 +43,11 @@ void TiliBankPay::InitUI() {
     TextAt("view/least/num")->SetText(ToText(terms.least));
     TextAt("view/full/num")->SetText(ToText(terms.full));
     At<Slider>("view/bar").SetValue(float(saved) / float(terms.full));
+    Object &bar = At<Object>("view/bar"), &least = At<Object>("view/least");
+    float part = float(terms.least) / float(terms.full) - 0.5f;
+    least.SetLocalPosition({bar.LocalPosition().x + part * bar.Size().x, least.LocalPosition().y});
+    At<Image>("view/unit").SetPicture(terms.icon);
+    TextAt("view/tag/text")->SetText(Texts::Of(terms.praise));
     At<Countdown>("view/time").Until(bank->EndTime(), [this] { CloseAction(); });
     At<PayButton>("view/buyBtn").Sell(terms.price, terms.goods, [this] { CloseAction(); }, bank->Ticket());
     Owner().Find("view/lock")->SetActive(!bank->Inside().isSolkAni);

@@ -15,6 +15,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/events/costumes/Wardrobe.h"
+#include "game/life/tasks/DailyTaskModel.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Rewards.h"
 
@@ -133,6 +134,8 @@ void MonthlyPass::Begin(int64_t start, const ActivityServerInfo& entry) {
     state->activityid = run->actid;
     run->isvip = TakeOwedPass(kId);
     DrawTasks();
+    if (DailyTaskModel::Instance().dailyStateInfo->_taskAllComplete)  // before the pass began
+        Count(MonthlyTask::DailyList, 1);
 }
 
 void MonthlyPass::Forget() {

@@ -90,7 +90,7 @@ Season& Season::Instance() {
 }
 
 Season::Season()
-    : TimedEvent({.order = 201, .ids = {kId, kTrial}, .level = kFirstLevel, .mayBegin = HasStageNow, .dialog = "OpenSeasonDlg",
+    : TimedEvent({.order = 201, .ids = {kId, kTrial}, .level = kFirstLevel, .inStages = true, .mayBegin = HasStageNow, .dialog = "OpenSeasonDlg",
                   .popup = 33, .button = "seasonbtn", .place = 201}) {
     PlayerView::Now().seasonStage = [this] { return seasonInfo->stage; };
     ItemCreateManager::arrived.Add(kId, {Came::Made, Came::Built, Came::Dropped},
@@ -128,7 +128,7 @@ void Season::Forget() {
     next->openSeasonIds = seasonInfo->openSeasonIds;
     seasonInfo = next;
     seasonInfo.Save();
-    PopupQueue::AskFor({kEnded, next->stage}, PopupQueue::News);
+    PopupQueue::AskFor({kEnded, next->stage}, PopupQueue::Ended);
 }
 
 // Things
@@ -165,7 +165,7 @@ std::vector<Season::Column> Season::Columns() const {
         return {};
     auto free = Rewards::Read(row->freeReward + ";" + row->freeRewards);
     auto paid = Rewards::Read(row->dailyPay + ";" + row->payRewards);
-    paid.at(0).itemNum = DailyGifts() > 0 ? DailyGifts() : DaysEarned();
+    paid.at(0).itemNum = DailyShown();
     paid.push_back({kAvatars + seasonInfo->stage, 1});
     std::vector<Column> columns;
     for (size_t i = 0; i < free.size() && i <= row->itemList.size(); ++i) {
@@ -184,6 +184,8 @@ int Season::DaysEarned() const {
 }
 
 int Season::DailyGifts() const { return DaysEarned() - seasonInfo->getDailyTime; }
+
+int Season::DailyShown() const { return std::max(1, DailyGifts()); }
 
 RewardCell::State Season::StateOf(int column, bool paid) const {
     const SeasonInfo& info = *seasonInfo;

@@ -54,6 +54,7 @@ public:
     RewardCell::State StateOf(int column, bool paid) const;
     // The golden row's first gift comes anew every day. So many of them wait.
     int DailyGifts() const;
+    int DailyShown() const;  // at least one
     // Notes that it is taken; who calls hands it over. Of the daily ones, as many as they have shown.
     void Take(int column, bool paid, int daily);
 

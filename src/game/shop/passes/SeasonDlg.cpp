@@ -132,7 +132,7 @@ void SeasonDlg::PanelInit() {
 void SeasonDlg::Refresh() {
     if (!Now().HasRun())
         return;
-    m_daily = Now().DailyGifts();
+    m_daily = Now().DailyShown();
     std::vector<TrackStep> steps;
     int open = 1;
     for (const Season::Column& column : Now().Columns()) {

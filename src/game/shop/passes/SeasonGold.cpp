@@ -8,6 +8,7 @@
 #include "engine/world/Grid.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/FloatingPoints.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -18,6 +19,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/shop/passes/Season.h"
+#include "game/ui/OpenBoxDlgNew.h"
 #include "game/core/rows/SeasonRows.h"
 
 static Saved<Rec<PlayInfo>>& Profile() { return GameData::Instance().playInfo; }
@@ -109,9 +111,33 @@ void SeasonMagicItem::FlyTo(const Rec<SeasonUnLockInfo>& cloud) const {
 
 // Where it comes from
 
-static int InChest(int chest) {
-    constexpr int kFirst = 2401, kLast = 2435, kGold[] = {30, 5, 6, 10, 15};
-    return chest < kFirst || chest > kLast ? 0 : kGold[(chest - kFirst + 1) % 5];
+// Five chests for each season
+constexpr int kFirstChest = 2401, kLastChest = 2435, kChests = 5;
+
+static EventItems::Items Chests() {
+    EventItems::Items chests;
+    for (int chest = kFirstChest; chest <= kLastChest; ++chest)
+        chests.push_back(ToText(chest));
+    return chests;
+}
+
+// One of another season can be opened, or traded for gold.
+static bool OfferToTrade(BaseItem& item) {
+    static constexpr int kGold[kChests] = {5, 6, 10, 15, 30};
+    const int number = ToInt(item.Info()->itemId) - kFirstChest, season = PlayerView::Now().seasonStage();
+    auto* chest = item.Owner().Get<ItemPrefaScript>();
+    if (season == 0 || number / kChests + 1 == season || chest->IsOpenChest())
+        return false;
+    if (OpenBoxDlgNew* dialog = chest->AskToOpen())
+        dialog->OfferTrade("itemIcon/" + Spark(), kGold[number % kChests], [chest = Ref(chest), gold = kGold[number % kChests]] {
+            if (!chest)
+                return;
+            SeasonMagicItem::Drop(gold, chest->Owner().Position());
+            chest->PlayEffect("ItemBursts");
+            ItemPrefaScript::emptied(*chest);
+            chest->Owner().Send("DestroyItem");
+        });
+    return true;
 }
 
 static bool IsOfAnotherSeason(const ItemInfo& item) {
@@ -141,10 +167,7 @@ static const bool s_sources = [] {
         if (item && info.kindType == ItemInfo::Seasonal && info.eatExp > 0)
             SeasonMagicItem::Drop(info.eatExp, item->Position());
     });
-    ItemPrefaScript::emptied.Add(Season::kId, [](const ItemPrefaScript& chest) {
-        if (int gold = InChest(ToInt(chest.Info()->itemId)))
-            SeasonMagicItem::Drop(gold, chest.Owner().Position());
-    });
+    ItemCreateManager::taps.OfIds(Chests(), OfferToTrade);
     static struct Listener : Living {
         void OnBoard(const EventData&) {
             if (ItemCreateManager::Instance())

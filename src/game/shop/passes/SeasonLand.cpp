@@ -112,9 +112,9 @@ void SeasonCloudItem::Lift() {
 
 void SeasonCloudItem::ClickEvent() {
     constexpr int kFromLevelTen = 1065;
-    if (!TakesPart())
+    if (GameData::Instance().playInfo->playerLevel < Season::kFirstLevel)
         UITipsManager::ShowTextTips(Texts::Of(kFromLevelTen), 2);
-    else if (m_unlockInfo == NextCloud())
+    else if (TakesPart() && m_unlockInfo == NextCloud())
         DialogManager::Open("SeasonShowPanel");
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -92,6 +93,18 @@ TEST_F(SeaboardTest, TheAirshipDropsAHeapWhenItIsFullAndTheLastOneIsCleared) {
     ASSERT_TRUE(Coast().DropMine());
     EXPECT_EQ(Run().usetili, 5) << "which costs nothing";
     EXPECT_NE(Board().GetItemByItemId("11301"), nullptr);
+}
+
+// Whoever was shown how in an earlier run, or left before the tap
+TEST_F(SeaboardTest, AFullAirshipDropsItsFirstHeapAlsoForWhoeverDoesNotTap) {
+    Begin(SeaboardEvent::kOnce);
+    Play(1);
+    Store::SetInt("coastLoad2001", 2);
+    Board().RemoveItemById("11301");
+    Hooks::tiLiSpent(MapKind::Main, Coast().NeededTiLi());
+    Play(5);
+    EXPECT_NE(Board().GetItemByItemType(SeaboardEvent::kHeaps), nullptr);
+    EXPECT_EQ(Run().minelevel, 1);
 }
 
 TEST_F(SeaboardTest, WhatIsBuiltStaysForGood) {

@@ -152,12 +152,14 @@ TEST_F(DiceTest, ACompleteSetLeavesTheMapAndTheNextOneBegins) {
     for (int set = 0; set < DiceEvent::kSets; ++set) {
         std::string last = Road().Set().Items().back();
         EventItems::Restore(last);
+        board->CreateItemByPosition(last, {});
         Road().run->completeLineItems.push_back(last);
         ASSERT_TRUE(Road().IsSetDone());
         EXPECT_EQ(Road().PutTogether(), set == 2);
         Frames(2);
         EXPECT_FALSE(board->GetItemByItemId(last));
         EXPECT_FALSE(Road().PutTogether());
+        EXPECT_NE(board->GetItemByItemId(set == 0 ? "1970" : set == 1 ? "1980" : "1990"), nullptr) << "a second one";
         EXPECT_TRUE(board->GetItemByItemId(set == 2 ? "1959" : set == 1 ? "11041" : "11031")) << "what is left changes with it";
     }
     EXPECT_EQ(Road().CoughsUp(11012).front().itemId, 1959);
@@ -274,6 +276,32 @@ TEST_F(DiceTest, AnEndUnderTheOpenDialogPaysOnce) {
     EXPECT_FALSE(Road().HasRun());
     for (const auto& [item, count] : due)
         EXPECT_EQ(Owned()[item] - before[item], count) << item;
+}
+
+TEST_F(DiceTest, AShoreThatIsHalfWonComesBackForTheRest) {
+    constexpr int kPlans = 12;  // levels up to the first plan
+    auto begin = [] {
+        Clock::Shift(5 * 86400);
+        Quiet();
+        Announce(DiceEvent::kByTheSea);
+        Quiet();
+    };
+    begin();
+    ASSERT_EQ(Road().run->childid, DiceEvent::kBay);
+    Road().run->currentScoreState = kPlans;
+    Road().PayAll();
+    Play(1);
+    EXPECT_TRUE(Scene::Find("SeaboardBasisGetDlg")) << "it is shown as soon as the map can be seen";
+    TakePicture("shore_part");
+    begin();
+    EXPECT_EQ(Road().run->childid, DiceEvent::kPier);
+    begin();
+    ASSERT_EQ(Road().run->childid, DiceEvent::kBay);
+    EXPECT_EQ(Road().GiftOf(kPlans - 1, false).front().itemId, 2075) << "nobody needs a plan twice";
+    EXPECT_EQ(Road().GiftOf(kPlans, false).front().itemId, 11832);
+    Road().run->currentScoreState = kPlans + 3;
+    Road().PayAll();
+    EXPECT_EQ(Shores::partsWon(DiceEvent::kBay), Shores::kParts);
 }
 
 TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {

@@ -125,5 +125,5 @@ TEST_F(StreetTest, WhatHeHasDrawnIsPaidAfterTheEnd) {
     EXPECT_FALSE(event.HasRun());
     Ledger after = Owned();
     EXPECT_EQ(after["2081"] - before["2081"], 1);
-    EXPECT_EQ(after["1959"] - before["1959"], 2) << "presents become what they are worth";
+    EXPECT_EQ(after["11431"] - before["11431"], 2) << "presents hold ordinary things";
 }

@@ -204,6 +204,24 @@ TEST_F(IceTest, AFingerKnocksUntilTheWallFalls) {
     TakePicture("next");
 }
 
+TEST_F(IceTest, QuickKnocksFellAWallOnce) {
+    auto& things = event.run->goodsList;
+    for (size_t i = 0; i < things.size(); ++i)
+        for (int block : things[i]->iceCubes)
+            if (i + 2 < things.size() || block != things[i]->iceCubes.back())
+                event.run->knockedIceCubes.push_back(block);
+    for (size_t i = 0; i + 2 < things.size(); ++i)
+        things[i]->state = 1;
+    event.run->cuizinum = 5;
+    event.Open();
+    Play(1.5f);
+    for (size_t i = things.size() - 2; i < things.size(); ++i)
+        TapOn("KnockIceCubesActivity/view/wall/ice/" + ToText(things[i]->iceCubes.back()));
+    Play(8);
+    const auto& parts = Scene::Find("Canvas")->Children();
+    EXPECT_EQ(std::ranges::count(parts, "KnockIceCubesLevelRewardDlg", [](const Object* part) { return part->Name(); }), 1);
+}
+
 TEST_F(IceTest, GerdaSpeaksWhenThereIsSomethingToSee) {
     event.run->ranReward.clear();
     event.Open();

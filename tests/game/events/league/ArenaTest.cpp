@@ -102,7 +102,7 @@ TEST_F(ArenaTest, PlacesDecideWhereTheNextSeasonBegins) {
     struct Case {
         int level, place, then;
     };
-    for (auto [level, place, then] : {Case{1, 1, 2}, {1, 20, 1}, {3, 7, 4}, {3, 8, 3}, {3, 29, 2}, {7, 1, 7}, {7, 21, 6}, {4, 0, 4}}) {
+    for (auto [level, place, then] : {Case{1, 1, 2}, {1, 20, 1}, {3, 7, 4}, {3, 8, 3}, {3, 17, 3}, {3, 18, 2}, {7, 1, 7}, {7, 20, 6}, {4, 0, 4}}) {
         Store::SetInt("arenaLevel", level);
         League().run->level = level;
         League().run->isLevelChange = false;
@@ -113,6 +113,20 @@ TEST_F(ArenaTest, PlacesDecideWhereTheNextSeasonBegins) {
         EXPECT_EQ(ArenaEvent::Level(), then) << level << ": " << place;
         EXPECT_EQ(League().MoveOn(), 0) << "once";
     }
+}
+
+// The others may have gone on since the game heard of the places last.
+TEST_F(ArenaTest, WhoClosesTheSkyTooSoonStillGetsTheirPrize) {
+    Place(17);
+    End();
+    League().Open();
+    Play(1);
+    Close("ArenaDlg");
+    Play(3);
+    ASSERT_TRUE(League().HasRun()) << "the places aren't known yet";
+    League().run->curRank = 1;
+    Play(25);
+    EXPECT_TRUE(Scene::Find("Canvas/ArenaRewardDlg"));
 }
 
 TEST_F(ArenaTest, ASeasonEndsWithAPrizeAndTheNextLeague) {

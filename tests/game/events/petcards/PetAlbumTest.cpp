@@ -416,4 +416,27 @@ TEST_F(PetAlbumTest, WhoHasJustComeOpensPacksWhenTheyPlay) {
     Play(22);
     EXPECT_TRUE(DialogManager::IsOpen("PetCardGetDlg"));
     EXPECT_TRUE(PetSystemCtl::Instance().data->packs.empty());
+    Close("PetCardGetDlg");
+
+    Scene::Find<PopupQueue>()->Welcome();
+    for (const char* dialog : {"SettingDlg", "HelpDlg"}) {
+        DialogManager::Open(dialog);
+        Play(0.1f);
+        Close(dialog);
+    }
+    DialogManager::Open("SettingDlg");
+    Rewards::Grant({{PetSystemCtl::FirstPack, 1}});
+    EXPECT_TRUE(DialogManager::IsOpen("PetCardGetDlg")) << "at once for whoever gets it in a dialog";
+}
+
+TEST_F(PetAlbumTest, PacksThatStillWaitAtTheEndBelongToThisAlbum) {
+    Announce(1200);
+    Quiet();
+    Pets().data->packs.assign(30, PetSystemCtl::LastPack);  // so many that some cards come twice, and pay
+    Pets().data.Save();
+    Clock::Shift(30 * kDay);
+    TimedEvent::EachSecond();
+    EXPECT_TRUE(Pets().data->packs.empty());
+    ASSERT_TRUE(Album().HasReward());
+    EXPECT_GT(Run().GetCurNum(), 0);
 }

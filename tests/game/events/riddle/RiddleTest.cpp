@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/RecyclingList.h"
 #include "game/core/GameData.h"
 #include "game/events/riddle/MagicEvent.h"
@@ -226,6 +227,19 @@ TEST_F(RiddleTest, AFingerInvitesSweepsAndWins) {
     Play(1);
     TakePicture("brooms");
     EXPECT_NE(Scene::Find("MagicGetRemoceItem"), nullptr);
+}
+
+TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
+    player().gold = 1000;
+    event.Open();
+    Object* shop = DialogManager::Open("MagicGetRemoceItem");
+    Play(1);
+    Clock::Shift(event.LeftTime() + 1);
+    shop->Find("view/coins/buyBtn")->Get<Button>()->Click();
+    EXPECT_EQ(player().gold, 1000);
+    Play(1);
+    EXPECT_EQ(Scene::Find("MagicGetRemoceItem"), nullptr);
+    EXPECT_NE(Scene::Find("MagicDlg"), nullptr);
 }
 
 TEST_F(RiddleTest, GuessesStayInSight) {

@@ -1,11 +1,11 @@
 #include "game/events/tavern/BeerGameEvent.h"
 
 #include "engine/core/Clock.h"
+#include "game/board/Goods.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/life/producers/Goods.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"

@@ -217,6 +217,12 @@ TEST_F(ProducerModelsTest, AnimalsWaitForAStall) {
     EXPECT_EQ(farms.Harvested(shed, stall), stall->Row()->addExp2);
     EXPECT_EQ(stall->state, LivesFramsInfo::Ready) << "the one that waited has moved in";
     EXPECT_EQ(shed->leftItemNum, 0);
+
+    stall->RewardList.clear();
+    shed->liveFarmsList[1]->state = LivesFramsInfo::Clearing;
+    shed->AfterLoad();
+    EXPECT_FALSE(stall->RewardList.empty()) << "a save may lack what it has ready";
+    EXPECT_EQ(shed->liveFarmsList[1]->state, LivesFramsInfo::Cleared);
 }
 
 TEST_F(ProducerModelsTest, AStatuesGiftsAreOfferedAtMostEveryHalfHour) {

@@ -96,6 +96,16 @@ TEST_F(IslandGuideTest, ABrokenBridgeHasToBeReached) {
     EXPECT_TRUE(data.Island()->mainTaskIds.back()->Done());
 }
 
+// The island was laid out anew since, and what should be felled has never stood on this player's.
+TEST_F(IslandGuideTest, ABridgeWaitsForNothingThatIsNotThere) {
+    Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(3);
+    auto blocks = IsolaMapCreateCtl::BlocksOf(*Board().GetItemByItemId("5665")->Get<BaseItem>()->Tile());
+    Board().GetItemByLocal(blocks[0])->Send("DestroyItem");
+    ASSERT_TRUE(Board().GetItemByItemId("5665")->Get<BaseItem>()->Tile()->limit);
+    Enter();
+    EXPECT_FALSE(Board().GetItemByItemId("5665")->Get<BaseItem>()->Tile()->limit);
+}
+
 TEST_F(IslandGuideTest, AnArrowShowsTwiceThatTreesGrowBack) {
     Board().RemoveAllItemById("5653");
     data.isolaStateInfo->openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8};

@@ -1,5 +1,6 @@
 #include "game/core/EventManager.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -101,6 +102,25 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     EXPECT_FALSE(Scene::Find("LandActivityEnd"));
     EXPECT_FALSE(data.IsolaIsOpen());
     EXPECT_EQ(Info().starLevel, 0);
+}
+
+TEST_F(IslandRunTest, TheZooHearsOfIslandsToo) {
+    RoleData& zoo = RoleData::Instance();
+    zoo.hasEntered = true;
+    zoo.zooGuide = 9;
+    zoo.activeAnimalList = {1};
+    Announce(301, 5);
+    CommondInfo::NameScene = "ZoomScene";
+    Scene::Load("ZoomScene");
+    Play(3);
+    int coins = data.CountEndReward().first, before = player().gold;
+    Press("LandActivityEnd", "ClickCloseEvent");
+    EXPECT_EQ(player().gold, before + coins);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("LandActivityDlg"));
+    Press("LandActivityDlg", "ClickClose");
+    EXPECT_TRUE(SideButtons::Of("LandEnterBtn"));
+    TakePicture("zoo");
 }
 
 // Whoever sees the end there is brought home.

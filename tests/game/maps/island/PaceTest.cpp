@@ -9,56 +9,72 @@ namespace {
 constexpr int kHour = 3600;
 
 // How far players get on an island before it sails away. An eager one looks in once an hour while they are awake, a casual one
-// three times a day. Each of them sees it come at eight in the morning.
+// three times a day for some ten minutes. Each of them sees it come at eight in the morning.
 class PaceTest : public IslandPlayer {
 protected:
     struct Day {
-        int level, tasks, spent, found;
+        int level, tasks, spent, found, stars;
     };
     static constexpr int kEager[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14}, kCasual[] = {0, 5, 12};
 
-    std::vector<Day> Live(Run run, std::span<const int> hours) {
+    // Trees take a minute or two, for which one waits.
+    void Stay(int minutes) {
+        for (int i = 0; i < minutes; ++i) {
+            Play();
+            Clock::Shift(60);
+            Frames(65);
+        }
+    }
+    std::vector<Day> Live(Run run, std::span<const int> hours, int minutes) {
         Visit(run);
         std::vector<Day> days;
         for (int day = 0; day * 24 * kHour < data.Island()->gameTime; ++day) {
             for (int hour = 0; hour < 24; ++hour) {
                 if (std::ranges::find(hours, hour) != hours.end())
-                    Play();
-                Clock::Shift(kHour);
+                    Stay(minutes);
+                Clock::Shift(kHour - 60 * (std::ranges::find(hours, hour) != hours.end() ? minutes : 0));
                 Frames(65);
             }
-            days.push_back({Info().starLevel, data.Island()->completetasknum, m_spent, Found()});
+            days.push_back({Info().starLevel, data.Island()->completetasknum, m_spent, Found(), Stars()});
             if (data.Island()->typindex == LandActivityInfo::Stars)
                 days.back().tasks = data.Island()->headPieceNum;
         }
         return days;
     }
     int Found() const { return data.GetTuJianComplete(data.GetTuJianList(data.IslandId())); }
+    // All that were won there
+    int Stars() {
+        int stars = Info().starNum;
+        for (int level = 1; level <= Info().starLevel; ++level)
+            stars += IslandRows::GetLandStarLevelInfo(level, data.IslandId())->needStar;
+        return stars;
+    }
     static void Print(int island, const char* who, const std::vector<Day>& days, int tasks) {
         std::cout << std::setw(6) << island << std::setw(8) << who;
         for (const Day& day : days)
-            std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent << std::setw(4) << day.found;
+            std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent << std::setw(4) << day.found << std::setw(5) << day.stars;
         std::cout << "\n";
     }
 };
 
 }
 
-TEST_F(PaceTest, EagerPlayersFinishOnTheLastDayAndOthersGetAGoodPart) {
+TEST_F(PaceTest, WhoeverComesThreeTimesADayWinsThePrizeOnTheLastOne) {
     std::cout << "island     who   stars, tasks (or pieces of the statue), stamina spent and things found after each day\n";
     for (Run run : kOfEachKind) {
         SCOPED_TRACE(run.island);
-        auto eager = Live(run, kEager);
+        auto eager = Live(run, kEager, 1);
         int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
         Print(run.island, "eager", eager, tasks);
-        EXPECT_EQ(eager.back().found, int(data.GetTuJianList(run.island).size())) << "the book, which wins the main prize";
-        auto casual = Live(run, kCasual);
+        auto casual = Live(run, kCasual, 10);
         Print(run.island, "casual", casual, tasks);
-        EXPECT_LT(eager.front().level, IsolaStateInfo::kLastLevel);
-        EXPECT_GE(eager.back().level, IsolaStateInfo::kLastLevel - 1);
+        for (const auto& days : {eager, casual}) {
+            EXPECT_EQ(days.back().found, int(data.GetTuJianList(run.island).size())) << "the book, which wins the main prize";
+            EXPECT_GE(days.back().level, IsolaStateInfo::kLastLevel - 1);
+            EXPECT_LT(days.front().level, IsolaStateInfo::kLastLevel) << "something is left for the next day";
+        }
+        EXPECT_LE(casual.front().level, IsolaStateInfo::kLastLevel * 3 / 4);
         EXPECT_GE(eager.back().tasks, tasks - 1);
-        EXPECT_GE(casual.back().level, 6);
-        EXPECT_LT(casual.back().level, IsolaStateInfo::kLastLevel);
-        EXPECT_GE(casual.back().tasks, tasks / 2);
+        EXPECT_GE(casual.back().tasks, tasks * 2 / 3);
     }
 }

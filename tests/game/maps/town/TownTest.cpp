@@ -11,8 +11,10 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/TaskDialog.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"
@@ -94,6 +96,35 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
     Enter();  // as after a kill
     EXPECT_TRUE(Town().fairytownData->ItemIsInWaitList(340));
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("340")) << "home or on the land, never both";
+}
+
+// Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.
+TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
+    auto task = TaskModel::RowOf(18201);
+    auto* board = ItemCreateManager::Instance();
+    Object* shell = board->CreateItemByPosition("340", {});
+    Object* lily = board->CreateItemByPosition("360", {});
+    ASSERT_TRUE(shell && lily);
+    EXPECT_EQ(TaskDialog::GoalOf(*task), shell->Get<BaseMoveCtl>()->Tile()->localPos);
+    Street(1).mapisopen = true;
+    Town().PickUpItemPart(340);
+    EXPECT_EQ(TaskDialog::GoalOf(*task), "") << "the house can be built";
+}
+
+// Whoever opened a chest of the town before they had heard of it has what was in it as soon as they have.
+TEST_F(TownTest, StandInsBecomeWhatTheTownWaitsFor) {
+    Town().fairytownData->isopen = false;
+    player().openMapTypeList = {1, 2};
+    ItemCreateManager::Instance()->CreateItemByPosition("20112", {});
+    GameData::Instance().playInfo.Save();
+    Town().fairytownData.Save();
+    Enter();
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("20112"));
+    player().openMapTypeList.push_back(5);
+    GameData::Instance().playInfo.Save();
+    Enter();
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("20112"));
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("320"));
 }
 
 TEST_F(TownTest, HousesAreBuiltInTheirOrder) {

@@ -5,7 +5,8 @@
 #include "engine/draw/Window.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameServerData.h"
-#include "game/maps/valley/ExplorBoxItem.h"
+#include "engine/input/Collider.h"
+#include "game/maps/valley/ExplorMainUI.h"
 #include "tests/game/play/Readable.h"
 
 // Stamina that is spent makes room for more, passes levels of both tracks, and fills the bank from the second day on.
@@ -92,16 +93,25 @@ TEST_F(ValleyVisit, TheSnailGoesOnWhenItsPlaceIsGone) {
     EXPECT_TRUE(isBeside(80107));
 }
 
-// What was saved by a version with other things doesn't keep anybody out.
+// What was saved by a version with other things and tasks doesn't keep anybody out, and the tasks go on.
 TEST_F(ValleyVisit, ARecordWithUnknownThingsCanBeEntered) {
     Model().explorData->sceneItemDatas.front()->objid = 1;
+    Put(50001, 30);
+    const std::string cell = Board().GetItemsById(50001).front()->Get<BaseMoveCtl>()->Tile()->localPos;
+    Model().explorData->feijieItems = {std::make_shared<BoxStateInfo>(BoxStateInfo{cell, "50001", {"50001", "50001"}})};
     Model().explorData.Save();
     Model().npcPos->firstnpc->workdstate = 1;
     Model().npcPos->firstnpc->workobjindex = 9999;
     Model().npcPos.Save();
+    Model().taskInfos.front()->state = 1;
+    Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = 9999}));
+    Model().taskInfos.Save();
     Enter();
     EXPECT_EQ(Model().GetSceneItemData(1)->objid, 80001);
     EXPECT_FALSE(Model().Explorers()[0]->workdstate);
+    EXPECT_EQ(Model().GetNoCompleteTask().size(), 2u) << "what follows on the first";
+    EXPECT_EQ(Have(50001), 29) << "what earlier games had begun to take apart has left the full blanket";
+    EXPECT_EQ(Model().explorData->storeHouses.size(), 2u);
 }
 
 TEST_F(ValleyVisit, NoLevelLiesBelowTheFirst) {
@@ -121,16 +131,8 @@ TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
     player->zuanShi = 100;
     Model().OpenArea(2);
     Enter();
-    auto box = [](int index) -> ExplorBoxItem* {
-        for (const auto& row : Config::Boxes())
-            if (!row->IsSold() && row->boxindex == index)
-                for (auto* item : Scene::FindAll<ExplorBoxItem>())
-                    if ((item->Owner().Position() - ExplorGround::ToWorld(row->arenaid, row->x, row->y)).Length() < 0.01f)
-                        return item;
-        return nullptr;
-    };
-    ASSERT_TRUE(box(6)) << "the garden gate with two locks";
-    box(6)->OnClickBoxTips();
+    ASSERT_TRUE(Box("box", 6)) << "the garden gate with two locks";
+    Box("box", 6)->OnClickBoxTips();
     Pass(1);
     Scene::Find<BaseDialog>()->Owner().Send("ClickBuyBtn");
     Pass(1);
@@ -138,7 +140,7 @@ TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
     EXPECT_EQ(player->explorkey, 0);
     EXPECT_TRUE(Model().AreaIsOpen(6));
     Enter();
-    EXPECT_FALSE(box(6));
+    EXPECT_FALSE(Box("box", 6));
     EXPECT_TRUE(Thing(102).Data()->isopen);
 }
 
@@ -160,6 +162,62 @@ TEST_F(ValleyVisit, TheExpeditionGoesOnOnAnotherPhone) {
     EXPECT_EQ(Have(50001), 4);
     Pass(20);
     EXPECT_EQ(Done(1010), 1) << "who was on the way has arrived";
+}
+
+// Its pictures are small, and much stands around them.
+TEST_F(ValleyVisit, BoxesCanBeTapped) {
+    Settle();
+    for (int part = 1; part < ExplorGround::parts; ++part)
+        Model().OpenArea(part);
+    Enter();
+    Settle();
+    for (auto* box : Scene::FindAll<ExplorBoxItem>()) {
+        Vec2 size = box->Owner().Size(), corner = box->Owner().Position().XY() - Vec2(size.x / 2, 0);
+        int hits = 0;
+        constexpr int kSide = 10;
+        for (int i = 0; i < kSide * kSide; ++i) {
+            Vec3 at(corner + Vec2(size.x * (float(i % kSide) + 0.5f) / kSide, size.y * (float(i / kSide) + 0.5f) / kSide));
+            hits += Collider::Topmost(at) == box->Owner().Get<Collider>();
+        }
+        EXPECT_GT(hits, 45) << "the box at " << box->Owner().Position().x << ", " << box->Owner().Position().y;
+    }
+}
+
+// What is sold there belongs to the expedition, or to work that still takes time.
+TEST_F(ValleyVisit, NothingIsSoldThatIsOfNoUse) {
+    auto& player = GameData::Instance().playInfo;
+    player->gold = player->zuanShi = 1000;
+    const int ivy = 1;
+    struct Sale {
+        const char* dialog;
+        std::function<void()> open, ends;
+    };
+    auto timeIsUp = [] { Clock::Shift(432000); };
+    const std::vector<Sale> sales{
+        {"StrengthShopDlg", [] { DialogManager::Call("OpenStrengthShop"); }, timeIsUp},
+        {"CostDiamond", [] { Box("special", 1)->OnClick({}); }, timeIsUp},
+        {"CdDialog", [] { Thing(ivy).ClickTime(); }, [] { Model().FinishNow(*Model().At(ivy)); }},
+    };
+    for (const Sale& sale : sales) {
+        SCOPED_TRACE(sale.dialog);
+        Forget();
+        Ctl().CreateOpenInfo();
+        Enter();
+        Settle();
+        Thing(ivy).ClickCollect();
+        for (int i = 0; i < 100 && !(Model().At(ivy) && Model().At(ivy)->worktime); ++i)
+            Pass(0.1f);
+        Model().At(ivy)->cdtime = 600;
+        sale.open();
+        Pass(1);
+        auto* dialog = Scene::Find<BaseDialog>();
+        ASSERT_TRUE(dialog);
+        EXPECT_TRUE(dialog->Lasts());
+        sale.ends();
+        EXPECT_FALSE(dialog->Lasts());
+        Frames(3);
+        EXPECT_TRUE(!dialog || dialog->Closing());
+    }
 }
 
 // Whoever is there when time is up is told, and taken home; whoever isn't has what they won all the same.
@@ -221,4 +279,41 @@ TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
         width += 312;
     }
     Speak("en");
+}
+
+// Who has closed the farewell still sees the valley for a moment. Whatever moves there meanwhile finds nothing to do.
+TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
+    Settle();
+    auto& player = GameData::Instance().playInfo;
+    player->explorkey = 3;
+    const int ivy = 1, coins = player->gold, stamina = player->tiLi;
+    Ctl().AddPoints(30);
+    Put(50001, 3);
+    Thing(ivy).ClickCollect();
+    Clock::Shift(432000);
+    for (int i = 0; i < 60 && Ctl().HasRun(); ++i) {
+        if (auto* dialog = Scene::Find<BaseDialog>())
+            dialog->CloseAction();
+        Pass(0.1f);
+    }
+    ASSERT_FALSE(Ctl().HasRun());
+    EXPECT_EQ(player->tiLi, stamina + 10) << "the track's stamina is of use at home";
+    EXPECT_EQ(player->explorkey, 0);
+    EXPECT_EQ(player->gold, coins + 15 + 10) << "the keys, and a log of the picture book";
+    Merge(50001, 3);
+    Scene::Find<ExplorMainUI>()->ClickTask(1010);
+    EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, std::string("50001"));
+    for (int i = 0; i < 40 && CommondInfo::NameScene != "MainScene"; ++i) {
+        Settle();
+        Pass(0.2f);
+    }
+    EXPECT_EQ(CommondInfo::NameScene, "MainScene");
+}
+
+TEST_F(ValleyVisit, APassThatWasPaidForBeforeOpensTheGoldenRow) {
+    Forget();
+    PassTrack::OwePass(ExplorOpenCtl::id);
+    Ctl().CreateOpenInfo();
+    EXPECT_TRUE(Ctl().HasPass());
+    EXPECT_FALSE(PassTrack::TakeOwedPass(ExplorOpenCtl::id));
 }

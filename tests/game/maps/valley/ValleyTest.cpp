@@ -180,18 +180,18 @@ TEST_F(ValleyVisit, NothingThatIsPaidIsLostWhenTheGameIsKilled) {
     EXPECT_TRUE(Model().AreaIsOpen(1) && Thing(25).Data()->isopen);
     EXPECT_EQ(Done(1050), 1);
 
+    // A find that is taken apart on a full blanket leaves its cell, and the rest of its pieces go into the basket.
     Settle();
-    Put(50001, 25);
     Put(50004, 1);
+    Put(50001, 40);
+    const int waiting = int(Model().explorData->storeHouses.size()), logs = Have(50001);
+    ASSERT_FALSE(Blanket().hasIdleTile());
     Board().GetItemsById(50004).front()->Send("ClickFenjieEvent");
     EXPECT_EQ(Have(50004), 1) << "the player is asked first";
     Scene::Find("ItemFenjie")->Send("ClickOkEvent");
     Frames(5);
-    int logs = Have(50001);
-    EXPECT_LT(logs, 37) << "there isn't room for all twelve";
     Enter();
-    EXPECT_EQ(Have(50001), logs);
-    EXPECT_EQ(Have(50004), 0) << "it can't be used any more";
-    ASSERT_EQ(Model().explorData->feijieItems.size(), 1u);
-    EXPECT_EQ(int(Model().explorData->feijieItems[0]->dropList.size()) + logs, 37);
+    EXPECT_EQ(Have(50004), 0);
+    EXPECT_EQ(Have(50001), logs + 1);
+    EXPECT_EQ(int(Model().explorData->storeHouses.size()), waiting + 11);
 }

@@ -12,6 +12,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/valley/ExplorBoxItem.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneItem.h"
@@ -79,6 +80,14 @@ protected:
     static GameMapInfoManager& Blanket() { return GlobalManager::explormapctl(); }
     static ExplorItemCreate& Board() { return *Scene::Find<ExplorItemCreate>(); }
     static ExplorSceneItem& Thing(int index) { return *ExplorSceneView::Instance()->Thing(index); }
+    static ExplorBoxItem* Box(const std::string& kind, int index) {
+        for (const auto& row : Config::Boxes())
+            if (row->kind == kind && row->boxindex == index)
+                for (auto* item : Scene::FindAll<ExplorBoxItem>())
+                    if ((item->Owner().Position() - ExplorGround::ToWorld(row->arenaid, row->x, row->y)).Length() < 0.01f)
+                        return item;
+        return nullptr;
+    }
     static int Have(int itemId) { return int(Board().GetItemsById(itemId).size()); }
     static void Put(int itemId, int count) { Board().Drop(std::vector(size_t(count), ToText(itemId)), {}); }
     static int Done(int taskId) {

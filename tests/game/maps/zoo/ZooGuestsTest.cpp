@@ -1,13 +1,16 @@
 #include "ZooVisit.h"
 
+#include "device/DesktopDevice.h"
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
 #include "game/land/SunItem.h"
+#include "game/land/SunShineDialog.h"
 #include "game/maps/zoo/SheepRoleMoveCtl.h"
 #include "game/maps/zoo/ZooAnimalItem.h"
 #include "game/maps/zoo/ZooOffers.h"
+#include "game/net/AdManager.h"
 
 namespace {
 // Who and what moves over the zoo besides its animals
@@ -62,7 +65,19 @@ TEST_F(ZooGuestsTest, OneSunAtATimeFromLevelFiveOn) {
     Frames(90);
     ASSERT_EQ(Suns().size(), 1u);
     Tap(*Suns()[0]);
-    EXPECT_TRUE(Scene::Find("SunDiaLog"));
+    auto* offer = Scene::Find<SunShineDialog>();
+    ASSERT_TRUE(offer);
+    Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
+    AdManager::Listen();
+    AdManager::noAdsPass();
+    const int before = Board().Count();
+    Suns()[0]->WatchTv("1980", 2);
+    for (int i = 0; i < 300; ++i) {
+        Device::Current()->Step();
+        Frames(1);
+    }
+    EXPECT_EQ(Board().Count(), before + 2) << "what a video brings lies where one watched it";
+    Device::Use(nullptr);
 }
 
 TEST_F(ZooGuestsTest, ABalloonKeepsAnOfferUntilItIsBought) {

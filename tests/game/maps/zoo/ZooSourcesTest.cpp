@@ -1,5 +1,9 @@
 #include "ZooVisit.h"
 
+#include "engine/draw/View.h"
+#include "engine/input/Input.h"
+#include "game/core/EventManager.h"
+#include "game/core/rows/ZooZooInfo.h"
 #include "game/land/ItemButton.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
@@ -72,6 +76,17 @@ TEST_F(ZooSources, WhatFindsNoRoomWaits) {
     EXPECT_TRUE(Zoo().boxStateList.empty());
 }
 
+TEST_F(ZooSources, AChestWaitsForTheFamiliesThatItIsMeantFor) {
+    const Cell place{-3, -5};
+    Put("3230", place);
+    TapAt(place);
+    EXPECT_EQ(At(place), "3230") << "no red animals yet";
+    Zoo().AddActiveAnimalType(GameModelManager::Instance().ZooZooInfo().Get(4811)->type);
+    size_t before = Count("4811");
+    TapAt(place);
+    EXPECT_GT(Count("4811"), before);
+}
+
 TEST_F(ZooSources, ABasketHoldsTheChosenAnimal) {
     Put("3241", {-3, -5});
     size_t before = Count("4011");
@@ -110,6 +125,26 @@ TEST_F(ZooSources, WhatNeedsAWordIsExplained) {
     Frames(30);
     EXPECT_TRUE(Scene::Find("StatueDialog"));
     TakePicture("hedge");
+}
+
+TEST_F(ZooSources, AFingerFindsWhatItIsMeantFor) {
+    auto tap = [](Vec3 place) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+        Frames(90);
+        Input::Press(0, View::ToScreen(place));
+        Frames(2);
+        Input::Release(0);
+        Frames(30);
+    };
+    Object* sign = Scene::Find("Grid/yun2");
+    ASSERT_TRUE(sign);
+    tap(sign->Position());
+    ASSERT_TRUE(Scene::Find("ZooHabitatPanel")) << "the sign over the rabbits' open meadow tells whom it waits for";
+    Settle(1);
+
+    ZooMagicItem::Create(ZooMagicItem::Grant(3), Board());
+    tap(Scene::Find<ZooMagicItem>()->Owner().Position());
+    EXPECT_FALSE(Scene::Find("PrefabUITips")) << "no word about the mist while the wand works on it";
 }
 
 TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {

@@ -11,7 +11,14 @@
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
 #include "game/maps/zoo/ZooRoomItem.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+
+static void Grow(const char* from, const char* to, std::vector<std::string> cells) {
+    auto rowOf = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
+    const int count = int(cells.size());
+    Scene::Find<ZoomItemCreateCtl>()->CreateComposeEvent(rowOf(from), rowOf(to), std::move(cells), count, 0);
+}
 
 TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
     EXPECT_TRUE(Zoo().activeAnimalList.empty());
@@ -41,16 +48,35 @@ TEST_F(ZooVisit, EachLevelIsPaidOnceAndBringsItsAnimalsAndLand) {
     Frames(60);
     EXPECT_EQ(Zoo().ShownLevel(), 2) << "one after another";
     ASSERT_TRUE(Scene::Find("ZooLevelUp"));
+    ZooData::Instance().roleData.Clear();
+    GameData::Instance().UIInfo.gold = GameData::Instance().playInfo->gold;
     Enter();  // killed while the player reads it
     Settle(20);
     EXPECT_EQ(Zoo().ShownLevel(), 4);
     EXPECT_EQ(Zoo()._experience, 0);
     EXPECT_FALSE(Zoo().inLevelState);
     EXPECT_EQ(GameData::Instance().playInfo->gold, coins);
+    EXPECT_EQ(GameData::Instance().UIInfo.gold, coins) << "and nothing is shown twice";
     EXPECT_EQ(Zoo().activeAnimalList, (std::vector{1, 2, 8, 3}));
     EXPECT_EQ(Zoo().zooUnlockTypeList, (std::vector{1, 2, 3, 4, 5}));
     EXPECT_FALSE(Zoo()._shopGoods.empty()) << "the shop opens";
     EXPECT_TRUE(Zoo().IsHasMagic(3) && Zoo().IsHasMagic(4));
+}
+
+TEST_F(ZooVisit, SomeLevelsBringWhatNobodySells) {
+    Settle();
+    struct Gift { int level; const char* item; };
+    for (auto [level, item] : {Gift{12, "3241"}, Gift{18, "3242"}, Gift{24, "3244"}}) {
+        Zoo()._level = level - 2;
+        Zoo().SetExperience(Zoo().CountLevelExperience());
+        ASSERT_EQ(Zoo().ShownLevel(), level);
+        Enter();
+        Settle();
+        int aboard = 0;
+        for (const auto& [key, cargo] : Zoo()._airList)
+            aboard += int(std::ranges::count(cargo, ToInt(item)));
+        EXPECT_EQ(aboard, 1) << item;
+    }
 }
 
 TEST_F(ZooVisit, PetsOfTheMainMapTeachNothingHere) {
@@ -107,14 +133,74 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     Clock::Shift(3600);
     Frames(90);
     EXPECT_TRUE(room()->Collect());
-    EXPECT_EQ(Zoo()._greenGold, 2);
+    EXPECT_EQ(Zoo()._greenGold, 16) << "the first present is for a look into the shop";
 
     // The next one stays with the others and makes the house better.
-    auto rowOf = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
-    Board().CreateComposeEvent(rowOf("4014"), rowOf("4015"), {Cell{-2, -5}.Key()}, 1, 0);
+    Grow("4014", "4015", {Cell{-2, -5}.Key()});
     Settle(3);
     EXPECT_EQ(Zoo().GetZooRoomInfo("4901")->level, 2);
     EXPECT_EQ(At({-2, -5}), "4015");
+}
+
+TEST_F(ZooVisit, WhoeverGrowsUpBeforeTheHouseStandsCountsForIt) {
+    Settle();
+    Grow("4014", "4015", {Cell{-3, -5}.Key(), Cell{-2, -5}.Key()});
+    Enter();
+    Settle();
+    EXPECT_EQ(Zoo().GetZooRoomInfo("4901")->level, 2);
+    EXPECT_TRUE(Zoo().grownEarly.empty());
+}
+
+TEST_F(ZooVisit, TwoFamiliesThatGrowUpAtOnceAreBothToldBeforeTheirHouses) {
+    Settle();
+    Zoo().AddUnlockType(3);
+    Enter();
+    Settle(3);
+    PopupQueue::OpenDiaogByName("bag", 0, [] { return DialogManager::Open("ZooDecoratePanel"); });
+    Put("4015", {-3, -5});
+    Put("4025", {-2, -5});
+    Frames(200);
+    ASSERT_TRUE(Zoo().GetZooRoomInfo("4901") && Zoo().GetZooRoomInfo("4902"));
+    Scene::Find("ZooDecoratePanel")->Get<BaseDialog>()->CloseAction();
+    std::vector<Ref<Object>> news;
+    for (int second = 0; second < 20; ++second) {
+        Frames(60);
+        if (Object* panel = Scene::Find("ZooRoomUnLockPanel"); panel && (news.empty() || news.back() != panel)) {
+            EXPECT_EQ(Board().GetItemByItemId(news.empty() ? "4901" : "4902")->LocalScale().x, 0) << "first it is told";
+            news.emplace_back(panel);
+            panel->Get<BaseDialog>()->CloseAction();
+        } else if (auto* other = Scene::Find<BaseDialog>())
+            other->CloseAction();
+    }
+    EXPECT_EQ(news.size(), 2u);
+    for (const char* house : {"4901", "4902"})
+        EXPECT_EQ(Board().GetItemByItemId(house)->LocalScale().x, 1);
+}
+
+// A story was on the screen when the game was closed.
+TEST_F(ZooVisit, TheLessonOfTheFirstHouseComesBackAfterAStory) {
+    constexpr int kAboutTheRabbits = 23205;
+    Settle();
+    Store::SetInt("zooHouseGuide", 0);
+    Put("4015", {-3, -5});
+    Frames(60);
+    Store::SetInt("storyId", kAboutTheRabbits);
+    Enter();
+    ASSERT_TRUE(Scene::Find<BaseStoryDialog>());
+    Settle();
+    EXPECT_TRUE(Scene::Find("Canvas/guideMask"));
+    Tap(Board().GetItemByItemId("4901"));
+    EXPECT_EQ(Zoo()._greenGold, 15);
+    EXPECT_EQ(Store::Int("zooHouseGuide"), 2) << "the shop is next, and not a present that is gone";
+}
+
+TEST_F(ZooVisit, AnAirshipBelongsToTheProgressThatHasIt) {
+    Settle();
+    std::string key = ZooCargo::Send({4011, 4011, 4011}, {1, 1});
+    ASSERT_EQ(ZooCargo::Instance().List().back()->itemList.size(), 3u);
+    Hooks::playerChanged();
+    Zoo()._airList[key] = {4011};
+    EXPECT_EQ(ZooCargo::Instance().List().back()->itemList.size(), 1u) << "another phone has unloaded two";
 }
 
 TEST_F(ZooVisit, WhoFindsTheirPlaceTakenWaits) {

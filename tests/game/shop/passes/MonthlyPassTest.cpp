@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/events/costumes/Wardrobe.h"
+#include "game/life/tasks/DailyTaskModel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/play/Readable.h"
@@ -94,6 +95,13 @@ TEST_F(MonthlyPassTest, TasksOfTheDay) {
     std::vector<int> today = Today();
     EXPECT_EQ((std::vector<int>{today[0], today[1], today[2]}), (std::vector<int>{10, 40, 50}));
     EXPECT_EQ(Run().payviprewardStates, std::vector<int>{2}) << "the stamina of level 3 comes anew";
+}
+
+TEST_F(MonthlyPassTest, ADailyListThatIsDoneCountsForAPassThatBeginsLater) {
+    DailyTaskModel::Instance().dailyStateInfo->_taskAllComplete = true;
+    Begin();
+    EXPECT_EQ(Run().curscore, 50);
+    EXPECT_FALSE(Holds(Today(), 60)) << "merges have taken its place";
 }
 
 TEST_F(MonthlyPassTest, WhatIsPaidForAndEarnedOutlivesAnything) {

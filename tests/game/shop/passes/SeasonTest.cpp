@@ -4,6 +4,7 @@
 #include "game/core/PlayerView.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/RewardTrack.h"
 #include "tests/game/net/TestStore.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ItemRows.h"
@@ -54,6 +55,47 @@ TEST_F(SeasonTest, TheGoldenRowHasAGiftForEachDay) {
     Clock::Shift(kDay + 1);
     EXPECT_EQ(season.DailyGifts(), 1);
     EXPECT_EQ(season.StateOf(0, true), RewardCell::Ready);
+}
+
+// A day may also end while the dialog is open.
+TEST_F(SeasonTest, ADaysGiftIsGivenOnce) {
+    constexpr const char* kJuice = "2091";
+    Began(5, "28");
+    Quiet();
+    season.BuyPass();
+    season.Take(0, true, 5);
+    season.Open();
+    Play(1);
+    auto* track = Scene::Find("SeasonDlg")->GetDown<RewardTrack>(true);
+    Ledger before = Owned();
+    track->TakeAll();
+    EXPECT_EQ(Owned()[kJuice] - before[kJuice], 1);
+    Clock::Shift(kDay);
+    track->TakeAll();
+    EXPECT_EQ(Owned()[kJuice] - before[kJuice], 2);
+    EXPECT_EQ(season.DailyGifts(), 0);
+}
+
+TEST_F(SeasonTest, AChestOfAnotherSeasonCanBeTraded) {
+    Began(0, "28");
+    Quiet();
+    auto* board = ItemCreateManager::Instance();
+    auto tap = [&](const char* chest) {
+        board->CreateItemByPosition(chest, board->Owner().Position());
+        Play(1);
+        board->GetItemByItemId(chest)->Send("ClickPrefaItem");
+        Play(1);
+        TakePicture(std::string("chest") + chest);
+        return Scene::Find("OpenBoxDlgNew")->Find("view/changeBtn")->Active();
+    };
+    EXPECT_FALSE(tap("2405"));
+    Quiet();
+    ASSERT_TRUE(tap("2408"));
+    TapOn("OpenBoxDlgNew/view/changeBtn");
+    Play(1);
+    EXPECT_EQ(board->GetItemByItemId("2408"), nullptr);
+    ASSERT_EQ(player().seasonMagicList.size(), 1u);
+    EXPECT_EQ(player().seasonMagicList.front()->addSeasonGold, 10);
 }
 
 // Until they have seen how it ended, players can still buy what they have earned.

@@ -1,4 +1,4 @@
-#include "game/life/producers/Goods.h"
+#include "game/board/Goods.h"
 
 #include "game/core/CommonUtils.h"
 #include "game/core/rows/DropRows.h"
