@@ -32,9 +32,11 @@ bool Newcomers::MayCome(const std::string& forwarded, int64_t now) {
 
 bool Api::HasRoom() const {
     constexpr uintmax_t kReserve = 64 << 20;
+    if (settings.database.empty())
+        return true;
     std::error_code error;
-    std::filesystem::space_info disk = std::filesystem::space(std::filesystem::absolute(settings.database).parent_path(), error);
-    return settings.database.empty() || error || disk.available > kReserve;
+    std::filesystem::space_info disk = std::filesystem::space(settings.database, error);
+    return error || disk.available > kReserve;
 }
 
 int64_t Api::Now() const { return settings.now ? settings.now() : std::time(nullptr); }
