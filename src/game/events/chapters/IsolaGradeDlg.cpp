@@ -122,8 +122,8 @@ void IsolaGradeDlg::Refresh() {
 }
 
 static std::string NameOf(int chapter) {
-    constexpr int kChapter = 814;
-    return Texts::Of(kChapter) + ToText(chapter);
+    constexpr int kChapter = 8002;
+    return Replace(Texts::Of(kChapter), "|param1|", ToText(chapter));
 }
 
 static int PrizeOf(int chapter) {
