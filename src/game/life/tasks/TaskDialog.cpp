@@ -26,7 +26,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     Rec<TaskStateInfo> state = TaskModel::Instance().taskStateDic.Get(taskId);
     if (!m_taskInfo || !state)
         return;
-    int need = m_taskInfo->jindu, done = std::min(state->completeTime, need);
+    int need = m_taskInfo->jindu, done = TaskModel::Instance().IsComplete(*state) ? need : state->completeTime;
     Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(m_taskInfo->taskIcon));
     TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
