@@ -195,9 +195,9 @@ static Object* Lolly() {
 
 Guide& CandySprintEvent::FirstLolly() {
     static Guide guide(Guide::Kept("candyguid"), [] { return Instance().IsOpen(); },
-                       {{.mark = 1, .find = Lolly, .text = 8072, .ends = Guide::Told, .away = 56, .patience = 8},
+                       {{.mark = 1, .find = Lolly, .text = 8072, .ends = Guide::Told, .away = 56},
                         {.mark = 2, .target = "activitynode/candySprintbtn"},
-                        {.mark = 3, .target = "CandySprintDlg/view/house/windows/7", .text = 8061, .ends = Guide::Told, .patience = 8},
+                        {.mark = 3, .target = "CandySprintDlg/view/house/windows/7", .text = 8061, .ends = Guide::Told},
                         {.target = "CandySprintDlg/view/house/windows/6", .text = 8062, .ends = Guide::AnyTouch}});
     return guide;
 }

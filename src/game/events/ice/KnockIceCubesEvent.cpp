@@ -119,7 +119,7 @@ static Guide& Harvest() {
             auto* board = ItemCreateManager::Instance();
             Object* iceberg = board ? board->GetItemByItemId(IceWall::kIceberg) : nullptr;
             return iceberg ? EventItems::Spot(*iceberg) : nullptr;
-        }, .text = kItRanAway, .patience = 4}});
+        }, .text = kItRanAway}});
     return guide;
 }
 
