@@ -77,7 +77,7 @@ void TaskDialog::ShowChain() {
         cell->Find("icon")->SetSize({size, size});
         cell->Find("jt")->SetLocalPosition({size / 2 + 11, 0});
         Image* icon = cell->Find("icon")->Get<Image>();
-        icon->SetPicture(PictureOf(id));
+        icon->SetPicture(ItemRows::IconOf(id));
         icon->SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
         cell->Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);
     }
