@@ -1,6 +1,10 @@
 #include "server/Accounts.h"
 
+#include <zstd.h>
+
 #include <iterator>
+#include <stdexcept>
+#include <string_view>
 
 #include "engine/data/Digest.h"
 #include "server/Ranks.h"
@@ -17,7 +21,8 @@ Accounts::User Accounts::SignIn(const std::string& identity, const std::string& 
               identity, nickname, now)
             .Run();
     }
-    Query(m_database, "UPDATE users SET logins = logins + 1 WHERE platform = ?", identity).Run();
+    // The clock may have been ahead when they came first.
+    Query(m_database, "UPDATE users SET logins = logins + 1, born = min(born, ?) WHERE platform = ?", now, identity).Run();
     Query(m_database, "INSERT INTO sign_ins SELECT ?, id, logins, ? FROM users WHERE platform = ?", Sha256(token), now,
           identity)
         .Run();
@@ -50,9 +55,26 @@ void Accounts::Describe(int user, const std::string& nickname, const std::string
 
 void Accounts::Delete(int user) { Query(m_database, "DELETE FROM users WHERE id = ?", user).Run(); }
 
-void Accounts::SaveProgress(const User& user, const std::string& document, int64_t now) {
-    Query(m_database, "INSERT INTO progress (user, time, login, document) VALUES (?, ?, ?, ?)", user.id, now, user.logins,
-          document)
+Accounts::Document::Document(const std::string& text, int release) : size(int64_t(text.size())), release(release) {
+    constexpr int kFast = 1;
+    packed.resize(ZSTD_compressBound(text.size()));
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), text.data(), text.size(), kFast));
+}
+
+// Those of older files are plain.
+static std::string Unpack(std::string stored) {
+    constexpr std::string_view kPacked = "\x28\xb5\x2f\xfd";
+    if (!stored.starts_with(kPacked))
+        return stored;
+    std::string text(ZSTD_getFrameContentSize(stored.data(), stored.size()), '\0');
+    if (ZSTD_decompress(text.data(), text.size(), stored.data(), stored.size()) != text.size())
+        throw std::runtime_error("a progress is damaged");
+    return text;
+}
+
+void Accounts::SaveProgress(const User& user, const Document& document, int64_t now) {
+    Query(m_database, "INSERT INTO progress (user, time, login, document, size, release) VALUES (?, ?, ?, ?, ?, ?)", user.id,
+          now, user.logins, Bytes{document.packed}, document.size, document.release)
         .Run();
     Query(m_database,
           "DELETE FROM progress WHERE user = ?1"
@@ -68,13 +90,19 @@ std::string Accounts::Progress(int user, int back) {
                    "SELECT document FROM progress WHERE number ="
                    " (SELECT number FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
                    user, back);
-    return document.Next() ? document.Text(0) : "";
+    return document.Next() ? Unpack(document.Text(0)) : "";
+}
+
+int64_t Accounts::OfNewest(int user, const char* sql) {
+    Query value(m_database, sql, NewestProgress(user));
+    return value.Next() ? value.Number(0) : 0;
 }
 
 int64_t Accounts::ProgressSize(int user) {
-    int64_t newest = NewestProgress(user);
-    return newest ? m_database.SizeOf("progress", "document", newest) : 0;
+    return OfNewest(user, "SELECT max(size, length(document)) FROM progress WHERE number = ?");
 }
+
+int Accounts::ProgressRelease(int user) { return int(OfNewest(user, "SELECT release FROM progress WHERE number = ?")); }
 
 bool Accounts::Receive(int user, const std::string& gift, const std::string& asker, int64_t now) {
     auto note = [&](const std::string& code) {

@@ -27,11 +27,20 @@ public:
     void Describe(int user, const std::string& nickname, const std::string& ranks);
     void Delete(int user);
 
+    // A progress as it lies in the file. Packing takes a while: it is done before the transaction begins.
+    struct Document {
+        Document() = default;
+        Document(const std::string& text, int release);
+        std::string packed;
+        int64_t size = 0;  // unpacked
+        int release = 0;   // of the game that has saved it
+    };
     // Of the documents that came before, the last five are kept, and the last one of each of the latest sign-ins.
-    void SaveProgress(const User& user, const std::string& document, int64_t now);
+    void SaveProgress(const User& user, const Document& document, int64_t now);
     // So many documents back; empty when there is none.
     std::string Progress(int user, int back = 0);
     int64_t ProgressSize(int user);
+    int ProgressRelease(int user);
     // Grows with each document; 0 when there is none.
     int64_t NewestProgress(int user);
 
@@ -42,5 +51,7 @@ public:
     static constexpr int64_t kTokenSeconds = 30 * 86400;
 
 private:
+    int64_t OfNewest(int user, const char* sql);
+
     Database& m_database;
 };

@@ -45,8 +45,10 @@ struct Refusal {
     int error = 1;
 };
 
-// Thrown by what finds that its answer would be large. It is asked again when there is time for it.
+// Thrown by what finds that it takes much to answer. It is asked again when there is time for it.
 struct TakesMuch {};
+constexpr int64_t kMuch = 1 << 20;  // bytes
+constexpr size_t kLargestProgress = 4 << 20;
 
 // A request on its way to its answer.
 struct ApiCall {

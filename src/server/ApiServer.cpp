@@ -41,8 +41,8 @@ ApiAnswer Refused(const Refusal& refusal) {
 
 // Whoever hasn't signed in has little to say. No progress comes near the limit, and photographs have their own.
 static size_t LargestBody(const ApiPath* path) {
-    constexpr size_t kPhoto = 8 << 20, kProgress = 4 << 20, kSmall = 64 << 10;
-    return path && path->method == "PUT" ? kPhoto : path && path->needs & kPlayer ? kProgress : kSmall;
+    constexpr size_t kPhoto = 8 << 20, kSmall = 64 << 10;
+    return path && path->method == "PUT" ? kPhoto : path && path->needs & kPlayer ? kLargestProgress : kSmall;
 }
 
 // The path that a request asks for, and what stands for the "(.+)" at its end.
@@ -166,6 +166,8 @@ bool ApiServer::Start(const ServerSettings& settings) {
     impl.api->settings = settings;
     try {
         impl.api->database.Open(settings.database);
+        // Its clock may have been ahead at the first start.
+        Query(impl.api->database, "UPDATE server SET born = min(born, ?)", impl.api->Now() / 3600 * 3600).Run();
         Query born(impl.api->database, "SELECT born FROM server");
         impl.api->born = born.Next() ? born.Number(0) : 0;
     } catch (const std::exception& error) {

@@ -1,6 +1,9 @@
 #include "server/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <ctime>
@@ -84,6 +87,10 @@ static const char* const kSteps[] = {
     "ALTER TABLE users ADD COLUMN claim TEXT NOT NULL DEFAULT '';"
     "CREATE INDEX users_heir ON users (heir);"
     "CREATE INDEX users_claim ON users (claim) WHERE claim != '';",
+
+    // Documents are packed. This is their size before, and the release of the game that has saved them.
+    "ALTER TABLE progress ADD COLUMN size INTEGER NOT NULL DEFAULT 0;"
+    "ALTER TABLE progress ADD COLUMN release INTEGER NOT NULL DEFAULT 0;",
 };
 
 Database::~Database() { sqlite3_close(m_file); }
@@ -93,8 +100,19 @@ void Database::Do(const char* sql) {
         throw std::runtime_error(sqlite3_errmsg(m_file));
 }
 
+// Players' questions stand there. What is laid beside the file gets its rights.
+static void CloseToOthers(const std::string& file) {
+    constexpr mode_t kOwner = S_IRUSR | S_IWUSR;
+    int made = file.empty() ? -1 : open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, kOwner);
+    if (made < 0)
+        return;
+    fchmod(made, kOwner);
+    close(made);
+}
+
 void Database::Open(const std::string& file) {
     constexpr int kPatience = 2000;  // milliseconds, when another program writes
+    CloseToOthers(file);
     if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
     if (sqlite3_db_readonly(m_file, "main") == 1)
@@ -160,13 +178,6 @@ void Database::Look(const std::function<void(Database&)>& work) {
         return Transaction([&] { work(*this); });
     std::lock_guard lock(m_reader->m_mutex);
     work(*m_reader);
-}
-
-int64_t Database::SizeOf(const char* table, const char* column, int64_t row) {
-    sqlite3_blob* value = nullptr;
-    int64_t size = sqlite3_blob_open(m_file, "main", table, column, row, 0, &value) == SQLITE_OK ? sqlite3_blob_bytes(value) : 0;
-    sqlite3_blob_close(value);
-    return size;
 }
 
 void Database::DoAll(const std::vector<Job*>& jobs) {

@@ -28,9 +28,6 @@ public:
     // For work that changes nothing: it waits for nobody who writes.
     void Look(const std::function<void(Database&)>& work);
 
-    // Bytes of one value, without reading it
-    int64_t SizeOf(const char* table, const char* column, int64_t row);
-
 private:
     friend class Query;
     struct Job {

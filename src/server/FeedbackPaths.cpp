@@ -167,13 +167,20 @@ static ApiPath::Work PutPicture(ApiCall& call) {
 }
 
 static ApiPath::Work GetPicture(ApiCall& call) {
-    return [&call] {
-        Query picture = call.Sql("SELECT bytes FROM pictures WHERE name = ?", call.rest);
-        if (!picture.Next())
-            return Not(404, "no such picture");
-        std::string bytes = picture.Text(0), type = PictureType(bytes);
-        return ApiAnswer{std::move(bytes), type.empty() ? "application/octet-stream" : type};
-    };
+    ApiAnswer answer = Not(404, "no such picture");
+    call.api.database.Look([&](Database& database) {
+        Query size(database, "SELECT length(bytes) FROM pictures WHERE name = ?", call.rest);
+        if (!size.Next())
+            return;
+        if (!call.isLarge && size.Number(0) > kMuch / 4)
+            throw TakesMuch();
+        Query picture(database, "SELECT bytes FROM pictures WHERE name = ?", call.rest);
+        if (picture.Next())
+            answer = {picture.Text(0)};
+    });
+    if (answer.status == 200)
+        answer.type = PictureType(answer.body);
+    return [answer = std::move(answer)]() mutable { return std::move(answer); };
 }
 
 static const ApiPaths s_paths{

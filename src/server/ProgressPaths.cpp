@@ -1,5 +1,7 @@
 // The cloud's copy of each player's progress.
 
+#include <algorithm>
+
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "engine/data/JsonChanges.h"
@@ -67,31 +69,56 @@ struct ProgressSent {
     std::string scene;  // the whole progress, or what has changed of it since `base`
     std::string base;   // digest of the document that the sender knows to be here
     std::string sum;    // and of the one that comes out
-    RECORD(ProgressSent, userid, scene, base, sum);
+    int release = 0;    // of the game; an older one would drop what it doesn't know
+    RECORD(ProgressSent, userid, scene, base, sum, release);
 
     int64_t changed = 0;  // number of the document that the changes were made to
-    Rec<SavedGame> game;  // what the server reads of the whole one
+    Accounts::Document document;
+    Rec<SavedGame> game;  // what the server reads of it
     void Prepare(ApiCall& call);
+    void Change(ApiCall& call);
 };
 }
 
 static Refusal SendAll() { return {"send all of it", 2}; }
 
+// What the server reads of a sound document, without a look at the rest. None when a name stands there twice.
+static Rec<SavedGame> Known(const std::string& document) {
+    auto members = JsonMembers(document);
+    std::ranges::sort(members, {}, [](const auto& member) { return member.first; });
+    if (std::ranges::adjacent_find(members, {}, [](const auto& member) { return member.first; }) != members.end())
+        return nullptr;
+    std::string known = "{";
+    for (const char* name : {"playInfo", "headStateInfo", "rankingListInfo"})
+        for (const auto& [member, text] : std::ranges::equal_range(members, name, {}, [](const auto& one) { return one.first; }))
+            known.append(known.size() == 1 ? "\"" : ",\"").append(member).append("\":").append(text);
+    return FromJson<SavedGame>(known + "}");
+}
+
 // Another device may have saved meanwhile: changes to its progress would make one that nobody has played.
+void ProgressSent::Change(ApiCall& call) {
+    std::string stored;
+    call.api.database.Look([&](Database& database) {
+        Accounts accounts(database);
+        if (!call.isLarge && accounts.ProgressSize(call.player.id) > kMuch)
+            throw TakesMuch();
+        changed = accounts.NewestProgress(call.player.id);
+        stored = accounts.Progress(call.player.id);
+    });
+    if (Md5(stored) != base)
+        throw SendAll();
+    scene = JsonChanged(stored, scene);
+    if (scene.size() > kLargestProgress || Md5(scene) != sum)
+        throw SendAll();
+}
+
 void ProgressSent::Prepare(ApiCall& call) {
-    if (!base.empty()) {
-        std::string document;
-        call.api.database.Look([&](Database& database) {
-            changed = Accounts(database).NewestProgress(call.player.id);
-            document = Accounts(database).Progress(call.player.id);
-        });
-        if (Md5(document) != base || JsonReader(scene).Peek() != JsonReader::BeginObject)
-            throw SendAll();
-        scene = JsonChanged(document, scene);
-        if (Md5(scene) != sum)
-            throw SendAll();
-    }
-    game = FromJson<SavedGame>(scene);
+    if (JsonReader(scene).Peek() != JsonReader::BeginObject)
+        throw Refusal{"no progress"};
+    if (!base.empty())
+        Change(call);
+    game = Known(scene);
+    document = Accounts::Document(scene, release);
 }
 
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
@@ -99,7 +126,9 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
         throw SendAll();
     if (!sent.game || !sent.game->playInfo)
         throw Refusal{"no progress"};
-    call.api.accounts.SaveProgress(call.player, sent.scene, call.api.Now());
+    if (call.api.accounts.ProgressRelease(call.player.id) > sent.release)
+        throw Refusal{"a newer game has saved", 3};
+    call.api.accounts.SaveProgress(call.player, sent.document, call.api.Now());
     const std::string& name = sent.game->playInfo->playerName;
     call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,
                                ToJson(RanksOf(call.player.id, *sent.game)));
@@ -107,7 +136,6 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
 }
 
 static JsonText Read(ApiCall& call, const Sender&) {
-    constexpr int64_t kMuch = 1 << 20;
     Accounts accounts(*call.database);
     if (!call.isLarge && accounts.ProgressSize(call.player.id) > kMuch)
         throw TakesMuch();
@@ -117,7 +145,8 @@ static JsonText Read(ApiCall& call, const Sender&) {
     constexpr size_t kAround = 1000;  // with what others put before it, so that it stays where it is
     std::string list;
     list.reserve(document.size() + kAround);
-    list.append(R"({"list":[{"module_id":1,"scene":)").append(document).append("}]}");
+    list.append(R"({"list":[{"module_id":1,"release":)").append(ToText(accounts.ProgressRelease(call.player.id)));
+    list.append(R"(,"scene":)").append(document).append("}]}");
     return {std::move(list)};
 }
 

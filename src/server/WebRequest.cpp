@@ -80,6 +80,7 @@ int WebRequest::Unpack(size_t largest) {
     if (!isWhole)
         return 400;
     body = std::move(plain);
+    headers.erase("content-encoding");  // it may be read again
     return 200;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/data/JsonChanges.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/core/Strings.h"
 #include "engine/data/Json.h"
@@ -50,16 +51,17 @@ static std::string ChangedList(std::string_view list, std::string_view changes) 
 }
 
 std::string JsonChanged(std::string_view before, std::string_view changes) {
-    auto changed = JsonMembers(changes);
+    auto members = JsonMembers(changes);
+    std::unordered_map<std::string_view, std::string_view> changed(members.begin(), members.end());
     std::string now = "{";
     for (const auto& [name, text] : JsonMembers(before)) {
-        auto at = std::find_if(changed.begin(), changed.end(), [&, name = name](const auto& member) { return member.first == name; });
-        if (at == changed.end())
+        auto change = changed.extract(name);  // each finds one place: what comes out is no longer than both together
+        if (!change)
             Put(now, name, text);
-        else if (text.starts_with('[') && at->second.starts_with('{'))
-            Put(now, name, ChangedList(text, at->second));
+        else if (text.starts_with('[') && change.mapped().starts_with('{'))
+            Put(now, name, ChangedList(text, change.mapped()));
         else
-            Put(now, name, at->second);
+            Put(now, name, change.mapped());
     }
     return now + "}";
 }

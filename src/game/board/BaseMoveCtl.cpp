@@ -260,7 +260,7 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     lastVec3Int = cell;
     if (IscanCompos || IsWildcard())
         checkCompose(cell);
-    m_marks->ShowCell(cell, DropOn(cell));
+    m_marks->ShowCell(cell, DropAt(cell));
 }
 
 DropTarget* BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
@@ -275,8 +275,7 @@ void BaseMoveCtl::HoldOver(Object* widget) {
     if (before)
         before->HeldOver(nullptr);
     if (target) {
-        removeCheckList();
-        targetItem = nullptr;
+        m_preview.End();
         target->HeldOver(this);
     }
     lastVec3Int = {INT_MAX, INT_MAX};
@@ -305,7 +304,13 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
         Sounds::Play("object_release");
         DropTarget* target = Target();
         HoldOver(nullptr);
-        return !ended ? CancelComp() : target ? DropOn(*target) : dragType != 0 ? dragFourType() : dragOneType();
+        if (!ended)
+            return CancelComp();
+        if (target)
+            return DropOn(*target);
+        if (dragType != 0)
+            return dragFourType();
+        return dragOneType();
     }
     if (!rested && ended && Near(touch))
         Owner().Send("ClickPrefaItem");
@@ -334,12 +339,20 @@ bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
         && !cell->limit && cell->IsOpen() && (cell->flagItemId.empty() || MoveToForItem());
 }
 
-DragMarks::Drop BaseMoveCtl::DropOn(Cell cell) const {
+bool BaseMoveCtl::FitsAt(Cell cell) const {
+    if (dragType != 0)
+        return FitsSquare(cell);
+    if (TakerAt(cell))
+        return true;
+    if (BaseMoveCtl* occupant = ItemAt(cell))
+        return MakesWay(*occupant);
+    return Map().IsInIdleList(cell.Key()) >= 0;
+}
+
+DragMarks::Drop BaseMoveCtl::DropAt(Cell cell) const {
     if (cell.Key() == m_tileInfo->localPos)
         return DragMarks::Drop::Home;
-    BaseMoveCtl* occupant = ItemAt(cell);
-    bool fits = dragType != 0 ? FitsSquare(cell) : TakerAt(cell) ? true : occupant ? MakesWay(*occupant) : Map().IsInIdleList(cell.Key()) >= 0;
-    return fits && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
+    return FitsAt(cell) && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
 }
 
 void BaseMoveCtl::Pushed(const ItemInfo& occupant) {

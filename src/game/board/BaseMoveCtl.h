@@ -10,6 +10,7 @@
 #include "game/board/DragMarks.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/MergePreview.h"
 #include "game/core/Hooks.h"
 
 class BaseItem;
@@ -75,7 +76,7 @@ protected:
     virtual void Composed(const Merge&);                  // when all is done
 
     void CancelComp();  // home, as if nothing had been
-    bool Merges() const { return isCheck.size() >= 2; }
+    bool Merges() const { return m_preview.isCheck.size() >= 2; }
     bool IsWildcard() const;
     GameMapInfoManager& Map() const { return m_itemFactory->Map(); }
 
@@ -104,7 +105,8 @@ private:
     // Where it may go
     BaseMoveCtl* ItemAt(Cell cell) const;
     BaseItem* TakerAt(Cell cell) const;
-    DragMarks::Drop DropOn(Cell cell) const;
+    bool FitsAt(Cell cell) const;
+    DragMarks::Drop DropAt(Cell cell) const;  // what would come of it
     bool MakesWay(const BaseMoveCtl& occupant) const;
     void StayPut();
     void dragFourType();
@@ -114,8 +116,6 @@ private:
     // Merging
     std::vector<std::string> GroupAt(const std::string& start, const std::string& leftCell) const;
     void checkCompose(Cell cell);
-    void LeanTowards(const BaseMoveCtl& target) const;
-    void removeCheckList();
     void EndPreview();
     void ConfigCompose();
     void StartCompose();
@@ -124,15 +124,17 @@ private:
     void PlayHeChengSound(int made) const;
 
     Ref<ItemCreateFactory> m_itemFactory;
-    std::vector<Ref<BaseMoveCtl>> isCheck;  // the target and what is joined to it; never the item in hand
-    Ref<BaseMoveCtl> targetItem;
+    MergePreview m_preview;
     Ref<DragMarks> m_marks;
     Ref<Object> m_over;  // the widget over which it is held, if that has a use for items
     Vec2 m_lastPos;  // where the press began
     Vec3 m_grip;     // from the finger to the item; it closes while the item is carried
     float m_height = 0, m_lean = 0;  // of what hangs in the hand, in parts of the item's height
-    double m_clicktime = -10;
-    bool _onMouseDown = false, m_lifted = false, isMove = false, islongclick = false;
+    double m_clicktime = -10;    // of the last press
+    bool _onMouseDown = false;   // a finger is on it,
+    bool m_lifted = false;       // has taken it up,
+    bool isMove = false;         // and carries it
+    bool islongclick = false;    // or rests on it, and its family is shown
     TaskRef m_longPress;
     Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it
 };

@@ -32,48 +32,18 @@ bool BaseMoveCtl::CheckCanCompose() const { return GroupAt(m_tileInfo->localPos,
 
 void BaseMoveCtl::checkCompose(Cell cell) {
     BaseMoveCtl* target = ItemAt(cell);
-    if (targetItem.Get() == target)
+    if (m_preview.Target() == target)
         return;
-    removeCheckList();
-    targetItem = target;
-    auto group = GroupAt(cell.Key(), m_tileInfo->localPos);
+    MergePreview::Group group;
+    for (const std::string& key : GroupAt(cell.Key(), m_tileInfo->localPos))
+        group.emplace_back(ItemAt(Cell::Of(key)));
     if (group.size() < 2)
-        return;
-    std::vector<Cell> cells;
-    for (const std::string& key : group) {
-        cells.push_back(Cell::Of(key));
-        isCheck.emplace_back(ItemAt(cells.back()));
-    }
-    m_marks->ShowGroup(cells, int(cells.size()) + 1);
-    LeanTowards(*target);
-}
-
-// All shine, and those around the target lean towards it again and again.
-void BaseMoveCtl::LeanTowards(const BaseMoveCtl& target) const {
-    for (BaseMoveCtl* member : isCheck) {
-        Object* item = &member->Owner();
-        item->Get<Sprite>()->SetLook(Look::Glow);
-        if (member == &target)
-            continue;
-        Vec3 way = target.Home() - member->Home();
-        Tween lean = MoveTo(item, member->Home() + way * (0.15f / way.Length()), 0.3f);
-        lean.SetEase(Ease::InQuad).SetLoops(-1, Loop::BackAndForth).SetId("board", item);
-    }
-}
-
-void BaseMoveCtl::removeCheckList() {
-    for (BaseMoveCtl* member : std::exchange(isCheck, {}))
-        if (member) {
-            member->MoveToEndPos(false);
-            member->Owner().Get<Sprite>()->SetLook(Look::Normal);
-        }
-    if (m_marks)
-        m_marks->HideGroup();
+        group.clear();
+    m_preview.Show(target, std::move(group), m_marks);
 }
 
 void BaseMoveCtl::EndPreview() {
-    removeCheckList();
-    targetItem = nullptr;
+    m_preview.End();
     if (m_marks)
         m_marks->Owner().Destroy();
 }
@@ -90,8 +60,8 @@ bool BaseMoveCtl::AsksForWildcard(int count) const { return IsWildcard() && Merg
 // While the player thinks, the item waits over its target.
 void BaseMoveCtl::ConfigCompose() {
     constexpr int kConfirm = 1911, kTwoMoreWouldDouble = 1298;
-    int count = int(isCheck.size()) + 1;
-    const std::string& composeId = isCheck.front()->m_itemInfo->composeId;
+    int count = int(m_preview.isCheck.size()) + 1;
+    const std::string& composeId = m_preview.isCheck.front()->m_itemInfo->composeId;
     auto merge = [self = Ref<BaseMoveCtl>(this)] { self->StartCompose(); };
     auto cancel = [self = Ref<BaseMoveCtl>(this)] { self->CancelComp(); };
     if (AsksForWildcard(count)) {
@@ -114,16 +84,17 @@ void BaseMoveCtl::ConfigCompose() {
 
 // The merge is done and saved before anything moves; what flies onto the target only shows it.
 void BaseMoveCtl::StartCompose() {
-    bool complete = Merges() && std::all_of(isCheck.begin(), isCheck.end(), [](const auto& member) { return bool(member); });
+    const MergePreview::Group& group = m_preview.isCheck;
+    bool complete = Merges() && std::ranges::all_of(group, [](const auto& member) { return bool(member); });
     Merge merge = complete ? Outcome() : Merge();
     if (!merge.newInfo) {
         if (complete)
             Refused();
         return CancelComp();
     }
-    Vec3 centre = isCheck.front()->Home();
+    Vec3 centre = group.front()->Home();
     std::vector<Object*> all{&Owner()};
-    for (BaseMoveCtl* member : isCheck)
+    for (BaseMoveCtl* member : group)
         all.push_back(&member->Owner());
     for (Object* member : all) {
         Object* ghost = member->CopyLook(member->Parent());
@@ -146,17 +117,18 @@ void BaseMoveCtl::ComeOutOf(Vec3 place, bool isNew) {
 }
 
 BaseMoveCtl::Merge BaseMoveCtl::Outcome() const {
-    int count = int(isCheck.size()) + 1;
+    int count = int(m_preview.isCheck.size()) + 1;
     return {count, MergeRule::MadeOf(count), MergeRule::LeftOf(count),
-            ItemRows::GetItemInfoById(isCheck.front()->m_itemInfo->composeId)};
+            ItemRows::GetItemInfoById(m_preview.isCheck.front()->m_itemInfo->composeId)};
 }
 
 void BaseMoveCtl::ActionEnd(const Merge& merge) {
     ComposeNewInfo(merge);
-    Rec<MapTileInfo> target = isCheck.front()->m_tileInfo;
+    MergePreview::Group group = m_preview.Take();
+    Rec<MapTileInfo> target = group.front()->m_tileInfo;
     // When one stays, the wildcard does.
-    Rec<ItemInfo> oldInfo = merge.left == 1 && IsWildcard() ? m_itemInfo : isCheck.front()->m_itemInfo;
-    for (BaseMoveCtl* member : std::exchange(isCheck, {}))
+    Rec<ItemInfo> oldInfo = merge.left == 1 && IsWildcard() ? m_itemInfo : group.front()->m_itemInfo;
+    for (BaseMoveCtl* member : group)
         member->DestroyItem();
     PlayHeChengSound(merge.made);
     DestroyItem();

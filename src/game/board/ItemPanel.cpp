@@ -19,7 +19,7 @@ COMPONENT(ItemPanel, Component);
 
 // The camera gives way as far as the panel would lie behind the display or outside the screen.
 static void BringIntoView(const Object& panel) {
-    constexpr Vec2 kDisplay{96, 92};  // canvas units that its buttons and counters take
+    constexpr Vec2 kDisplay{96, 116};  // canvas units that its buttons and counters take
     Rect shown = View::ShownNow();
     Vec2 middle = panel.Position().XY(), taken = kDisplay * (shown.h / Canvas::designSize.y);
     Vec2 size = panel.Size() * panel.WorldScale(), half = size * 0.5f + taken;

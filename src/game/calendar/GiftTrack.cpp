@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
+#include "game/calendar/RunMemory.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/ui/Rewards.h"
@@ -54,6 +55,29 @@ void GiftTrack::Take(const Gift& gift) {
     if (StateOf(gift) != RewardCell::Ready)
         return;
     Taken().push_back(gift.needed);
+    SaveTrack();
+}
+
+// Where points stand on a track, at the same place of another
+static int Moved(int points, const std::vector<int>& before, const std::vector<int>& now) {
+    const size_t steps = size_t(std::ranges::upper_bound(before, points) - before.begin()), both = std::min(before.size(), now.size());
+    auto at = [](const std::vector<int>& track, size_t step) { return step ? track[step - 1] : 0; };
+    if (steps >= both)
+        return points + at(now, both) - at(before, both);
+    const int from = at(before, steps), to = at(now, steps);
+    return to + int(int64_t(points - from) * (now[steps] - to) / std::max(1, before[steps] - from));
+}
+
+void GiftTrack::FollowTables(int& points) {
+    std::vector<int> needs;
+    for (const Gift& gift : OwnGifts())
+        needs.push_back(gift.needed);
+    const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs);
+    if (before.empty())
+        return;
+    for (int& taken : Taken())
+        taken = Moved(taken, before, needs);
+    points = std::max(points, Moved(points, before, needs));
     SaveTrack();
 }
 

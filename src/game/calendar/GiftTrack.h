@@ -18,7 +18,7 @@ struct Replaced {
 };
 
 // Gifts that points reach one after another. Points are never spent; a gift that is taken is remembered by the points that
-// it needs, so no two need the same.
+// it needs, so no two need the same. `FollowTables` sees to it when these change.
 class GiftTrack {
 public:
     static constexpr int kMostPoints = 100000;  // of any run
@@ -67,6 +67,8 @@ protected:
     virtual int TrackOf() const = 0;
     virtual std::vector<int>& Taken() const = 0;
     virtual void SaveTrack() = 0;
+    // A newer game may ask for other points: what was taken stays taken, and what was reached is reached.
+    void FollowTables(int& points);
 };
 
 // An event whose run has such a track: its record has `jifenSum` and `getRewardList`, or names its points otherwise.
@@ -81,6 +83,7 @@ public:
             if (run)
                 (*run).*kPoints = std::clamp((*run).*kPoints, 0, kMostPoints);
         });
+        run.onRead.Add(9, [this] { FollowTables(); });
     }
     using EventOf<Run>::run;
 
@@ -102,6 +105,10 @@ protected:
     void SaveTrack() override {
         run.Save();
         changed();
+    }
+    void FollowTables() override {
+        if (this->HasRun())
+            GiftTrack::FollowTables((*run).*kPoints);
     }
     void PayRest() override { PayAll(); }
 };

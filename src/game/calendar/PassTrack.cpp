@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
+#include "game/calendar/RunMemory.h"
 #include "game/core/GameModelManager.h"
 #include "game/ui/Rewards.h"
 
@@ -93,6 +94,18 @@ void PassTrack::Pass(int points) {
         run.points -= needed;
         ++run.level;
     }
+}
+
+void PassTrack::FollowTables() {
+    std::vector<int> needs;
+    for (const Rec<PassLevel>& level : Levels())
+        needs.push_back(level->needJf);
+    const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs);
+    const auto level = size_t(LevelsReached());
+    if (level >= std::min(before.size(), needs.size()) || before[level] < 1)
+        return;
+    State().points = int(int64_t(State().points) * needs[level] / before[level]);
+    SaveTrack();
 }
 
 std::pair<int, int> PassTrack::NextLevel() const {

@@ -63,6 +63,8 @@ protected:
     // The avatar's frame that such a track may give
     virtual int Frame() const { return 0; }
     void Pass(int points);
+    // A newer game may ask for other points: the next level's bar keeps its part.
+    void FollowTables();
 };
 
 // An event whose run has such a track: its record has `jifenSum`, `curLevel` and `getRewardList`; with a golden row
@@ -77,6 +79,7 @@ public:
             if (run)
                 State().level = std::clamp(State().level, 0, int(Levels().size()));
         });
+        run.onRead.Add(9, [this] { FollowTables(); });
     }
     using EventOf<Run>::run;
 
@@ -115,6 +118,10 @@ protected:
     void SaveTrack() override {
         run.Save();
         GiftTrack::changed();
+    }
+    void FollowTables() override {
+        if (run)
+            PassTrack::FollowTables();
     }
     void PayRest() override { PayAll(); }
 };

@@ -14,6 +14,7 @@
 #include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/RestDlg.h"
+#include "game/calendar/RunMemory.h"
 #include "game/core/Calendar.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
@@ -249,7 +250,7 @@ void TimedEvent::TryToBegin() {
 std::pair<int, int64_t> TimedEvent::NextStart() const {
     for (int id : m_plan.ids)
         for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
-            if (!HasPlayed(start))
+            if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start)))
                 return {id, start};
     return {};
 }
@@ -259,6 +260,9 @@ void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
     m_seen = m_explained = false;
     Remember(News::Story);
     Begin(start, entry);
+    if (!m_plan.ids.empty())
+        RunMemory::Begin(entry.activity_number, start);
+    FollowTables();
     if (m_plan.dialog.empty() || Untold() != News::None)
         ShowPopup();
     Begun();

@@ -34,6 +34,7 @@ public:
         int level = 7;               // of the player
         bool needsCell = false;      // a free one on the main map
         bool duringIslandGuide = false;
+        bool inStages = false;       // one start brings several runs, one after another
         std::function<bool()> mayBegin = {};
 
         // What it shows
@@ -128,6 +129,8 @@ protected:
     virtual int Story() const { return m_plan.story; }
     // Asks for the popup that a run begins and ends with.
     virtual void ShowPopup() const;
+    // Its run has begun, or was read: what it has reached holds also when its tables have changed since.
+    virtual void FollowTables() {}
     // The run that begins isn't told of: it has nothing to show yet, or the server wants it so.
     void KeepQuiet() const { Remember(News::None); }
     // Asks for it because of something that the player has just done.

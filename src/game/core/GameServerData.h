@@ -8,6 +8,10 @@
 // plausible profile and board. All else in it may be missing or wrong, and costs only itself.
 class GameServerData {
 public:
+    // Rises with each release of the game. It travels beside the document: an older game would drop what it doesn't know,
+    // so it neither takes over nor replaces what a newer one has saved, and asks for the update.
+    static constexpr int kRelease = 1;
+
     // None when the text can't be somebody's progress.
     static Rec<GameServerData> FromText(std::string text);
 

@@ -16,6 +16,7 @@
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/MapSigns.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/World.h"
 
@@ -55,6 +56,9 @@ void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
         if (next < kinds.size())
             slot->Get<Image>()->SetPicture(ItemRows::IconOf(kinds[next++].first));
     }
+    const size_t pieces = info->itemList.size();
+    m_trans->Find("count")->SetActive(Deliveries::Here().IsTheZoos() && pieces > 1);
+    m_trans->Find("count")->Get<Label>()->SetText(pieces < 100 ? "x" + ToText(int(pieces)) : "x99+");
     m_trans->Find("lock")->SetActive(!Deliveries::Here().MayLand(*info));
     if (std::string pilot = Deliveries::Here().PilotOf(*info); !pilot.empty())
         m_trans->Find("pilot")->Get<Image>()->SetPicture(pilot);
@@ -100,6 +104,8 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
     for (const auto& [cell, tile] : cells)
         if (!tile->Empty())
             things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(*tile) ? kMergesWorth : kWorth);
+    for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
+        things.emplace_back(clock->Owner().Position(), kMergesWorth);
     Vec3 best = wanted;
     float least = 1e9f;
     for (const auto& [cell, tile] : cells) {

@@ -50,9 +50,32 @@ Rect MapLockItem::ClearOf(Rect seen) {
     return {seen.x + kLeft * unit, seen.y + kBottom * unit, seen.w - (kLeft + kRight) * unit, seen.h - (kTop + kBottom) * unit};
 }
 
+constexpr float kHalfWidth = 120 * View::unit, kAbove = 100 * View::unit, kBelow = 40 * View::unit;  // of one with a control
+
+Rect MapLockItem::Covers(Vec3 place) const {
+    constexpr Vec2 kNeeds = Vec2(196, 64) * View::unit;
+    if (Owner().Find("need")->Active())
+        return {place.x - kNeeds.x / 2, place.y - kNeeds.y / 2, kNeeds.x, kNeeds.y};
+    return {place.x - kHalfWidth, place.y - kBelow, 2 * kHalfWidth, kBelow + kAbove};
+}
+
+// Of two that touch, the later one moves up or down, to where there is more room.
+Vec3 MapLockItem::BesideOthers(Vec3 place, Rect seen) const {
+    for (Object* other : Owner().Parent()->Children()) {
+        if (other == &Owner())
+            break;
+        auto* marker = other->Active() ? PartOf<MapLockItem>(other) : nullptr;
+        if (!marker)
+            continue;
+        Rect there = marker->Covers(other->Position()), here = Covers(place);
+        if (there.Touches(here))
+            place.y += there.Centre().y < seen.Centre().y ? there.y + there.h - here.y : there.y - here.y - here.h;
+    }
+    return place;
+}
+
 // Where the display covers the middle of an area that may be opened, its marker stands beside it.
 void MapLockItem::OnUpdate() {
-    constexpr float kHalfWidth = 120 * View::unit, kAbove = 100 * View::unit, kBelow = 40 * View::unit;  // the marker's own
     Rect seen = View::ShownNow();
     if (seen == m_seen)
         return;
@@ -64,7 +87,7 @@ void MapLockItem::OnUpdate() {
         place.x = keep(place.x, clear.x + kHalfWidth, clear.x + clear.w - kHalfWidth);
         place.y = keep(place.y, clear.y + kBelow, clear.y + clear.h - kAbove);
     }
-    Owner().SetPosition(place);
+    Owner().SetPosition(BesideOthers(place, seen));
 }
 
 // What the area asks of its player, and whether they have it.

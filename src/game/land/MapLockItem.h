@@ -21,6 +21,9 @@ public:
     void ShowJianTou(float seconds = 3);
 
 private:
+    // What it covers of the map when it stands there
+    Rect Covers(Vec3 place) const;
+    Vec3 BesideOthers(Vec3 place, Rect seen) const;
     void ShowNeeds();
     void ShowEnergy();
     bool HasPayOffer() const;

@@ -13,7 +13,8 @@ void NetManager::GetServerDate(std::function<void(NetResult, Rec<GameServerData>
     GetUseInfo body{Login() ? Login()->userid : 0};
     auto answered = [callback = std::move(callback)](NetResult result, const Rec<UpLoadListInfo>& found) {
         bool stored = found && !found->list.empty();
-        Rec<GameServerData> document = stored ? found->list.front()->scene : nullptr;
+        bool isReadable = stored && found->list.front()->release <= GameServerData::kRelease;
+        Rec<GameServerData> document = isReadable ? found->list.front()->scene : nullptr;
         callback(stored && !document ? NetResult::Refused : result, document);
     };
     Ask<UpLoadListInfo>("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token, answered, 10);
@@ -73,7 +74,8 @@ struct ProgressUpload {
     int module_id = 1;
     std::string scene;
     std::string base, sum;  // with changes only: digests of what they belong to, and of what comes out
-    RECORD(ProgressUpload, userid, module_id, scene, base, sum);
+    int release = GameServerData::kRelease;
+    RECORD(ProgressUpload, userid, module_id, scene, base, sum, release);
 };
 
 // What the cloud is known to hold since the player has signed in.

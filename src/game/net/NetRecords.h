@@ -75,8 +75,9 @@ struct NoticeDataInfo {
 
 struct LoginSceneInfo {
     int module_id = 0;
+    int release = 0;  // of the game that has saved it
     Rec<GameServerData> scene;
-    RECORD(LoginSceneInfo, module_id, scene);
+    RECORD(LoginSceneInfo, module_id, release, scene);
 };
 struct UpLoadListInfo {
     std::vector<Rec<LoginSceneInfo>> list;

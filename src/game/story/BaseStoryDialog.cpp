@@ -52,7 +52,7 @@ void BaseStoryDialog::UpdateBySotryId(int id) { UpdateBySotryId(id, StoryRows::l
 
 void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
     _storyId = id;
-    Store::SetInt("storyId", id);
+    Store::SetInt(Stories::BeingTold(), id);
     std::copy_if(table.begin(), table.end(), std::back_inserter(m_storyList), [=](const auto& line) { return line->id == id; });
     std::stable_sort(m_storyList.begin(), m_storyList.end(), [](const auto& a, const auto& b) { return a->sortId < b->sortId; });
     SetUpRoles();
@@ -179,7 +179,7 @@ void BaseStoryDialog::DoMoveItem(Object* item, Vec3 end, std::function<void()> l
 
 // The mark goes first: a story that begins right after this one sets its own.
 void BaseStoryDialog::CloseDlog() {
-    Store::Delete("storyId");
+    Store::Delete(Stories::BeingTold());
     if (closeCallBack)
         closeCallBack(_storyId);
     Owner().Destroy();

@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Registry.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
@@ -13,8 +14,6 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StoryRows.h"
-
-constexpr const char* kBeingTold = "storyId";
 
 template <class Fits>
 static bool Begin(Fits&& fits) {
@@ -95,6 +94,13 @@ void Stories::Ended(int storyId) {
 
 // Stories that wait
 
+std::string Stories::BeingTold(const std::string& map) {
+    bool ownStories = map.starts_with("LandActivity") || map.starts_with("ExploreLand");
+    return "storyId" + (ownStories ? map : "");
+}
+
+std::string Stories::BeingTold() { return BeingTold(Scene::Name()); }
+
 constexpr const char* kDue = "storiesDue";
 
 std::vector<int> Stories::Due() {
@@ -124,8 +130,8 @@ void Stories::Drop(int storyId) {
     std::vector<int> due = Due();
     if (std::erase(due, storyId))
         SaveDue(due);
-    if (Store::Int(kBeingTold) == storyId)
-        Store::Delete(kBeingTold);
+    if (Store::Int(BeingTold()) == storyId)
+        Store::Delete(BeingTold());
 }
 
 void Stories::Told(int storyId) {
@@ -144,7 +150,7 @@ static bool IsDone(const std::string& taskId) {
     const auto& told = GameData::Instance().playInfo->storyList;
     const auto& lines = StoryRows::listStory();
     bool handedOut = std::any_of(lines.begin(), lines.end(), [&](const auto& line) {
-        bool toItsEnd = std::count(told.begin(), told.end(), line->id) && Store::Int(kBeingTold) != line->id;
+        bool toItsEnd = std::count(told.begin(), told.end(), line->id) && Store::Int(Stories::BeingTold()) != line->id;
         return toItsEnd && Holds(Split(line->taskIds, ','), taskId);
     });
     return handedOut && !TaskModel::Instance().taskStateDic.Has(ToInt(taskId));

@@ -67,25 +67,34 @@ std::vector<Rect> MapSigns::Covered() {
     return covered;
 }
 
+// What finds no room loses its price first, and only then its time.
 void MapSigns::ThinOutClocks() const {
     constexpr int kStays = 3;  // seconds: two that are over together don't take turns
-    auto placeOf = [](const Component& sign) {
-        const Object& picture = *sign.Owner().ChildAt(0);
-        return Around(picture.Position().XY(), picture.Size() * picture.WorldScale(), 1);
+    constexpr float kMayTouch = 0.15f;  // of a sign, on each side
+    auto placeOf = [](const Component& sign, int part) {
+        const Object& picture = *sign.Owner().ChildAt(part);
+        Vec2 size = picture.Size() * picture.WorldScale();
+        return Around(picture.Position().XY(), size, 1).Grown(-kMayTouch * size.x, -kMayTouch * size.y);
     };
     std::vector<Rect> taken;
-    if (m_isFar) {
-        for (const MapSign* sign : s_signs)
-            taken.push_back(placeOf(*sign));
-        std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
-    }
-    for (MapClock* clock : s_clocks) {
-        Rect place = placeOf(*clock);
-        bool hasRoom = std::ranges::none_of(taken, [&](const Rect& other) { return other.Touches(place); });
-        clock->Show(hasRoom, !m_isFar);
-        if (m_isFar && hasRoom)
+    auto findsRoom = [&](const Rect& place) {
+        bool isFree = std::ranges::none_of(taken, [&](const Rect& other) { return other.Touches(place); });
+        if (isFree)
             taken.push_back(place);
-    }
+        return isFree;
+    };
+    if (m_isFar)
+        for (const MapSign* sign : s_signs)
+            taken.push_back(placeOf(*sign, 0));
+    std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
+    std::vector<MapClock*> seen;
+    for (MapClock* clock : s_clocks)
+        if (findsRoom(placeOf(*clock, 0)))
+            seen.push_back(clock);
+        else
+            clock->Show(false, false);
+    for (MapClock* clock : seen)
+        clock->Show(true, !m_isFar && clock->Owner().ChildCount() > 1 && findsRoom(placeOf(*clock, 1)));
 }
 
 void MapSigns::OnUpdate() {

@@ -16,8 +16,8 @@ private:
     bool m_shown = true;
 };
 
-// Tells how long something on the map still takes. Neighbours' clocks lie on each other: from afar each goes without its
-// price, and gives way to bubbles and to what is over sooner.
+// Tells how long something on the map still takes. Neighbours' clocks lie on each other: each gives way to what is over
+// sooner, from afar also to bubbles, and there all go without their prices.
 class MapClock : public Component {
 public:
     void OnShow() override;

@@ -6,6 +6,13 @@
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
+// Nobody has played anything yet: the next run may begin at the same moment.
+inline void ForgetRuns() {
+    for (SaveSlot* slot : SaveSlot::All())
+        if (slot->Key() == "eventMemory")
+            slot->OnNeverMet();
+}
+
 // A player old enough for every event, whom nobody invites to follow the game, and a calendar that is still empty.
 class EventTest : public MapTest {
 protected:
@@ -30,7 +37,14 @@ protected:
         listed->activity_time = ToText(Clock::Now() - ago);
         listed->activity_param = param;
         CommondInfo::activityDic[entry] = listed;
+        ForgetRuns();
         PopupQueue::GreetAgain();
+        TimedEvent::EachSecond();
+    }
+    // What is announced begins once more.
+    static void BeginAgain(SaveSlot& run) {
+        run.OnNeverMet();
+        ForgetRuns();
         TimedEvent::EachSecond();
     }
     static void Play(float seconds) { Frames(int(seconds * 60)); }

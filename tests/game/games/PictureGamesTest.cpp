@@ -2,11 +2,16 @@
 
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/games/jigsaw/JigsawPieces.h"
 #include "game/games/jigsaw/LivingPicture.h"
+#include "game/games/jigsaw/PuzzlePiece.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/RootItem.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/ui/PlayerTest.h"
 
 namespace {
@@ -158,7 +163,10 @@ TEST_F(PictureGamesTest, WrongTapsFindNothing) {
     TapAt(picture->Find("hotArea/3")->Position());
     EXPECT_EQ(model.findFaultData->clickErrorTimes, 1);
     EXPECT_TRUE(InfoOf(row)->findIndex.empty());
-    Frames(90);
+    for (float apart : {20.f, -20.f}) {  // and looks closer meanwhile
+        picture->Send("AdjustZoom", Pinched{apart, picture->Position()});
+        Frames(45);
+    }
     TapAt(picture->Find("hotArea/3")->Position());
     EXPECT_EQ(model.findFaultData->clickErrorTimes, 0);
     EXPECT_EQ(InfoOf(row)->findIndex, std::vector{3});
@@ -186,6 +194,60 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         Scene::Find("EndPanel")->Destroy();
         Leave();
     }
+}
+
+// A pause belongs to its picture, and ends with it.
+TEST_F(PictureGamesTest, ThePauseNeverOutlivesItsPicture) {
+    for (int type : {Differences, HiddenThings, Jigsaws}) {
+        SCOPED_TRACE(type);
+        const FindFaultLevelInfo& row = *model.GetLevelInfo(type, 1, 1);
+        Open(row);
+        Solve(row, 0, row.threeStarNeed);
+        Scene::Find(type == Differences ? "FindDifferent" : type == HiddenThings ? "FindGoods" : "Puzzle")->Send("ClickSetBtn");
+        Frames(300);
+        EXPECT_TRUE(Scene::Find("EndPanel"));
+        EXPECT_FALSE(Scene::Find("SetPanel"));
+        Scene::Find("EndPanel")->Destroy();
+        Leave();
+    }
+}
+
+TEST_F(PictureGamesTest, TheMapIsCoveredAndHasItsTuneBackAfterwards) {
+    Sounds::PlayMusic("bgm_frost");
+    EXPECT_FALSE(PopupQueue::MapCovered());
+    DialogManager::Call("OpenFindFaultDlg", 1);
+    Frames(30);
+    EXPECT_TRUE(PopupQueue::MapCovered()) << "no story begins here";
+    const std::string tune = Sounds::Music();
+    EXPECT_NE(tune, "bgm_frost");
+    Scene::Find("FindFaultDlg")->Send("ClickChapterItem", 1);
+    Frames(30);
+    Scene::Find("FindFaultLevelPanel")->Send("ClickLevelItem", 1);
+    Frames(60);
+    EXPECT_TRUE(Scene::Find<LevelScreen>());
+    EXPECT_EQ(Sounds::Music(), tune);
+    Leave();
+    EXPECT_FALSE(PopupQueue::MapCovered());
+    EXPECT_EQ(Sounds::Music(), "bgm_frost");
+}
+
+TEST_F(PictureGamesTest, APieceIsPulledOutOfTheListInAnyDirection) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    Open(row);
+    Object* list = Scene::Find("Puzzle/view/list/content");
+    Vec3 from = list->ChildAt(0)->Position();
+    Input::Press(0, View::ToScreen(from));
+    for (Vec3 way : {Vec3(0, 0), Vec3(-0.2f, -1), Vec3(-1, -3), Vec3(-4, -4)}) {
+        Input::Move(0, View::ToScreen(from + way));
+        Frames(1);
+    }
+    Input::Release(0);
+    Frames(1);
+    ASSERT_EQ(InfoOf(row)->waitPieces.size(), 1u);
+    Object* piece = Scene::Find("Puzzle/view/pieceroot")->GetDown<PuzzlePiece>(true) ? &Scene::Find("Puzzle/view/pieceroot")->GetDown<PuzzlePiece>(true)->Owner() : nullptr;
+    ASSERT_TRUE(piece);
+    EXPECT_LT((piece->Position() - from - Vec3(-4, -4)).XY().Length(), 0.5f) << "it lies where the finger was";
+    Leave();
 }
 
 // A lesson's sheet lets taps through at one place only: it must never be left over a screen without a way on.

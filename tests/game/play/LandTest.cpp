@@ -171,6 +171,32 @@ TEST_F(LandTest, TheNextAreaCallsWhenTheNewOneHasBeenSeen) {
     EXPECT_FALSE(Scene::Find("Grid/level3/open"));
 }
 
+TEST_F(LandTest, MarkersOfNeighboursNeverCoverEachOther) {
+    player().playerLevel = 9;
+    player().roleLevel = 9;
+    player().nengLiang = 10;
+    for (const auto& other : LandRows::mainUnLockList())
+        if (other->needLevel < 9)
+            player().openMapTypeList.push_back(other->mapType);
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    std::vector<Object*> markers;
+    for (const auto& land : LandRows::mainUnLockList())
+        if (Object* marker = Scene::Find("Grid/level" + ToText(land->mapType)))
+            markers.push_back(marker);
+    ASSERT_GE(markers.size(), 2u);
+    Vec3 home = GridManager::MiddleOf(ToInt(markers[0]->Name().substr(5)));
+    for (float x = -9; x <= 9; x += 1.5f)
+        for (float y = -6; y <= 6; y += 1.5f) {
+            View::Main()->Owner().SetPosition(home + Vec3(x, y));
+            Frames(1);
+            for (size_t i = 0; i < markers.size(); ++i)
+                for (size_t j = 0; j < i; ++j) {
+                    Vec3 apart = (markers[i]->Position() - markers[j]->Position()) * (1 / View::unit);
+                    EXPECT_TRUE(std::abs(apart.x) > 190 || std::abs(apart.y) > 60) << x << " " << y << markers[i]->Name() << markers[j]->Name();
+                }
+        }
+}
+
 TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     constexpr int kClover = 25, kLantern = 27;
     auto keeper = [](int type) { return Scene::Find("isle" + ToText(type)); };

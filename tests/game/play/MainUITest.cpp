@@ -293,7 +293,7 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     EXPECT_EQ(alphaAt(camera->Position()), 1);
 }
 
-TEST_F(MainUITest, FromAfarClocksGiveWayToWhatIsSooner) {
+TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     auto* item = ItemCreateManager::Instance()->GetMergeable().front();
     View::Main()->Owner().SetPosition(item->Position());
     auto clockAt = [&](float x, int left) {
@@ -311,7 +311,14 @@ TEST_F(MainUITest, FromAfarClocksGiveWayToWhatIsSooner) {
         return seen;
     };
     Play(1.1f);
-    EXPECT_EQ(seen(), "$$$$");
+    EXPECT_EQ(seen(), "-$-$");
+    Vec3 side = Grid::Centre({1, 0}) - Grid::Centre({0, 0});
+    for (float i : {0, 1, 2})
+        clocks[int(i)]->SetLocalPosition(side * i + Vec3(0, 1.3f));
+    Play(1.1f);
+    EXPECT_EQ(seen(), "$xx$") << "those of fields side by side lose their prices first";
+    for (float i : {0, 1, 2})
+        clocks[int(i)]->SetLocalPosition({i / 2, 1.3f});
     View::Main()->SetSize(7.5f);
     Frames(2);
     EXPECT_EQ(seen(), "-x-x");
@@ -324,10 +331,10 @@ TEST_F(MainUITest, FromAfarClocksGiveWayToWhatIsSooner) {
     EXPECT_EQ(seen(), "xx-x");
     item->Get<BaseItem>()->ShowBubble("itemIcon/60");
     Play(1.1f);
-    EXPECT_EQ(seen(), "-x-x") << "a bubble is there";
+    EXPECT_EQ(seen(), "-xxx") << "a bubble is there";
     View::Main()->SetSize(View::normalSize);
     Frames(2);
-    EXPECT_EQ(seen(), "$$$$");
+    EXPECT_EQ(seen(), "$$-$");
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {

@@ -604,7 +604,7 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
 
 TEST_F(PlayTest, WhatAnEventLeavesIsWorthSomething) {
     struct Thing { const char *id, *becomes; };
-    for (Thing thing : {Thing{"11021", "1959"}, {"11025", "1970"}, {"11036", "1980"}, {"11047", "1980"}, {"20111", "1960"},  // for no one
+    for (Thing thing : {Thing{"11021", "1959"}, {"11025", "1970"}, {"11036", "1980"}, {"11047", "1990"},  // for no one
                         {"10023", "10023"}, {"10118", "10118"}, {"10217", "10217"}, {"10418", "10418"}, {"11431", "11431"},
                         {"12113", "12113"}, {"20001", "20001"}})  // chests that were earned
         EXPECT_EQ(ItemCreateManager::ChangeItemInfo(*ItemRows::GetItemInfoById(thing.id)), thing.becomes) << thing.id;

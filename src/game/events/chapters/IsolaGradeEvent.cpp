@@ -47,8 +47,9 @@ IsolaGradeEvent::IsolaGradeEvent()
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
     run.onRead.Add(0, [this] {
+        constexpr int kMost = 10000;
         if (run)
-            run->isGetFinReward = std::max(0, run->isGetFinReward);
+            run->isGetFinReward = std::clamp(run->isGetFinReward, 0, kMost);
     });
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::ofUse["209"] = [this] { return IsOpen(); };

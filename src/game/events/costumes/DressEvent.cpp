@@ -60,6 +60,7 @@ DressEvent::DressEvent()
             return ParseRewards(errand->need).empty() || ParseRewards(errand->reward).empty();
         });
         UpdateTask();
+        FollowTables();
     });
     ItemCreateManager::arrived.Add(151, kNew, [this](const ItemInfo& item, Object*) {
         if (item.itemType == kCloth && IsOpen())

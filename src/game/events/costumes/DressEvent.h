@@ -85,6 +85,10 @@ protected:
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void LeadIn() override { FindWardrobe(); }
     void BoardStands() override;
+    void FollowTables() override {
+        if (HasCostume())
+            GiftTrack::FollowTables(Run()->costTiLi);
+    }
     void PayRest() override { PayAll(); }
     void Forget() override;
     int TrackOf() const override { return kId; }

@@ -62,7 +62,7 @@ public:
         return StaminaPieces::Purse{.gathered = run->useTili, .held = run->cuizinum, .price = run->addTili};
     }};
     const MergeChain penguins{*this, &KnockIceCubesData::roleList,
-                              {.first = 11721, .last = 11728, .icon = "knockIceIcon",
+                              {.first = 11721, .last = 11728, .icon = "knockIceIcon", .pays = [this] { return !AllPassed(); },
                                .made = [this](const ItemInfo& info, Object&) { AddTotalPoints(info.eatExp); }}};
     const Guests icebergs{*this, {.family = kIcebergs, .next = [this] { return NextIceberg(); }, .comes = [this] { SendIceberg(); }}};
 

@@ -74,6 +74,7 @@ void ArenaEvent::Mend() {
     run->level = std::clamp(run->level, 1, kLevels);
     run->curScores = std::clamp(run->curScores, 0, kMostPoints);
     run->curRank = std::max(run->curRank, 0);
+    FollowTables();
 }
 
 // Leagues

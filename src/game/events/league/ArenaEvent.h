@@ -70,6 +70,10 @@ protected:
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override { Report(); }
     bool KnowsEnd() const override { return PlacesStand(); }
+    void FollowTables() override {
+        if (HasRun())
+            GiftTrack::FollowTables(run->curScores);
+    }
     void PayRest() override;
 
     std::vector<Gift> OwnGifts() const override;

@@ -106,6 +106,8 @@ void FindDifferent::ClickHotAreaItem(const AreaTapped& tap) {
         NextGuideStep();
     if (!IsComplete())
         return;
+    for (auto& picture : m_pictures)
+        picture->isDone = true;
     constexpr int kLastLesson = 3;
     if (Data().differentguidindex <= kLastLesson)
         NextGuideStep();
@@ -119,6 +121,8 @@ void FindDifferent::ShowEndDesc(bool shown) {
     Owner().Find("view/click")->SetActive(IsComplete());
     Owner().Find("view/root/k2")->SetActive(!shown);
     m_pictures[0]->Owner().Find("quanArea")->SetActive(!shown);
+    for (auto& picture : m_pictures)
+        picture->isDone = IsComplete();
     if (!shown)
         return;
     for (auto& picture : m_pictures) {

@@ -26,6 +26,7 @@ void FindGoodItem::SetHidden(int index, bool hidden) {
     SetFound(index, !hidden);
     Tweens::Kill(area);
     if (hidden) {
+        area->Find("img")->Get<Image>()->SetLook(Look::Normal);
         area->SetActive(true);
         area->SetLocalScale(1);
     } else {
@@ -35,7 +36,7 @@ void FindGoodItem::SetHidden(int index, bool hidden) {
 
 void FindGoodItem::AdjustZoom(const Pinched& pinch) {
     constexpr float kTrembles = 0.2f, kLarge = 1.5f, kSeconds = 0.5f;
-    if (rests || std::abs(pinch.apart) < kTrembles)
+    if (isDone || std::abs(pinch.apart) < kTrembles)
         return;
     Owner().SendUp(pinch.apart > 0 ? "PictureGrows" : "PictureShrinks");
     float scale = pinch.apart > 0 ? m_rest * kLarge : m_rest, before = Owner().LocalScale().x;
@@ -54,9 +55,4 @@ void FindGoodItem::SeeWhole() {
     m_wanted = 0;
     ScaleTo(&Owner(), m_rest, 0.3f);
     MoveLocal(&Owner(), {}, 0.3f);
-}
-
-void FindGoodItem::ShowErrorItem(Vec3 at) {
-    if (!rests)
-        RootItem::ShowErrorItem(at);
 }

@@ -12,11 +12,8 @@ public:
     void AdjustZoom(const Pinched& pinch);
     void SeeWhole();
 
-    bool rests = false;  // all is found
-
 protected:
     void OnDragEvent(Vec2 place) override { Owner().SetLocalPosition(place); }
-    void ShowErrorItem(Vec3 at) override;
 
 private:
     float m_rest = 1;

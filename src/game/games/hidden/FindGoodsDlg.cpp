@@ -92,7 +92,7 @@ void FindGoodsDlg::BuildList() {
 }
 
 void FindGoodsDlg::ShowComplete(bool complete) {
-    m_picture->rests = complete;
+    m_picture->isDone = complete;
     m_end->SetActive(complete);
     Owner().Find("view/click")->SetActive(complete);
     if (complete)

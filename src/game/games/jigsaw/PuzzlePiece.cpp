@@ -58,7 +58,8 @@ void PuzzlePiece::Paint(Painter& painter) {
 
 void PuzzlePiece::OnDragBegin(const Touch& touch) {
     Vec2 way = touch.screen - touch.start;
-    if (m_puzzle->InList(*this) && std::abs(way.y) > std::abs(way.x)) {
+    bool rolls = m_puzzle->List()->Range() > 0 && std::abs(way.y) > std::abs(way.x);
+    if (m_puzzle->InList(*this) && rolls) {
         m_pushed = m_puzzle->List();
         m_pushed->OnDragBegin(touch);
     } else if (m_puzzle->Take(*this)) {
@@ -68,7 +69,12 @@ void PuzzlePiece::OnDragBegin(const Touch& touch) {
 }
 
 void PuzzlePiece::OnDrag(const Touch& touch) {
-    if (m_pushed)
+    // Whoever pulls it out of the list wants it, however steeply they have begun.
+    if (const Object* list = m_pushed ? &m_pushed->Owner() : nullptr; list && !list->Box().Holds(list->ToLocal(touch.world))) {
+        std::exchange(m_pushed, nullptr)->OnDragEnd(touch);
+        if (m_puzzle->Take(*this))
+            m_puzzle->Carry(*this, touch.world - Owner().Position());
+    } else if (m_pushed)
         m_pushed->OnDrag(touch);
     else
         m_puzzle->Carry(*this, touch.world - View::ToWorld(touch.screen - touch.moved));

@@ -283,8 +283,9 @@ void LandHeadRewards::Celebrate() {
 }
 
 int IsolaDecorate::Title() const {
-    int sight = SightOf(Row().rewardTypeA);
-    return sight == 100 ? 7000 : sight == 101 ? 7006 : sight == 102 ? 7010 : 7019;
+    constexpr int kSpecial = 7019;
+    auto row = AoxianDecorate::GetAoxianInfoByImg(Row().rewardTypeA);
+    return row ? ToInt(row->name) : kSpecial;
 }
 
 void IsolaDecorate::Celebrate() {

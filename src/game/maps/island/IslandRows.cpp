@@ -25,14 +25,14 @@ Rec<LandActivityConfig> IslandRows::GetLandActivityConfig(int island) {
     return IsolaExcelData::landConfigList.First([=](const auto& row) { return row.activityId == island; });
 }
 
-// Its own levels, or else those of its kind. The one that stays gives its stars as easily as a small one.
+// Its own levels, or else those of its kind. The one that stays has all the time in the world.
 static Lookups::List<LandStarLevelInfo> StarLevelsOf(int island) {
     auto rowsOf = [](int owner) { return IsolaExcelData::starLevelList.All([=](const auto& row) { return row.activityId == owner; }); };
     auto rows = island ? rowsOf(island) : Lookups::List<LandStarLevelInfo>();
     if (!rows.empty() || !island)
         return rows;
-    bool isSmall = island == LandActivityInfo::kPermanent || island < 500;
-    return rowsOf(isSmall ? LandActivityInfo::Stars : island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide);
+    constexpr int kStays = 1;
+    return rowsOf(island == LandActivityInfo::kPermanent ? kStays : island < 500 ? int(LandActivityInfo::Stars) : island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide);
 }
 
 int IslandRows::PedestalOf(int island) {

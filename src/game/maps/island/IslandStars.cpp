@@ -32,6 +32,7 @@ void IslandStars::AddStarNum(int num) {
     Data().isolaStateInfo->starNum += num;
     UpdateLevel();
     Data().SaveIsolaStateInfo();
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
 void IslandStars::UpdateLevel() {

@@ -13,6 +13,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetManager.h"
 #include "game/shop/passes/MonthlyPass.h"
+#include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
 
 using enum LandActivityState;
@@ -151,6 +152,7 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
 }
 
 void IsolaDataCtl::CloseRun() {
+    Store::Delete(Stories::BeingTold(SceneOf(*Island())));
     IslandPrize::Give(IslandId());
     MonthlyPass::Instance().ForgetIsland();
     Island()->isColse = true;

@@ -5,6 +5,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -24,6 +25,7 @@ static void AddStamina(int count) {
     } else
         info.extendTili += count;
     Data().SaveIsolaStateInfo();
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
 static void RemindOfStamina(NoticeDataInfo& notice) {

@@ -16,7 +16,7 @@
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
 
-constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000;
+constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000, kHelpFirst = 146003;
 constexpr int kCancel = 1350, kYes = 1190, kWatch = 460;
 constexpr int kVideoStamina = 20;
 
@@ -108,8 +108,13 @@ static bool ExplainBomb(BaseItem&) {
     return false;
 }
 
+// What an islander has ready for whoever has helped
+static bool Wait(BaseItem&) { return false; }
+
 static const bool s_taps = [] {
     ItemTaps& taps = IsolaItemCreateCtl::taps;
+    for (const char* family : {"2017", "2018"})
+        taps.OfFamily(family, Wait, kHelpFirst);
     return taps.OfFamily("2003", OpenChest, kTapToOpen) && taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
            taps.OfIds({"2071", "2072", "2073", "2074"}, TakeStamina, Texts::tapToCollect) &&
            taps.OfIds({"9199"}, OfferVideo, Texts::tapToCollect) && taps.OfFamily("2009", PackUp, Texts::tapToCollect) &&

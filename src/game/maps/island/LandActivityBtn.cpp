@@ -10,6 +10,7 @@
 #include "game/core/EventManager.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -35,6 +36,8 @@ static const bool s_buttons = [] {
     return SideButtons::Add({"activitynode", 0, "LandEnterBtn", isOpen}) && SideButtons::Add({"landbtn", 0, "LandEnterBtn", isOpen})
            && SideButtons::Add({"btnlist", 1, "LandEnterBtn", isOpen});
 }();
+// Its stars count for the pass.
+static const bool s_pass = SideButtons::Add({"landbtn", 50, "monthlypassbtn", [] { return MonthlyPass::Instance().ShowsButton(); }});
 
 void LandActivityBtn::UpdateView() {
     auto island = Data().Island();

@@ -44,6 +44,8 @@ public:
 private:
     bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
+    // The island that stays has given its last star: whoever closes the track takes all that it gives.
+    bool IsPaidOut() const { return IsOver() || (IsPermanent() && Info().starLevel >= IsolaStateInfo::kLastLevel); }
     // On the island that stays the golden row is a gift, from the second level on.
     bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }
     RewardCell::State StateOf(int level, bool paid) const;
@@ -85,7 +87,7 @@ void LandActivityDlg::InitUI() {
         Data().SaveIsolaStateInfo();
         After(&Owner(), 0, [this] { Refresh(); });
     };
-    if (Opens())
+    if (Opens() && !IsOver())
         m_track->unlock = [this] { OpenBuyVou(); };
     ShowGifts();
     At<Object>("view/state/time").SetActive(m_landInfo->gameTime > 0);
@@ -175,7 +177,7 @@ void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }
 void LandActivityDlg::ClickClose() {
     if (Closing())
         return;
-    if (m_landInfo && IsOver()) {
+    if (m_landInfo && IsPaidOut()) {
         m_track->TakeAll();
         Info().hasBuydisCount = true;
         Data().SaveIsolaStateInfo();
@@ -220,6 +222,7 @@ void LandActivityDlg::TimeIsUp() {
     if (auto* ticket = Scene::Find<BuyLandStarTicketDlg>())
         ticket->CloseAction();
     IslandStars::ReachLastLevels();
+    m_track->unlock = nullptr;
     ShowGifts();
     Refresh();
     PanelInit();

@@ -26,6 +26,11 @@ static bool MayEnd() {
     return island && island->GetInfoState() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone());
 }
 
+// No other island comes before the first one is closed, and that isn't before all its gifts are taken.
+static bool GivesNoMoreStars(const LandActivityInfo& island) {
+    return island.activityId == LandActivityInfo::kPermanent && Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
+}
+
 static void Welcome(LandActivityInfo& island) {
     island.isOpen = true;
     Data().SaveIsolaStateInfo();
@@ -49,8 +54,11 @@ void LandActivityOpenCtl::EachSecond() {
     } else if (island->GetInfoState() == LandActivityState::END) {
         IslandStars::ReachLastLevels();
         Ask(MayEnd() ? kEnd : kTrack);
-    } else if (island->GetInfoState() == LandActivityState::OPEN && island->gameTime && !island->isOpen)
+    } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
+    } else if (GivesNoMoreStars(*island) && Scene::Name() == "MainScene") {
+        Ask(kTrack);
+    }
 }
 
 static const bool s_clock = [] {

@@ -30,6 +30,6 @@ void LandDialogs::OnOpenNpcExchange(const EventData& event) {
 }
 
 void LandDialogs::OnCompletePlotEvent(const EventData& event) {
-    LandStatueItem::AddPiece();
-    LandPlotPanel::Show(event.data.To<int>());
+    if (LandStatueItem::AddPiece())
+        LandPlotPanel::Show(event.data.To<int>());
 }

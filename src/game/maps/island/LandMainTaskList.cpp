@@ -36,7 +36,7 @@ void LandMainTaskList::Hear(bool on) {
 
 // One step closer to the gift
 void LandMainTaskList::OnRemoveMainTaskEvent(const EventData&) {
-    constexpr float kArrow = 10;
+    constexpr float kArrow = 3;
     UpdateView();
     SideButtons::PointAt(Owner().Find("completereward"), kArrow);
 }

@@ -7,6 +7,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandSellPacks.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -38,6 +39,10 @@ void LandStateDlg::InitUI() {
     TextAt("view/star/level")->SetText(ToText(level));
     TextAt("view/progress")->SetText(ToText(level) + "/" + ToText(IsolaStateInfo::kLastLevel));
     At<RewardCell>("view/reward").Show(gift);
+    auto island = Data().Island();
+    auto row = island ? IslandRows::GetLandStarLevelInfo(level, island->activityId) : nullptr;
+    At<Object>("view/pass").SetActive(row && row->monthlyscore && MonthlyPass::Instance().IsOpen());
+    TextAt("view/pass/num")->SetText("+" + ToText(row ? row->monthlyscore : 0));
 }
 
 // With the second level the first island gives away the golden row.

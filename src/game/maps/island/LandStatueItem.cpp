@@ -10,12 +10,14 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandStories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(LandStatueItem, BaseItem);
@@ -33,12 +35,16 @@ LandStatueItem* LandStatueItem::Find() {
 
 constexpr const char* kPieces = "2005";
 
+// What a whole statue has no use for is worth some coins.
 static void BuildIn(Object& piece, const ItemInfo& info) {
+    const std::vector<ItemReawrdInfo> spare{{ToInt(ItemIds::coins), 20}};
     std::string picture = "itemIcon/" + info.pic;
     Vec3 place = piece.Position();
     piece.Send("DestroyItem");
-    LandStatueItem::AddPiece();
-    LandStatueItem::Fly(picture, place);
+    if (LandStatueItem::AddPiece())
+        return LandStatueItem::Fly(picture, place);
+    Rewards::Grant(spare);
+    Rewards::Fly(spare, place);
 }
 
 // A tap on a piece
@@ -88,20 +94,21 @@ static int StoryOf(int island, int pieces) {
     return own ? own : kAnyStatue + pieces;
 }
 
-void LandStatueItem::AddPiece() {
+bool LandStatueItem::AddPiece() {
     auto island = Data().Island();
     auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     if (!row || island->headPieceNum >= LandActivityInfo::kStatueParts)
-        return;
+        return false;
     IslandCells::AddHeadPieceNum();
     SideButtons::Update();
     if (island->headPieceNum < LandActivityInfo::kStatueParts)
-        return;
+        return true;
     IslandStars::AddStatueRewardId();
     // One like it comes home with the player.
     auto home = std::make_shared<FeiJiInfo>();
     home->Load(ToText(row->rewardId), 1);
     Deliveries::Main().Add(home);
+    return true;
 }
 
 void LandStatueItem::Fly(const std::string& picture, Vec3 from) {

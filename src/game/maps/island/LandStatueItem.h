@@ -11,7 +11,7 @@ public:
     void TakeIn(BaseMoveCtl& piece) override;
 
     // One more piece is the player's; the last one brings the statue's reward.
-    static void AddPiece();
+    static bool AddPiece();
     // It is seen to come from there.
     static void Fly(const std::string& picture, Vec3 from);
     static LandStatueItem* Find();

@@ -120,12 +120,12 @@ static void Tell(int storyId, const Wishes& tasks = {}) {
     int words = WordsFor(storyId);
     if (!Stories::IsWritten(words) && LinesOf(words).empty())
         return;
-    Store::SetInt("storyId", storyId);
+    Store::SetInt(Stories::BeingTold(), storyId);
     PopupQueue::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
         BaseStoryDialog* story = OpenDialog(words);
         auto lines = LinesOf(words);
         story->UpdateBySotryId(words, lines.empty() ? StoryRows::listStory() : lines);
-        Store::SetInt("storyId", storyId);  // whoever leaves in the middle hears it again, whatever words it has borrowed
+        Store::SetInt(Stories::BeingTold(), storyId);  // whoever leaves in the middle hears it again, whatever words it has borrowed
         story->giveTasks = [=] { return Offers(tasks); };
         story->closeCallBack = [=](int) {
             Close(storyId);
@@ -158,7 +158,7 @@ void LandStories::Begin() {
         firstEnter = kEntered;
         Data().SaveIsolaStateInfo();
     }
-    int left = Store::Int("storyId");
+    int left = Store::Int(Stories::BeingTold());
     if (!left && OwesFirstPlot(*island))
         left = kFirstPlot;
     if (left)

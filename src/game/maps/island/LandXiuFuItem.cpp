@@ -17,6 +17,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
+#include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDmapCtl.h"
 #include "game/ui/DialogManager.h"
 
@@ -44,6 +45,13 @@ void LandXiuFuItem::OnFelled(const EventData& event) {
         Free();
 }
 
+static bool LiesUnderClouds(const std::string& cell) {
+    return std::ranges::any_of(IsolaMapData::Of(Data().IslandId()), [&](const auto& part) {
+        return !IslandCells::MaptypeIsOpen(part.first) &&
+               std::ranges::any_of(part.second, [&](const auto& tile) { return tile->localPos == cell; });
+    });
+}
+
 // The island may have been laid out anew since the player came: where nothing stands that could be felled, nothing is waited
 // for.
 void LandXiuFuItem::OnFirstFrame() {
@@ -53,7 +61,7 @@ void LandXiuFuItem::OnFirstFrame() {
     bool stands = std::ranges::any_of(blocks, [this](const std::string& cell) {
         auto tile = Board().Map().GetMapTileInfoByLocal(cell);
         auto item = tile ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-        return !tile || (item && item->kindType == ItemInfo::Felling);
+        return tile ? item && item->kindType == ItemInfo::Felling : LiesUnderClouds(cell);
     });
     if (!blocks.empty() && !stands)
         Free();

@@ -18,7 +18,7 @@ static bool CanBeSeen() {
 }
 
 static bool Calls() {
-    return CommondInfo::NameScene != ExplorOpenCtl::scene && Ctl().IsOpen() && Ctl().TiLi().IsFull();
+    return CommondInfo::NameScene != ExplorOpenCtl::scene && Ctl().IsOpen() && Ctl().TiLi().UntilFull() == 0;
 }
 
 static const bool s_card = ZooJumpPanel::Add({"explorEnter", 20, ZooJumpPanel::Exploration, CanBeSeen, Calls});
@@ -35,7 +35,7 @@ public:
 
 protected:
     bool IsOpen() const override { return Ctl().IsOpen(); }
-    bool StaminaIsFull() const override { return Ctl().TiLi().IsFull(); }
+    bool StaminaIsFull() const override { return Ctl().TiLi().UntilFull() == 0; }
 };
 }
 COMPONENT(ExplorEnterItem, EnterSceneItem);

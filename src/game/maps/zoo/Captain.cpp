@@ -15,6 +15,7 @@
 #include "game/core/Hooks.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/zoo/ZooCargo.h"
+#include "game/maps/zoo/ZooSidePanel.h"
 #include "game/ui/PopupQueue.h"
 
 const Captain& Captain::Of(bool fromTheZoo) {
@@ -36,11 +37,12 @@ static Vec3 PlaceFor(Vec3 airship) {
             std::clamp(airship.y + 2.2f, seen.y + kRoom.y, seen.y + seen.h - kRoom.y), airship.z};
 }
 
+// Who arranges the land has buttons there.
 void Captain::Speak(Vec3 place, Moment moment) const {
     constexpr float kSeconds = 3.5f;
     static Ref<Object> said;
     auto* board = ItemCreateFactory::Shown();
-    if (!board || !texts[moment])
+    if (!board || !texts[moment] || ZooSidePanel::IsShown())
         return;
     if (said)
         said->Destroy();

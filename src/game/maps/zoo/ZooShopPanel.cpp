@@ -147,8 +147,11 @@ void ZooShopPanel::OnDestroy() {
 void ZooShopPanel::PageShown(int wares) {
     constexpr int kInARow = 3, kWords[] = {95539, 95540};
     // What the first coins are for
-    if (currentPage == Decorations && ZooLessons::ShopIsNew())
-        At<ScrollView>("view/list").Content()->ChildAt(0)->Find("jiantou")->SetActive(true);
+    if (currentPage == Decorations && ZooLessons::ShopIsNew()) {
+        Object* first = At<ScrollView>("view/list").Content()->ChildAt(0);
+        first->Find("jiantou")->SetActive(true);
+        first->Find("left")->SetActive(false);
+    }
     Object* keeper = Owner().Find("view/keeper");
     keeper->SetActive(wares <= kInARow);
     keeper->Find("said/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kWords[Random::Range(0, int(std::size(kWords)))]));

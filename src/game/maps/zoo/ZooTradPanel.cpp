@@ -166,7 +166,8 @@ void ZooTradPanel::TradViewInit() {
             continue;
         owned.push_back(itemId);
         AddAnimal("view/give/list", itemId, count, [this, itemId] {
-            ChooseItemId = itemId;
+            if (std::exchange(ChooseItemId, itemId) == itemId)
+                return TradViewInit();  // it stays after all
             ReceiveViewInit();
         });
     }

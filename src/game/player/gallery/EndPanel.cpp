@@ -7,7 +7,6 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
@@ -108,7 +107,6 @@ void EndPanel::ToShowYunJt() {
 void EndPanel::ToHome() {
     CloseAction();
     LevelScreen::CloseAll();
-    SoundManager::ChangeBgMusic("bgm");
 }
 
 void EndPanel::ClickWatchCd() {

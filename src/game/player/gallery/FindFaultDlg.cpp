@@ -20,7 +20,7 @@
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(FindFaultDlg, Component, ChosePanel, ClickChapterItem, ClickBox, ClickView, ClickHome);
+COMPONENT(FindFaultDlg, GalleryScreen, ChosePanel, ClickChapterItem, ClickBox, ClickView, ClickHome);
 
 static const bool s_opener = DialogManager::Add("OpenFindFaultDlg", {
     .layout = "FindFaultDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -62,7 +62,7 @@ void FindFaultDlg::OnFirstFrame() {
     UpdateRedPoint();
     Owner().Find("btns/btn3")->SetActive(GameData::Instance().playInfo->playerLevel >= PictureChapters::kJigsawLevel);
     ChosePanel(first);
-    SoundManager::ChangeBgMusic("bgm_0_1_5");
+    PlayTune();
 }
 
 void FindFaultDlg::UpdateRedPoint() {
@@ -262,7 +262,6 @@ void FindFaultDlg::GetReward(int chapter) {
 
 void FindFaultDlg::ClickHome() {
     SoundManager::PlaySoundEffect("button");
-    SoundManager::ChangeBgMusic("bgm");
     Owner().Destroy();
 }
 

@@ -4,10 +4,11 @@
 #include "engine/core/Object.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/EventManager.h"
+#include "game/player/gallery/GalleryScreen.h"
 
 // The gallery: on its wall hang the chapters of one picture game, and three tabs lead from game to game. A chapter's
 // painting gets its colours as stars are won.
-class FindFaultDlg : public Component {
+class FindFaultDlg : public GalleryScreen {
 public:
     void OnShow() override;
     void OnHide() override;

@@ -17,7 +17,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/GuideBase.h"
 
-COMPONENT(FindFaultLevelPanel, Component, ClickLevelItem, ClickBack, ClickHome);
+COMPONENT(FindFaultLevelPanel, GalleryScreen, ClickLevelItem, ClickBack, ClickHome);
 
 static FindFaultDataCtl& Model() { return FindFaultDataCtl::Instance(); }
 
@@ -168,6 +168,5 @@ void FindFaultLevelPanel::ClickBack() {
 
 void FindFaultLevelPanel::ClickHome() {
     SoundManager::PlaySoundEffect("button");
-    SoundManager::ChangeBgMusic("bgm");
     Owner().Destroy();
 }

@@ -2,9 +2,10 @@
 
 #include "engine/core/Object.h"
 #include "game/player/gallery/FindFaultRows.h"
+#include "game/player/gallery/GalleryScreen.h"
 
 // The pictures of a chapter, each with its stars or with what keeps it shut.
-class FindFaultLevelPanel : public Component {
+class FindFaultLevelPanel : public GalleryScreen {
 public:
     void OnFirstFrame() override;
     void ClickLevelItem(int level);

@@ -7,12 +7,13 @@
 
 COMPONENT(FindFaultSetPanel, BaseDialog, SetMusic, SetEffect, ClickReset, ClickBack);
 
-void FindFaultSetPanel::Open(int type, int chapter, int level, std::function<void()> clickResetBack) {
+FindFaultSetPanel* FindFaultSetPanel::Open(int type, int chapter, int level, std::function<void()> clickResetBack) {
     auto* panel = DialogManager::Open<FindFaultSetPanel>("SetPanel");
     panel->type = type;
     panel->chapter = chapter;
     panel->level = level;
     panel->clickResetBack = std::move(clickResetBack);
+    return panel;
 }
 
 void FindFaultSetPanel::ShowSwitches() {
@@ -31,6 +32,8 @@ void FindFaultSetPanel::SetEffect() {
 }
 
 void FindFaultSetPanel::ClickReset() {
+    if (!Lasts())
+        return;
     auto& model = FindFaultDataCtl::Instance();
     auto info = model.GetFindFualtInfo(type, chapter, level, true);
     info->findIndex.clear();

@@ -7,7 +7,7 @@
 // A pause in a picture game: music and sounds, the same picture from its start, or back to the others.
 class FindFaultSetPanel : public BaseDialog {
 public:
-    static void Open(int type, int chapter, int level, std::function<void()> clickResetBack);
+    static FindFaultSetPanel* Open(int type, int chapter, int level, std::function<void()> clickResetBack);
 
     void InitUI() override { ShowSwitches(); }
     void SetMusic();

@@ -22,7 +22,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(LevelScreen, Component, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn, Missed, GreetPip);
+COMPONENT(LevelScreen, GalleryScreen, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn, Missed, GreetPip);
 
 void LevelScreen::CloseAll() {
     for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
@@ -63,6 +63,7 @@ void LevelScreen::OnFirstFrame() {
     m_findFaultInfo = model.GetFindFualtInfo(type, chapter, level, true);
     // What an older game or another device has saved may know other finds.
     std::erase_if(m_findFaultInfo->findIndex, [this](int index) { return index < 0 || index >= m_levelInfo->threeStarNeed; });
+    Data().clickErrorTimes = 0;
     Owner().Find("top/title/text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->levelName));
     Build();
     UpdatePro();
@@ -136,8 +137,11 @@ void LevelScreen::End(float delay) {
     FindFaultDataCtl::Instance().UpdateFindFaultInfo();
     Owner().Send("StopCountTime");
     After(&Owner(), delay, [=, this] {
-        if (IsComplete())  // and not begun anew meanwhile
-            EndPanel::Open(type, chapter, level, coins);
+        if (!IsComplete())
+            return;  // it was begun anew meanwhile
+        if (auto* pause = Scene::Find<FindFaultSetPanel>())
+            pause->CloseAction();
+        EndPanel::Open(type, chapter, level, coins);
     });
 }
 
@@ -159,7 +163,8 @@ void LevelScreen::ClickNextBtn() { Open(type, chapter, level + 1); }
 
 void LevelScreen::ClickSetBtn() {
     SoundManager::PlaySoundEffect("button");
-    FindFaultSetPanel::Open(type, chapter, level, [self = Ref<LevelScreen>(this)] { self->Reset(); });
+    FindFaultSetPanel::Open(type, chapter, level, [self = Ref<LevelScreen>(this)] { self->Reset(); })
+        ->LastsWhile([self = Ref<LevelScreen>(this)] { return bool(self); });
 }
 
 void LevelScreen::Reset() {

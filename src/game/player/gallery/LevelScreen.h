@@ -8,10 +8,11 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/player/gallery/GalleryScreen.h"
 
 // The screen of one picture, with what all picture games have around it: progress and its stars, which pay coins, the
 // magnifiers, the way on to the next picture. The game itself is in the classes that build on it.
-class LevelScreen : public Component {
+class LevelScreen : public GalleryScreen {
 public:
     void OnCreate() override;
     void OnShow() override;

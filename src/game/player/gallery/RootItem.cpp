@@ -64,12 +64,12 @@ void RootItem::OnWheel(const Touch& touch, float steps) {
 }
 
 void RootItem::OnClick(const Touch& touch) {
-    if (m_spread || touch.strayed || m_rests)
+    if (m_spread || touch.strayed || Clock::Time() < m_restsUntil)
         return;
     Owner().SendUp("ResetCountTime");
     int index = AreaAt(touch.world);
     if (index < 0)
-        return ShowErrorItem(touch.world);
+        return isDone ? void() : ShowErrorItem(touch.world);
     auto& model = FindFaultDataCtl::Instance();
     model.findFaultData->clickErrorTimes = 0;
     model.SaveFindFaultData();
@@ -89,8 +89,7 @@ void RootItem::ShowErrorItem(Vec3 at) {
     ScaleTo(mark, 1, 0.25f).SetEase(Ease::OutBack);
     FadeTo(mark, 0, 0.3f).SetDelay(kRest - 0.3f);
     mark->Destroy(kRest);
-    m_rests = true;
-    After(&Owner(), kRest, [this] { m_rests = false; });
+    m_restsUntil = Clock::Time() + kRest;
 
     auto& model = FindFaultDataCtl::Instance();
     if (++model.findFaultData->clickErrorTimes >= kPatience) {

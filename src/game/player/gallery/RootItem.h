@@ -44,18 +44,20 @@ public:
     // Where it has to lie for a place in the world to come to the frame's middle.
     Vec2 PlaceFor(Vec3 world) const;
 
+    bool isDone = false;  // all is found: nothing is wrong any more
+
 protected:
     virtual void ClickAreaEvent(int index, Vec3 at);
-    virtual void ShowErrorItem(Vec3 at);
     virtual void OnDragEvent(Vec2 place);
 
 private:
     int AreaAt(Vec3 world) const;
+    void ShowErrorItem(Vec3 at);
 
     std::vector<std::vector<Vec2>> m_outlines;
     std::vector<bool> m_found;
     Ref<Object> m_areas = Child("hotArea");
-    bool m_rests = false;    // for a moment after a wrong tap
+    double m_restsUntil = 0;  // after a wrong tap
     bool m_spread = false;   // a second finger has joined in
     float m_apart = 0;       // the fingers, when they were last looked at
     long m_looked = 0;       // in which frame that was

@@ -83,13 +83,11 @@ TEST_F(BinguoTest, TwelveLinesHaveBreakfast) {
 TEST_F(BinguoTest, EveryCardComesBeforeOneComesAgain) {
     std::set<int> cards{Hotel().run->index};
     for (int run = 1; run < 8; ++run) {
-        Hotel().run.OnNeverMet();
-        TimedEvent::EachSecond();
+        BeginAgain(Hotel().run);
         cards.insert(Hotel().run->index);
     }
     EXPECT_EQ(cards.size(), 8u);
-    Hotel().run.OnNeverMet();
-    TimedEvent::EachSecond();
+    BeginAgain(Hotel().run);
     EXPECT_EQ(Store::Text("binguoindex"), ToText(Hotel().run->index)) << "a new round";
 }
 

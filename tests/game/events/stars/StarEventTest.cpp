@@ -14,7 +14,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
-#include "tests/game/play/MapTest.h"
+#include "tests/game/calendar/EventTest.h"
 
 namespace {
 
@@ -41,6 +41,7 @@ protected:
     static void Forget() {
         for (int id : {101, 102, 103, 105, 107})
             StarEvent::Of(id).run.Clear();
+        ForgetRuns();
         CommondInfo::activityDic.Clear();
     }
     static void Announce(int entry, const std::vector<int64_t>& ago, int scope = 1) {

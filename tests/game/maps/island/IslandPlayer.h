@@ -136,7 +136,8 @@ protected:
         Ledger after = Everything();
         for (const auto& [item, count] : before)
             EXPECT_GE(after[item], count - m_used[item]) << item << " is gone from island " << island;
-        return acted;
+        m_idle = after == before ? m_idle + 1 : 0;
+        return acted && m_idle < kPatience;
     }
     bool Choose() {
         return Answer() || Claim() || Unload() || Trade() || Build() || Take() || Mend() || Merge() || OpenClouds() || Blast() || Fell() || Wait();
@@ -375,6 +376,7 @@ protected:
     }
     // As long as there is something to do
     void Play() {
+        m_idle = 0;
         for (int i = 0; i < 500 && Act(); ++i)
             continue;
     }
@@ -383,4 +385,6 @@ protected:
     static constexpr int kAll = 1 << 20;
     Ledger m_used;    // by what is done just now
     int m_spent = 0;  // stamina
+    static constexpr int kPatience = 40;
+    int m_idle = 0;  // how often in a row nothing has come of it
 };

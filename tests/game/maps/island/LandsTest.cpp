@@ -211,3 +211,66 @@ TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
         TakePicture("island" + ToText(island));
     }
 }
+
+// These have been laid out anew. Whoever was in the middle of one then can still mend all that is broken there: what should be
+// felled first has gone, or has never stood on their land.
+TEST_F(IslandPlayer, MendsEverythingOnIslandsThatHaveChangedMeanwhile) {
+    for (int island : {716, 719, 720, 722, 725})
+        for (bool known : {true, false}) {
+            SCOPED_TRACE(ToText(island) + (known ? " gone" : " never there"));
+            Visit({island, LandActivityInfo::Wide});
+            for (const auto& [part, cells] : IsolaMapData::Of(island))
+                if (part > 0 && !data.MaptypeIsOpen(part))
+                    Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+            Frames(120);
+            int broken = 0;
+            for (const auto& [key, tile] : Cells()) {
+                auto info = ItemRows::GetItemInfoById(tile->itemId);
+                if (!info || info->itemType != "2011" || !tile->limit)
+                    continue;
+                ++broken;
+                for (const std::string& block : IsolaMapCreateCtl::BlocksOf(*tile))
+                    if (auto before = Cells().Get(block))
+                        before->ResetToEmpty();
+            }
+            if (!known)
+                for (const auto& [key, tile] : std::vector<std::pair<std::string, Rec<MapTileInfo>>>(Cells().begin(), Cells().end())) {
+                    auto info = ItemRows::GetItemInfoById(tile->itemId);
+                    if (info && info->itemType == "2011")
+                        for (const std::string& block : IsolaMapCreateCtl::BlocksOf(*tile))
+                            Cells().Remove(block);
+                }
+            Cells().Save();
+            GlobalManager::isolaMapCtl().ClearIdleList();
+            Land();
+            Frames(60);
+            for (const auto& [key, tile] : Cells())
+                if (auto info = ItemRows::GetItemInfoById(tile->itemId); info && info->itemType == "2011")
+                    EXPECT_FALSE(tile->limit) << tile->itemId << " at " << key;
+            EXPECT_GT(broken, 0);
+        }
+}
+
+// Its gifts would keep all other islands shut.
+TEST_F(IslandPlayer, LeavesHomeportWithAllItsGifts) {
+    Visit({701, LandActivityInfo::Wide});
+    Info().fixedLandInfo = std::exchange(Info().landActivityInfo, nullptr);
+    data.Island()->gameTime = 0;
+    Info().starLevel = IsolaStateInfo::kLastLevel;
+    data.SaveIsolaStateInfo();
+    CommondInfo::NameScene = "MainScene";
+    Scene::Load("MainScene");
+    std::vector<std::string> shown;
+    for (int i = 0; i < 60 && !Info().fixedLandInfo->isColse; ++i) {
+        for (const char* dialog : {"LandActivityDlg", "LandActivityEnd"})
+            if (Object* open = Scene::Find(dialog); open && (shown.empty() || shown.back() != dialog))
+                shown.push_back(dialog);
+        if (Object* track = Scene::Find("LandActivityDlg"))
+            track->Send("ClickClose");
+        else
+            Answer();
+        Frames(40);
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"LandActivityDlg", "LandActivityEnd"}));
+    EXPECT_TRUE(Info().fixedLandInfo->isColse) << "the next one may come";
+}

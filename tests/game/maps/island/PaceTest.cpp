@@ -9,7 +9,7 @@ namespace {
 constexpr int kHour = 3600;
 
 // How far players get on an island before it sails away. An eager one looks in once an hour while they are awake, a casual one
-// three times a day. Each of them sees it come at eight in the morning.
+// three times a day for some ten minutes. Each of them sees it come at eight in the morning.
 class PaceTest : public IslandPlayer {
 protected:
     struct Day {
@@ -59,21 +59,22 @@ protected:
 
 }
 
-TEST_F(PaceTest, EagerPlayersFinishOnTheLastDayAndOthersGetAGoodPart) {
+TEST_F(PaceTest, WhoeverComesThreeTimesADayWinsThePrizeOnTheLastOne) {
     std::cout << "island     who   stars, tasks (or pieces of the statue), stamina spent and things found after each day\n";
     for (Run run : kOfEachKind) {
         SCOPED_TRACE(run.island);
-        auto eager = Live(run, kEager, 4);
+        auto eager = Live(run, kEager, 1);
         int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
         Print(run.island, "eager", eager, tasks);
-        EXPECT_EQ(eager.back().found, int(data.GetTuJianList(run.island).size())) << "the book, which wins the main prize";
-        auto casual = Live(run, kCasual, 12);
+        auto casual = Live(run, kCasual, 10);
         Print(run.island, "casual", casual, tasks);
-        EXPECT_LT(eager.front().level, IsolaStateInfo::kLastLevel);
-        EXPECT_GE(eager.back().level, IsolaStateInfo::kLastLevel - 1);
+        for (const auto& days : {eager, casual}) {
+            EXPECT_EQ(days.back().found, int(data.GetTuJianList(run.island).size())) << "the book, which wins the main prize";
+            EXPECT_GE(days.back().level, IsolaStateInfo::kLastLevel - 1);
+            EXPECT_LT(days.front().level, IsolaStateInfo::kLastLevel) << "something is left for the next day";
+        }
+        EXPECT_LE(casual.front().level, IsolaStateInfo::kLastLevel * 3 / 4);
         EXPECT_GE(eager.back().tasks, tasks - 1);
-        EXPECT_GE(casual.back().level, 6);
-        EXPECT_LT(casual.back().level, IsolaStateInfo::kLastLevel);
-        EXPECT_GE(casual.back().tasks, tasks / 2);
+        EXPECT_GE(casual.back().tasks, tasks * 2 / 3);
     }
 }

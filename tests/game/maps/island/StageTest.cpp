@@ -3,6 +3,7 @@
 #include "engine/draw/Window.h"
 #include "game/maps/island/LandPlotPanel.h"
 #include "game/maps/island/LandStories.h"
+#include "game/story/Stories.h"
 #include "tests/game/play/Readable.h"
 
 // On the clock keeper's island the stories are played on a stage, act by act, and one reads only what is said.
@@ -52,7 +53,7 @@ TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
 TEST_F(IslandPlayer, TakesUpThePieceOfANewPart) {
     Visit({407, LandActivityInfo::Stars});
     data.Island()->completeplots = {1};
-    Store::Delete("storyId");
+    Store::Delete(Stories::BeingTold(IsolaDataCtl::SceneOf(*data.Island())));
     Land();
     while (auto* other = Scene::Find<BaseDialog>()) {
         other->CloseAction();
@@ -82,7 +83,7 @@ TEST_F(IslandPlayer, GetsTheFirstPieceHoweverTheyLeft) {
     for (bool whileItIsTold : {false, true}) {
         SCOPED_TRACE(whileItIsTold);
         if (!whileItIsTold)
-            Store::Delete("storyId");
+            Store::Delete(Stories::BeingTold(IsolaDataCtl::SceneOf(*data.Island())));
         Return();
         Frames(60);
         ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);

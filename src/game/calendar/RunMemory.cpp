@@ -1,0 +1,51 @@
+#include "game/calendar/RunMemory.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "game/core/SaveSlot.h"
+#include "game/core/Tables.h"
+
+namespace {
+struct EventMemory {
+    int event = 0;
+    int64_t start = 0;       // of its last run, in the calendar
+    std::vector<int> needs;  // of its track
+    RECORD(EventMemory, event, start, needs);
+};
+// What tracks asked for before it was remembered
+struct FirstNeeds {
+    int event = 0;
+    std::vector<int> needs;
+    RECORD(FirstNeeds, event, needs);
+};
+}
+static KeyedTable s_firstNeeds("trackFirstNeeds", &FirstNeeds::event, "acitivtyExcel");
+static Saved<std::vector<EventMemory>> s_events{"eventMemory", WhenMissing::CreateEmpty, {115, "eventMemory"}};
+
+static EventMemory& Of(int event) {
+    auto known = std::ranges::find(s_events, event, &EventMemory::event);
+    return known != s_events.end() ? *known : s_events.emplace_back(EventMemory{.event = event});
+}
+
+bool RunMemory::HasBegun(int event, int64_t start) {
+    const int64_t last = Of(event).start;
+    return start <= last && !(last > Clock::Now() && Clock::KnowsTrueTime());
+}
+
+void RunMemory::Begin(int event, int64_t start) {
+    Of(event).start = start;
+    s_events.Save();
+}
+
+std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& needs) {
+    EventMemory& known = Of(event);
+    Rec<FirstNeeds> first = s_firstNeeds.Find(event);
+    const std::vector<int> before = known.needs.empty() && first ? first->needs : known.needs;
+    const size_t both = std::min(before.size(), needs.size());  // a track may go on and on
+    if (known.needs != needs) {
+        known.needs = needs;
+        s_events.Save();
+    }
+    return std::equal(before.begin(), before.begin() + ptrdiff_t(both), needs.begin()) ? std::vector<int>() : before;
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+// What is remembered of events also when their run is gone, by their numbers in the calendar
+class RunMemory {
+public:
+    // That run, or a later one, has begun before: the device's clock was put back.
+    static bool HasBegun(int event, int64_t start);
+    static void Begin(int event, int64_t start);
+    // The points that a track asks for now, step by step. Gives those that it asked for when it was played last, if a newer
+    // game has others.
+    static std::vector<int> FollowTables(int event, const std::vector<int>& needs);
+};

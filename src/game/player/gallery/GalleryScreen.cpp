@@ -1,0 +1,32 @@
+#include "game/player/gallery/GalleryScreen.h"
+
+#include <utility>
+
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/SoundManager.h"
+#include "game/ui/PopupQueue.h"
+
+COMPONENT(GalleryScreen, Component);
+
+constexpr const char* kTune = "bgm_0_1_5";
+
+static std::string s_before;  // while the gallery's plays
+
+static const bool s_covers = [] {
+    PopupQueue::covers.Add(0, [](const Object& part) { return part.Get<GalleryScreen>() != nullptr; });
+    return true;
+}();
+
+void GalleryScreen::PlayTune() {
+    if (Sounds::Music() == kTune)
+        return;
+    s_before = Sounds::Music();
+    SoundManager::ChangeBgMusic(kTune);
+}
+
+void GalleryScreen::OnDestroy() {
+    if (!Scene::Find<GalleryScreen>() && Sounds::Music() == kTune)
+        SoundManager::ChangeBgMusic(std::exchange(s_before, ""));
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+// One of the gallery's screens, which take turns and cover the map. The gallery has a tune of its own; with the last screen the
+// map's comes back.
+class GalleryScreen : public Component {
+public:
+    void OnDestroy() override;
+
+protected:
+    static void PlayTune();
+};

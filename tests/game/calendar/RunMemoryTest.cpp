@@ -1,0 +1,74 @@
+// What runs keep through new tables, and what is remembered when they are gone.
+#include "EventTest.h"
+#include "game/events/candy/CandySprintEvent.h"
+#include "game/events/fireworks/FireworksEvent.h"
+
+namespace {
+class RunMemoryTest : public EventTest {
+protected:
+    void TearDown() override {
+        FireworksEvent::Instance().run.Clear();
+        CandySprintEvent::Instance().run.Clear();
+        EventTest::TearDown();
+    }
+    // What the store holds of tracks, as an older game left it
+    static void Remembers(const std::string& tracks) {
+        for (SaveSlot* slot : SaveSlot::All())
+            if (slot->Key() == "eventMemory") {
+                Store::SetText("eventMemory", "{\"traget\":[" + tracks + "]}");
+                slot->Read();
+            }
+    }
+};
+}
+
+TEST_F(RunMemoryTest, TakenGiftsStayTakenAndReachedOnesReached) {
+    auto& event = FireworksEvent::Instance();
+    const auto gifts = event.Gifts();
+    const struct { std::string before; std::vector<int> taken; int points; } cases[] = {
+        {R"({"event":29,"needs":[7,20,31,4000]})", {7, 31}, 35},
+        {R"({"event":29,"needs":[70000,80000,90000,95000]})", {70000, 90000}, 91000},
+        {"", {100, 300}, 350},  // a game that remembered nothing
+    };
+    for (const auto& [before, taken, points] : cases) {
+        SCOPED_TRACE(before);
+        event.run = std::make_shared<FireworksInfo>(FireworksInfo{.openTime = Clock::Now(), .jifenSum = points, .getRewardList = taken});
+        event.run.Save();
+        Remembers(before);
+        for (int start = 0; start < 2; ++start) {
+            event.run.Read();
+            EXPECT_EQ(event.StateOf(gifts[0]), RewardCell::Taken);
+            EXPECT_EQ(event.StateOf(gifts[1]), RewardCell::Ready);
+            EXPECT_EQ(event.StateOf(gifts[2]), RewardCell::Taken);
+            EXPECT_GE(event.Points(), points);
+        }
+    }
+}
+
+TEST_F(RunMemoryTest, ALevelsBarKeepsItsPart) {
+    auto& event = CandySprintEvent::Instance();
+    event.run = std::make_shared<CandySprintData>();
+    event.run->openTime = Clock::Now();
+    event.run->curLevel = 1;
+    event.run->jifenSum = 270;
+    event.run.Save();
+    Remembers(R"({"event":48,"needs":[5,300]})");
+    const int needed = event.Levels()[1]->needJf;
+    for (int start = 0; start < 2; ++start) {
+        event.run.Read();
+        EXPECT_EQ(event.Goal(), std::pair(needed * 9 / 10, needed));
+    }
+}
+
+// Nobody who puts the clock back, without a server to ask, plays the same run again.
+TEST_F(RunMemoryTest, ARunThatHasEndedDoesNotBeginAgain) {
+    auto& event = FireworksEvent::Instance();
+    Announce(FireworksEvent::kId);
+    ASSERT_TRUE(event.IsOpen());
+    Clock::Shift(event.LeftTime() + 1);
+    Quiet();
+    ASSERT_FALSE(event.HasRun());
+    Clock::Shift(-90000);
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(event.HasRun());
+}
