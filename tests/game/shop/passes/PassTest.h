@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "game/shop/passes/MonthlyPass.h"
 #include "game/shop/passes/Season.h"
 #include "tests/game/calendar/EventTest.h"
@@ -23,7 +25,8 @@ protected:
     // What is over is shown and settled, what begins is shown.
     static void Meet() {
         TimedEvent::EachSecond();
-        for (int tries = 0; tries < 4 && (Season::Instance().IsOver() || MonthlyPass::Instance().IsOver()); ++tries) {
+        auto anyOver = [] { return std::ranges::any_of(TimedEvent::All(), [](const TimedEvent* event) { return event->IsOver(); }); };
+        for (int tries = 0; tries < 4 && anyOver(); ++tries) {
             PopupQueue::GreetAgain();
             Quiet();
         }
