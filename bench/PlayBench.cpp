@@ -28,6 +28,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 
 constexpr double kMost = 8;  // where much is new
 
@@ -243,6 +244,21 @@ static void EventsEnd(benchmark::State& state) {
     state.counters["events"] = before - RunningEvents();
 }
 BENCHMARK(EventsEnd)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Sixty gifts in one moment, each with its own
+static void PlanesCome(benchmark::State& state) {
+    constexpr int kPlanes = 60;
+    CloseAll();
+    Watch watch;
+    for (auto _ : state)
+        watch.Play(2 * kPlanes, [] {
+            for (int i = 0; i < kPlanes; ++i)
+                Rewards::Grant({{60, 1}});
+            Rewards::Fly({}, {});
+        });
+    watch.Tell(state);
+}
+BENCHMARK(PlanesCome)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 static double Megabytes() {
     long pages = 0, resident = 0;

@@ -12,13 +12,12 @@ struct Goods {
 
     // A row of the drop table
     static List Roll(int dropId);
-    // Events take part when they are somebody's pay for work: some add things for the stamina that it has cost (Christmas and
-    // its like to come), others better what is there.
+    // Events take part when they are somebody's pay for work: some add things for the stamina that it has cost, others better
+    // what is there.
     static void AskEvents(List& goods, int stamina = 0);
     static inline Hook<void(List& goods, int stamina)> eventAdds;
     static inline Hook<void(List& goods)> eventBetters;
-    // What an event has put in is worth nothing when it is over by the time the player comes for it: Christmas and the beer
-    // festival to come will say so.
+    // What an event has put in, also into a tree, is worth nothing when it is over by the time the player comes for it.
     static void RemoveOutdated(List& goods);
     static inline Hook<bool(const std::string& itemId)> isOutdated;
 };

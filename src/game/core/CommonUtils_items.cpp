@@ -42,10 +42,8 @@ std::string CommonUtils::LoadRoleSpineAni(const std::string& itemId) {
 }
 
 std::string CommonUtils::GetHeadNameById(const std::string& itemId) {
-    if (itemId == "2454")
-        return "fialayentericon";
     std::string dressed = PlayerView::Now().dressHead(itemId);
-    return dressed.empty() ? GameModelManager::Instance().GetPicByItemId(itemId) : dressed;
+    return dressed.empty() ? GameModelManager::Instance().IconOf(itemId) : "UIIcon/" + dressed;
 }
 
 // Some islands use the panels of others.

@@ -23,16 +23,46 @@ Deliveries& Deliveries::Main() {
     return s_main ? *s_main : unkept;
 }
 
+static bool IsZoos(const std::string& itemId) {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    return item && item->isZoo;
+}
+
+bool Deliveries::Brings(const std::string& itemId) const { return !IsZoos(itemId) && !belongsElsewhere(itemId); }
+
 void Deliveries::Add(const Rec<FeiJiInfo>& info) {
-    if (!Holds(List(), info))
+    for (const std::string& itemId : std::exchange(info->itemList, {}))
+        if (Brings(itemId))
+            info->itemList.push_back(itemId);
+        else
+            SendElsewhere(itemId);
+    if (!info->itemList.empty() && !Holds(List(), info))
         List().push_back(info);
+    Save();
+}
+
+void Deliveries::SendElsewhere(const std::string& itemId) {
+    if (IsZoos(itemId))
+        Hooks::toZoo(itemId, 1);
+    else if (this == &Main())
+        sentElsewhere(itemId);
+    else if (Main().Brings(itemId))
+        Main().Await(itemId);
+    else
+        Main().SendElsewhere(itemId);
+}
+
+void Deliveries::Await(const std::string& itemId) {
+    auto plane = First(List(), [](const auto& waiting) { return waiting->pos.empty(); });
+    if (!plane)
+        plane = List().emplace_back(std::make_shared<FeiJiInfo>());
+    plane->itemList.push_back(itemId);
     Save();
 }
 
 bool Deliveries::TakeOut(FeiJiInfo& plane, Vec3) {
     size_t animals = std::erase_if(plane.itemList, [](const std::string& id) {
-        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
-        if (!item || !item->isZoo)
+        if (!IsZoos(id))
             return false;
         Hooks::toZoo(id, 1);
         return true;

@@ -15,14 +15,20 @@ public:
     static Deliveries& Main();
     static void KeepMain(Deliveries* main) { s_main = main; }
     static void Show(Deliveries* ofTheMap) { s_here = ofTheMap; }
-    // Another map takes what is of use there alone, when the player gets it on the main one.
-    static inline Hook<bool(const std::string& itemId)> takenElsewhere;
+    // Whether planes bring such a thing to the map that is shown. Everything else goes where it belongs.
+    static bool LandsHere(const std::string& itemId) { return s_here && s_here->Brings(itemId); }
+    // What is of use on a map without planes of its own at home: whether there is one for it, and its way there.
+    static inline Hook<bool(const std::string& itemId)> belongsElsewhere;
+    static inline Hook<void(const std::string& itemId)> sentElsewhere;
 
     virtual ~Deliveries() = default;
     virtual std::vector<Rec<FeiJiInfo>>& List() = 0;
     virtual void Save() = 0;
+    virtual bool Brings(const std::string& itemId) const;
     // Keeps a delivery, once, with all that is on board now. What belongs elsewhere leaves it.
-    virtual void Add(const Rec<FeiJiInfo>& info);
+    void Add(const Rec<FeiJiInfo>& info);
+    // For who comes later: all of it waits in one plane that hasn't landed yet.
+    void Await(const std::string& itemId);
     void Remove(const Rec<FeiJiInfo>& info);
     // The player unloads a plane. What needs no free cell of this map leaves it first: animals live in the zoo. False while
     // nothing may land.
@@ -35,5 +41,7 @@ public:
     virtual bool IsTheZoos() const { return false; }
 
 private:
+    void SendElsewhere(const std::string& itemId);
+
     static inline Deliveries *s_here = nullptr, *s_main = nullptr;
 };

@@ -43,10 +43,11 @@ std::string PlayInfoCtl::GetCurrentJiHuoStatueId() const {
 
 void PlayInfoCtl::AddExtraWorker(int time) {
     auto& workers = m_playInfo->workers;
-    if (workers.size() == 3) {
+    if (workers.size() == 3 && Clock::Since(m_playInfo->extraWorkerStartTime) < m_playInfo->extraWorkerTime) {
         m_playInfo->extraWorkerTime += time;
-    } else if (workers.size() == 2) {
-        workers.push_back(std::make_shared<WorkerInfo>(WorkerInfo{2, kExtraWorkerItem}));
+    } else if (workers.size() >= 2) {  // a week that was paid for begins now, also when the last one is over and he hasn't left yet
+        if (workers.size() == 2)
+            workers.push_back(std::make_shared<WorkerInfo>(WorkerInfo{2, kExtraWorkerItem}));
         m_playInfo->extraWorkerStartTime = Clock::Now();
         m_playInfo->extraWorkerTime = time;
     }

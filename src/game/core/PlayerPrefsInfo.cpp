@@ -39,7 +39,7 @@ static const std::vector<LooseSetting> kSettings = {
     {"magicguid", Int}, {"lotterydrawguid", Int}, {"lotteryDrawline", Int}, {"catracingguid", Int},
     {"mergecakeguid", Int}, {"storiesDue", Text},
     // Paid for, and still owed
-    {"owedPasses", Text}, {"finishNowPaid", Text},
+    {"owedPasses", Text}, {"finishNowPaid", Text}, {"lockyunpay", Text},
 };
 
 namespace {

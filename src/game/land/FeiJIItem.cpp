@@ -1,6 +1,7 @@
 #include "game/land/FeiJIItem.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -16,11 +17,13 @@
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/ui/MapSigns.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/ButtonFlights.h"
+#include "game/ui/MapSigns.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/World.h"
 
-COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land, ShowSeaboardPreviewEvent);
+COMPONENT(FeiJIItem, Floating, Carry, UpdateFeiJiInfo, PlayFeiruEffect, Land, ShowSeaboardPreviewEvent);
 
 constexpr float kSize = View::unit * 0.8f;  // on the map
 constexpr size_t kMostTold = 10;
@@ -46,9 +49,21 @@ void FeiJIItem::OnShow() {
     ScaleTo(propeller, {1, -1, 1}, 0.09f).SetEase(Ease::Linear).SetLoops(-1, Loop::BackAndForth);
 }
 
+// The board of the map that is shown, if planes land there
+static ItemCreateFactory* Airport() {
+    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    return board && board->Parcels() ? board : nullptr;
+}
+
+void FeiJIItem::Carry(const ItemReawrdInfo& reward) {
+    if (std::string id = ToText(reward.itemId); !Rewards::IsCounted(reward.itemId) && !Deliveries::LandsHere(id))
+        m_away.Load(id, reward.itemNum);
+}
+
 void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
     m_feijiInfo = info;
-    auto kinds = info->Kinds();
+    auto kinds = Airport() ? info->Kinds() : decltype(info->Kinds())(), away = m_away.Kinds();
+    kinds.insert(kinds.end(), away.begin(), away.end());
     size_t next = 0;
     for (const char* place : {"front/sp1", "front/sp2", "front/sp3", "back/sp4", "back/sp5"}) {
         Object* slot = m_trans->Find(place);
@@ -69,12 +84,6 @@ void FeiJIItem::PlayFeiruEffect() {
     Owner().Find("feiruEffect")->SetActive(true);
     if (!Tweens::Running(&Owner()))
         PunchScale(&Owner(), 0.15f, 0.4f);
-}
-
-// The board of the map that is shown, if planes land there
-static ItemCreateFactory* Airport() {
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
-    return board && board->Parcels() ? board : nullptr;
 }
 
 static bool Near(Vec3 one, Vec3 other, Vec2 room) {
@@ -106,12 +115,19 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
             things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(*tile) ? kMergesWorth : kWorth);
     for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
         things.emplace_back(clock->Owner().Position(), kMergesWorth);
-    Vec3 best = wanted;
-    float least = 1e9f;
+    std::vector<std::pair<float, Vec3>> places;
+    places.reserve(cells.Count());
     for (const auto& [cell, tile] : cells) {
         Vec3 place = Grid::Centre(Cell::Of(cell));
-        float cost = (place - wanted).Length();
-        if (cost >= least || std::ranges::any_of(planes, [=](Vec3 plane) { return Near(place, plane, kRoom); }))
+        places.emplace_back((place - wanted).Length(), place);
+    }
+    std::ranges::sort(places, {}, &std::pair<float, Vec3>::first);
+    Vec3 best = wanted;
+    float least = 1e9f;
+    for (auto [cost, place] : places) {
+        if (cost >= least)
+            break;
+        if (std::ranges::any_of(planes, [place = place](Vec3 plane) { return Near(place, plane, kRoom); }))
             continue;
         for (const auto& [thing, worth] : things)
             if (Hides(place, thing))
@@ -154,6 +170,14 @@ void FeiJIItem::MakeWay() {
     MoveTo(&Owner(), place, 0.8f).SetEase(Ease::InOutSine).OnEnd([this] { m_hides = HidesNow(); });
 }
 
+// Behind which nobody sees the map
+static BaseDialog* WorldInFront() {
+    for (World* world : Scene::FindAll<World>())
+        if (auto* dialog = world->Owner().Parent()->Get<BaseDialog>(); dialog && !dialog->Closing())
+            return dialog;
+    return nullptr;
+}
+
 // Where it will stand is saved before it sets out.
 void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     auto* board = Airport();
@@ -161,7 +185,11 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
         Owner().SetParent(Scene::Find("Canvas"));
         return FlyHome();
     }
+    for (const auto& [id, count] : std::exchange(m_away, {}).Kinds())
+        ButtonFlights::FlyAway(id, Owner().Position());
     UpdateFeiJiInfo(info);
+    if (BaseDialog* world = WorldInFront())
+        return HandOver(*world);
     Vec3 place = FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info);
     info->pos = Grid::Write(place);
     Deliveries::Here().Save();
@@ -181,7 +209,7 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
 
 void FeiJIItem::FlyHome() {
     constexpr float kFlight = 1;
-    Object* travel = Scene::Find("ui/enterBtn");
+    Object* travel = ButtonFlights::Travel();
     if (!travel)
         return DestroyFeiji();
     Tweens::Kill(&Owner());
@@ -224,39 +252,51 @@ FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) 
     return plane;
 }
 
-// Behind which nobody sees the map
-static BaseDialog* WorldInFront() {
-    for (World* world : Scene::FindAll<World>())
-        if (auto* dialog = world->Owner().Parent()->Get<BaseDialog>(); dialog && !dialog->Closing())
-            return dialog;
-    return nullptr;
+// One plane for all that is won in a world: it leaves with the player.
+static void TakeAlong(BaseDialog& world, const Rec<FeiJiInfo>& cargo, Vec3 from) {
+    Deliveries::Here().Remove(cargo);
+    for (const auto& [id, count] : cargo->Kinds())
+        world.Give({ToInt(id), count}, from);
 }
 
-// One plane for all that is won there: it leaves with the player.
-static void TakeAlong(BaseDialog& world, const FeiJiInfo& cargo, Vec3 from) {
-    for (const auto& [id, count] : cargo.Kinds())
-        world.Give({ToInt(id), count}, from);
+void FeiJIItem::HandOver(BaseDialog& world) {
+    TakeAlong(world, m_feijiInfo, Owner().Position());
+    Owner().SetParent(Scene::Find("Canvas"));
+    DestroyFeiji();
+}
+
+std::vector<Rec<FeiJiInfo>> FeiJIItem::Waiting() {
+    std::set<Rec<FeiJiInfo>> carried;
+    for (const FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
+        carried.insert(plane->m_feijiInfo);
+    std::vector<Rec<FeiJiInfo>> waiting = Deliveries::Here().List();
+    std::erase_if(waiting, [&](const auto& info) { return carried.contains(info); });
+    return waiting;
+}
+
+// One a frame: finding its place takes a while.
+void FeiJIItem::BringNext(Vec3 from) {
+    auto waiting = Waiting();
+    if (waiting.empty())
+        return;
+    FeiJIItem* plane = CreateFeijiByInfo(waiting[0], from);
+    plane->Owner().SetLocalScale(0);
+    plane->Land(waiting[0]);
+    if (waiting.size() > 1)
+        After(&Airport()->Owner(), 0.01f, [from] { BringNext(from); });
 }
 
 void FeiJIItem::CreateFeiJi(const Vec3* from) {
     auto* board = Airport();
     if (!board)
         return;
-    for (const auto& info : std::vector(Deliveries::Here().List())) {
-        auto planes = Scene::FindAll<FeiJIItem>();
-        if (std::any_of(planes.begin(), planes.end(), [&](auto* plane) { return plane->m_feijiInfo == info; }))
-            continue;
-        if (BaseDialog* world = from ? WorldInFront() : nullptr) {
-            Deliveries::Here().Remove(info);
-            TakeAlong(*world, *info, *from);
-            continue;
-        }
-        if (from) {
-            FeiJIItem* plane = CreateFeijiByInfo(info, *from);
-            plane->Owner().SetLocalScale(0);
-            plane->Land(info);
-            continue;
-        }
+    if (from) {
+        if (BaseDialog* world = WorldInFront())
+            for (const auto& info : Waiting())
+                TakeAlong(*world, info, *from);
+        return BringNext(*from);
+    }
+    for (const auto& info : Waiting()) {
         if (info->pos.empty())
             info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
         CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();

@@ -3,7 +3,9 @@
 #include "game/board/Floating.h"
 #include "game/core/FeiJiInfo.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemReawrdInfo.h"
 
+class BaseDialog;
 class ItemCreateFactory;
 
 // The plane that brings rewards. In a dialog it takes them aboard; on the map it waits until a tap drops them onto free
@@ -13,6 +15,8 @@ public:
     void OnShow() override;
     void OnPress(const Touch& touch) override;
 
+    // A dialog has put something aboard. It is shown also when it has gone to another map already, and isn't in the delivery.
+    void Carry(const ItemReawrdInfo& reward);
     // Shows what it carries.
     void UpdateFeiJiInfo(const Rec<FeiJiInfo>& info);
     const Rec<FeiJiInfo>& Info() const { return m_feijiInfo; }
@@ -20,8 +24,8 @@ public:
     void PlayFeiruEffect();
     // It is out of sight while a new coast is tried on.
     void ShowSeaboardPreviewEvent(int shown);
-    // Leaves its dialog for the middle of the map that is seen. What has gone to the main map, from an island, flies to the button
-    // that leads there.
+    // Leaves its dialog for the middle of the map that is seen, or for the plane of a world that hides the map. What has gone to
+    // another map flies to the button that leads there.
     void Land(const Rec<FeiJiInfo>& info);
 
     // Brings every delivery that has no plane yet: from a place, or to where it stood before.
@@ -41,6 +45,8 @@ protected:
 
 private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
+    static std::vector<Rec<FeiJiInfo>> Waiting();
+    static void BringNext(Vec3 from);
     static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo);
     int HidesNow() const;
     void MakeWay();
@@ -48,9 +54,11 @@ private:
     void Stand();
     void ShowJianTou();
     void FlyHome();
+    void HandOver(BaseDialog& world);
     void DestroyFeiji();
 
     Rec<FeiJiInfo> m_feijiInfo;
+    FeiJiInfo m_away;  // what it only shows
     Ref<Object> m_trans = Child("view");
     Ref<Object> m_tips;
     int m_hides = 0;  // so many things, when it was last looked at

@@ -98,7 +98,7 @@ void MapLockItem::ShowNeeds() {
     Show("need/row/role/met", knowsFriend);
     if (role > 0) {
         std::string head = CommonUtils::GetHeadNameById(CommonUtils::GetRoleItemIdByRoleLv(role));
-        Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture("itemIcon/" + head);
+        Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture(head);
     }
     Show("need/row/level", level > 1);
     Show("need/row/level/shut", !isOldEnough);

@@ -57,11 +57,15 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
         DialogManager::Call("OpenZooHourReward", itemId);
     } else if (ProducerRows::GetHourLimiInfo(id)) {
         DialogManager::Call("OpenLandHourRewardPanel", id);
-    } else if (info->kindType == ItemInfo::Chest) {
+    } else if (info->kindType == ItemInfo::Chest && !info->isZoo) {
         if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
             contents->UpdateDescItem(itemId);
     } else if (id == 2081) {
         describe("241");
+    } else if (In(id, 2082, 2084)) {
+        describe("261");
+    } else if (id == 3410 || id == 3450) {
+        DialogManager::Call("OpenStatueDlg", itemId);
     } else if (id == 1955) {
         describe("2842");
     } else if (In(id, 12001, 12002)) {

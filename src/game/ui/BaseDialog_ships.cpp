@@ -50,11 +50,11 @@ BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
 BaseDialog::Ship* BaseDialog::Take(const ItemReawrdInfo& reward, Vec3 from, const std::string& shipName) {
     // The planes of a dialog that is closing have left: another one comes to the map.
     if (Rewards::IsCounted(reward.itemId) || m_closing) {
-        Rewards::Grant({reward});
-        Rewards::Fly({reward}, from);
+        Rewards::Give({reward}, from);
         return nullptr;
     }
     Ship& ship = CreateUiShip(shipName);
+    ship.plane->Send("Carry", reward);
     Rewards::Grant({reward}, ship.cargo);
     return &ship;
 }

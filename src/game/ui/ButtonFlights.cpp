@@ -54,7 +54,14 @@ void ButtonFlights::FlyItemToBag(const std::string& itemId, Vec3 pos, float dela
     Fly(itemId, pos, own ? own : ButtonAt(zoo ? "gongnengList/fudao" : "gongnengList2/dingdan"), 0.4f, delayTime, isFirst);
 }
 
-void ButtonFlights::FlyAway(const std::string& itemId, Vec3 pos) { Fly(itemId, pos, SideButtons::Of("fudao"), 0.6f, 0, true); }
+Object* ButtonFlights::Travel() {
+    for (const char* path : {"ui/enterBtn", "ui/airBtn"})
+        if (Object* button = Scene::Find(path))
+            return button;
+    return SideButtons::Of("fudao");
+}
+
+void ButtonFlights::FlyAway(const std::string& itemId, Vec3 pos) { Fly(itemId, pos, Travel(), 0.6f, 0, true); }
 
 void ButtonFlights::FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
     Object* own = FlyingReward::GetTagetIcon("tujian");

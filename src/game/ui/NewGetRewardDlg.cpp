@@ -1,9 +1,9 @@
 #include "game/ui/NewGetRewardDlg.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
-#include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/Deliveries.h"
 
 COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
@@ -27,14 +27,10 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
             _dressid = reward.itemNum;
         else
             _itemRewardInfos.push_back(reward);
-    auto delivery = std::make_shared<FeiJiInfo>(), aboard = std::make_shared<FeiJiInfo>();
-    for (const auto& [id, count] : _itemRewardInfos)
-        if (!Rewards::IsCounted(id))
-            aboard->Load(ToText(id), count);
+    auto delivery = std::make_shared<FeiJiInfo>();
     Rewards::Grant(_itemRewardInfos, delivery);
-    bool leaves = &Deliveries::Here() != &Deliveries::Main() && !aboard->itemList.empty();
-    if (leaves || !delivery->itemList.empty())
-        CallPlane(delivery, aboard);
+    if (!std::ranges::all_of(_itemRewardInfos, [](const auto& reward) { return Rewards::IsCounted(reward.itemId); }))
+        CallPlane(delivery);
     Object* cells = Owner().Find("view/rewards");
     Rewards::Show(cells, _itemRewardInfos, 0.45f);
     size_t lines = (_itemRewardInfos.size() + kInLine - 1) / kInLine;
@@ -43,10 +39,12 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
 }
 
 // Items come by plane, and nobody misses the chest then.
-void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery, const Rec<FeiJiInfo>& aboard) {
+void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
     Ship& ship = CreateUiShip("uipanelship");
     ship.cargo = delivery;
-    ship.plane->Send("UpdateFeiJiInfo", aboard);
+    for (const ItemReawrdInfo& reward : _itemRewardInfos)
+        ship.plane->Send("Carry", reward);
+    ship.plane->Send("UpdateFeiJiInfo", delivery);
     MoveLocalX(ship.plane, -900, 0.6f).From().SetEase(Ease::OutCubic);
     Owner().Find("view/parcel")->SetActive(false);
 }
@@ -67,6 +65,7 @@ void NewGetRewardDlg::ClickCloseEvent() {
     if (Closing())
         return;
     Sounds::Play("merge_hard_curr");
+    std::erase_if(_itemRewardInfos, [](const auto& reward) { return !Rewards::IsCounted(reward.itemId); });  // these have a plane
     Rewards::Fly(_itemRewardInfos, Owner().Find("view/rewards")->Position());
     CloseAction([dress = _dressid, callBack = clickClosecallback] {
         if (dress != 0)

@@ -12,7 +12,7 @@ public:
     void ClickCloseEvent();
 
 private:
-    void CallPlane(const Rec<FeiJiInfo>& delivery, const Rec<FeiJiInfo>& aboard);
+    void CallPlane(const Rec<FeiJiInfo>& delivery);
 
     std::vector<ItemReawrdInfo> _itemRewardInfos;
     int _dressid = 0;

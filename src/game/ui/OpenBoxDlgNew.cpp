@@ -49,7 +49,7 @@ void OpenBoxDlgNew::InitUI() {
         if (Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId))
             Owner().Find("view/caitiao/title")->Get<Label>()->SetText(Texts::Of(ToInt(item->itemName)));
     bool choose = type == ChainToChoose || type == AloneToChoose;
-    Owner().Find("view/typelist0")->SetActive(!choose);
+    Owner().Find("view/typelist0")->SetActive(!choose && !Waits());
     Owner().Find("view/openBtn")->SetActive(!choose && !isShow);
     Owner().Find("view/typelist1")->SetActive(choose);
     InitHeader();
@@ -107,7 +107,14 @@ void OpenBoxDlgNew::ShowExplained(Object* cell, const std::string& itemId) {
     cell->Get<Button>()->clicked.Listen(this, [this, cell, itemId] { ClickDescPage(Tables().GetItemInfoById(itemId), cell); });
 }
 
+bool OpenBoxDlgNew::Waits() const {
+    return m_boxInfo && !m_boxInfo->list1.empty() && Tables().ChangeItemList(boxitemId, m_boxInfo->list1).empty();
+}
+
 void OpenBoxDlgNew::InitContents() {
+    constexpr int kOpensWithTheTown = 140000;
+    if (Waits())
+        TextAt("view/descTf")->SetText(Texts::Of(kOpensWithTheTown));
     Object* list = Owner().Find("view/typelist0/content");
     Object* model = list->ChildAt(0);
     for (const std::string& id : Contents())
@@ -141,7 +148,7 @@ void OpenBoxDlgNew::InitOffers() {
 }
 
 void OpenBoxDlgNew::ClickOpenEvent() {
-    CloseAction(std::exchange(callBackOpen, {}));
+    CloseAction(Waits() ? std::function<void()>() : std::exchange(callBackOpen, {}));
 }
 
 void OpenBoxDlgNew::OfferTrade(const std::string& picture, int num, std::function<void()> trade) {

@@ -33,6 +33,8 @@ private:
     void InitHeader();
     void ShowExplained(Object* cell, const std::string& itemId);
     std::vector<std::string> Contents() const;
+    // What it holds comes from a town that isn't open yet.
+    bool Waits() const;
     void InitContents();
     void InitOffers();
 

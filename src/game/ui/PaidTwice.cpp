@@ -22,6 +22,5 @@ static int GemsFor(double dollars) {
 void GiveGemsFor(const std::string& priceKey) {
     Rec<ProductInfo> product = ShopRows::GetProduct("android", priceKey);
     std::vector<ItemReawrdInfo> gems{{ToInt(ItemIds::gems), GemsFor(ToDouble(product ? product->money : priceKey))}};
-    Rewards::Grant(gems);
-    Rewards::Fly(gems, View::ShownNow().Centre());
+    Rewards::Give(gems);
 }

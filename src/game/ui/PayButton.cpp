@@ -60,7 +60,7 @@ void PayButton::ClickPay() {
     if (!Wallet::StillAsks(this))
         return;
     Purchases::Buy(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
-        if (self && self->m_bought)
-            self->m_bought();
+        if (auto bought = self ? self->m_bought : nullptr)  // which may sell the next thing here
+            bought();
     });
 }

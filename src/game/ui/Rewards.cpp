@@ -6,10 +6,12 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/ButtonFlights.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/RewardCell.h"
 
@@ -55,11 +57,6 @@ bool Rewards::AddCurrency(int itemId, std::function<void(int)> pay, CodePlace co
 
 bool Rewards::IsCounted(int itemId) { return CounterOf(itemId) || Currencies().Find(itemId); }
 
-static bool IsZoo(int itemId) {
-    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(itemId));
-    return item && item->isZoo;
-}
-
 Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery) {
     GameData& game = GameData::Instance();
     if (!delivery)
@@ -71,8 +68,6 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
             *counter += count;
         else if (const auto* pay = Currencies().Find(id))
             Guard("payment", [pay, count = count] { (*pay)(count); });
-        else if (IsZoo(id) && !Deliveries::Here().IsTheZoos())
-            Hooks::toZoo(ToText(id), count);
         else
             delivery->Load(ToText(id), count);
     }
@@ -86,8 +81,17 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     for (const auto& [id, count] : rewards)
         if (IsCounted(id))
             FlyingReward::FlyGoldItem(ToText(id), from, count);
+        else if (!Deliveries::LandsHere(ToText(id)))
+            ButtonFlights::FlyAway(ToText(id), from);
     Hooks::planesCome(from);
 }
+
+void Rewards::Give(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
+    Grant(rewards);
+    Fly(rewards, from);
+}
+
+void Rewards::Give(const std::vector<ItemReawrdInfo>& rewards) { Give(rewards, View::ShownNow().Centre()); }
 
 // A long list gets its cells over a few frames: the last ones pop up much later.
 static void AddCells(Object* row, Object* model, const std::vector<ItemReawrdInfo>& rewards, size_t shown, float delay) {

@@ -22,9 +22,14 @@ public:
     static bool AddCurrency(int itemId, std::function<void(int count)> pay, CodePlace code = CodePlace::Here());
     // Whether it is a number that is counted up, of the profile or of an event, and no thing for the map.
     static bool IsCounted(int itemId);
-    // Gives the delivery, if there is anything to deliver; one that is still being loaded takes more.
+    // Pays them, and shows it: the counters go up and the planes come. What nothing else shows is given in this way.
+    static void Give(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
+    static void Give(const std::vector<ItemReawrdInfo>& rewards);  // from the middle of the screen
+    // The first half alone, for what flies later. Gives the delivery, if there is anything to deliver; one that is still being
+    // loaded takes more.
     static Rec<FeiJiInfo> Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery = nullptr);
-    // Currencies fly to their counters, and planes to the map with what has been granted.
+    // The second half: currencies fly to their counters, planes to the map with what has been granted, and what belongs to
+    // another map to the button that leads there.
     static void Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
     // Copies the row's first cell for each reward; they pop up one after another.
     static void Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay = 0);

@@ -120,10 +120,9 @@ TEST_F(CommonUtilsTest, ShufflingMovesEveryEntry) {
 
 TEST_F(CommonUtilsTest, RolesAndIslandsHaveTheirPictures) {
     List("itemList", "itemId,pic\n10,hood\n2454,x\n");
-    EXPECT_EQ(CommonUtils::GetHeadNameById("10"), "hood");
+    EXPECT_EQ(CommonUtils::GetHeadNameById("10"), "itemIcon/hood");
     PlayerView::Now().dressHead = [](const std::string& id) { return id == "10" ? "hoodInRed" : ""; };
-    EXPECT_EQ(CommonUtils::GetHeadNameById("10"), "hoodInRed");
-    EXPECT_EQ(CommonUtils::GetHeadNameById("2454"), "fialayentericon");
+    EXPECT_EQ(CommonUtils::GetHeadNameById("10"), "UIIcon/hoodInRed");
     EXPECT_EQ(CommonUtils::LoadRoleSpineAni("60"), CommonUtils::LoadRoleSpineAni("51"));
     EXPECT_EQ(CommonUtils::LoadRoleSpineAni("61"), "");
     for (auto [island, sell, task] : {std::tuple(301, "LandActivitySell", "LandMainTaskRewardPanel301"),

@@ -173,6 +173,10 @@ TEST_F(PlayInfoTest, WorkersComeAndGo) {
     ctl.AddExtraWorker(259200);
     ctl.AddExtraWorker(100);
     EXPECT_EQ(player().extraWorkerTime, 259300);
+    Clock::Shift(300000);
+    ctl.AddExtraWorker(604800);
+    EXPECT_EQ(player().extraWorkerTime, 604800) << "the last week was over before this one arrived";
+    EXPECT_EQ(player().extraWorkerStartTime, Clock::Now());
     EXPECT_EQ(player().workers[2]->workerItemId, "2122");
     Heard();
     ctl.GetFreeTimeWorker()->state = 1;

@@ -203,5 +203,5 @@ bool BinguoEvent::IsNearly() const {
 
 void BinguoEvent::PayRest() {
     for (int line : ReadyLines())
-        Rewards::Grant(TakeLine(line));
+        Rewards::Give(TakeLine(line));
 }

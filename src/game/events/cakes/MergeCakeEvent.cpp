@@ -71,7 +71,7 @@ void MergeCakeEvent::PayRest() {
     for (const Rec<CakeItemInfo>& cake : run->cakesList)
         if (ItemReawrdInfo reward = Board().WorthOf(cake->gezi); reward.itemNum)
             worth.push_back(reward);
-    Rewards::Grant(worth);
+    Rewards::Give(worth);
     PassEvent::PayRest();
 }
 

@@ -158,7 +158,7 @@ std::vector<ItemReawrdInfo> CandySprintEvent::TakeRoof() {
 }
 
 void CandySprintEvent::PayRest() {
-    Rewards::Grant(TakeRoof());
+    Rewards::Give(TakeRoof());
     PassEvent::PayRest();
 }
 

@@ -225,4 +225,4 @@ std::vector<ItemReawrdInfo> CatRacingEvent::TakePrize() {
     return prize;
 }
 
-void CatRacingEvent::PayRest() { Rewards::Grant(TakePrize()); }
+void CatRacingEvent::PayRest() { Rewards::Give(TakePrize()); }

@@ -98,8 +98,8 @@ std::vector<ItemReawrdInfo> WhackMoleEvent::TakeStored() {
 }
 
 void WhackMoleEvent::PayRest() {
-    Rewards::Grant(TakeStored());
-    Rewards::Grant(LeaveLevel());
+    Rewards::Give(TakeStored());
+    Rewards::Give(LeaveLevel());
     PassEvent::PayRest();
 }
 

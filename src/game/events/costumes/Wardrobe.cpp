@@ -12,6 +12,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -62,6 +63,7 @@ void Wardrobe::Add(int dressId) {
     auto& player = GameData::Instance().playInfo;
     player->AddDressId(dressId);
     player.Save();
+    Hooks::addAvatars();
     if (auto* queue = Scene::Find<PopupQueue>())
         queue->AddDlgToList({kPopup, dressId});
 }

@@ -277,11 +277,11 @@ void DiceEvent::Ending() {
 }
 
 void DiceEvent::PayRest() {
-    Rewards::Grant(TakeLanded());
+    Rewards::Give(TakeLanded());
     if (IsCured())
-        Rewards::Grant(TakeChapterPrize());
+        Rewards::Give(TakeChapterPrize());
     if (PutTogether())
-        Rewards::Grant({{kLuckyDice, 1}});
+        Rewards::Give({{kLuckyDice, 1}});
     PassEvent::PayRest();
 }
 

@@ -197,12 +197,12 @@ bool FoodActEvent::HasReward() const {
 }
 
 void FoodActEvent::PayRest() {
-    Rewards::Grant(ClearTable());
+    Rewards::Give(ClearTable());
     for (const Rec<FoodActRewardInfo>& gift : PictureGifts())
         if (StateOf(*gift) == RewardCell::Ready) {
             Take(*gift);
-            Rewards::Grant(GiftOf(*gift));
+            Rewards::Give(GiftOf(*gift));
         }
-    Rewards::Grant(TakeDishes());
+    Rewards::Give(TakeDishes());
     PassEvent::PayRest();
 }

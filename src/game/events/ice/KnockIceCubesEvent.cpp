@@ -186,8 +186,8 @@ std::vector<ItemReawrdInfo> KnockIceCubesEvent::TakePlacePrize() {
 }
 
 void KnockIceCubesEvent::PayRest() {
-    Rewards::Grant(LeaveWall());
-    Rewards::Grant(TakePlacePrize());
+    Rewards::Give(LeaveWall());
+    Rewards::Give(TakePlacePrize());
     PassEvent::PayRest();
 }
 

@@ -209,6 +209,6 @@ int ArenaEvent::MoveOn() {
 
 void ArenaEvent::PayRest() {
     PayAll();
-    Rewards::Grant(TakePrize());
+    Rewards::Give(TakePrize());
     MoveOn();
 }

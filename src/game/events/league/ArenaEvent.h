@@ -69,11 +69,11 @@ protected:
     bool HasPlayed(int64_t) const override { return HasRun(); }
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override { Report(); }
-    bool KnowsEnd() const override { return PlacesStand(); }
     void FollowTables() override {
         if (HasRun())
             GiftTrack::FollowTables(run->curScores);
     }
+    bool KnowsEnd() const override { return PlacesStand(); }
     void PayRest() override;
 
     std::vector<Gift> OwnGifts() const override;

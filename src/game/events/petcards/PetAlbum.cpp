@@ -291,13 +291,13 @@ bool PetAlbum::Pay(const Ware& ware) {
 
 // Whoever wasn't there gets the best that their points would have bought.
 void PetAlbum::PayRest() {
-    Rewards::Grant(TakeAlbum());
+    Rewards::Give(TakeAlbum());
     for (const auto& page : run->leveldatas)
-        Rewards::Grant(TakePage(page->levelid));
+        Rewards::Give(TakePage(page->levelid));
     for (auto ware = Wares().rbegin(); ware != Wares().rend() && !m_sawEnd; ++ware) {
         int times = std::max(0, run->score) / ware->cost;
         run->score -= times * ware->cost;
         for (const auto& [id, count] : ware->later)
-            Rewards::Grant({{id, count * times}});
+            Rewards::Give({{id, count * times}});
     }
 }

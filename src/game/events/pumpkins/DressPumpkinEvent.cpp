@@ -157,7 +157,7 @@ bool DressPumpkinEvent::TakePalace() {
 // She may still be waiting for her last costume.
 void DressPumpkinEvent::Ending() {
     if (IsCostumeDone() && run->curLine + 1 == kLines && TakePalace())
-        Rewards::Grant({kPalace});
+        Rewards::Give({kPalace});
 }
 
 // As long as she wears none of it, a part stays what it is.

@@ -259,7 +259,6 @@ void FindGoodsDlg::ShowGuide() {
     Object* words = m_guide->Owner().Find("step1");
     words->SetActive(kTexts[step] != 0);
     words->Find("text")->Get<Text>()->SetText(Texts::Of(kTexts[step]));
-    m_guide->Owner().Find("arrowui")->SetActive(false);
     m_guide->Owner().Find("hand")->SetActive(step == Closer || step == Whole);
     ShowFingers(step == Closer);
     if (int wanted = Wanted(); wanted >= 0) {
@@ -273,5 +272,6 @@ void FindGoodsDlg::ShowGuide() {
         bool list = step == TheList;
         m_guide->Guid(list ? &m_list->Owner() : m_picture->Owner().Parent(), GuideBase::Rounded);
         m_guide->israycast = list || step == GoOn;
+        m_guide->Owner().Find("arrowui")->SetActive(false);  // it belonged to the step before
     }
 }

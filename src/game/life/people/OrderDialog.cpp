@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
@@ -88,7 +89,7 @@ void OrderDialog::AddEntry(const Rec<OrderInfo>& order) {
     card->SetActive(true);
     face->SetActive(true);
     face->Get<Button>()->argument = order->roleId;
-    face->Find("head")->Get<Image>()->SetPicture(ItemRows::IconOf(order->roleId));
+    face->Find("head")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(order->roleId));
     card->Get<OrderItem>()->UpdateOrderInfo(order);
     m_orderList.push_back({order, card->Get<OrderItem>(), face});
 }

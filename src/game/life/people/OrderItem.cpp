@@ -172,6 +172,7 @@ void OrderItem::onClickCdBtn() {
     orderCostObj = DialogManager::Open<CdDialog>("CdDialog");
     if (!orderCostObj)
         return;
+    orderCostObj->LastsWhile([order = m_orderInfo] { return order->state == OrderInfo::inproduction; });
     orderCostObj->HideStopBtn();
     orderCostObj->UpdateLeftTime(m_orderInfo->leftTime);
     orderCostObj->callBackJiaSu = [order = m_orderInfo] {

@@ -45,6 +45,7 @@ void NengliangShop::UpdateItem(int place) {
     write("num", "+" + ToText(pack.nengliang));
     write("left", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
     write("buyBtn/row/text", ToText(PriceOf(pack)));
+    cell->Find("buyBtn")->Get<Image>()->SetPicture(InGems(pack) ? "skin/btn_pay" : "skin/btn_main");  // as in all shops
     cell->Find("buyBtn/row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(pack.costList.at(0)));
     cell->Find("left")->SetActive(left > 0);
     cell->Find("buyBtn")->SetActive(left > 0);

@@ -12,6 +12,12 @@
 
 COMPONENT(StatueDlg, BaseDialog);
 
+static const bool s_opener = DialogManager::Add("OpenStatueDlg", {
+    .layout = "StatueDialog", .pass = [](Object& dialog, const Value& itemId) {
+        if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId.To<std::string>()))
+            dialog.Get<StatueDlg>()->UpdateView(*item);
+    }});
+
 namespace {
 struct Step {
     std::string itemId;

@@ -6,7 +6,5 @@
 class StatueDlg : public BaseDialog {
 public:
     static void Explain(const ItemInfo& item);
-
-private:
     void UpdateView(const ItemInfo& item);
 };

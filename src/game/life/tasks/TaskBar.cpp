@@ -13,9 +13,9 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/DailyTaskBtn.h"
 #include "game/life/tasks/NewbieTaskModel.h"
@@ -240,7 +240,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
     int done = complete ? row->jindu : task.completeTime;
-    item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row->taskIcon));
+    item->Find("icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(row->taskIcon));
     item->Find("text")->Get<Label>()->SetText(Texts::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(ProgressOf(*row, done));

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
@@ -27,7 +28,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     if (!m_taskInfo || !state)
         return;
     int need = m_taskInfo->jindu, done = std::min(state->completeTime, need);
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(m_taskInfo->taskIcon));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(m_taskInfo->taskIcon));
     TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
     TextAt("view/bar/text")->SetText(TaskBar::ProgressOf(*m_taskInfo, done));

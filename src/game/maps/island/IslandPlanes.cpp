@@ -22,48 +22,32 @@ class ToTheIsland : public Deliveries {
 public:
     std::vector<Rec<FeiJiInfo>>& List() override { return IsolaDataCtl::Instance().isolaStateInfo->feijiList; }
     void Save() override { IsolaDataCtl::Instance().SaveIsolaStateInfo(); }
-    void Add(const Rec<FeiJiInfo>& info) override {
-        std::vector<std::string> forHome;
-        for (const std::string& itemId : std::exchange(info->itemList, {}))
-            (Stays(itemId) ? info->itemList : forHome).push_back(itemId);
-        if (!forHome.empty())
-            SendHome(forHome);
-        if (!info->itemList.empty())
-            Deliveries::Add(info);
-    }
-
-    // One that was won on the main map waits there. Statues are a keepsake for home.
-    static bool TakeOver(const std::string& itemId) {
-        constexpr const char* kStatues = "2006";
-        IsolaDataCtl& data = IsolaDataCtl::Instance();
-        if (!IslandRows::IsOfIslands(itemId) || !data.IsolaIsOpen() || ItemRows::GetItemInfoById(itemId)->itemType == kStatues)
-            return false;
-        Load(data.isolaStateInfo->feijiList, {itemId});
-        data.SaveIsolaStateInfo();
-        return true;
-    }
-
-private:
-    static bool Stays(const std::string& itemId) {
+    bool Brings(const std::string& itemId) const override {
         return IslandRows::IsOfIslands(itemId) || (itemId == MergeRule::wildcard && IsolaDataCtl::Instance().IsolaIsOpen());
     }
-    // All that is sent to a map while the player is elsewhere waits there in one plane, which hasn't landed yet.
-    static Rec<FeiJiInfo> Load(std::vector<Rec<FeiJiInfo>>& planes, const std::vector<std::string>& items) {
-        auto plane = First(planes, [](const auto& waiting) { return waiting->pos.empty(); });
-        if (!plane)
-            plane = planes.emplace_back(std::make_shared<FeiJiInfo>());
-        plane->itemList.insert(plane->itemList.end(), items.begin(), items.end());
-        return plane;
-    }
-    static void SendHome(const std::vector<std::string>& items) { Main().Add(Load(Main().List(), items)); }
 };
 }
 
-static const bool s_takes = (Deliveries::takenElsewhere.Add(0, ToTheIsland::TakeOver), true);
+static ToTheIsland& Planes() {
+    static ToTheIsland island;
+    return island;
+}
+
+// What was won on the main map waits there. Statues are a keepsake for home.
+static bool WaitsOnTheIsland(const std::string& itemId) {
+    constexpr const char* kStatues = "2006";
+    return IslandRows::IsOfIslands(itemId) && IsolaDataCtl::Instance().IsolaIsOpen() &&
+           ItemRows::GetItemInfoById(itemId)->itemType != kStatues;
+}
+
+static const bool s_takes = [] {
+    Deliveries::belongsElsewhere.Add(0, WaitsOnTheIsland);
+    Deliveries::sentElsewhere.Add(0, [](const std::string& itemId) { Planes().Await(itemId); });
+    return true;
+}();
 
 Deliveries* IsolaItemCreateCtl::Parcels() const {
-    static ToTheIsland island;
-    return &island;
+    return &Planes();
 }
 
 void IsolaItemCreateCtl::IsComplete() {

@@ -252,7 +252,7 @@ void ExplorSceneItem::ClickTime() {
     if (left <= kFree)
         return Hurry();
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
-    m_cdDlg->LastsWhile([this] { return CountsDown(); });
+    m_cdDlg->LastsWhile([self = Ref<ExplorSceneItem>(this)] { return self && self->CountsDown(); });
     m_cdDlg->HideStopBtn();
     m_cdDlg->leastForVideo = kFree;
     m_cdDlg->UpdateLeftTime(left, true);

@@ -159,15 +159,7 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
     return true;
 }
 
-// The main map's things go there.
-void ZooCargo::Add(const Rec<FeiJiInfo>& info) {
-    auto home = std::make_shared<FeiJiInfo>();
-    for (const std::string& itemId : std::exchange(info->itemList, {})) {
-        auto item = GameModelManager::Instance().GetItemInfoById(itemId);
-        (item && item->isZoo ? info : home)->itemList.push_back(itemId);
-    }
-    if (!home->itemList.empty())
-        Main().Add(home);
-    if (!info->itemList.empty())
-        Deliveries::Add(info);
+bool ZooCargo::Brings(const std::string& itemId) const {
+    auto item = GameModelManager::Instance().GetItemInfoById(itemId);
+    return item && item->isZoo;
 }

@@ -32,7 +32,7 @@ public:
     // As planes see it
     std::vector<Rec<FeiJiInfo>>& List() override;
     void Save() override;
-    void Add(const Rec<FeiJiInfo>& info) override;
+    bool Brings(const std::string& itemId) const override;
     bool IsTheZoos() const override { return true; }
     // Those from elsewhere wait until their landing place has been swept.
     bool MayLand(const FeiJiInfo& plane) const override;

@@ -225,9 +225,12 @@ void ZooLessons::GoOn() {
         TeachMerging();
     else if (Zoo().zooGuide == kMergesDone)
         EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
-    s_chest.GoOn();
-    s_bush.GoOn();
     HouseStands();
+    for (auto [lesson, item] : {std::pair(&s_bush, kBush), std::pair(&s_chest, kKnockingChest)}) {
+        lesson->GoOn();
+        if (lesson->IsAt(0))
+            LookAt(item);
+    }
 }
 
 bool ZooLessons::ShopIsNew() { return !Zoo()._sheepIsOpen && Zoo().GetZooRoomInfo(ZooMainUI::firstHouse); }

@@ -7,6 +7,7 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/DressListInfo.h"
 
 namespace {
 struct GrantedName {
@@ -53,10 +54,16 @@ static const std::vector<GrantedName> kGrantedNames = {
 };
 
 static Table<HeadInfo> s_heads("headInfoList");
+static Table<DressListInfo> s_costumes("dressListInfos", "acitivtyExcel");
 
 const std::vector<Rec<HeadInfo>>& HeadStateInfo::Rows() { return s_heads.Rows(); }
 
 static void NameGranted(HeadInfo& info) {
+    constexpr int kComesWithACostume = 427;
+    if (auto costume = s_costumes.First([&](const DressListInfo& row) { return row.type != 0 && row.headIcon == info.icon; })) {
+        info.name = costume->dressname;
+        info.desc = kComesWithACostume;
+    }
     for (const GrantedName& granted : kGrantedNames) {
         if (info.icon != granted.icon)
             continue;

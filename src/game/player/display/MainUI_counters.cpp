@@ -42,6 +42,7 @@ void MainUI::ShowTiLi() {
     std::string number = ToText(game.UIInfo.tiLi);
     if (player.tiLi > limit)
         number = "<color=#3A8A1B>" + number + "</color>";
+    Owner().Find("tilibox/add")->SetActive(player.infiniteTiliTime <= 0);
     tili->SetText(player.infiniteTiliTime > 0 ? "∞" : number + "/" + ToText(limit));
 }
 

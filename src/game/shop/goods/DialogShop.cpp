@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Scene.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -37,12 +38,15 @@ ShopModel::Rows DialogShop::RowsOf(int page) const {
     return rows;
 }
 
+// Elsewhere only coins are of use at once: the other goods would wait at home.
+static bool IsAtHome() { return Scene::Name() == "MainScene"; }
+
 // A page without anything for this player has no tab.
 void DialogShop::AwakeUI() {
-    bool open = GameData::Instance().playInfo->FunIsOpen(PlayInfo::Shop);
+    bool open = IsAtHome() && GameData::Instance().playInfo->FunIsOpen(PlayInfo::Shop);
     for (int page : {Materials, Statues, Others})
         Owner().Find(TabOf(page))->SetActive(open && !RowsOf(page).empty());
-    Owner().Find(TabOf(Magic))->SetActive(LandRows::AllMapIsOpen());
+    Owner().Find(TabOf(Magic))->SetActive(IsAtHome() && LandRows::AllMapIsOpen());
 }
 
 // Something that costs nothing is shown first.
@@ -57,7 +61,7 @@ void DialogShop::InitUI() {
     constexpr int kHalloween = 2, kOrdersBringCoins = 120;
     TextAt("view/diorama/says/text")->SetText(Texts::WithSprites(kOrdersBringCoins));
     Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
-    Owner().Find("view/mysteryshopbtn")->SetActive(MySteryShop::Instance().IsOpen());
+    Owner().Find("view/mysteryshopbtn")->SetActive(IsAtHome() && MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
 }
 

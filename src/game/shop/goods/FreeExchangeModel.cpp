@@ -51,10 +51,12 @@ bool FreeExchangeModel::FreshList() {
 }
 
 bool FreeExchangeModel::CanWatch() {
-    return m_freeStateInfo->isCanWatch == 1 || Clock::Since(m_freeStateInfo->adTime) >= kPeriod;
+    auto& market = *m_freeStateInfo;
+    return market.isCanWatch == 1 || Clock::Since(market.adTime) >= kPeriod || Clock::Since(market.changeTime) >= kPeriod;
 }
 
 void FreeExchangeModel::Watched() {
+    FreshList();
     m_freeStateInfo->adTime = Clock::Now();
     m_freeStateInfo->isCanWatch = 0;
     m_freeStateInfo->coinNum += kCoinsEach;

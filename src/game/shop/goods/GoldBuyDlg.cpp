@@ -4,6 +4,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/shop/goods/DialogShop.h"
@@ -11,10 +12,15 @@
 
 COMPONENT(GoldBuyDlg, BaseDialog, ClickBuyBtn);
 
-// Who only wants more coins, for nothing in particular, finds them in the shop.
+static const char* ShopHere() {
+    auto* board = ItemCreateFactory::Shown();
+    return board && board->Kind() == MapKind::Island ? "IsolaShopDlg" : "DialogShop";
+}
+
+// Who only wants more coins, for nothing in particular, finds them in the shop of the map on which they are.
 static const bool s_opener = DialogManager::Add("OpenGoldBuyDlg", {
     .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .choose = [](const Value& order) { return order.Is<OpenGoldDlgData>() ? "GoldBuyDlg" : "DialogShop"; },
+    .choose = [](const Value& order) { return order.Is<OpenGoldDlgData>() ? "GoldBuyDlg" : ShopHere(); },
     .pass = [](Object& dialog, const Value& order) {
         if (auto* offer = dialog.Get<GoldBuyDlg>())
             offer->UpdatePanel(order.To<OpenGoldDlgData>());

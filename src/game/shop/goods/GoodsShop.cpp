@@ -1,5 +1,6 @@
 #include "game/shop/goods/GoodsShop.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
@@ -80,5 +81,9 @@ void GoodsShop::OnClickFreshTime() {
             self->AwaitGoods();
         });
     };
-    DialogManager::Open<FreshConfigDlg>("FreshConfigDlg")->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
+    auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
+    question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
+    question->LastsWhile([self = Ref<GoodsShop>(this), ends = PeriodEnds()] {
+        return self && self->PeriodEnds() == ends && Clock::Now() < ends;
+    });
 }

@@ -1,5 +1,6 @@
 #include "game/shop/goods/MySteryShopDlg.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
@@ -100,7 +101,12 @@ void MySteryShopDlg::ClickFreshBtn() {
             self->InitItemList();
         });
     };
-    DialogManager::Open<FreshConfigDlg>("FreshConfigDlg")->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
+    auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
+    question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
+    question->LastsWhile([goods = MySteryShop::Instance().data->freshTime] {
+        const MySteryShop& shop = MySteryShop::Instance();
+        return shop.data->freshTime == goods && Clock::Now() < shop.FreshAt();
+    });
 }
 
 void MySteryShopDlg::ClickBackBtn() {

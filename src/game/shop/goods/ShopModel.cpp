@@ -20,11 +20,6 @@ class ToTheMainMap : public Deliveries {
 public:
     std::vector<Rec<FeiJiInfo>>& List() override { return ShopModel::Instance().shopStateInfo->feiJiList; }
     void Save() override { ShopModel::Instance().shopStateInfo.Save(); }
-    void Add(const Rec<FeiJiInfo>& info) override {
-        std::erase_if(info->itemList, [](const std::string& itemId) { return takenElsewhere(itemId); });
-        if (!info->itemList.empty())
-            Deliveries::Add(info);
-    }
 };
 }
 

@@ -24,8 +24,7 @@ void Sold::Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from) {
     Sounds::Play("gift_open");
     if (!counted && Scene::Name() != "LoadingScene" && DialogManager::Call("OpenNewRewardDialog", goods))
         return;
-    Rewards::Grant(goods);
-    Rewards::Fly(goods, from);
+    Rewards::Give(goods, from);
 }
 
 void Sold::Count() {

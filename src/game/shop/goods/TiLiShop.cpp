@@ -80,8 +80,7 @@ static const bool s_main = TiLiShop::Add({
     .save = [] { ShopModel::Instance().shopStateInfo.Save(); },
     .give = [](int stamina, Vec3 from) {
         std::vector<ItemReawrdInfo> reward{{ToInt(ItemIds::stamina), stamina}};
-        Rewards::Grant(reward);
-        Rewards::Fly(reward, from);
+        Rewards::Give(reward, from);
     },
     .countsTasks = true});
 

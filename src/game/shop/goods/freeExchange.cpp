@@ -6,6 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
@@ -15,6 +16,9 @@
 namespace {
 class WatchAdBtn : public Component {
 public:
+    void OnShow() override {
+        Hooks::eachSecond.Add(13, this, [this] { UpdateView(); });
+    }
     void UpdateView() { Owner().Find("redPoint")->SetActive(FreeExchangeModel::Instance().CanWatch()); }
     void Click() { DialogManager::Call("OpenFreeExchange"); }
 };

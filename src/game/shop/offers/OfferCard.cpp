@@ -24,7 +24,7 @@ static void Place(Object& cell, size_t index, size_t count) {
                                      {{0, 0.25f, 0.49f}, {0, -0.25f, 0.49f}},
                                      {{0, 0.28f, 0.55f}, {-0.236f, -0.28f, 0.51f}, {0.236f, -0.28f, 0.51f}},
                                      {{-0.236f, 0.27f, 0.51f}, {0.236f, 0.27f, 0.51f}, {-0.236f, -0.27f, 0.51f}, {0.236f, -0.27f, 0.51f}},
-                                     {{-0.236f, 0.24f, 0.51f}, {0.236f, 0.24f, 0.51f}, {-0.32f, -0.28f, 0.37f}, {0, -0.28f, 0.37f}, {0.32f, -0.28f, 0.37f}}};
+                                     {{-0.236f, 0.24f, 0.51f}, {0.236f, 0.24f, 0.51f}, {-0.315f, -0.27f, 0.31f}, {0, -0.27f, 0.31f}, {0.315f, -0.27f, 0.31f}}};
     const Spot& spot = kSpots[count - 1][index];
     Vec2 room = cell.Parent()->Size();
     cell.SetLocalPosition({spot.x * room.x, spot.y * room.y});

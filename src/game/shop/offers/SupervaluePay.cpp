@@ -151,8 +151,7 @@ void SupervaluePayEvent::PayRest() {
         if (!run->Has(cell)) {
             auto goods = Rewards::Read(run->Rewards().at(size_t(cell)));
             run->getRewardList.push_back(cell);
-            Rewards::Grant(goods);
-            Rewards::Fly(goods, View::ShownNow().Centre());
+            Rewards::Give(goods);
         }
 }
 

@@ -38,15 +38,24 @@ static bool IsTaken(const Trial& trial, int card) {
     return Holds(Noted(trial.key), ToText(card)) || (!same.empty() && Holds(Noted(same.substr(0, slash)), same.substr(slash + 1)));
 }
 
+// The calendar may say for how many days.
+static int64_t LengthOf(const Trial& trial) {
+    constexpr int kDay = 86400;
+    Rec<ActivityServerInfo> entry = Calendar::Find(trial.id);
+    int days = entry ? ToInt(entry->activity_param) : 0;
+    return days > 0 ? int64_t(days) * kDay : trial.length;
+}
+
 // While the calendar has it and it still has something for the player; 0 otherwise
 static int64_t EndOf(const Trial& trial) {
     constexpr int kFirstLevel = 2;
-    int64_t begun = GameData::Instance().playInfo->playerLevel < kFirstLevel ? 0 : Calendar::Begun(trial.id, trial.length);
+    const int64_t length = LengthOf(trial);
+    int64_t begun = GameData::Instance().playInfo->playerLevel < kFirstLevel ? 0 : Calendar::Begun(trial.id, length);
     if (!begun)
         return 0;
     for (int card = 0; card < int(trial.cards().size()); ++card)
         if (!IsTaken(trial, card))
-            return begun + trial.length;
+            return begun + length;
     return 0;
 }
 

@@ -61,14 +61,17 @@ COMPONENT(XiangouDlg, BaseDialog);
 
 static Saved<Rec<XiangouData>>& Run() { return Xiangou::Instance().run; }
 
-// However late they are paid for, the gifts come one after another; who has paid too often gets the last one again.
+// However late they are paid for, the gifts come one after another; who has paid too often gets the last one again. While the
+// run lasts, it is the one that it shows.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& run) {
     std::vector<ItemReawrdInfo> goods = kGoods;
-    goods.push_back(kGifts[std::min(size_t(Purchases::TimesBought(kOffer, run)), kGifts.size() - 1)]);
+    int gift = Purchases::TimesBought(kOffer, run);
     if (Run() && Run()->openTime == ToInt64(run)) {
-        ++Run()->buyTime;
+        gift = std::max(gift, Run()->buyTime);
+        Run()->buyTime = gift + 1;
         Run().Save();
     }
+    goods.push_back(kGifts[std::min(size_t(gift), kGifts.size() - 1)]);
     Sold::Give(goods);
     TimedOffer::Update();
 });

@@ -13,6 +13,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ZooLevelInfo.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooDropButton.h"
@@ -213,6 +214,8 @@ protected:
     void SetUp() override {
         ZooBagTest::SetUp();
         auto& tables = GameModelManager::Instance();
+        for (const auto& area : tables.GetZooMapUnLockList())
+            Zoo().SetHandbookInfo(ToText(area->unLocalAnimal), 1);
         for (const auto& level : tables.ZooLevelInfo())
             Zoo().AddActiveAnimalType(level->unlock);  // nobody new is introduced meanwhile, and no land opens
         Enter();

@@ -152,6 +152,16 @@ TEST_F(ShopTest, WhatIsSoldOutComesBackWithThePeriod) {
     EXPECT_TRUE(DialogManager::IsOpen("DiamondShopDialog")) << "where there are more";
 }
 
+TEST_F(ShopTest, NobodyPaysForNewGoodsThatAreThereAnyway) {
+    OpenShop(DialogShop::Materials);
+    Scene::Find<DialogShop>()->OnClickFreshTime();
+    Clock::Shift(6 * 3600);
+    Scene::Find<FreshConfigDlg>()->ClickFreshBtn();
+    EXPECT_EQ(player().zuanShi, 1000);
+    Frames(90);
+    EXPECT_FALSE(DialogManager::IsOpen("FreshConfigDlg"));
+}
+
 TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
     for (auto [missing, gems] : {std::pair{1, 1}, {43, 10}, {44, 11}, {430, 100}})
         EXPECT_EQ(GoldBuyDlg::PriceOf(missing), gems) << missing;
