@@ -148,11 +148,19 @@ static bool MayBreakBetween(char32_t before, char32_t after) {
            !Among(after, U"、。，．！？：；）」』】》〉ー…々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]% ");
 }
 
+static bool IsHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
+
+// After what ends a clause, and where Japanese endings are followed by a new word
+static bool EndsPhrase(char32_t before, char32_t after) {
+    return !IsCjk(before) || Among(before, U"、。，！？；：」』…") || (IsHiragana(before) && IsCjk(after) && !IsHiragana(after));
+}
+
 // Lays the pieces on lines no wider than the width, breaking where the languages allow it, or within words.
-void Label::Arrange(Layout& layout, float size, float width, bool withinWords) const {
+void Label::Arrange(Layout& layout, float size, float width, Breaks breaks) const {
     constexpr float kClockDigit = 0.56f;
     bool clock = IsClock(layout.pieces);
     layout.size = size;
+    layout.breaks = breaks;
     layout.widths = {0};
     float x = 0, widthToBreak = 0;
     size_t lineStart = 0, breakAt = 0;  // the last piece with which a new line may begin
@@ -172,7 +180,9 @@ void Label::Arrange(Layout& layout, float size, float width, bool withinWords) c
             if (before && before->character > ' ' && piece.character > ' ')
                 x += Glyphs::Kerning(before->character, piece.character) * size;
         }
-        if (before && (withinWords || MayBreakBetween(before->character, piece.character))) {
+        if (before && (breaks == Breaks::Anywhere
+                       || (MayBreakBetween(before->character, piece.character)
+                           && (breaks == Breaks::Words || EndsPhrase(before->character, piece.character))))) {
             breakAt = i;
             widthToBreak = layout.widths.back();
         }
@@ -209,21 +219,21 @@ const Label::Layout& Label::Arranged() const {
         m_room = Owner().Size();
         m_layout.pieces = Parse();
         if (FitInto(m_room) && m_across == Across::Centre && m_layout.widths.size() > 1)
-            Balance(m_room.x);
+            Balance(m_room.x, m_layout.breaks);
     }
     return m_layout;
 }
 
 // Centred lines read best when they are much the same length: the narrowest room that needs no more of them.
-void Label::Balance(float wide) const {
+void Label::Balance(float wide, Breaks breaks) const {
     size_t lines = m_layout.widths.size();
     float size = m_layout.size, narrow = 0;
     for (int i = 0; i < 6; ++i) {
         float middle = (narrow + wide) / 2;
-        Arrange(m_layout, size, middle);
+        Arrange(m_layout, size, middle, breaks);
         (m_layout.widths.size() > lines ? narrow : wide) = middle;
     }
-    Arrange(m_layout, size, wide);
+    Arrange(m_layout, size, wide, breaks);
 }
 
 // False when words had to be broken, or when there is no room to speak of.
@@ -239,6 +249,13 @@ bool Label::FitInto(Vec2 room) const {
     Arrange(m_layout, m_size, m_wrap && room.x > 0 ? room.x : kEndless);
     if (room.x <= 0)
         return false;
+    if (m_layout.widths.size() > 1) {
+        size_t lines = m_layout.widths.size();
+        Arrange(m_layout, m_size, room.x, Breaks::Phrases);
+        if (fits() && m_layout.widths.size() == lines)
+            return true;
+        Arrange(m_layout, m_size, room.x);
+    }
     if (fits())
         return true;
     if (!m_wrap) {
@@ -254,7 +271,7 @@ bool Label::FitInto(Vec2 room) const {
         if (fits())
             return true;
     }
-    Arrange(m_layout, least, room.x, true);
+    Arrange(m_layout, least, room.x, Breaks::Anywhere);
     return false;
 }
 

@@ -12,11 +12,11 @@ enum class MapKind { Main, Island, Other };
 
 // What the core tells and asks the parts of the game that are built on it. A part adds its side when it is made,
 // and what may end before the game does says who owns the call:
-//     Hooks::tiLiSpent.Add(4, MapKind::Main, [](int value) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
+//     Hooks::tiLiSpent.Add(5, MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
 //     Hooks::eachSecond.Add(0, this, [this] { ShowTime(); });
 struct Hooks {
-    // A map's stamina was spent. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3), Christmas (4) and
-    // street (5).
+    // A map's stamina was spent. Whoever counts it says on which maps; the lower their order, the earlier they hear of
+    // it.
     static inline HookOf<MapKind, void(int value)> tiLiSpent;
 
     // Task counters, by their id or kind, and how far they move. The last one is for the monthly pass.
