@@ -150,9 +150,24 @@ static bool MayBreakBetween(char32_t before, char32_t after) {
 
 static bool IsHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
 
-// After what ends a clause, and where Japanese endings are followed by a new word
+// After what ends a clause, and where a Japanese particle or ending is followed by a new word. After other hiragana words
+// go on: お金, 贈り物, 受け取る.
 static bool EndsPhrase(char32_t before, char32_t after) {
-    return !IsCjk(before) || Among(before, U"、。，！？；：」』…") || (IsHiragana(before) && IsCjk(after) && !IsHiragana(after));
+    return Among(before, U" 、。，！？；：」』…") || (IsHiragana(before) && after == U'「') ||
+           (Among(before, U"をはがにでともやのへてただなるうくすむつぐぶぬいよねかばずらん") && !IsHiragana(after) && after != U'物');
+}
+
+// Whether the last line holds a single Chinese or Japanese letter, with or without a mark behind it.
+static bool LeavesOneAlone(const auto& layout) {
+    int last = int(layout.widths.size()) - 1, letters = 0;
+    for (auto piece = layout.pieces.rbegin(); piece != layout.pieces.rend() && piece->line == last; ++piece) {
+        if (Among(piece->character, U"、。！？…」』!?. "))
+            continue;
+        if (!IsCjk(piece->character))
+            return false;
+        ++letters;
+    }
+    return last > 0 && letters == 1;
 }
 
 // Lays the pieces on lines no wider than the width, breaking where the languages allow it, or within words.
@@ -180,9 +195,9 @@ void Label::Arrange(Layout& layout, float size, float width, Breaks breaks) cons
             if (before && before->character > ' ' && piece.character > ' ')
                 x += Glyphs::Kerning(before->character, piece.character) * size;
         }
-        if (before && (breaks == Breaks::Anywhere
-                       || (MayBreakBetween(before->character, piece.character)
-                           && (breaks == Breaks::Words || EndsPhrase(before->character, piece.character))))) {
+        if (before && (breaks == Breaks::Anywhere ||
+                       (MayBreakBetween(before->character, piece.character) &&
+                        (breaks == Breaks::Words || EndsPhrase(before->character, piece.character))))) {
             breakAt = i;
             widthToBreak = layout.widths.back();
         }
@@ -249,14 +264,9 @@ bool Label::FitInto(Vec2 room) const {
     Arrange(m_layout, m_size, m_wrap && room.x > 0 ? room.x : kEndless);
     if (room.x <= 0)
         return false;
-    if (m_layout.widths.size() > 1) {
-        size_t lines = m_layout.widths.size();
-        Arrange(m_layout, m_size, room.x, Breaks::Phrases);
-        if (fits() && m_layout.widths.size() == lines)
-            return true;
-        Arrange(m_layout, m_size, room.x);
-    }
-    if (fits())
+    bool hasPhrases = std::any_of(m_layout.pieces.begin(), m_layout.pieces.end(),
+                                  [](const Piece& piece) { return IsCjk(piece.character); });
+    if ((!m_wrap || !hasPhrases || m_layout.widths.size() == 1) && fits())
         return true;
     if (!m_wrap) {
         float widest = *std::max_element(m_layout.widths.begin(), m_layout.widths.end());
@@ -264,12 +274,26 @@ bool Label::FitInto(Vec2 room) const {
         if (fits())
             return true;
     }
-    // A long word is better small than broken.
-    constexpr float kForWholeWords = 0.75f;
+    auto wraps = [&](float size, float width) {
+        if (hasPhrases) {
+            Arrange(m_layout, size, width, Breaks::Phrases);
+            if (fits())
+                return true;
+        }
+        Arrange(m_layout, size, width);
+        return fits();
+    };
+    // A long word is better small than broken, and a last letter better a little smaller than alone.
+    constexpr float kForWholeWords = 0.75f, kForCompany = 0.85f;
     for (float size = m_size; size >= least * kForWholeWords; size -= 1) {
-        Arrange(m_layout, size, room.x);
-        if (fits())
+        if (!wraps(size, room.x))
+            continue;
+        if (!LeavesOneAlone(m_layout))
             return true;
+        for (float smaller = size - 1; smaller >= size * kForCompany; smaller -= 1)
+            if (wraps(smaller, room.x) && !LeavesOneAlone(m_layout))
+                return true;
+        return wraps(size, room.x - size) || wraps(size, room.x);  // with one more on its line
     }
     Arrange(m_layout, least, room.x, Breaks::Anywhere);
     return false;
