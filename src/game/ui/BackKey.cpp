@@ -4,14 +4,14 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
-#include "engine/draw/Drawing.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/BaseDialog.h"
 
 static bool CanBeTouched(const Button& button) {
     const Object& owner = button.Owner();
-    Visual* top = Drawing::Topmost(owner.Position().XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+    Visual* top = DrawOrder::Topmost(owner.Position().XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
     return button.Interactive() && top && (&top->Owner() == &owner || top->Owner().IsUnder(owner));
 }
 
