@@ -1,6 +1,7 @@
 #include "game/land/MapOpen.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -182,8 +183,10 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
 
 // The tutorial goes on with the areas that it has led to.
 void MapOpen::TeachOpening(int mapType) {
+    static const std::map<int, int> kLessons{{3, 9}, {10, 100}};  // by their areas
     auto& game = GameData::Instance();
-    int next = mapType == 10 ? 100 : mapType == 3 ? 9 : game.guidId == 2 ? 3 : game.guidId;
+    auto lesson = kLessons.find(mapType);
+    int next = lesson != kLessons.end() ? lesson->second : game.guidId == 2 ? 3 : game.guidId;
     if (next == game.guidId)
         return;
     game.guidId = next;

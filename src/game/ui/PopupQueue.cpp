@@ -27,6 +27,8 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
     return Openers().Add(dlgId, std::move(opener), code);
 }
 
+bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
+
 void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
     m_dliList.push_back({info, rank, Clock::Time()});
     Begin();

@@ -37,7 +37,6 @@ public:
     void ClickShaken(int door);
     void ClickEnterBtn() { DialogManager::Call("OpenWhackMoleReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("WhackMoleShow"); }
 
 private:
     void TakeFree();
@@ -63,7 +62,6 @@ private:
 // The track, with the railway that the mole is building
 class WhackMoleReward : public PassTrackDlg {
 public:
-    WhackMoleReward() { pass = "WhackMoleJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Wood().HasRun())
@@ -71,7 +69,7 @@ public:
     }
 };
 }
-COMPONENT(WhackMoleDlg, BaseDialog, ClickShaken, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(WhackMoleDlg, BaseDialog, ClickShaken, ClickEnterBtn, ClickGetReward);
 COMPONENT(WhackMoleReward, PassTrackDlg);
 
 void WhackMoleDlg::InitUI() {
