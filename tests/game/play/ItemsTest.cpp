@@ -492,6 +492,21 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_FALSE(shroom);
     EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
     EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
+
+    // It makes room for another button while a finger carries it.
+    Object* shovel = Scene::Find("PrefabmainPanel")->Find("btns/cahzi");
+    Input::Press(0, View::ToScreen(shovel->Position()));
+    Frames(2);
+    for (float way : {-60.f, -200.f}) {
+        Input::Move(0, View::ToScreen(shovel->Position()) + Vec2(way, 0));
+        Frames(2);
+    }
+    EXPECT_EQ(tree->Get<Sprite>()->GetLook(), Look::SeeThrough);
+    shovel->SetActive(false);
+    Frames(40);
+    Input::Release(0);
+    EXPECT_EQ(tree->Get<Sprite>()->GetLook(), Look::Normal);
+    EXPECT_EQ(shovel->Alpha(), 1);
 }
 
 TEST_F(ItemsTest, TheFinestThingsOfEventsGivePresents) {
