@@ -74,6 +74,18 @@ TEST_F(DeliveryTest, APlaneComesBackUntilItsBasketIsEmpty) {
     EXPECT_EQ(OnLand("60"), threads + 3);
 }
 
+TEST_F(DeliveryTest, TheFirstOrbOfEnergyWaitsInAPlaneWhenThereIsNoRoom) {
+    GameData::Instance().playInfo->playerLevel = 2;
+    int orbs = OnLand("1900");
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    EXPECT_EQ(OnLand("1900"), orbs + 1);
+    EXPECT_TRUE(Deliveries().empty());
+    LeaveRoom(0);
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    ASSERT_EQ(Deliveries().size(), 1u);
+    EXPECT_EQ(Deliveries()[0]->itemList, (std::vector<std::string>{"1900"}));
+}
+
 TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Frames(30);

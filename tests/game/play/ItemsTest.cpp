@@ -248,6 +248,16 @@ TEST_F(SiteTest, TheSiteMayBeMovedWhileARedWorkerHelps) {
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
 }
 
+TEST_F(SiteTest, TheSiteMayBeFinishedWhileARedWorkerHelps) {
+    Object* helper = Put("2115");
+    site->Get<ItemPrefaScript>()->UseRedWorker(helper->Get<RedWorkerItem>()->Record());
+    Frames(2);
+    site->Get<OrdinaryItem>()->buildSuccess();
+    Frames(90);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_TRUE(helper->Shown());
+}
+
 TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
     auto swapWith = [this](const char* itemId, bool isSite) {
         std::string free = GlobalManager::mainMapCtl().idleList[0]->localPos;
