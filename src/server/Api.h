@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -12,14 +13,27 @@
 #include "server/Database.h"
 #include "server/WebServer.h"
 
+// Guests need no proof, so that somebody could make accounts without end: each address has a few at once, then one from
+// time to time.
+class Newcomers {
+public:
+    bool MayCome(const std::string& forwarded, int64_t now);
+
+private:
+    std::map<std::string, int64_t> m_busy;  // until when, by address
+};
+
 // What all paths of the API share.
 struct Api {
     ServerSettings settings;
     std::string address;  // under which players find it, with a "/" at its end
     Database database;
     Accounts accounts{database};
+    Newcomers newcomers;  // used inside transactions only
 
     int64_t Now() const;
+    // The last of the disk is for those who have played here before.
+    bool HasRoom() const;
     int64_t Born() const { return born; }
     // From when the days of an event are counted for a player
     int64_t FirstDay(bool together, const Accounts::User& player) const {

@@ -1,8 +1,10 @@
 #include "server/ApiServer.h"
 
+#include <algorithm>
 #include <chrono>
 #include <condition_variable>
 #include <ctime>
+#include <filesystem>
 #include <map>
 #include <mutex>
 
@@ -12,6 +14,30 @@
 #include "engine/data/Files.h"
 #include "server/Api.h"
 #include "server/Journal.h"
+
+// Whatever stands between the server and the world tells for whom it asks.
+bool Newcomers::MayCome(const std::string& forwarded, int64_t now) {
+    constexpr int kAtOnce = 200;
+    constexpr int64_t kPause = 3;  // seconds for each one more
+    constexpr size_t kMostAddresses = 100000;
+    if (m_busy.size() > kMostAddresses)
+        std::erase_if(m_busy, [now](const auto& address) { return address.second <= now; });
+    int64_t& busy = m_busy[forwarded.substr(forwarded.rfind(',') + 1)];
+    busy = std::clamp(busy, now, now + kAtOnce * kPause);
+    if (busy + kPause > now + kAtOnce * kPause)
+        return false;
+    busy += kPause;
+    return true;
+}
+
+bool Api::HasRoom() const {
+    constexpr uintmax_t kReserve = 64 << 20;
+    if (settings.database.empty())
+        return true;
+    std::error_code error;
+    std::filesystem::space_info disk = std::filesystem::space(settings.database, error);
+    return error || disk.available > kReserve;
+}
 
 int64_t Api::Now() const { return settings.now ? settings.now() : std::time(nullptr); }
 
@@ -85,6 +111,7 @@ struct ApiServer::Impl {
             bool isLost = answer.breaksOff;
             refusal = Serve(*path, request, call, answer);
             answer.breaksOff = isLost;
+            answer.isKnown = call.player.id != 0;
         }
         if (answer.isLarge)
             return answer;

@@ -128,6 +128,9 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
         throw Refusal{"no progress"};
     if (call.api.accounts.ProgressRelease(call.player.id) > sent.release)
         throw Refusal{"a newer game has saved", 3};
+    constexpr int64_t kNew = 86400;
+    if (call.player.born > call.api.Now() - kNew && !call.api.HasRoom())
+        throw Refusal{"no room"};
     call.api.accounts.SaveProgress(call.player, sent.document, call.api.Now());
     const std::string& name = sent.game->playInfo->playerName;
     call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,

@@ -58,7 +58,11 @@ static SignedIn FromDevice(ApiCall& call) {
     std::string device = call.header("uuid");
     if (device.size() < kUnguessable)
         throw Refusal{"unknown device"};
-    return Welcome(call, "visitor-" + Sha256(device));
+    std::string identity = "visitor-" + Sha256(device);
+    bool isNew = !call.Sql("SELECT 1 FROM users WHERE platform = ?", identity).Next();
+    if (isNew && !(call.api.HasRoom() && call.api.newcomers.MayCome(call.header("x-forwarded-for"), call.api.Now())))
+        throw Refusal{"too many newcomers"};
+    return Welcome(call, identity);
 }
 
 // "ID.SIGNATURE", as the platform hands it out: these requests have no place for a token.

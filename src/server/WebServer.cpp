@@ -98,6 +98,7 @@ struct WebServer::Impl {
     std::map<int64_t, WebLine> lines;
     int64_t lastLine = 0;
     bool othersWait = false;  // for a turn
+    std::set<size_t> known;   // who has proven who they are
     std::thread courier;
     std::vector<std::thread> workers;
 
@@ -109,6 +110,7 @@ struct WebServer::Impl {
         int64_t line;
         std::string answer;
         bool ends;
+        bool isKnown;
     };
     std::vector<Done> answers;
 
@@ -171,11 +173,14 @@ struct WebServer::Impl {
         return !line.works && Now() - line.since > patience;
     }
 
-    // One for each player, in the order in which they have come.
+    // One for each player, in the order in which they have come. Names that nobody has proven share a few.
     void GiveTurns() {
+        constexpr size_t kOfStrangers = 2;
+        size_t strangers = 0;
         std::set<size_t> served;
         std::vector<WebLine*> wait;
         for (auto& [number, line] : lines) {
+            strangers += line.hasTurn && !known.contains(line.who);
             if (line.hasTurn)
                 served.insert(line.who);
             else if (line.WantsTurn())
@@ -184,7 +189,9 @@ struct WebServer::Impl {
         std::ranges::stable_sort(wait, {}, &WebLine::since);
         othersWait = false;
         for (WebLine* line : wait) {
-            line->hasTurn = served.size() < kMostTurns && served.insert(line->who).second;
+            bool isStranger = !known.contains(line->who);
+            line->hasTurn = served.size() < kMostTurns && (!isStranger || strangers < kOfStrangers) && served.insert(line->who).second;
+            strangers += isStranger && line->hasTurn;
             othersWait |= !line->hasTurn;
             if (line->hasTurn)
                 line->since = Now();
@@ -353,9 +360,19 @@ struct WebServer::Impl {
             done.swap(answers);
         }
         for (Done& one : done)
-            if (auto line = lines.find(one.line); line != lines.end())
+            if (auto line = lines.find(one.line); line != lines.end()) {
+                if (one.isKnown)
+                    Know(line->second.who);
                 if (!Answer(one.line, line->second, std::move(one.answer), one.ends))
                     Drop(line);
+            }
+    }
+
+    void Know(size_t who) {
+        constexpr size_t kMost = 100000;
+        if (known.size() >= kMost)
+            known.clear();  // their next word is as good
+        known.insert(who);
     }
 
     // The threads that work
@@ -377,11 +394,11 @@ struct WebServer::Impl {
                 waiting.notify_all();
                 continue;
             }
-            bool ends = job->request.isLast || answer.breaksOff;
+            bool ends = job->request.isLast || answer.breaksOff, isKnown = answer.isKnown;
             std::string bytes = Write(std::move(answer), job->request);
             lock.lock();
             requests.Done(*job, Now() - begun);
-            answers.push_back({job->line, std::move(bytes), ends});
+            answers.push_back({job->line, std::move(bytes), ends, isKnown});
             waiting.notify_all();  // others may have waited for this hand
             Ring();
         }

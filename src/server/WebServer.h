@@ -12,6 +12,7 @@ struct WebAnswer {
     int status = 200;
     bool breaksOff = false;  // the line ends in the middle of it
     bool isLarge = false;    // it would be: the request waits until there is time for such
+    bool isKnown = false;    // it was somebody's who has proven who they are
 };
 
 // Takes requests from this machine and answers them. One thread reads and writes all lines, so that a slow or silent

@@ -55,4 +55,9 @@ TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
     EXPECT_LT(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
     Pass(3);
     EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+    Sounds::SetEffectVolume(0);
+    Sounds::Play("popup_new_level");
+    Pass(0.5f);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME) << "nobody hears the fanfare";
+    Sounds::SetEffectVolume(1);
 }

@@ -80,6 +80,40 @@ TEST_F(ApiServerTest, ChangesBelongToTheProgressThatTheyWereMadeTo) {
     }
 }
 
+TEST_F(ApiServerTest, AnOlderGameReplacesNothingOfANewerOne) {
+    Player anna = SignIn("anna");
+    auto save = [&](int level, int release) {
+        return Field(anna.Ask("v1/UserGameProgress/add", R"("release":)" + std::to_string(release) + R"(,"scene":"{\"playInfo\":{\"playerLevel\":)"
+                                                             + std::to_string(level) + R"(}}")"),
+                     "error");
+    };
+    EXPECT_EQ(save(3, 0), "0");
+    EXPECT_EQ(save(4, 2), "0");
+    EXPECT_EQ(save(9, 1), "3");
+    EXPECT_EQ(save(5, 2), "0");
+    std::string stored = anna.Ask("v1/UserGameProgress/index");
+    EXPECT_EQ(Field(stored, "release"), "2");
+    EXPECT_EQ(Field(stored, "playerLevel"), "5");
+}
+
+TEST_F(ApiServerTest, AFirstStartWithAClockThatIsAheadIsForgotten) {
+    now += 400 * kDay;
+    std::filesystem::remove(settings.database);
+    Restart();
+    SignIn("anna");
+    now -= 400 * kDay;
+    Restart();
+    SignIn("anna");
+    sqlite3* file;
+    sqlite3_open(settings.database.c_str(), &file);
+    auto latest = [](void* born, int, char** values, char**) { return *static_cast<int64_t*>(born) = ToInt64(values[0]), 0; };
+    int64_t born = 0;
+    sqlite3_exec(file, "SELECT max((SELECT born FROM server), (SELECT max(born) FROM users))", latest, &born, nullptr);
+    sqlite3_close(file);
+    EXPECT_GT(born, 0);
+    EXPECT_LE(born, now);
+}
+
 TEST_F(ApiServerTest, RefusesStrangersAndNonsense) {
     struct Case { const char* path; std::string body; };
     std::string signedId = "anna." + Sign("platform", {"account", "anna"});

@@ -24,6 +24,9 @@ using Clock = std::chrono::steady_clock;
 
 static double Since(Clock::time_point begun) { return std::chrono::duration<double>(Clock::now() - begun).count(); }
 
+// The beginning of a photograph of 16 by 16 pixels
+static const std::string kPhoto("\xff\xd8\xff\xc0\0\x0b\x08\0\x10\0\x10\x01\x01\x11\0\xff\xda\0\x02", 19);
+
 namespace {
 // Many lines that say the same again and again.
 struct Crowd {
@@ -143,6 +146,30 @@ protected:
             land += ",\\\"" + std::to_string(i * 7919) + "\\\"";
         return R"({"userid":)" + player.id + R"(,"scene":"{\"playInfo\":{\"playerLevel\":5},\"land\":[0)" + land + "]}\"}";
     }
+    // Saves a progress with many names, and gives a request that changes others.
+    std::string ManyChanges(const Player& player) {
+        auto names = [](int first, int count, const std::string& begin) {
+            std::string object = begin;
+            for (int i = first; i < first + count; ++i)
+                object += ",\"" + std::to_string(i) + "\":0";
+            return object + "}";
+        };
+        const std::string before = names(0, 300000, R"({"playInfo":{"playerLevel":5})");
+        auto body = [&](const std::string& scene, const std::string& more) {
+            return R"({"userid":)" + player.id + R"(,"scene":")" + Replace(scene, "\"", "\\\"") + "\"" + more + "}";
+        };
+        EXPECT_EQ(Field(Post("v1/UserGameProgress/add", body(before, ""), player.token), "error"), "0");
+        return body(names(1000000, 140000, R"({"a":0)"), R"(,"base":")" + Md5(before) + R"(","sum":"no")");
+    }
+    // Puts one into the storage and tells where it lies.
+    std::string LargePicture(const Player& player) {
+        std::string storage = Post("v1/oss/signature", R"({"userid":)" + player.id + "}", player.token);
+        std::string name = "pictures/" + Field(storage, "UploadUrl") + "large.jpg";
+        std::string bytes = kPhoto + std::string(7 << 20, 'x') + "\xff\xd9";
+        auto answer = Client().Put("/" + name, {{"x-oss-security-token", Field(storage, "SecurityToken")}}, bytes, "image/jpeg");
+        EXPECT_TRUE(answer && answer->status == 200) << (answer ? answer->body : "no answer");
+        return name;
+    }
     static std::string Request(const std::string& path, const std::string& token, const std::string& body, const char* more = "") {
         std::string request = "POST /" + path + " HTTP/1.1\r\n" + more;
         for (const auto& [name, value] : HeadersOf(token))
@@ -174,6 +201,10 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
     std::vector<std::string> savings;
     for (const Player& one : gang)
         savings.push_back(Request(save, one.token, Progress(one, 3 << 20)));
+    std::vector<std::string> changes;
+    for (size_t i = 0; i < 24; ++i)
+        changes.push_back(Request(save, gang[i].token, ManyChanges(gang[i])));
+    const std::string picture = LargePicture(greedy);
     const Crowd crowds[] = {
         {"nobody", 0, {}},
         {"120 lines of one player save 3 MB each", 120, [&](size_t) { return Request(save, greedy.token, large); }},
@@ -185,6 +216,18 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
          [&](size_t i) { return Request(read, gang[i % gang.size()].token, self(gang[i % gang.size()])); }, false},
         {"1500 lines say nothing", 1500, [](size_t) { return std::string("P"); }},
         {"300 lines come, ask and go", 300, [](size_t) { return std::string("POST /v1/index/getCurrentTime HTTP/1.1\r\n\r\n"); }, true, true},
+        {"24 players change 140,000 names of 480,000", 24, [&](size_t i) { return changes[i]; }},
+        {"300 strangers look at one large picture", 300,
+         [&](size_t) { return "GET /" + picture + " HTTP/1.1\r\n\r\n"; }},
+        {"120 half uploads under made-up names", 120,
+         [&](size_t i) { return Request(save, "nobody" + std::to_string(i), large).substr(0, 2 << 20); }, true, true},
+        {"new guests without end", 60,
+         [&, guest = 0](size_t) mutable {
+             std::string many;
+             for (int i = 0; i < 200; ++i)
+                 many += Request("v1/token/visitor", "", "", ("uuid: " + std::string(32, 'n') + std::to_string(++guest) + "\r\n").c_str());
+             return many;
+         }},
         {"100 guests sign in without end", 100,
          [&](size_t i) {
              std::string device = "uuid: " + std::string(32, 'g') + std::to_string(i) + "\r\n";
@@ -204,7 +247,7 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
         std::printf("%-46s %8zu %5.0f ms %5.0f ms %8d %5d MB\n", crowd.name, evening.waits.size(), middle, worst, evening.failed,
                     memory);
         EXPECT_EQ(evening.failed, 0) << crowd.name;
-        EXPECT_LT(middle, 200 * Crowding()) << crowd.name;
+        EXPECT_LT(middle, 50 * Crowding()) << crowd.name;
         EXPECT_LT(memory, 400) << crowd.name;
     }
 }

@@ -1,9 +1,11 @@
 // The calendar of events.json as a player meets it.
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <iomanip>
 #include <iostream>
 #include <set>
+#include <sstream>
 
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
@@ -27,32 +29,72 @@ static bool IsAside(int event) {
 }
 static bool IsMine(int event) { return event >= 23 && event <= 26; }
 
+static const std::vector<PlannedEvent>& Planned() {
+    static const std::vector<PlannedEvent> events = [] {
+        std::string text;
+        EXPECT_TRUE(ReadFile("content/server/events.json", text));
+        auto plans = FromJson<Plans>("{\"events\":" + text + "}")->events;
+        std::erase_if(plans, [](const PlannedEvent& event) { return !event.ready || event.every <= 0; });
+        return plans;
+    }();
+    return events;
+}
+
+static void AddTurns(std::vector<Turn>& runs, const PlannedEvent& event, double joined, double days) {
+    for (double start = event.first - (event.together ? joined : 0); start < days; start += event.every)
+        if (start + event.days > 0)
+            runs.push_back({start, start + event.days, event.activity_number});
+}
+
 // For a player who comes when the server has run for so many days. In the order of their starts.
 static std::vector<Turn> TurnsFor(double joined, double days) {
-    std::string text;
-    EXPECT_TRUE(ReadFile("content/server/events.json", text));
-    Rec<Plans> plans = FromJson<Plans>("{\"events\":" + text + "}");
     std::vector<Turn> runs;
-    for (const PlannedEvent& event : plans->events)
-        if (event.ready && event.every > 0 && !IsAside(event.activity_number))
-            for (double start = event.first - (event.together ? joined : 0); start < days; start += event.every)
-                if (start + event.days > 0)
-                    runs.push_back({start, start + event.days, event.activity_number});
+    for (const PlannedEvent& event : Planned())
+        if (!IsAside(event.activity_number))
+            AddTurns(runs, event, joined, days);
     std::ranges::sort(runs, {}, &Turn::start);
     return runs;
 }
 
+constexpr int kMost = 5, kDays = 92;
+constexpr double kJoined[] = {0, 3.5, 11, 40};
+
+static int OnAt(const std::vector<Turn>& runs, double time) {
+    return int(std::ranges::count_if(runs, [=](const Turn& run) { return run.start <= time && run.end > time + 1e-6; }));
+}
+
+// Whether an event finds room there, whenever its player has come
+static bool HasRoom(PlannedEvent event) {
+    return std::ranges::all_of(kJoined, [&](double joined) {
+        std::vector<Turn> runs = TurnsFor(joined, kDays), own;
+        std::erase_if(runs, [&](const Turn& run) { return run.event == event.activity_number; });
+        AddTurns(own, event, joined, kDays);
+        runs.insert(runs.end(), own.begin(), own.end());
+        return std::ranges::all_of(runs, [&](const Turn& run) { return OnAt(runs, run.start) <= kMost; });
+    });
+}
+
+// For whoever looks for a day on which it may begin first
+static std::string FreePlaces(int number) {
+    PlannedEvent event = *std::ranges::find(Planned(), number, &PlannedEvent::activity_number);
+    std::ostringstream places;
+    places << "\nfree for " << number << ", " << event.days << " days long:";
+    for (double every : {28., 56., 84.})
+        for (event.every = every, event.first = 0.9; event.first < every; ++event.first)
+            if (HasRoom(event))
+                places << "  " << event.first << " every " << every;
+    return places.str();
+}
+
 TEST(PlanTest, EventsTakeTurnsInTheFirstThreeMonths) {
-    constexpr int kMost = 5, kDays = 92;
-    for (double joined : {0., 3.5, 11., 40.}) {
+    std::set<int> tooMany;
+    for (double joined : kJoined) {
         std::vector<Turn> runs = TurnsFor(joined, kDays);
-        auto isOnAt = [&](double time) {
-            return std::ranges::count_if(runs, [=](const Turn& run) { return run.start <= time && run.end > time + 1e-6; });
-        };
         for (const Turn& run : runs)
-            EXPECT_LE(isOnAt(run.start), kMost) << "day " << run.start << ", joined on " << joined;
+            if (OnAt(runs, run.start) > kMost && tooMany.insert(run.event).second)
+                ADD_FAILURE() << run.event << " is one too many on day " << run.start << ", joined on " << joined << FreePlaces(run.event);
         for (int hour = 24; hour < kDays * 24; ++hour)
-            EXPECT_GE(isOnAt(hour / 24.), 1) << "day " << hour / 24. << ", joined on " << joined;
+            EXPECT_GE(OnAt(runs, hour / 24.), 1) << "day " << hour / 24. << ", joined on " << joined;
     }
     std::vector<Turn> runs = TurnsFor(0, kDays);
     for (size_t i = 1; i < runs.size(); ++i)
@@ -71,4 +113,30 @@ TEST(PlanTest, EventsTakeTurnsInTheFirstThreeMonths) {
             mines += IsMine(run.event) && run.start >= day && run.start < day + 7;
         EXPECT_TRUE(day + 7 > kDays || mines == 2) << "in the week from day " << day + 1;
     }
+}
+
+// Of events that keep each other out, the second would lose its run, or most of it.
+TEST(PlanTest, NoDateIsLostToAnother) {
+    constexpr double kYears = 3 * 366;
+    const struct {
+        std::vector<int> events;
+        double apart;  // days between their starts
+    } kKeepOut[] = {{{3000, 4001}, 7}, {{3000, 4002}, 7}, {{3000, 4003}, 7}, {{3000, 4004}, 7}, {{4001, 4002, 4003, 4004}, 28},
+                    {{1000, 2001}, 7}, {{46, 1100}, 4}, {{27, 28}, 2}, {{30, 34, 35, 37, 38, 39}, 1}, {{111, 112, 113, 114}, 3}};
+    for (const auto& [events, apart] : kKeepOut) {
+        std::vector<Turn> runs;
+        for (const PlannedEvent& event : Planned())
+            if (std::ranges::count(events, event.activity_number))
+                AddTurns(runs, event, 0, kYears);
+        std::ranges::sort(runs, {}, &Turn::start);
+        for (size_t i = 1; i < runs.size(); ++i)
+            EXPECT_GE(runs[i].start - runs[i - 1].start, apart - 1e-6)
+                << runs[i - 1].event << " keeps out " << runs[i].event << " on day " << runs[i].start;
+    }
+    // What is played with cards lies within an album.
+    const PlannedEvent& album = *std::ranges::find(Planned(), 1200, &PlannedEvent::activity_number);
+    for (const PlannedEvent& event : Planned())
+        if (std::set{59, 126, 127, 128}.contains(event.activity_number))
+            for (double start = event.first; start < kYears; start += event.every)
+                EXPECT_LE(std::fmod(start - album.first, album.every) + event.days, album.days) << event.activity_number << " on day " << start;
 }

@@ -74,9 +74,13 @@ std::string Join(const std::vector<std::string>& pieces, std::string_view with) 
 }
 
 std::string Replace(std::string text, std::string_view what, std::string_view with) {
-    if (what.empty())
+    size_t at = what.empty() ? std::string::npos : text.find(what), from = 0;
+    if (at == std::string::npos)
         return text;
-    for (size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + with.size()))
-        text.replace(at, what.size(), with);
-    return text;
+    std::string replaced;
+    for (; at != std::string::npos; at = text.find(what, from)) {
+        replaced.append(text, from, at - from).append(with);
+        from = at + what.size();
+    }
+    return replaced.append(text, from);
 }

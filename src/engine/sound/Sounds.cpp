@@ -16,7 +16,7 @@
 constexpr int kChannels = 24;
 constexpr double kBytesPerSecond = 44100 * 4;
 constexpr double kTogether = 0.04;  // seconds; twice the same within them would only be louder
-constexpr double kShort = 0.6, kLong = 1.2;
+constexpr double kShort = 0.9, kLong = 1.2;
 
 namespace {
 struct Effect {
@@ -31,8 +31,9 @@ struct SoundState {
     std::array<std::string, kChannels> playing;
     double fanfareUntil = 0;
     float nearness = 1;  // of the music
+    float rest = 1;      // of a tune that makes room for the next one
     Mix_Music* music = nullptr;
-    std::string tune;
+    std::string tune, playingTune;  // what is wanted, and what is heard until the old one has faded
     float effectVolume = 1;
     float musicVolume = 1;
 };
@@ -113,7 +114,7 @@ static double Start(const std::string& name, Effect& effect, int halfTones) {
     Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME / crowd));
     s_sounds.playing[size_t(channel)] = name;
     double seconds = chunk->alen / kBytesPerSecond;
-    if (effect.chunks[0]->alen > kLong * kBytesPerSecond)
+    if (s_sounds.effectVolume > 0 && effect.chunks[0]->alen > kLong * kBytesPerSecond)
         s_sounds.fanfareUntil = Clock::Time() + seconds - 0.5;
     return seconds;
 }
@@ -144,12 +145,13 @@ bool Sounds::Playing() {
 }
 
 void Sounds::Stop(std::string_view name) {
+    constexpr int kFade = 80;  // milliseconds; cut off, it would click
     if (auto effect = s_sounds.effects.find(std::string(name)); effect != s_sounds.effects.end())
         effect->second.until = 0;
     s_sounds.fanfareUntil = 0;
     for (int channel = 0; s_sounds.open && channel < kChannels; ++channel)
         if (s_sounds.playing[size_t(channel)] == name)
-            Mix_HaltChannel(channel);
+            Mix_FadeOutChannel(channel, kFade);
 }
 
 void Sounds::StopEffects() {
@@ -160,18 +162,38 @@ void Sounds::StopEffects() {
         Mix_HaltChannel(-1);
 }
 
+static void Begin() {
+    s_sounds.rest = 1;
+    if (!s_sounds.open || s_sounds.tune.empty())
+        return;
+    s_sounds.music = Mix_LoadMUS(FileOf(s_sounds.tune, ".ogg").c_str());
+    if (!s_sounds.music)
+        return LogWarn("no tune called %s", s_sounds.tune.c_str());
+    s_sounds.playingTune = s_sounds.tune;
+    Mix_FadeInMusic(s_sounds.music, -1, 600);
+    Sounds::SetMusicVolume(s_sounds.musicVolume);
+}
+
+// Takes the old tune down step by step: the mixer's own fade would keep the game waiting for the next one.
+static void FadeOld() {
+    constexpr float kSeconds = 0.3f;
+    s_sounds.rest -= Clock::Delta() / kSeconds;
+    if (s_sounds.rest > 0)
+        return Sounds::SetMusicVolume(s_sounds.musicVolume);
+    Mix_HaltMusic();
+    Mix_FreeMusic(std::exchange(s_sounds.music, nullptr));
+    s_sounds.playingTune.clear();
+    Begin();
+}
+
 void Sounds::PlayMusic(std::string_view name) {
     if (s_sounds.tune == name || !IsName(name))
         return;
-    StopMusic();
     s_sounds.tune = name;
-    if (!s_sounds.open)
-        return;
-    s_sounds.music = Mix_LoadMUS(FileOf(name, ".ogg").c_str());
+    if (s_sounds.playingTune == name)
+        s_sounds.rest = 1;  // it was only fading
     if (!s_sounds.music)
-        return LogWarn("no tune called %s", s_sounds.tune.c_str());
-    Mix_FadeInMusic(s_sounds.music, -1, 600);
-    SetMusicVolume(s_sounds.musicVolume);
+        Begin();  // or when the old tune has faded
 }
 
 void Sounds::StopMusic() {
@@ -193,11 +215,13 @@ void Sounds::SetEffectVolume(float volume) {
 void Sounds::SetMusicVolume(float volume) {
     s_sounds.musicVolume = volume;
     if (s_sounds.open)
-        Mix_VolumeMusic(int(volume * s_sounds.nearness * MIX_MAX_VOLUME));
+        Mix_VolumeMusic(int(volume * s_sounds.nearness * s_sounds.rest * MIX_MAX_VOLUME));
 }
 
 void Sounds::Step() {
     constexpr float kBehind = 0.4f, kBack = 4, kForth = 0.8f;  // steps back at once, returns slowly
+    if (s_sounds.music && s_sounds.playingTune != s_sounds.tune)
+        FadeOld();
     float wanted = Clock::Time() < s_sounds.fanfareUntil ? kBehind : 1;
     if (s_sounds.nearness == wanted)
         return;

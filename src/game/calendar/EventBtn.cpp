@@ -38,12 +38,13 @@ private:
 COMPONENT(EventBtn, Component, UpdateView, ClickEvent);
 SETTINGS(EventBtn, event);
 
-// All gifts of its track are reached.
+// All gifts of its track are reached, and there is nothing else that it could show.
 static bool IsComplete(const TimedEvent& event) {
+    const int needed = event.Goal().second;
     if (auto* levels = dynamic_cast<const PassTrack*>(&event))
-        return levels->AllPassed();
-    auto [points, needed] = event.Goal();
-    return dynamic_cast<const GiftTrack*>(&event) && needed > 0 && points >= needed;
+        return levels->AllPassed() && needed == 0;
+    auto* track = dynamic_cast<const GiftTrack*>(&event);
+    return track && needed > 0 && needed == track->Next() && track->Points() >= needed;
 }
 
 void EventBtn::UpdateView() {

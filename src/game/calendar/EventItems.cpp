@@ -135,8 +135,7 @@ void EventItems::Deliver(std::vector<std::string>& waiting) {
         Rec<ItemChangeInfo> change = ItemRows::GetChangeInfo(item);
         rewards.push_back({ToInt(change ? change->nItemId : item), 1});
     }
-    Rewards::Grant(rewards);
-    Rewards::Fly(rewards, View::ShownNow().Centre());
+    Rewards::Give(rewards);
 }
 
 void EventItems::StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts) {

@@ -22,36 +22,50 @@ void EventState::OnFirstFrame() {
     Refresh();
 }
 
-// The first that isn't taken, or the last.
-static std::pair<std::vector<ItemReawrdInfo>, RewardCell::State> Next(const TimedEvent& event) {
-    std::pair<std::vector<ItemReawrdInfo>, RewardCell::State> next;
+namespace {
+// The next gift, and the way to it
+struct NextGift {
+    std::vector<ItemReawrdInfo> rewards;
+    RewardCell::State state = RewardCell::Waiting;
+};
+}
+
+// One that can be taken comes first; then the one to which the points lead, or the last.
+static NextGift Next(const TimedEvent& event) {
+    std::vector<NextGift> gifts;
     if (auto* track = dynamic_cast<const GiftTrack*>(&event))
         for (const GiftTrack::Gift& gift : track->Gifts())
-            if (next = {gift.rewards, track->StateOf(gift)}; next.second != RewardCell::Taken)
-                return next;
+            gifts.push_back({gift.rewards, track->StateOf(gift)});
     if (auto* pass = dynamic_cast<const PassTrack*>(&event))
         for (int level = 0; level < int(pass->Levels().size()); ++level)
-            if (next = {pass->GiftOf(level, false), pass->StateOf(level, false)}; next.second != RewardCell::Taken)
-                return next;
-    return next;
+            for (bool golden : {false, true})
+                if (auto state = pass->StateOf(level, golden); !golden || state == RewardCell::Ready)
+                    gifts.push_back({pass->GiftOf(level, golden), state});
+    for (RewardCell::State wanted : {RewardCell::Ready, RewardCell::Waiting}) {
+        auto found = std::ranges::find(gifts, wanted, &NextGift::state);
+        if (found != gifts.end())
+            return *found;
+    }
+    return gifts.empty() ? NextGift() : gifts.back();
 }
 
 void EventState::Refresh() {
-    constexpr int kComplete = 4015;
+    constexpr int kComplete = 4015, kTakeIt = 97316;
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown->HasRun())
         return;
     auto* levels = dynamic_cast<PassTrack*>(shown);  // its button may show something else than its points
     auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
-    Owner().Find("points/num")->Get<Text>()->SetText(needed ? ToText(points) + "/" + ToText(needed)
-                                                            : Texts::Of(kComplete));
+    const NextGift next = Next(*shown);
+    const bool ready = next.state == RewardCell::Ready, done = !needed || next.state == RewardCell::Taken;
+    Owner().Find("points/num")->Get<Text>()->SetText(
+        ready ? Texts::Of(kTakeIt) : done ? Texts::Of(kComplete) : ToText(std::min(points, needed)) + "/" + ToText(needed));
     if (Object* bar = Owner().Find("points/bar"))
-        bar->Get<Slider>()->SetValue(needed ? std::min(1.f, float(points) / float(needed)) : 1);
+        bar->Get<Slider>()->SetValue(ready || done ? 1 : std::min(1.f, float(points) / float(needed)));
     if (Object* gift = Owner().Find("next")) {
-        auto [rewards, state] = Next(*shown);
         auto* cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };
-        gift->SetActive(!rewards.empty());
-        cell->ShowGift(rewards, state);
+        gift->SetActive(!next.rewards.empty());
+        cell->ShowGift(next.rewards, next.state);
     }
 }

@@ -85,8 +85,7 @@ void GiftTrack::PayAll() {
     for (const Gift& gift : Gifts())
         if (StateOf(gift) == RewardCell::Ready) {
             Take(gift);
-            Rewards::Grant(gift.rewards);
-            Rewards::Fly(gift.rewards, View::ShownNow().Centre());
+            Rewards::Give(gift.rewards);
         }
 }
 

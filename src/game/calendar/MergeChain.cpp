@@ -1,5 +1,7 @@
 #include "game/calendar/MergeChain.h"
 
+#include <algorithm>
+
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
@@ -10,7 +12,7 @@
 void MergeChain::Join() {
     const int order = m_event.GetPlan().order;
     ItemCreateManager::arrived.Add(order, kNew, [this](const ItemInfo& info, Object*) { Note(info); });
-    ItemCreateManager::arrived.Add(order, {Came::Made, Came::Built}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
+    ItemCreateManager::arrived.Add(order, {Came::Made, m_rules.built ? Came::Built : Came::Begun}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
 }
 
 std::vector<std::string> MergeChain::Items() const {
@@ -28,6 +30,10 @@ bool MergeChain::Has(const ItemInfo& info) const {
 bool MergeChain::IsMade(const std::string& item) const {
     const auto* list = m_list();
     return list && Holds(*list, item);
+}
+
+bool MergeChain::IsWhole() const {
+    return std::ranges::all_of(Items(), [this](const std::string& item) { return IsMade(item); });
 }
 
 void MergeChain::Note(const ItemInfo& info) const {

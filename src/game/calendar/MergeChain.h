@@ -9,7 +9,7 @@
 class Object;
 struct ItemInfo;
 
-// A family that players merge up to its last item while an event runs. What is merged or built brings points, and the run
+// A family that players merge up to its last item while an event runs. What is merged brings points, and the run
 // remembers what has been on the map; the template "chain" shows it in the event's dialog.
 //     MergeChain life{*this, &LuckyInfo::made, {.first = 10521, .last = 10528, .paysFrom = 10523, .icon = "luckyIcon"}};
 class MergeChain {
@@ -17,6 +17,7 @@ public:
     struct Rules {
         int first = 0, last = 0;  // its items
         int paysFrom = 0;         // the first that brings points, which are its `eatExp`; 0 for all
+        bool built = false;       // what has to be built counts when it is, and not when it is merged
         std::string icon = {};    // flies for them to whatever has this `tag` in the event's button
         std::function<bool()> pays = {};                            // false when points are of no more use
         std::function<void(const ItemInfo& info, Object& item)> made = {};  // what else it leads to
@@ -32,6 +33,7 @@ public:
     std::vector<std::string> Items() const;
     bool Has(const ItemInfo& info) const;
     bool IsMade(const std::string& item) const;
+    bool IsWhole() const;  // all of them have been made
 
 private:
     void Join();

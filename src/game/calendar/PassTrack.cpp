@@ -5,7 +5,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/View.h"
 #include "game/calendar/RunMemory.h"
 #include "game/core/GameModelManager.h"
 #include "game/ui/Rewards.h"
@@ -19,9 +18,10 @@ std::vector<ItemReawrdInfo> PassTrack::GiftOf(int level, bool paid) const {
     std::vector<ItemReawrdInfo> own = row.rewardList.empty()
         ? std::vector{ItemReawrdInfo{Now(paid ? row.rewardItem2 : row.rewardItem1), Now(paid ? row.rewardNum2 : row.rewardNum1)}}
         : GiftTrack::ParseRewards(GiftTrack::ForSeason(row.rewardList));
+    constexpr int kRoyalBox = 2139;  // for who had the frame before
     for (ItemReawrdInfo& reward : own)
         if (reward.itemId == 1)
-            reward.itemId = kFrames + Frame();
+            reward.itemId = Frame() ? kFrames + Frame() : kRoyalBox;
     return Replaced::Or(std::move(own), TrackOf(), level + 1, paid);
 }
 
@@ -57,8 +57,7 @@ void PassTrack::PayAll() {
                 std::ranges::copy(GiftOf(level, paid), std::back_inserter(rewards));
                 Claim(level, paid);
             }
-    Rewards::Grant(rewards);
-    Rewards::Fly(rewards, View::ShownNow().Centre());
+    Rewards::Give(rewards);
 }
 
 void PassTrack::BuyPass() {

@@ -24,6 +24,13 @@ public:
     // Every frame for the avatar can be a reward: this number and its own. A reward of 1 in the table is the event's.
     static constexpr int kFrames = 2800000;
 
+    // Where a run keeps them
+    struct Fields {
+        int &points, &level;
+        std::vector<int>& free;  // levels whose gift is taken
+        std::vector<int>* paid = nullptr;  // and with a golden row
+        bool* pass = nullptr;
+    };
     virtual ~PassTrack() = default;
 
     virtual const std::vector<Rec<PassLevel>>& Levels() const = 0;
@@ -50,12 +57,6 @@ public:
     float Progress() const;
 
 protected:
-    struct Fields {
-        int &points, &level;
-        std::vector<int>& free;  // levels whose gift is taken
-        std::vector<int>* paid = nullptr;  // and with a golden row
-        bool* pass = nullptr;
-    };
     // The event whose track it is
     virtual int TrackOf() const = 0;
     virtual Fields State() const = 0;
@@ -67,9 +68,8 @@ protected:
     void FollowTables();
 };
 
-// An event whose run has such a track: its record has `jifenSum`, `curLevel` and `getRewardList`; with a golden row
-// `getRewardListo`, `getRewardListt` and `isbuyJQ` in place of the last. Events of boards call them `jifenSum`, `rewardLevel`,
-// `freeReward`, `vipReward` and `isBuy`, or `getRewardList` alone; some call the first `score`.
+// An event whose run has such a track. Its record says which of its fields are the track's:
+//     PassTrack::Fields Track() { return {jifenSum, curLevel, getRewardList}; }
 template <IsRecord Run>
 class PassEvent : public EventOf<Run>, public PassTrack {
 public:
@@ -101,20 +101,7 @@ protected:
         if (SellsPass() && TakeOwedPass(this->GetPlan().ids.front()))
             BuyPass();
     }
-    Fields State() const override {
-        if constexpr (requires(Run& golden) { golden.isbuyJQ; })
-            return {run->jifenSum, run->curLevel, run->getRewardListo, &run->getRewardListt, &run->isbuyJQ};
-        else if constexpr (requires(Run& board) { board.vipReward; })
-            return {run->jifenSum, run->rewardLevel, run->freeReward, &run->vipReward, &run->isBuy};
-        else if constexpr (requires(Run& board) { board.score; })
-            return {run->score, run->rewardLevel, run->getRewardList};
-        else if constexpr (requires(Run& dice) { dice.linescore; })
-            return {run->linescore, run->currentScoreState, run->fixrewards, &run->buyrewards, &run->ispay};
-        else if constexpr (requires(Run& plain) { plain.rewardLevel; })
-            return {run->jifenSum, run->rewardLevel, run->getRewardList};
-        else
-            return {run->jifenSum, run->curLevel, run->getRewardList};
-    }
+    Fields State() const override { return run->Track(); }
     void SaveTrack() override {
         run.Save();
         GiftTrack::changed();

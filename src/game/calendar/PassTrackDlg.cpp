@@ -44,7 +44,7 @@ void PassTrackDlg::Refresh() {
 }
 
 void PassTrackDlg::OpenJQPanel() {
-    if (!Closing() && Event()->IsOpen())
+    if (!Closing() && Event()->HasRun())
         DialogManager::Open(pass, "button");
 }
 
@@ -52,10 +52,10 @@ void PassTrackDlg::OpenJQPanel() {
 
 constexpr const char* kGoods = "eventPass";
 
-// One that comes when its run is over, or once more, is for the next run.
+// One that comes when its run is gone, or once more, is for the next run.
 static void BuyPass(int event) {
     auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
-    if (track && TimedEvent::Of(event)->IsOpen() && !track->HasPass())
+    if (track && TimedEvent::Of(event)->HasRun() && !track->HasPass())
         track->BuyPass();
     else
         PassTrack::OwePass(event);
@@ -99,6 +99,6 @@ void PassDlg::InitUI() {
 }
 
 Task PassDlg::LeaveWithTheRun() {
-    co_await Until([this] { return !TimedEvent::Of(event)->IsOpen(); });
+    co_await Until([this] { return !TimedEvent::Of(event)->HasRun(); });
     CloseAction();
 }

@@ -4,10 +4,11 @@
 #include "engine/draw/View.h"
 #include "game/core/Hooks.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(RestDlg, BaseDialog);
 
-Object* RestDlg::Open(const std::string& layout, const ItemReawrdInfo& left, const ItemReawrdInfo& coins) {
+Object* RestDlg::Open(const std::string& layout, const std::vector<ItemReawrdInfo>& left, const ItemReawrdInfo& coins) {
     auto* dialog = DialogManager::Open<RestDlg>(layout);
     if (!dialog)
         return nullptr;
@@ -17,7 +18,7 @@ Object* RestDlg::Open(const std::string& layout, const ItemReawrdInfo& left, con
 }
 
 void RestDlg::InitUI() {
-    At<RewardCell>("view/left").Show(m_left);
+    Rewards::Show(&At<Object>("view/left"), m_left);
     At<RewardCell>("view/coins").Show(m_coins);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/core/ItemReawrdInfo.h"
 #include "game/ui/BaseDialog.h"
@@ -9,10 +10,11 @@
 // layout is one of the template "restdialog", with the event's own words.
 class RestDlg : public BaseDialog {
 public:
-    static Object* Open(const std::string& layout, const ItemReawrdInfo& left, const ItemReawrdInfo& coins);
+    static Object* Open(const std::string& layout, const std::vector<ItemReawrdInfo>& left, const ItemReawrdInfo& coins);
     void InitUI() override;
     void OnDestroy() override;
 
 private:
-    ItemReawrdInfo m_left, m_coins;
+    std::vector<ItemReawrdInfo> m_left;
+    ItemReawrdInfo m_coins;
 };

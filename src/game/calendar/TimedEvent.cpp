@@ -213,7 +213,7 @@ static const bool s_hooks = [] {
     ItemCreateManager::arrived.Add(-1, kAnyWay, TimedEvent::ShowTime);
     KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
         if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
-            help = [=] { event->Open(); };
+            help = [=] { event->Visit(); };
     });
     return true;
 }();
@@ -279,18 +279,31 @@ void TimedEvent::Tell(EventType news) const {
 }
 
 // What waits to be claimed keeps the record until the player has seen it, if need be after the next start, but no longer than
-// until the next run can begin. So does whatever lies over the map: it may show the run.
+// until the next run can begin. One that follows at once waits for a day. So does whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
-    if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && Left().itemNum > 0))
+    if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && !Rest().empty()))
         return;
-    if (ShowsEnd() && NextStart().second <= OpenTime())
+    constexpr int64_t kDay = 86400;
+    const auto [next, start] = NextStart();
+    const bool canWait = Clock::Now() < OpenTime() + Length() + kDay && Clock::Now() + kDay < start + WindowOf(next);
+    if (ShowsEnd() && (start <= OpenTime() || canWait))
         ShowPopup();
     else
         Settle();
 }
 
-bool TimedEvent::ShowsEnd() const { return !m_seen && (HasReward() || m_plan.farewell || Left().itemNum > 0); }
+bool TimedEvent::ShowsEnd() const { return !m_seen && (HasReward() || m_plan.farewell || !Rest().empty()); }
+
+// What is left and becomes coins
+std::vector<ItemReawrdInfo> TimedEvent::Rest() const {
+    constexpr int kMost = 100'000;  // a damaged save may claim more
+    std::vector<ItemReawrdInfo> rest = Left();
+    std::erase_if(rest, [](const ItemReawrdInfo& left) { return left.itemNum < 1; });
+    for (ItemReawrdInfo& left : rest)
+        left.itemNum = std::min(left.itemNum, kMost);
+    return rest;
+}
 
 // The clock sees first that it is over, or somebody who closes its dialog within the same second.
 void TimedEvent::Finish() {
@@ -304,16 +317,17 @@ void TimedEvent::Finish() {
 
 // Gives the dialog that tells what became of the rest, if there is any.
 Object* TimedEvent::Settle() {
-    constexpr int kCoinsForEach = 5, kMost = 100'000;  // a damaged save may claim more
+    constexpr int kCoinsForEach = 5;
     PayRest();
     ClearParcels();  // what it has just paid may be of no use any more, either
-    ItemReawrdInfo left = Left();
-    left.itemNum = std::min(left.itemNum, kMost);
+    const std::vector<ItemReawrdInfo> left = Rest();
     Forget();
     Remember(News::None);
     Object* tells = nullptr;
-    if (left.itemNum > 0) {
-        ItemReawrdInfo coins{ToInt(ItemIds::coins), left.itemNum * kCoinsForEach};
+    if (!left.empty()) {
+        ItemReawrdInfo coins{ToInt(ItemIds::coins), 0};
+        for (const ItemReawrdInfo& kind : left)
+            coins.itemNum += kind.itemNum * kCoinsForEach;
         Rewards::Grant({coins});
         tells = RestDlg::Open(m_plan.rest, left, coins);
     }

@@ -142,7 +142,7 @@ protected:
     // Gives the player what they had won and not taken.
     virtual void PayRest() {}
     // What counts in this run only, and is left of it: an item's picture, and how many
-    virtual ItemReawrdInfo Left() const { return {}; }
+    virtual std::vector<ItemReawrdInfo> Left() const { return {}; }
     // Nothing of the run stays.
     virtual void Forget() = 0;
 
@@ -158,6 +158,7 @@ private:
     void BeginAt(int64_t start, const ActivityServerInfo& entry);
     Object* ComeByItself();
     void Tell(EventType news) const;
+    std::vector<ItemReawrdInfo> Rest() const;
     void Closed(bool wasNew);
     void End();
     bool ShowsEnd() const;

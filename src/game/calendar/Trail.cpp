@@ -24,7 +24,7 @@ bool Trail::IsReachable(const TrailStep& step) const {
 
 size_t Trail::NextStep() const {
     auto steps = Steps();
-    auto chosen = std::ranges::find_if(steps, [this](const auto& step) { return step->id == m_chosen && IsReachable(*step); });
+    auto chosen = std::ranges::find_if(steps, [this](const auto& step) { return step->id == m_chosen && !step->needPreIds.empty() && IsReachable(*step); });
     if (chosen == steps.end())
         chosen = std::ranges::find_if(steps, [this](const auto& step) { return IsReachable(*step); });
     return size_t(chosen - steps.begin());

@@ -9,7 +9,6 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/calendar/Trail.h"
@@ -46,8 +45,7 @@ static void HandOverPicked() {
             continue;
         auto rewards = trail->Step();
         rewards.insert(rewards.begin(), picked->reward);
-        Rewards::Grant(rewards);
-        Rewards::Fly(rewards, View::ShownNow().Centre());
+        Rewards::Give(rewards);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Glyphs.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -54,6 +55,7 @@ GameData::GameData() {
         constexpr int kHighestLevel = 1000;  // far beyond the tables
         playInfo->playerLevel = std::clamp(playInfo->playerLevel, 1, kHighestLevel);
         playInfo->roleLevel = std::clamp(playInfo->roleLevel, 0, int(statueIds.size()));
+        playInfo->KeepPartOfLevel();
     });
 }
 
@@ -80,6 +82,7 @@ void GameData::initGameData() {
     currentLanguage = Store::Text("language");
     if (currentLanguage.empty())
         currentLanguage = "en";
+    Glyphs::SetLanguage(currentLanguage);
     UIInfo.gold = playInfo->gold;
     UIInfo.nengLiang = playInfo->nengLiang;
     UIInfo.zuanShi = playInfo->zuanShi;

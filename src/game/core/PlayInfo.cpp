@@ -33,6 +33,15 @@ void PlayInfo::AfterLoad() {
     UpdateOpenFunList();
 }
 
+void PlayInfo::KeepPartOfLevel() {
+    Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(playerLevel);
+    if (!level)
+        return;
+    if (int before = levelNeed ? levelNeed : level->neededBefore)
+        curExp = int(int64_t(curExp) * level->needExp / before);
+    levelNeed = level->needExp;
+}
+
 bool PlayInfo::CanOpenScored() const {
     return !alreadyscored && GameData::Instance().scoringisopen && Clock::Since(int64_t(scroingtime)) > kScorePause;
 }

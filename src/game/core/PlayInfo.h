@@ -81,6 +81,7 @@ public:
     int roleLevel = 0;       // storybook characters unlocked
     int playerLevel = 1;
     int curExp = 0;
+    int levelNeed = 0;  // what this level asked for when the player was last in it
     std::vector<int> openMapTypeList;
     std::vector<std::string> diaoXiangList;  // active statues
     std::vector<int> openFunList;
@@ -139,8 +140,10 @@ public:
            isBuyTiliBag, aoxianList, useZuanshi, dressIdList, roleDressInfos, scroingtime, alreadyscored,
            isOpenCollectTips, isOverShowCollectTips, isOpenCollectTili, isOverShowCollectTili, isGetLoginReward,
            isOpenExtraWorkerFirst, sunNengliang, sunNengliangTime, isOpenTiliBank, previewNum, petlevelmoney,
-           petskillmoney, fufeidaoGuid, explorkey, isopenFollow, firstPay, alreadyOpenCummunity);
+           petskillmoney, fufeidaoGuid, explorkey, isopenFollow, firstPay, alreadyOpenCummunity, levelNeed);
     void AfterLoad();
+    // A level may ask for more or less than when the player left: as much of the bar stays full.
+    void KeepPartOfLevel();
 
     bool CanOpenScored() const;
     int GetExtraMergeExp(int addexp) const;

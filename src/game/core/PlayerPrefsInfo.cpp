@@ -1,6 +1,11 @@
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "game/core/DocumentMember.h"
+#include "game/core/Travelling.h"
 
 namespace {
 enum class SettingKind { Int, Real, Text };
@@ -37,10 +42,25 @@ static const std::vector<LooseSetting> kSettings = {
     {"streetguid", Int}, {"threeChoseOneClosetime", Int}, {"threeChoseOneType", Int}, {"isolaItemGuid", Int},
     {"isfirstsupervalue", Int}, {"knockicecubesguid", Int}, {"is_vip_user", Int}, {"beergameguid", Int},
     {"magicguid", Int}, {"lotterydrawguid", Int}, {"lotteryDrawline", Int}, {"catracingguid", Int},
-    {"mergecakeguid", Int}, {"storiesDue", Text},
+    {"mergecakeguid", Int}, {"storiesDue", Text}, {"dicefirstopen", Int},
+    // Lessons that give something
+    {"zooBagGuide", Int}, {"zooDecorateGuide", Int}, {"zooHouseGuide", Int}, {"zooBushGuide", Int},
     // Paid for, and still owed
     {"owedPasses", Text}, {"finishNowPaid", Text}, {"lockyunpay", Text},
 };
+
+// Names that owners have told of. They are saved, since some owners are only there while their event runs.
+constexpr const char* kAdded = "travelling";
+static std::vector<std::string> Added() {
+    const std::string names = Store::Text(kAdded);
+    return names.empty() ? std::vector<std::string>() : Split(names, ',');
+}
+
+void Travelling::Add(const std::string& key) {
+    auto added = Added();
+    if (std::ranges::find(kSettings, key, &LooseSetting::key) == kSettings.end() && AddOnce(added, key))
+        Store::SetText(kAdded, Join(added, ","));
+}
 
 namespace {
 // The loose settings inside the cloud document. One that was never set is left out, so that it is still unset where the
@@ -62,6 +82,13 @@ public:
             else
                 json.Put(Store::Text(setting.key));
         }
+        for (const std::string& key : Added()) {
+            json.Key(key);
+            if (std::string text = Store::Text(key); !text.empty())
+                json.Put(text);
+            else
+                json.Put(Store::Int64(key));
+        }
         json.EndObject();
     }
 
@@ -72,9 +99,13 @@ public:
         for (json.Next(); json.Peek() == JsonReader::Key; json.Skip()) {
             std::string field = json.ToString();
             json.Next();
-            for (const LooseSetting& setting : kSettings)
-                if (setting.field == field && json.Peek() != JsonReader::Null)
-                    Set(setting, json);
+            if (json.Peek() == JsonReader::Null)
+                continue;
+            auto setting = std::ranges::find(kSettings, field, &LooseSetting::field);
+            if (setting != kSettings.end())
+                Set(*setting, json);
+            else
+                SetAdded(field, json);
         }
         return true;
     }
@@ -83,9 +114,20 @@ public:
         for (const LooseSetting& setting : kSettings)
             if (setting.key != "language")  // the device has chosen one by now
                 Store::Delete(setting.key);
+        for (const std::string& key : Added())
+            Store::Delete(key);
+        Store::Delete(kAdded);
     }
 
 private:
+    static void SetAdded(const std::string& key, const JsonReader& json) {
+        const bool number = json.Peek() == JsonReader::Int;
+        if (!number && json.Peek() != JsonReader::String)
+            return;
+        Set({key, number ? Int : Text}, json);
+        Travelling::Add(key);
+    }
+
     static void Set(const LooseSetting& setting, const JsonReader& json) {
         if (setting.kind == Int)
             Store::SetInt(setting.key, json.ToInt());

@@ -34,8 +34,13 @@ static const bool s_come = [] {
     return true;
 }();
 
+// Those in dialogs and those that the magnet hides, too
+static std::vector<Ref<FeiJIItem>> s_planes;
+
 // It hangs in the air, a little restless, and its propeller never stops.
 void FeiJIItem::OnShow() {
+    std::erase_if(s_planes, [this](const auto& plane) { return !plane || plane == this; });
+    s_planes.emplace_back(this);
     Tweens::Kill(m_trans);
     m_trans->SetLocalPosition({});
     MoveLocalY(m_trans, 9, 1).Sway();
@@ -90,10 +95,12 @@ static bool Near(Vec3 one, Vec3 other, Vec2 room) {
     return std::abs(one.x - other.x) < room.x && std::abs(one.y - other.y) < room.y;
 }
 
+constexpr float kAside = 1.3f;
+
 // Whether a plane that stands there hides what lies on that cell.
 static bool Hides(Vec3 plane, Vec3 cell) {
     Vec3 away = cell - plane;
-    return std::abs(away.x) < 1.3f && away.y > -1.8f && away.y < 1.5f;
+    return std::abs(away.x) < kAside && away.y > -1.8f && away.y < 1.5f;
 }
 
 static bool Merges(const MapTileInfo& tile) {
@@ -115,6 +122,8 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
             things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(*tile) ? kMergesWorth : kWorth);
     for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
         things.emplace_back(clock->Owner().Position(), kMergesWorth);
+    auto across = [](const auto& thing) { return thing.first.x; };
+    std::ranges::sort(things, {}, across);
     std::vector<std::pair<float, Vec3>> places;
     places.reserve(cells.Count());
     for (const auto& [cell, tile] : cells) {
@@ -129,9 +138,10 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
             break;
         if (std::ranges::any_of(planes, [place = place](Vec3 plane) { return Near(place, plane, kRoom); }))
             continue;
-        for (const auto& [thing, worth] : things)
-            if (Hides(place, thing))
-                cost += worth;
+        auto thing = std::ranges::lower_bound(things, place.x - kAside, {}, across);
+        for (; thing != things.end() && across(*thing) < place.x + kAside && cost < least; ++thing)
+            if (Hides(place, thing->first))
+                cost += thing->second;
         if (cost < least) {
             least = cost;
             best = place;
@@ -267,8 +277,9 @@ void FeiJIItem::HandOver(BaseDialog& world) {
 
 std::vector<Rec<FeiJiInfo>> FeiJIItem::Waiting() {
     std::set<Rec<FeiJiInfo>> carried;
-    for (const FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
-        carried.insert(plane->m_feijiInfo);
+    for (const Ref<FeiJIItem>& plane : s_planes)
+        if (plane)
+            carried.insert(plane->m_feijiInfo);
     std::vector<Rec<FeiJiInfo>> waiting = Deliveries::Here().List();
     std::erase_if(waiting, [&](const auto& info) { return carried.contains(info); });
     return waiting;

@@ -1,6 +1,7 @@
 // What work costs on the main map: the player's stamina, and a worker as long as it lasts.
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "game/board/VideoPause.h"
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"
@@ -29,8 +30,10 @@ public:
         return worker;
     }
     void Move(const Rec<WorkerInfo>& worker, const std::string& cell) override { Player().MoveWorker(worker, cell); }
+    // One who was hired for a time may have left meanwhile, and another has his number.
     void Release(const Rec<WorkerInfo>& worker) override {
-        Player().ResetWorkerState(worker->workerId);
+        if (Holds(GameData::Instance().playInfo->workers, worker))
+            Player().ResetWorkerState(worker->workerId);
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     }
 };

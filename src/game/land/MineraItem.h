@@ -12,9 +12,10 @@ struct MineActiviTyInfo {
     int itemId = 0;            // which mine it is
     bool isComplete = false;   // worked out
     int resetOpenTime = 0;     // times that it has come on its day
+    bool hasStood = false;     // and whoever digs it up has got rid of it
 
     int64_t GetLeftTime() const;
-    RECORD(MineActiviTyInfo, mineId, starTime, totalTime, circulateTime, itemId, isComplete, resetOpenTime);
+    RECORD(MineActiviTyInfo, mineId, starTime, totalTime, circulateTime, itemId, isComplete, resetOpenTime, hasStood);
 };
 
 // A mine that an event has put on the map. It is worked as a rock is, goes when its run is over, and asks for the next run

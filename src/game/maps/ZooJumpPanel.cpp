@@ -93,7 +93,7 @@ void ZooJumpPanel::ShowZooOpenGuid(int guide) {
 
 static const bool s_again = [] {
     Hooks::eachSecond.Add(90, [] {
-        if (int guide = Store::Int(kGuide); guide && SideButtons::Of("fudao") && !PopupQueue::MapCovered())
+        if (int guide = Store::Int(kGuide); guide && SideButtons::Of("fudao") && !PopupQueue::MapCovered() && !Scene::Find("zooMask"))
             ZooJumpPanel::ShowZooOpenGuid(guide);
     });
     return true;

@@ -9,10 +9,13 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/widgets/Button.h"
 #include "game/core/Texts.h"
+#include "game/core/Travelling.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SawEnough.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 // What the player sees of a step
@@ -26,27 +29,23 @@ public:
 
     std::function<void()> done;
 
+protected:
+    void LeadOn() override { Leave(); }
+
 private:
     void ShowText(const Guide::Step& step, const Object& thing);
     bool Covers(const Object& said, const Object& thing) const;
     void ShowHand(const Object& thing, Vec2 way);
     void Leave() {
+        m_touch = false;
         Owner().Destroy();
         done();
     }
 
     bool m_touch = false;
 };
-
-// Takes every touch, or all but those of the thing itself.
-class GuideEnd : public Component, public Touchable {
-public:
-    bool TakesPoint(Vec3 world) const override { return all || Owner().Parent()->Get<GuideMask>()->TakesPoint(world); }
-    bool all = false;
-};
 }
 COMPONENT(GuideMask, GuideBase, ClickAnywhere);
-COMPONENT(GuideEnd, Component);
 
 void GuideMask::Show(Object& thing, const Guide::Step& step) {
     Guid(&thing, step.hole);
@@ -55,12 +54,10 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
         ShowHand(thing, step.drag);
     else if (step.arrow)
         ShowArrowUI(&thing, step.arrow, step.away);
-    Object* anywhere = Owner().Find("anywhere");
-    anywhere->SetActive(step.ends == Guide::AnyTouch);
-    anywhere->Get<GuideEnd>()->all = step.ends == Guide::AnyTouch;
-    if (step.patience > 0)
-        After(&Owner(), step.patience, [anywhere] { anywhere->SetActive(true); });
+    Owner().Find("anywhere")->SetActive(step.ends == Guide::AnyTouch);
     m_touch = step.ends == Guide::Touch;
+    if (auto* button = m_touch ? thing.Get<Button>() : nullptr)
+        button->clicked.Listen(this, [this] { Leave(); });
 }
 
 // Out of the way of what it is about
@@ -92,7 +89,7 @@ void GuideMask::ShowHand(const Object& thing, Vec2 way) {
     Sequence::On(hand).Append(MoveLocal(hand, end, 1)).Wait(0.3f).SetLoops(-1);
 }
 
-// The thing has had its touch already.
+// The thing has had its touch already. A button tells of it, also when the finger has slipped.
 void GuideMask::OnUpdate() {
     for (int i = 0; m_touch && i < Touches::Count(); ++i)
         if (const ::Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && InHole(touch.world))
@@ -129,8 +126,9 @@ constexpr double kNobodyComes = 1.5;  // then whoever has gone back to the map b
 Task GuideLead::Look() {
     m_idle = Clock::Time();
     while (m_guide->IsUnderWay()) {
-        if (m_mask && m_guide->m_at > m_shown)
-            m_mask->Destroy();  // it was done without a touch of the mask
+        // It was done without a touch of the mask, or is out of reach.
+        if (m_mask && (m_guide->m_at > m_shown || m_mask->Get<GuideMask>()->HasLetGo()))
+            m_mask->Destroy();
         if (m_mask)
             m_idle = Clock::Time();
         else
@@ -153,13 +151,6 @@ bool GuideLead::IsStill(const Object& thing) {
     return std::exchange(m_place, place) == place;
 }
 
-// No other dialog has opened over it.
-static bool IsOnTop(const BaseDialog& dialog) {
-    const auto& parts = dialog.Owner().Parent()->Children();
-    auto above = std::ranges::find(parts, &dialog.Owner());
-    return std::none_of(above + 1, parts.end(), [](const Object* part) { return part->Shown() && part->Get<BaseDialog>(); });
-}
-
 // Who has found the way without being led is picked up further on.
 void GuideLead::TryToShow() {
     const auto& steps = m_guide->m_steps;
@@ -167,7 +158,7 @@ void GuideLead::TryToShow() {
     for (int at = m_guide->m_at; at < int(steps.size()) && (at == m_guide->m_at || steps[size_t(at)].mark == 0); ++at)
         if (Object* thing = ThingOf(steps[size_t(at)])) {
             auto* dialog = thing->GetUp<BaseDialog>();
-            if (dialog ? !dialog->Closing() && IsOnTop(*dialog) : free)
+            if (dialog ? !dialog->Closing() && !PopupQueue::IsCovered(*thing) : free)
                 return Show(at, *thing, dialog);
         }
     if (!free)
@@ -177,7 +168,9 @@ void GuideLead::TryToShow() {
 }
 
 void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
-    if (!IsStill(thing))
+    if (thing.WorldScale().x == 0)
+        SideButtons::Reveal(&thing);
+    if (!IsStill(thing) || thing.WorldScale().x == 0)
         return;
     m_guide->m_at = m_shown = at;
     m_mask = Layouts::Create("guideMask", dialog ? &dialog->Owner() : Scene::Find("Canvas"));
@@ -192,7 +185,11 @@ Guide::Guide(Memory memory, std::function<bool()> goes, std::vector<Step> steps)
     : m_memory(std::move(memory)), m_goes(std::move(goes)), m_steps(std::move(steps)) {}
 
 Guide::Memory Guide::Kept(std::string key) {
-    return {[key] { return Store::Int(key); }, [key](int mark) { Store::SetInt(key, mark); }};
+    return {[key] { return Store::Int(key); },
+            [key](int mark) {
+                Store::SetInt(key, mark);
+                Travelling::Add(key);
+            }};
 }
 
 void Guide::Begin() {

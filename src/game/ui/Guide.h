@@ -34,7 +34,6 @@ public:
         int away = 20;                        // from the thing to the arrow
         int hole = GuideBase::Rounded;
         Vec2 drag = {};                       // a hand shows the way there, in the thing's units
-        float patience = 0;                   // seconds, after which any touch leads on
     };
     // A number of the player's own, or one in the record of a run
     struct Memory {

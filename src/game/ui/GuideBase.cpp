@@ -1,11 +1,16 @@
 #include "game/ui/GuideBase.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/draw/View.h"
+#include "engine/widgets/Button.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(GuideBase, Veil);
 
 constexpr float kCorner = 10.4f;
+constexpr double kOutOfReach = 1, kPatience = 8;  // seconds
 
 void GuideBase::OnCreate() {
     SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f));
@@ -21,7 +26,20 @@ void GuideBase::Guid(Object* target, int maskType) {
     m_guides = true;
     israycast = false;
     m_framed = {};
+    Hold(true);
     Frame();
+}
+
+// At scale 0 it lives on without being seen or touched.
+void GuideBase::Hold(bool holds) {
+    m_letGo = !holds;
+    m_begun = m_reached = Clock::Time();
+    Owner().SetLocalScale(holds ? 1 : 0);
+}
+
+bool GuideBase::CanBeTouched() const {
+    return m_target->Shown() && m_target->WorldScale().x != 0 && View::ShownNow().Holds(m_target->Position().XY()) &&
+           !PopupQueue::IsCovered(*m_target, &Owner());
 }
 
 void GuideBase::Frame() {
@@ -42,11 +60,31 @@ void GuideBase::Frame() {
 }
 
 void GuideBase::OnUpdate() {
-    if (m_guides && !m_target)
-        Owner().SetActive(false);
-    else if (m_guides)
+    if (!m_guides)
+        return;
+    if (!m_target)
+        return Owner().SetActive(false);
+    const bool reached = CanBeTouched();
+    if (reached && m_letGo)
+        Hold(true);
+    else if (reached)
+        m_reached = Clock::Time();
+    else if (!m_letGo && Clock::Time() - m_reached > kOutOfReach)
+        Hold(false);
+    if (!m_letGo)
         Frame();
 }
+
+void GuideBase::OnClick(const Touch&) {
+    if (m_guides && Clock::Time() - m_begun > kPatience)
+        LeadOn();
+}
+
+void GuideBase::LeadOn() {
+    if (auto* button = m_target ? m_target->Get<Button>() : nullptr; button && button->Interactive())
+        button->Click();
+}
+
 
 void GuideBase::CreateCircleMask(Vec2 pos, float rad) { SetHole(Hole{Shape::Circle, pos, {2 * rad, 2 * rad}}); }
 

@@ -7,6 +7,9 @@
 
 // Darkens the screen but for a hole over one widget, which alone takes touches, and can point at one with an arrow. The
 // guides of dialogs and events build on it; a plain one points at the buttons of the main display.
+//
+// It never holds the game fast. When its widget has been folded away, covered or off the screen for a second, it lets go, and
+// points again as soon as that can be touched. Whoever finds no way on may tap the dark after some seconds.
 class GuideBase : public Veil {
 public:
     enum MaskType { Circle, Rectangle, Rounded };
@@ -19,21 +22,29 @@ public:
     bool TakesPoint(Vec3 world) const override;
     // It goes with what it points at.
     void OnUpdate() override;
+    void OnClick(const Touch& touch) override;
+    // Nothing of it is there for now.
+    bool HasLetGo() const { return m_letGo; }
 
     bool israycast = false;  // nothing is let through, not even in the hole
 
 protected:
+    // The player has had enough of it.
+    virtual void LeadOn();
     void CreateCircleMask(Vec2 pos, float rad);
     void CreateRectangleMask(Vec2 pos, Vec2 widthAndHeight);
     void CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float raid);
 
 private:
+    void Hold(bool holds);
+    bool CanBeTouched() const;
     void Frame();  // a button may still be growing or on its way when it is shown
 
     Ref<Object> m_target;
     int m_maskType = Circle;
     std::pair<Vec2, Vec2> m_framed;  // its lower left and upper right
-    bool m_guides = false;
+    bool m_guides = false, m_letGo = false;
+    double m_begun = 0, m_reached = 0;  // when its widget could be touched last
     Ref<Object> m_arrowUI = Child("arrowui");
     // What the arrow points at
     struct {

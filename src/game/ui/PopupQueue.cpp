@@ -40,9 +40,11 @@ static PopupQueue* OfThisMap() {
     return s_queue.Get();
 }
 
+static bool IsSame(const DlgInfo& one, const DlgInfo& other) { return one.dlgId == other.dlgId && one.data == other.data; }
+
 void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
     auto* queue = OfThisMap();
-    auto same = [&](const DlgInfo& other) { return other.dlgId == info.dlgId && other.data == info.data; };
+    auto same = [&](const DlgInfo& other) { return IsSame(other, info); };
     if (!queue || (queue->Showing() && same(queue->m_dlgInfo)))
         return;
     auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
@@ -68,6 +70,11 @@ void PopupQueue::Begin() {
 void PopupQueue::DropFromList(int id) {
     if (auto* queue = OfThisMap())
         std::erase_if(queue->m_dliList, [=](const Waiting& waiting) { return waiting.info.dlgId == id; });
+}
+
+void PopupQueue::DropFromList(const DlgInfo& info) {
+    if (auto* queue = OfThisMap())
+        std::erase_if(queue->m_dliList, [&](const Waiting& waiting) { return IsSame(waiting.info, info); });
 }
 
 // When something came by itself within the last hour. They are remembered from map to map.
@@ -155,9 +162,18 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
+static bool IsGuide(const Object& part) {
+    const auto* guide = part.Get<GuideBase>();
+    return guide && !guide->HasLetGo();
+}
+
+bool PopupQueue::Showing() const {
+    return m_dialog && m_dialog->Active() && !m_dialog->Dying() && (IsGuide(*m_dialog) || !m_dialog->Get<GuideBase>());
+}
+
 // By a dialog, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
 bool PopupQueue::Covers(const Object* part) {
-    return part->Shown() && (part->Get<BaseDialog>() || PopupQueue::covers(*part) || part->Get<GuideBase>() ||
+    return part->Shown() && (part->Get<BaseDialog>() || PopupQueue::covers(*part) || IsGuide(*part) ||
                              part->Name() == kLesson || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
                              part->Name() == "prefab_loading");
 }
@@ -165,6 +181,18 @@ bool PopupQueue::Covers(const Object* part) {
 bool PopupQueue::MapCovered() {
     const Object* canvas = Scene::Find("Canvas");
     return canvas && std::ranges::any_of(canvas->Children(), Covers);
+}
+
+// What stands in front of the dialog in which it lies, or anything that covers the map.
+bool PopupQueue::IsCovered(const Object& thing, const Object* pointer) {
+    const Object* canvas = Scene::Find("Canvas");
+    if (!canvas)
+        return false;
+    auto has = [](const Object* part, const Object* inside) { return inside && (part == inside || inside->IsUnder(*part)); };
+    const auto& parts = canvas->Children();
+    auto from = std::ranges::find_if(parts, [&](const Object* part) { return has(part, &thing) && Covers(part); });
+    from = from == parts.end() ? parts.begin() : from + 1;
+    return std::any_of(from, parts.end(), [&](const Object* part) { return !has(part, pointer) && Covers(part); });
 }
 
 bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered(); }

@@ -37,6 +37,7 @@ public:
     static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open);
     // The player has opened it by its button: it needn't come by itself any more.
     static void DropFromList(int id);
+    static void DropFromList(const DlgInfo& info);
     // Whether such a one waits or is on the screen.
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;
@@ -44,6 +45,8 @@ public:
     bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
     static bool MapCovered();
     static bool Covers(const Object* part);
+    // Whether a finger can't reach a thing of the map or of a dialog, whatever points at it.
+    static bool IsCovered(const Object& thing, const Object* pointer = nullptr);
     // What covers it besides dialogs, lessons and guides
     static inline Hook<bool(const Object& part)> covers;
     // The player has come to the map, or back to the game.
@@ -70,7 +73,7 @@ private:
     void Begin();
     Task OpenDlog();
     void OpenNext();
-    bool Showing() const { return m_dialog && m_dialog->Active() && !m_dialog->Dying(); }
+    bool Showing() const;
     bool Covered() const;
     template <class Fits>
     bool Any(Fits fits) const;

@@ -43,6 +43,8 @@ struct StallInfo {
     int openTime = 0, jifenSum = 0, curLevel = 0;
     std::vector<int> getRewardList;
     RECORD(StallInfo, openTime, jifenSum, curLevel, getRewardList);
+
+    PassTrack::Fields Track() { return {jifenSum, curLevel, getRewardList}; }
 };
 
 // Levels without a golden row; the last gives a frame for the avatar, and something with it.

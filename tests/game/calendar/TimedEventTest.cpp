@@ -35,7 +35,7 @@ protected:
     void BoardStands() override { ++visits; }
     void LeadIn() override { ++led; }
     void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
-    ItemReawrdInfo Left() const override { return {1720, run->mugs}; }
+    std::vector<ItemReawrdInfo> Left() const override { return {{1720, run->mugs}}; }
 };
 
 // One for all tests, as the game has it.

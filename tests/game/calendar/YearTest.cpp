@@ -6,7 +6,10 @@
 #include "game/board/BaseItem.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/StaminaPieces.h"
+#include "game/calendar/Trail.h"
+#include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/events/recycle/RecycleDataCtl.h"
+#include "game/events/riddle/MagicEvent.h"
 #include "game/events/signin/SignInEvent.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/FeiJIItem.h"
@@ -96,6 +99,12 @@ protected:
         constexpr int kCoinsForEach = 5;
         if (auto* pieces = StaminaPieces::Of(event))
             Count(owed, {{2015, pieces->Held() * kCoinsForEach}});
+        if (auto* trail = dynamic_cast<Trail*>(&event))
+            Count(owed, {{2015, trail->Tickets() * kCoinsForEach}});
+        if (auto* lanterns = dynamic_cast<LotteryDrawEvent*>(&event))
+            Count(owed, {{2015, lanterns->run->quanNum * kCoinsForEach}});
+        if (auto* riddle = dynamic_cast<MagicEvent*>(&event))
+            Count(owed, {{2015, (riddle->run->guoshiNum + riddle->run->removeItemNum) * kCoinsForEach}});
         return owed;
     }
 

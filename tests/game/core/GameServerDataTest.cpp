@@ -8,6 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/ServerRecords.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Travelling.h"
 
 namespace {
 struct Tile {
@@ -93,6 +94,26 @@ TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
     EXPECT_EQ(data.SetGameServerData(), document);
     data.ReadLocalData();
     EXPECT_EQ(data.SetGameServerData(), document) << "the next start reads the same";
+}
+
+// A lesson's mark, what of an offer has been given
+TEST_F(GameServerDataTest, AValueWithAKeyOfItsOwnTravelsOnFromPhoneToPhone) {
+    const std::string anothers = data.SetGameServerData();
+    Store::SetInt("someLesson", 2);
+    Store::SetText("someOffer", "0,1");
+    Travelling::Add("someLesson");
+    Travelling::Add("someOffer");
+    std::string document = data.SetGameServerData();
+    for (int phone = 0; phone < 2; ++phone) {
+        data.ClearData();
+        Store::DeleteAll();
+        ASSERT_TRUE(Restore(document));
+        EXPECT_EQ(Store::Int("someLesson"), 2);
+        EXPECT_EQ(Store::Text("someOffer"), "0,1");
+        EXPECT_EQ(data.SetGameServerData(), document);
+    }
+    ASSERT_TRUE(Restore(anothers));
+    EXPECT_FALSE(Store::Has("someLesson"));
 }
 
 TEST_F(GameServerDataTest, WhatEveryDocumentHoldsStartsEmptyWithoutIt) {

@@ -21,7 +21,7 @@ protected:
         Store::Open("");
         Store::DeleteAll();
         Clock::SetNow(1000000);
-        tables.List("levelList", "level,maxTiLi\n1,80\n2,82\n");
+        tables.List("levelList", "level,maxTiLi,needExp,neededBefore\n1,80,20,\n2,82,1000,2000\n");
         tables.List("zsDikuaiList", "index,post,needZs\n");
         data.ReadLocalData();
         data.initGameData();
@@ -73,6 +73,22 @@ TEST_F(PlayInfoTest, FunctionsOpenWithTheLevelWhenAProfileIsRead) {
         auto once = FromJson<PlayInfo>(ToJson(saved));
         EXPECT_EQ(once->openFunList, c.functions) << c.level;
         EXPECT_EQ(FromJson<PlayInfo>(ToJson(*once))->openFunList, c.functions) << c.level;
+    }
+}
+
+TEST_F(PlayInfoTest, TheBarKeepsItsPartWhenALevelAsksForAnotherNumber) {
+    struct Case {
+        int knows, exp, kept;
+    };
+    for (const Case& c : {Case{0, 500, 250}, Case{400, 100, 250}, Case{400, 400, 1000}, Case{1000, 123, 123}}) {
+        player().playerLevel = 2;
+        player().curExp = c.exp;
+        player().levelNeed = c.knows;
+        for (int start = 0; start < 2; ++start) {
+            data.playInfo.Save();
+            data.ReadLocalData();
+            EXPECT_EQ(player().curExp, c.kept) << c.knows << " at start " << start;
+        }
     }
 }
 

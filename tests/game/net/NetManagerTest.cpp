@@ -178,11 +178,12 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasReachedIsReplacedOnlyByAChoice) {
     CommondInfo::vekUserInfo->isGuest = false;
     ASSERT_EQ(SignIn(), NetResult::Good);
     GameData::Instance().playInfo->playerLevel = 5;
-    auto tabletSaves = [](int level) {
+    auto tabletSaves = [](int level, int release = GameServerData::kRelease) {
         std::string scene = R"({"playInfo":{"playerLevel":)" + std::to_string(level)
                             + R"(},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
-        NetManager::Send("v1/UserGameProgress/add", ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene}),
-                         NetHeaders::Token, {});
+        std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene});
+        body.insert(1, "\"release\":" + std::to_string(release) + ",");
+        NetManager::Send("v1/UserGameProgress/add", body, NetHeaders::Token, {});
         Settle();
     };
     auto arrives = [] {
@@ -205,6 +206,9 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasReachedIsReplacedOnlyByAChoice) {
         EXPECT_TRUE(arrives());
         EXPECT_TRUE(arrives());
     }
+    tabletSaves(2, GameServerData::kRelease + 1);
+    EXPECT_FALSE(arrives()) << "a newer game has saved";
+    EXPECT_EQ(found, -1) << "it can't be read here before the update";
     NetManager::cloudIsAhead.Clear();
 }
 

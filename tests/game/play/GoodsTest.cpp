@@ -2,6 +2,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -137,5 +138,14 @@ TEST_F(GoodsTest, WhatIsPromisedIsOwnedOnceWhereverAndHoweverItComes) {
                 EXPECT_EQ(Owned(goods), expected);
                 EXPECT_EQ(Scene::Find("sceneFeiji"), nullptr);
             }
+    }
+}
+
+TEST_F(GoodsTest, ATapExplainsTheThingsOfOtherMapsToo) {
+    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    Frames(30);
+    for (auto [itemId, page] : {std::pair{"3210", "ZooBoxListPanel"}, {"3410", "StatueDialog"}, {"1720", "DialogBoxDesc"}}) {
+        dialog->ClickDescPage(ItemRows::GetItemInfoById(itemId), &dialog->Owner());
+        EXPECT_TRUE(DialogManager::IsOpen(page)) << itemId;
     }
 }

@@ -6,6 +6,7 @@
 #include "MapTest.h"
 #include "device/Device.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
@@ -228,8 +229,21 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving)));
     EXPECT_TRUE(Shows("tasks/" + moving));
     EXPECT_EQ(hidden().size(), 4u);
-    Scene::Find("PrefabmainPanel/tasks/" + moving)->Find("more")->Get<Button>()->Click();
-    EXPECT_EQ(hidden().size(), 2u) << "as many as have room";
+    Play(0.5f);
+    std::set<std::string> unseen;
+    for (int turns = 0; turns < 4; ++turns) {
+        for (Object* card : Scene::Find("PrefabmainPanel/tasks")->Children())
+            if (card->Active() && card->Find("more")->Active()) {
+                Tap(card->Find("more")->Position());
+                break;
+            }
+        auto now = hidden();
+        unseen = turns == 0 ? std::set(now.begin(), now.end()) : unseen;
+        std::erase_if(unseen, [&](const std::string& name) { return !Holds(now, name); });
+    }
+    EXPECT_TRUE(unseen.empty()) << "the arrow is never covered, and leads to all";
+    EXPECT_EQ(hidden().size(), 4u) << "and back";
+    EXPECT_TRUE(Shows("tasks/" + moving));
     Vec3 place = View::Main()->Owner().Position();
     Scene::Find("PrefabmainPanel/tasks/" + moving)->Find("go")->Get<Button>()->Click();
     Play(2);

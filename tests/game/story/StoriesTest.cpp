@@ -1,6 +1,7 @@
 #include "tests/game/ui/PlayerTest.h"
 #include "engine/assets/Layouts.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/story/StoryDialog.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/story/StroyDialogNoRole.h"
@@ -109,4 +110,10 @@ TEST_F(StoriesTest, AGuideLetsNothingThroughButItsTarget) {
     Frames(1);
     EXPECT_EQ(arrow->LocalPosition().x, -90) << "it goes where its target goes";
     EXPECT_NEAR(arrow->LocalPosition().y, 180 - 50 - 20, 1);
+}
+
+TEST_F(StoriesTest, EverySpeakerHasAPlaceOfTheirOwn) {
+    std::map<std::pair<int, int>, int> speakers;
+    for (const auto& line : StoryRows::listStory())
+        EXPECT_EQ(speakers.try_emplace({line->id, line->position}, line->speakId).first->second, line->speakId) << "in story " << line->id;
 }

@@ -78,7 +78,7 @@ TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     auto* dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
     Object* icon = dialog->Owner().Find("view/price/icon");
     for (const Case& wanted : {Case{"2015", ""}, {"2101", "PrefabUITips"}, {"2095", "PrefabUITips"},
-                               {"1955", "DialogDec"},
+                               {"1955", "DialogDec"}, {"2084", "DialogDec"},
                                {"1720", "DialogBoxDesc"},
                                {"2143", "OpenBoxDlgNew"}, {"12013", ""}}) {
         auto info = ItemRows::GetItemInfoById(wanted.itemId);

@@ -102,7 +102,10 @@ void BeastPrinceDlg::Refresh() {
     At<Image>("view/wish/need").SetPicture(IconOf(run.taskNeeedId));
     At<Image>("view/wish/reward").SetPicture(IconOf(run.taskExchangeId));
     TextAt("view/wish/num")->SetText(ToText(Castle().Held()) + "/1");
-    At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen() && Castle().Held() > 0);
+    constexpr int kTrade = 675, kFind = 800;
+    At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen());
+    if (auto* act = At<Object>("view/wish/changeBtn").GetDown<Text>())  // none while it ends
+        act->SetText(Texts::Of(Castle().Held() > 0 ? kTrade : kFind));
     m_trail->Refresh();
     ShowWay();
 }
@@ -114,15 +117,18 @@ void BeastPrinceDlg::ShowWay() {
     TextAt("view/gate/lit/count")->SetText(ToText(int(lit)) + "/" + ToText(int(steps.size())));
     At<Image>("view/gate/goal/icon").SetPicture(Castle().GoalPicture());
     At<Object>("view/gate/goal/check").SetActive(Castle().IsTrailDone());
-    At<Object>("view/act").SetActive(Castle().IsOpen() && !Castle().IsTrailDone());
+    At<Object>("view/act").SetActive(Castle().IsOpen());
     At<ActButton>("view/act").Show(Castle().CanStep() ? kLight : kFind, ItemRows::IconOf(BeastPrinceEvent::kLamp), Castle().Tickets());
 }
 
-// Everybody sees the swap on the map.
+// Everybody sees the swap on the map, or the castle from which the wished thing comes.
 void BeastPrinceDlg::ClickChangeBtn() {
-    if (Closing() || !Castle().Swap())
+    if (Closing() || !Castle().IsOpen())
         return;
-    Sounds::Play("get_duihuanhuobi");
+    if (Castle().Swap())
+        Sounds::Play("get_duihuanhuobi");
+    else
+        Castle().FindSource();
     CloseAction();
 }
 

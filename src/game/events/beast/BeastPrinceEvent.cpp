@@ -67,7 +67,7 @@ static bool MayBegin() {
 
 BeastPrinceEvent::BeastPrinceEvent()
     : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true, .mayBegin = MayBegin,
-                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .button = "beastpricebtn", .place = 35,
+                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .rest = "BeastPrinceEndDlg", .button = "beastpricebtn", .place = 35,
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
@@ -119,8 +119,7 @@ void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
 }
 
 void BeastPrinceEvent::BoardStands() {
-    if (!IsTrailDone())
-        EventItems::Restore(kCastle);
+    EventItems::Restore(kCastle);
     FirstLight().GoOn();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Strings.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/Trail.h"
 #include "game/ui/Guide.h"
@@ -63,6 +64,7 @@ protected:
     Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
     void SaveTrail() override { SaveTrack(); }
     std::vector<ItemReawrdInfo> Arrive() override;
+    std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(Ticket()), Tickets()}}; }
 
 private:
     void FreshBeastExchangeTask();

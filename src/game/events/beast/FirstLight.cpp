@@ -23,7 +23,7 @@ static Object* LastGift() { return Part("gate/goal"); }
 
 Guide& BeastPrinceEvent::FirstLight() {
     static Guide guide(Guide::Kept("beastGuide"), [] { return Castle().IsOpen(); }, {
-        {.mark = 1, .find = LightOnTheMap, .text = 97900, .ends = Guide::Told, .away = 56, .patience = 8},
+        {.mark = 1, .find = LightOnTheMap, .text = 97900, .ends = Guide::Told, .away = 56},
         {.mark = 2, .find = ButtonOfHis, .text = 99900},
         {.find = Counter, .text = 23551, .ends = Guide::AnyTouch, .arrow = GuideBase::kAbove},
         {.find = NextLamp, .text = 99901, .arrow = GuideBase::kAbove},

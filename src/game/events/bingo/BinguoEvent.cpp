@@ -106,9 +106,9 @@ void BinguoEvent::Forget() {
     run.Save();
 }
 
-ItemReawrdInfo BinguoEvent::Left() const {
+std::vector<ItemReawrdInfo> BinguoEvent::Left() const {
     constexpr int kEgg = 59001;
-    return {kEgg, run ? run->qiuNum : 0};
+    return {{kEgg, run ? run->qiuNum : 0}};
 }
 
 // Eggs

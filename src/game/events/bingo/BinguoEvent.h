@@ -59,7 +59,7 @@ protected:
     bool IsDone() const override { return run && run->getRewardList.size() == kLines; }
     void Prepare(const ActivityServerInfo&) override;
     void PayRest() override;
-    ItemReawrdInfo Left() const override;
+    std::vector<ItemReawrdInfo> Left() const override;
     void Forget() override;
 
 private:

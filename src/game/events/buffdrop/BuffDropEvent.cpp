@@ -65,7 +65,7 @@ const BuffDropLevelInfo& BuffDropEvent::Next() const {
 }
 
 int64_t BuffDropEvent::GetBuffLeftTime() const {
-    return run ? std::max<int64_t>(0, run->buffTime - Clock::Since(run->buffStartTime)) : 0;
+    return run ? std::clamp<int64_t>(run->buffTime - Clock::Since(run->buffStartTime), 0, LeftTime()) : 0;
 }
 
 void BuffDropEvent::AddBuffDropCostTili(int stamina) {

@@ -149,8 +149,8 @@ static Guide& Lesson() {
                        [] { return Bakery().IsOpen(); }, {
         {.mark = 1, .target = "MergeCakeDlg/view/board/middle", .text = 23964, .ends = Guide::AnyTouch, .arrow = 0},
         {.mark = 2, .target = "MergeCakeDlg/view/act", .text = 23965, .ends = Guide::Told, .arrow = GuideBase::kAbove, .hole = GuideBase::Circle},
-        {.mark = 3, .target = "MergeCakeDlg/view/board/pair", .text = 23966, .ends = Guide::Told, .drag = {-kCell, 0}, .patience = 8},
-        {.mark = 4, .target = "MergeCakeDlg/view/state/points", .ends = Guide::Touch, .patience = 6},
+        {.mark = 3, .target = "MergeCakeDlg/view/board/pair", .text = 23966, .ends = Guide::Told, .drag = {-kCell, 0}},
+        {.mark = 4, .target = "MergeCakeDlg/view/state/points", .ends = Guide::Touch},
         {.target = "MergeCakeReward/view/gifts", .text = 23967, .ends = Guide::AnyTouch, .arrow = 0}});
     return guide;
 }

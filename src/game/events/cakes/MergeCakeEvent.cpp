@@ -75,7 +75,7 @@ void MergeCakeEvent::PayRest() {
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo MergeCakeEvent::Left() const {
+std::vector<ItemReawrdInfo> MergeCakeEvent::Left() const {
     constexpr int kCake = 65001;
-    return {kCake, run ? run->cakenum : 0};
+    return {{kCake, run ? run->cakenum : 0}};
 }

@@ -18,6 +18,8 @@ struct MergeCakeData {
     int guidStep = 0;
     RECORD(MergeCakeData, openTime, useTili, cakenum, jifenSum, rewardLevel, isBuy, freeReward, vipReward, roleList, cakesList,
            emptyGezi, guidStep);
+
+    PassTrack::Fields Track() { return {jifenSum, rewardLevel, freeReward, &vipReward, &isBuy}; }
 };
 
 // Three days in a bakery. Spent stamina bakes cakes, which are merged on a table, and merges bring points for a track. What is
@@ -44,5 +46,5 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void Begun() override;
     void PayRest() override;
-    ItemReawrdInfo Left() const override;
+    std::vector<ItemReawrdInfo> Left() const override;
 };

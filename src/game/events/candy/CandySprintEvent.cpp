@@ -12,6 +12,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/StarRows.h"
+#include "game/core/rows/TuJianInfo.h"
 #include "game/land/DragCtl.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -26,6 +27,8 @@ static Table<PassLevel> s_levels("candySprintLevelList", "acitivtyExcel");
 static Table<CandySprintKuang> s_jars("candySprintKuangList", "acitivtyExcel");
 static Table<CandySprintRewardInfo> s_windows("candySprintRewardList", "acitivtyExcel");
 
+static Table<TuJianInfo> s_islandFinds("activityAtlasList", "IsolaExcel");
+
 static const bool s_model = Models::Add<CandySprintEvent>(48);
 // A whole lolly tree gives presents for a week.
 static const bool s_class = ItemCreateManager::items.OfIds({CandySprintEvent::kTree}, Use<HourLimitItem>);
@@ -35,10 +38,16 @@ CandySprintEvent& CandySprintEvent::Instance() {
     return event;
 }
 
+// Of a merge, for the jar
+static int WorthOf(const std::string& item) {
+    Rec<TuJianInfo> find = s_islandFinds.Last([&](const TuJianInfo& row) { return row.itemId == item; });
+    return find ? find->starNum : StarRows::GetCandySprintStarById(ToInt(item));
+}
+
 CandySprintEvent::CandySprintEvent()
     : PassEvent({.order = 48, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "ClickOpenCandySprintDlg", .popup = 46, .help = "CandySprintShowDlg", .gift = Tells::First,
-                 .button = "candySprintbtn", .place = 48, .removed = {kMills}, .changed = {"227", "228"}},
+                 .farewell = true, .rest = "CandySprintEndDlg", .button = "candySprintbtn", .place = 48, .removed = {kMills}, .changed = {"227", "228"}},
                 "candydata", {73, "candySprintData"}) {
     run.onRead.Add(0, [this] {
         constexpr int kMost = 10000;
@@ -50,7 +59,7 @@ CandySprintEvent::CandySprintEvent()
     });
     constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
     BaseMoveCtl::merged.Add(48, kMaps, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory&) {
-        AddMergeJf(merge.made * StarRows::GetCandySprintStarById(ToInt(merge.newInfo->itemId)));
+        AddMergeJf(merge.made * WorthOf(merge.newInfo->itemId));
     });
     EventItems::HandIn({kLolly}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         ++run->changeItemNum;
@@ -136,7 +145,7 @@ Rec<CandySprintRewardInfo> CandySprintEvent::NextWindow() const {
 }
 
 std::vector<ItemReawrdInfo> CandySprintEvent::OpenWindow(const Window& window) {
-    if (!IsOpen() || !CanOpen(window))
+    if (!CanOpen(window))
         return {};
     run->changeItemNum -= PriceOf(window);
     run->getChangePro.push_back(window.id);
@@ -157,10 +166,17 @@ std::vector<ItemReawrdInfo> CandySprintEvent::TakeRoof() {
     return {{HeadModel::Instance().IsHasKuang(kFrame) ? kInstead : kFrames + kFrame, 1}};
 }
 
+// Lollies open what they still can.
 void CandySprintEvent::PayRest() {
-    Rewards::Give(TakeRoof());
+    std::vector<ItemReawrdInfo> rest;
+    while (Rec<Window> window = NextWindow())
+        std::ranges::copy(OpenWindow(*window), std::back_inserter(rest));
+    std::ranges::copy(TakeRoof(), std::back_inserter(rest));
+    Rewards::Give(rest);
     PassEvent::PayRest();
 }
+
+std::vector<ItemReawrdInfo> CandySprintEvent::Left() const { return {{ToInt(kLolly), run->changeItemNum}}; }
 
 void CandySprintEvent::BakeNewHouse() {
     if (!IsHouseOpen())
@@ -179,9 +195,9 @@ static Object* Lolly() {
 
 Guide& CandySprintEvent::FirstLolly() {
     static Guide guide(Guide::Kept("candyguid"), [] { return Instance().IsOpen(); },
-                       {{.mark = 1, .find = Lolly, .text = 8072, .ends = Guide::Told, .away = 56, .patience = 8},
+                       {{.mark = 1, .find = Lolly, .text = 8072, .ends = Guide::Told, .away = 56},
                         {.mark = 2, .target = "activitynode/candySprintbtn"},
-                        {.mark = 3, .target = "CandySprintDlg/view/house/windows/7", .text = 8061, .ends = Guide::Told, .patience = 8},
+                        {.mark = 3, .target = "CandySprintDlg/view/house/windows/7", .text = 8061, .ends = Guide::Told},
                         {.target = "CandySprintDlg/view/house/windows/6", .text = 8062, .ends = Guide::AnyTouch}});
     return guide;
 }

@@ -47,6 +47,8 @@ struct CandySprintData {
     RECORD(CandySprintData, openTime, jifenSum, curLevel, getRewardListo, isbuyJQ, getRewardListt, changeItemNum, getChangePro,
            candyList, mergeJf, kuangLevel, kuangNum, kuangStartTime, isOpenLeftPanel, isGetFinReward, headkIsGet, isOpenShowDlg,
            isShowTwoDesc, curPanel, contentPostX);
+
+    PassTrack::Fields Track() { return {jifenSum, curLevel, getRewardListo, &getRewardListt, &isbuyJQ}; }
 };
 
 // Three days behind a gingerbread man who runs away. Whatever is merged fills a jar, and a full jar sets up a sugar mill. Its
@@ -99,6 +101,7 @@ protected:
     void BoardStands() override;
     int Frame() const override { return kFrame; }
     void PayRest() override;
+    std::vector<ItemReawrdInfo> Left() const override;
 
 private:
     int JarSize() const;

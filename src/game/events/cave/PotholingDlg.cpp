@@ -101,7 +101,7 @@ void PotholingDlg::ShowFloor(int floor) {
     auto* gift = place.Find("gift")->Get<RewardCell>();
     gift->take = [=, this] { TakeGift(floor); };
     gift->Show(Cave().Chosen(floor), state);
-    place.Find("change")->SetActive(state != RewardCell::Taken && Cave().IsOpen());
+    place.Find("change")->SetActive(state != RewardCell::Taken && (Cave().IsOpen() || state == RewardCell::Ready));
 }
 
 // The deeper, the longer the rope

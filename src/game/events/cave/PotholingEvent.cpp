@@ -4,7 +4,6 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventFigure.h"
@@ -43,16 +42,20 @@ PotholingEvent::PotholingEvent()
     EventItems::Explain({kThings}, "PotholingShowDlg");
 }
 
+// The wish comes first: a choice tells everybody.
 void PotholingEvent::Prepare(const ActivityServerInfo&) {
+    SetCurTask();
     for (int floor = 0; floor < kFloors; ++floor) {
         run->chosedList.emplace_back();
         Choose(floor, Choices(floor).front());
     }
-    SetCurTask();
 }
 
 void PotholingEvent::FindHole() const { EventItems::Place(kHole); }
-void PotholingEvent::BoardStands() { EventItems::Restore(kHole); }
+void PotholingEvent::BoardStands() {
+    EventItems::Restore(kHole);
+    Look();
+}
 
 void PotholingEvent::Changed() {
     run.Save();
@@ -182,6 +185,5 @@ void PotholingEvent::PayRest() {
             Take(floor);
             gifts.push_back(Chosen(floor));
         }
-    Rewards::Grant(gifts);
-    Rewards::Fly(gifts, View::ShownNow().Centre());
+    Rewards::Give(gifts);
 }

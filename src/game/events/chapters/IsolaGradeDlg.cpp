@@ -89,7 +89,7 @@ void IsolaGradeDlg::InitUI() {
     At<Host>("view/teller/host").hasNothing = Tale().Tickets() == 0;
     m_trail->Show(Tale());
     PassTrackDlg::InitUI();
-    ShowGifts(!Tale().IsOpen());
+    ShowGifts(!Tale().IsOpen() || Tale().HasReward());
 }
 
 void IsolaGradeDlg::PanelInit() {
@@ -122,8 +122,8 @@ void IsolaGradeDlg::Refresh() {
 }
 
 static std::string NameOf(int chapter) {
-    constexpr int kChapter = 814;
-    return Texts::Of(kChapter) + ToText(chapter);
+    constexpr int kChapter = 8002;
+    return Replace(Texts::Of(kChapter), "|param1|", ToText(chapter));
 }
 
 static int PrizeOf(int chapter) {

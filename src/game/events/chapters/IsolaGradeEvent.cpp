@@ -42,7 +42,7 @@ IsolaGradeEvent& IsolaGradeEvent::Instance() {
 
 IsolaGradeEvent::IsolaGradeEvent()
     : PassEvent({.order = 45, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
-                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .button = "isolaGradeBtn", .place = 45,
+                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .rest = "IsolaGradeEndDlg", .button = "isolaGradeBtn", .place = 45,
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
@@ -62,7 +62,7 @@ IsolaGradeEvent::IsolaGradeEvent()
     KanFaItem::looks.Add(45, [this](const KanFaItem& item, std::string& picture) {
         if (item.Info()->itemId == kShelf && GetCurChapter() > 1)
             picture = kShelf + ("_" + ToText(GetCurChapter()));
-        else if (item.Info()->itemId == kFreeShelf && run)
+        else if (item.Info()->itemId == kFreeShelf)
             picture = TreasureOf(item);
     });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
@@ -73,7 +73,7 @@ IsolaGradeEvent::IsolaGradeEvent()
         if (item.Info()->itemId == kShelf)
             Worked(item.Row()->needTiLi);
     });
-    KanFaItem::rolled.Add(45, [this](const KanFaItem& item, std::vector<std::string>& drops) {
+    KanFaItem::rolled.Add(42, [this](const KanFaItem& item, std::vector<std::string>& drops) {
         if (item.Info()->itemId != kFreeShelf)
             return;
         GameModelManager& tables = GameModelManager::Instance();

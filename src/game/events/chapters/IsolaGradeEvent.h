@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Strings.h"
 #include "game/calendar/Guests.h"
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
@@ -24,6 +25,8 @@ struct IsolaGradeInfo {
     std::string choseKuang;                 // whose treasures it will hold
     RECORD(IsolaGradeInfo, openTime, jifenSum, curLevel, getRewardListo, isbuyJQ, getRewardListt, changeItemNum, getChangePro,
            isolaList, isGetFinReward, useTili, choseKuang);
+
+    PassTrack::Fields Track() { return {jifenSum, curLevel, getRewardListo, &getRewardListt, &isbuyJQ}; }
 };
 
 // A free shelf that was called, and what it holds
@@ -86,6 +89,7 @@ protected:
     Trail::Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
     void SaveTrail() override { SaveTrack(); }
     std::vector<ItemReawrdInfo> Arrive() override;
+    std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(Ticket()), Tickets()}}; }
 
 private:
     void Worked(int stamina);

@@ -103,7 +103,7 @@ void WhackMoleEvent::PayRest() {
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo WhackMoleEvent::Left() const {
+std::vector<ItemReawrdInfo> WhackMoleEvent::Left() const {
     constexpr int kHammer = 56001;
-    return {kHammer, run ? run->cuiziNum : 0};
+    return {{kHammer, run ? run->cuiziNum : 0}};
 }

@@ -33,6 +33,8 @@ struct WhackMoleData {
     std::string hat;  // what the player merged last: the mole wears it
     RECORD(WhackMoleData, openTime, isBuy, useTili, cuiziNum, level, roleList, jifenSum, rewardLevel, freeReward, vipReward, getLiziNum,
            liziReward, hasLiziLevel, shakenInfo, rewardPool, shakenState, lastfreecuizi, guid, hat);
+
+    PassTrack::Fields Track() { return {jifenSum, rewardLevel, freeReward, &vipReward, &isBuy}; }
 };
 
 // Four days in the chestnut wood. Spent stamina brings hammers, with which one knocks at burrows until the mole opens; things
@@ -70,5 +72,5 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void Begun() override;
     void PayRest() override;
-    ItemReawrdInfo Left() const override;
+    std::vector<ItemReawrdInfo> Left() const override;
 };

@@ -103,7 +103,7 @@ void ChristmasDlg::Refresh() {
         At<Object>(part).SetActive(landed);
     At<Object>("view/sky").SetActive(!landed);
     At<Object>("view/act").SetActive(landed && Stop().IsOpen());
-    At<Object>("view/setBtn").SetActive(landed && Stop().IsTrackDone());
+    At<Object>("view/setBtn").SetActive(landed && Stop().IsTrackDone() && Stop().maiden.IsWhole());
     if (landed)
         ShowStop();
     else

@@ -51,7 +51,7 @@ ChristmasEvent& ChristmasEvent::Instance() {
 
 ChristmasEvent::ChristmasEvent()
     : TrackEvent({.order = 49, .ids = {kId}, .length = 2 * kDay, .window = 158400, .dialog = "ClickOpenChristmasDlg", .popup = 47,
-                  .gift = Tells::First, .button = "christmasbtn", .place = 49, .figure = "christmasNpc", .removed = {kPiles, "242"},
+                  .gift = Tells::First, .farewell = true, .rest = "ChristmasEndDlg", .button = "christmasbtn", .place = 49, .figure = "christmasNpc", .removed = {kPiles, "242"},
                   .changed = {"234"}},
                  "christmasdata", {76, "christmasData"}) {
     run.onRead.Add(1, [this] {

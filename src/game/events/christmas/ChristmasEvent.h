@@ -43,7 +43,7 @@ struct ChristmasData {
 // land brings cookies, for which his reindeer unload presents; and what lies in these is merged to somebody of snow, for points.
 class ChristmasEvent : public TrackEvent<ChristmasData> {
 public:
-    static constexpr int kId = 49, kBells = 20;
+    static constexpr int kId = 49, kBells = 20, kCookie = 11231;
     static constexpr const char *kPiles = "233", *kMaiden = "11218", *kSparks = "235";
     static const std::vector<std::string>& Cookies();  // in all their looks
 
@@ -70,6 +70,7 @@ protected:
     std::vector<Gift> OwnGifts() const override;
     void Prepare(const ActivityServerInfo&) override { KeepQuiet(); }
     void BoardStands() override;
+    std::vector<ItemReawrdInfo> Left() const override { return {{kCookie, run->binganNum}}; }
 
 private:
     void Ring(int stamina);

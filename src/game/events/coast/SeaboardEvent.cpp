@@ -419,9 +419,9 @@ static Guide& Lesson(const char* name, std::vector<Guide::Step> steps) {
 Guide& SeaboardEvent::FirstSteps() const {
     Rec<SeaboardConfig> coast = GetSeaboardConfig(Run().seaboardid);
     return Lesson("coastSteps", {{.mark = 1, .target = "SeaboardDlg/view/fdjbtn", .text = coast->lanid1},
-                                 {.mark = 2, .find = Heap, .text = coast->lanid2, .away = 56, .patience = 8}});
+                                 {.mark = 2, .find = Heap, .text = coast->lanid2, .away = 56}});
 }
 
 Guide& SeaboardEvent::FirstLoad() const {
-    return Lesson("coastLoad", {{.mark = 1, .find = FullAirship, .text = GetSeaboardConfig(Run().seaboardid)->lanid3, .away = 56, .patience = 8}});
+    return Lesson("coastLoad", {{.mark = 1, .find = FullAirship, .text = GetSeaboardConfig(Run().seaboardid)->lanid3, .away = 56}});
 }

@@ -19,7 +19,7 @@
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
-constexpr int kForCostume = 600;  // points
+constexpr int kForCostume = 4000;  // points
 
 static Table<DressActivityInfo> s_costumes("dressActivityList", "acitivtyExcel");
 static Table<DressTaskInfo> s_errands("dressTaskList", "acitivtyExcel");
@@ -94,6 +94,12 @@ void DressEvent::Begin(int64_t start, const ActivityServerInfo&) {
     SaveTrack();
 }
 
+// The cloth goes now; what was sewn in time counts.
+void DressEvent::Ending() {
+    for (const auto& errand : std::vector(Errands()))
+        Do(errand);
+}
+
 void DressEvent::Forget() {
     info->dressStateInfo = nullptr;
     SaveTrack();
@@ -118,7 +124,7 @@ bool DressEvent::HasReward() const {
 }
 
 void DressEvent::AddPoints(int points) {
-    if (!IsOpen())
+    if (!HasRun())
         return;
     Run()->costTiLi += points;
     SaveTrack();
@@ -163,7 +169,7 @@ static size_t Held(int itemId) {
 }
 
 bool DressEvent::CanDo(const DressTaskInfo& errand) const {
-    return IsOpen() && std::ranges::all_of(Needs(errand), [](const auto& need) { return Held(need.itemId) >= size_t(need.itemNum); });
+    return HasRun() && std::ranges::all_of(Needs(errand), [](const auto& need) { return Held(need.itemId) >= size_t(need.itemNum); });
 }
 
 bool DressEvent::Do(Rec<DressTaskInfo> errand) {

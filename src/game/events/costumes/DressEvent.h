@@ -90,6 +90,7 @@ protected:
             GiftTrack::FollowTables(Run()->costTiLi);
     }
     void PayRest() override { PayAll(); }
+    void Ending() override;
     void Forget() override;
     int TrackOf() const override { return kId; }
     std::vector<int>& Taken() const override { return Run()->hasRewardList; }

@@ -232,7 +232,7 @@ void DressYiGuidDlg::ShowFriend() {
     for (Object* face : m_friends->Children())
         face->Find("chosen")->SetActive(face->Name() == ToText(role));
     At<Object>("view/nozb").SetActive(m_dresses.size() == 1);
-    auto shown = std::ranges::find_if(m_dresses, [&](const auto& dress) { return first ? dress->dressId == first : dress == worn; });
+    auto shown = std::ranges::find_if(m_dresses, [&](const auto& dress) { return dress->dressId == (first ? first : worn ? worn->dressId : 0); });
     ShowCard(shown == m_dresses.end() ? m_dresses.front() : *shown);
 }
 
@@ -250,7 +250,7 @@ void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
     for (size_t i = 0; i < m_dresses.size(); ++i)
         cards.ChildAt(int(i))->Find("chosen")->SetActive(m_dresses[i] == dress);
     Rec<DressListInfo> worn = WornBy(role);
-    bool everyday = dress->type == 0, wears = worn ? worn == dress : everyday;
+    bool everyday = dress->type == 0, wears = worn ? worn->dressId == dress->dressId : everyday;
     bool owns = IsOwned(*dress);
     TextAt("view/selecttf")->SetText(Texts::Of(everyday ? kEveryday : dress->dressname));
     TextAt("view/limittf")->SetText(Texts::Of(owns ? kWorn : kNotYours));

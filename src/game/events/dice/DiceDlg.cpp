@@ -99,7 +99,7 @@ static Guide& Lesson() {
                         }},
                        [] { return Road().IsOpen(); }, {
         {.mark = 1, .target = "DiceActivityDlg/view/dice/roll", .text = 7999, .ends = Guide::Told, .arrow = GuideBase::kAbove, .hole = GuideBase::Circle},
-        {.mark = 2, .target = "DiceActivityDlg/view/state/points", .text = 7998, .patience = 6}});
+        {.mark = 2, .target = "DiceActivityDlg/view/state/points", .text = 7998}});
     return guide;
 }
 

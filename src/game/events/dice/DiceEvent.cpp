@@ -235,7 +235,7 @@ std::vector<ItemReawrdInfo> DiceEvent::TakeChapterPrize() {
 // Sets
 
 MergeChain::Rules DiceEvent::RulesOf(int first, int last) {
-    return {.first = first, .last = last, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
+    return {.first = first, .last = last, .built = true, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
             .made = [this](const ItemInfo&, Object&) {
                 if (IsSetDone())
                     PopupQueue::OpenDiaogByName("diceSet", 0, [] { return DialogManager::Call("OpenDiceActivityScoreDlg"); });
@@ -285,4 +285,4 @@ void DiceEvent::PayRest() {
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo DiceEvent::Left() const { return {kPairOfDice, run ? run->dicenum : 0}; }
+std::vector<ItemReawrdInfo> DiceEvent::Left() const { return {{kPairOfDice, run ? run->dicenum : 0}}; }

@@ -42,6 +42,8 @@ struct DiceData {
     std::vector<std::string> landed;  // what the last throw has brought and the player hasn't seen yet: "2015,50"
     RECORD(DiceData, activityId, openTime, enterguid, childid, chapternum, dicenum, dicscore, linescore, currentIndex, currentminelife,
            scoreLine, ispay, fixrewards, buyrewards, completeLineItems, currentScoreState, lastfreedice, landed, partsbefore);
+
+    PassTrack::Fields Track() { return {linescore, currentScoreState, fixrewards, &buyrewards, &ispay}; }
 };
 
 // A mountain has swallowed a king's picnic, and has got hiccups. Spent stamina turns into dice, which are thrown on a road around
@@ -104,7 +106,7 @@ protected:
     int Story() const override;
     void Ending() override;
     void PayRest() override;
-    ItemReawrdInfo Left() const override;
+    std::vector<ItemReawrdInfo> Left() const override;
     int TrackOf() const override { return IsByTheSea() ? kByTheSea : kId; }
 
 private:

@@ -99,7 +99,10 @@ void MakeDrinkDlg::InitUI() {
         At<Object>("view/jump/gou").SetActive(Bar().run->isJumpAni);
     TrackDlg::InitUI();
     if (Bar().IsOpen() && Bar().CanGetSpecialReward())
-        After(&Owner(), 1, [] { DialogManager::Open("DrinkSpecial"); });
+        After(&Owner(), 1, [] {
+            if (Bar().CanGetSpecialReward())
+                DialogManager::Open("DrinkSpecial");
+        });
 }
 
 void MakeDrinkDlg::Refresh() {
@@ -329,7 +332,7 @@ void MakeDrinkNpc::ClickTips() {
     if (Bar().HasRun() && !Bar().run->cakeDropList.empty())
         Bar().DropCakes();
     else
-        Bar().Open();
+        Bar().Visit();
 }
 
 Task MakeDrinkNpc::Celebrate(int step) {

@@ -5,7 +5,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Wish.h"
@@ -33,7 +32,7 @@ MakeDrinkEvent& MakeDrinkEvent::Instance() {
 
 MakeDrinkEvent::MakeDrinkEvent()
     : TrackEvent({.order = 41, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
-                  .dialog = "ClickOpenMakeDrinkDlg", .popup = 37, .story = 3640, .button = "makeDrinkBtn", .place = 41,
+                  .dialog = "ClickOpenMakeDrinkDlg", .popup = 37, .story = 3640, .farewell = true, .button = "makeDrinkBtn", .place = 41,
                   .figure = "makeDrinkNpc", .removed = {"84", "86", "87", "88"}, .changed = {kIngredients, kCakes},
                   .begins = EventType::OPENMAKEDRINKEVENT, .ends = EventType::CLOSEMAKEDRINKEVENT},
                  "makedrinkinfo", {59, "makeDrinkInfo"}) {
@@ -222,8 +221,7 @@ void MakeDrinkEvent::PayRest() {
     if (!CanGetSpecialReward())
         return;
     GetSpecialReward();
-    Rewards::Grant(SpecialReward());
-    Rewards::Fly(SpecialReward(), View::ShownNow().Centre());
+    Rewards::Give(SpecialReward());
 }
 
 // Stands

@@ -27,6 +27,6 @@ Guide& StreetEvent::FirstChalks() {
                             Instance().run->isFirstGet = mark;
                             Instance().run.Save();
                         }},
-                       FestivalIsOn, {{.mark = 1, .find = FirstBox, .text = 8146, .ends = Guide::Told, .away = 56, .patience = 8}});
+                       FestivalIsOn, {{.mark = 1, .find = FirstBox, .text = 8146, .ends = Guide::Told, .away = 56}});
     return guide;
 }

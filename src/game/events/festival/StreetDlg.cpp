@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
@@ -66,8 +67,9 @@ COMPONENT(StreetSet, BaseDialog, ClickBtn);
 void StreetDlg::InitUI() {
     At<Host>("view/nino/host").hasNothing = StreetEvent::Chalks() == 0;
     TrackDlg::InitUI();
-    if (!Street().HasRun() || !Street().IsTrackDone() || std::exchange(Street().run->setStep, 1))
+    if (!Street().HasRun() || !Street().IsTrackDone() || Street().run->setStep)
         return;
+    Street().run->setStep = 1;
     Street().run.Save();
     SideButtons::PointAt(&At<Object>("view/setBtn"));
 }
@@ -140,7 +142,7 @@ void StreetNpc::Refresh() {
     Owner().Find("bed")->SetActive(!awake);
     Owner().Find("tips")->SetActive(awake);
     m_role->Owner().SetActive(awake);
-    if (Street().run->dropBoxNum > 0 && !m_draws.Running())
+    if (Street().run->dropBoxNum > 0 && !m_draws.Running() && GlobalManager::mainMapCtl().hasIdleTile())
         m_draws = Start(Draw());
 }
 

@@ -31,7 +31,7 @@ StreetEvent& StreetEvent::Instance() {
 
 StreetEvent::StreetEvent()
     : TrackEvent({.order = 52, .ids = {kId}, .length = 2 * kDay, .window = 158400, .dialog = "OpenStreetDlg", .popup = 48,
-                  .gift = Tells::First, .button = "streetbtn", .place = 52, .figure = "streetNpc", .removed = {kStalls},
+                  .gift = Tells::First, .farewell = true, .button = "streetbtn", .place = 52, .figure = "streetNpc", .removed = {kStalls},
                   .changed = {"244", "245", "246"}},
                  "streetdata", {81, "streetData"}) {
     run.onRead.Add(1, [this] {
@@ -55,10 +55,11 @@ StreetEvent::StreetEvent()
         if (IsOpen() && info.itemId == kChalks)
             FirstChalks().Begin();
     });
-    KanFaItem::stepDone.Add(52, [this](const KanFaItem& item) {
+    KanFaItem::usedUp.Add(52, [this](const KanFaItem& item, std::string&) {
         if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
             OpenStall(item);
     });
+    Hooks::eachSecond.Add(52, [this] { TryAgain(); });
 }
 
 std::vector<GiftTrack::Gift> StreetEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
@@ -84,12 +85,27 @@ void StreetEvent::LeadIn() {
 // Stalls
 
 // The longer one has worked at something, the finer the stall that opens there. Those that come later wait behind the first.
-void StreetEvent::OpenStall(const KanFaItem& felled) const {
+void StreetEvent::OpenStall(const KanFaItem& felled) {
     constexpr int kLater[] = {3, 5, 7, 10};
     static constexpr const char* kStallOf[] = {"11401", "11402", "11403", "11404", "11405"};
-    std::vector<std::string> stall{kStallOf[std::ranges::count_if(kLater, [step = *felled.Work().step](int from) { return step >= from; })]};
-    ItemCreateManager::Instance()->CreateItemByList(stall, felled.Tile()->localPos, felled.Owner().Position());
+    run->kuangList.push_back(kStallOf[std::ranges::count_if(kLater, [step = *felled.Work().step](int from) { return step >= from; })]);
+    SetUpStalls(felled.Tile()->localPos, felled.Owner().Position());
+}
+
+void StreetEvent::SetUpStalls(const std::string& cell, Vec3 from) {
+    ItemCreateManager::Instance()->CreateItemByList(run->kuangList, cell, from);
+    run.Save();
     FirstStall().Begin();
+}
+
+// What has found no room comes as soon as there is some.
+void StreetEvent::TryAgain() {
+    if (!IsOpen() || !ItemCreateManager::Instance() || !GlobalManager::mainMapCtl().hasIdleTile())
+        return;
+    if (const EventFigure* nino = EventFigure::Of(*this); nino && !run->kuangList.empty())
+        SetUpStalls(Grid::At(nino->Owner().Position()).Key(), nino->Owner().Position());
+    if (run->dropBoxNum > 0)
+        changed();  // he draws them once more
 }
 
 void StreetEvent::SwitchStalls() {

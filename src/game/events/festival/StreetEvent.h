@@ -20,8 +20,9 @@ struct StreetData {
     bool isComplete = false;            // the king has come
     int setStep = 0;                    // the player was shown where stalls are switched off
     int dropBoxNum = 0;                 // presents that he has drawn and still has to hand over
+    std::vector<std::string> kuangList; // stalls that have found no room yet
     RECORD(StreetData, openTime, jifenSum, getRewardList, tilinum, isCloseGetK, roleList, isFirstGet, buffStartTime, isComplete,
-           setStep, dropBoxNum);
+           setStep, dropBoxNum, kuangList);
 
     void AfterLoad() { dropBoxNum = std::clamp(dropBoxNum, 0, 1000); }
 };
@@ -68,5 +69,7 @@ protected:
 private:
     void MakeNoise(int stamina);
     void Came(const ItemInfo& info);
-    void OpenStall(const KanFaItem& felled) const;
+    void OpenStall(const KanFaItem& felled);
+    void SetUpStalls(const std::string& cell, Vec3 from);
+    void TryAgain();
 };

@@ -53,7 +53,7 @@ public:
         Start(Idle());
     }
     void Fish();
-    void ClickTips() { Lake().Open(); }
+    void ClickTips() { Lake().Visit(); }
 
 private:
     Task Idle();

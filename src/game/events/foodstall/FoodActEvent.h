@@ -35,6 +35,8 @@ struct FoodActData {
     int gaicolor = 1;
     RECORD(FoodActData, openTime, isGetHeadk, useTili, chaziNum, level, foodRewardList, panziInfo, rewardPool, panziState, roleList, jifenSum,
            rewardLevel, getRewardList, pintuList, getPintuRewardList, cdtime, maxCoinBuy, coinBuy, maxZsBuy, zsBuy, guid, gaicolor);
+
+    PassTrack::Fields Track() { return {jifenSum, rewardLevel, getRewardList}; }
 };
 
 // A week at the table of three bears. Spent stamina brings forks, and each lifts one lid; under one is supper, and the next
@@ -51,7 +53,8 @@ public:
     bool HasReward() const override;
     StaminaPieces forks{*this, {.price = 90, .onLand = 1.5f, .icon = "foodActicon"},
                         [this] { return StaminaPieces::Purse{run->useTili, run->chaziNum}; }};
-    const MergeChain fourth{*this, &FoodActData::roleList, {.first = 12611, .last = 12618, .icon = "foodJficon"}};
+    const MergeChain fourth{*this, &FoodActData::roleList, {.first = 12611, .last = 12618, .icon = "foodJficon",
+                           .pays = [this] { return !AllPassed(); }}};
 
     Plates Table() const { return Plates({run->level, *run->panziInfo, run->rewardPool, run->panziState, run->gaicolor}); }
     // Takes a fork, and what is found counts at once.
@@ -91,7 +94,7 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override;
     void PayRest() override;
-    ItemReawrdInfo Left() const override { return {kFork, forks.Held()}; }
+    std::vector<ItemReawrdInfo> Left() const override { return {{kFork, forks.Held()}}; }
 
 private:
     void Check();

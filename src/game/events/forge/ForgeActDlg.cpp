@@ -64,12 +64,12 @@ void ForgeActDlg::Refresh() {
     At<ProgressPicture>("view/hearth/oven/fire").Show(std::vector{float(Forge().Points()) / float(Forge().Gifts().back().needed)});
 }
 
-// The flames of what he forges fly to the points. For the first wish there is a story.
+// The flames of what he forges fly to the points. For the first wish there is a story, and he works when it has been told.
 void ForgeActDlg::ClickAct() {
-    constexpr int kThanks = 3690;
     if (Closing() || !Forge().IsOpen())
         return;
-    bool first = Forge().run->curTask->taskId == 1;
+    if (Forge().run->curTask->taskId == 1 && Forge().IsEnoughCurTask())
+        return CloseAction([] { Stories::Play(ForgeEvent::kFirstWork); });
     int points = Forge().run->curTask->rewardJf;
     if (!Forge().HandIn()) {
         Forge().FindSmithy();
@@ -77,6 +77,4 @@ void ForgeActDlg::ClickAct() {
     }
     Sounds::Play("gnome_build");
     FlyingReward::FlyGoldItem("forgeIcon", At<Object>("view/wish").Position(), points);
-    if (first)
-        CloseAction([] { Stories::Play(kThanks); });
 }

@@ -13,6 +13,7 @@
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
@@ -60,6 +61,11 @@ ForgeEvent::ForgeEvent()
             pictures.push_back("forge/wanted");
     });
 }
+
+static const bool s_firstWork = Stories::AddSequel(ForgeEvent::kFirstWork, [] {
+    if (ForgeEvent& forge = ForgeEvent::Instance(); forge.HandIn())
+        forge.DropKuang();
+});
 
 std::vector<GiftTrack::Gift> ForgeEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 

@@ -27,6 +27,7 @@ struct ForgeInfo {
 // things that can be worked off, and points bring gifts.
 class ForgeEvent : public TrackEvent<ForgeInfo> {
 public:
+    static constexpr int kFirstWork = 3690;  // a story
     static constexpr int kId = 44;
     static constexpr const char *kSmithy = "10710", *kMetal = "202";
 

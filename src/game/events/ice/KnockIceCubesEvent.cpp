@@ -119,7 +119,7 @@ static Guide& Harvest() {
             auto* board = ItemCreateManager::Instance();
             Object* iceberg = board ? board->GetItemByItemId(IceWall::kIceberg) : nullptr;
             return iceberg ? EventItems::Spot(*iceberg) : nullptr;
-        }, .text = kItRanAway, .patience = 4}});
+        }, .text = kItRanAway}});
     return guide;
 }
 
@@ -191,7 +191,7 @@ void KnockIceCubesEvent::PayRest() {
     PassEvent::PayRest();
 }
 
-ItemReawrdInfo KnockIceCubesEvent::Left() const {
+std::vector<ItemReawrdInfo> KnockIceCubesEvent::Left() const {
     constexpr int kHammer = 53001;
-    return {kHammer, run ? run->cuizinum : 0};
+    return {{kHammer, run ? run->cuizinum : 0}};
 }

@@ -41,6 +41,8 @@ struct KnockIceCubesData {
            rewardLevel, getRewardList, roleList, knockedIceCubes, goodsList, ranReward, kuangNum, kuangStartTime, totalPoints,
            isOpenRankingShow, teamId, curRank, activity_id, isGetRankReward);
 
+    PassTrack::Fields Track() { return {score, rewardLevel, getRewardList}; }
+
     void AfterLoad();
 };
 
@@ -87,7 +89,7 @@ protected:
     void BoardStands() override { Look(); }
     void Ending() override;
     void PayRest() override;
-    ItemReawrdInfo Left() const override;
+    std::vector<ItemReawrdInfo> Left() const override;
 
     Team::Fields Standing() const override { return {run->teamId, run->curRank, run->totalPoints}; }
     void SaveStanding() override { SaveTrack(); }

@@ -30,7 +30,7 @@ LotteryDrawEvent& LotteryDrawEvent::Instance() {
 
 LotteryDrawEvent::LotteryDrawEvent()
     : PassEvent({.order = 57, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenLotteryDrawDlg", .popup = 70, .story = 3950,
-                 .gift = Tells::First, .button = "lotteryDrawBtn", .place = 57, .removed = {kStalls, kWishes}, .changed = {"271", "272"},
+                 .gift = Tells::First, .rest = "LotteryDrawEndDlg", .button = "lotteryDrawBtn", .place = 57, .removed = {kStalls, kWishes}, .changed = {"271", "272"},
                  .undelivered = {"12502", "12503", "12504", "12505", "12506", "12507"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });

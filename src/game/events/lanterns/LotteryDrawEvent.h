@@ -28,13 +28,15 @@ struct LotteryDrawData {
     int curXianlu = 0;               // whose night it is
     RECORD(LotteryDrawData, openTime, isBuy, quanNum, usedQuan, roleList, jifenSum, rewardLevel, freeReward, vipReward, level,
            quanInfo, rewardPool, getRewardList, curXianlu);
+
+    PassTrack::Fields Track() { return {jifenSum, rewardLevel, freeReward, &vipReward, &isBuy}; }
 };
 
 // One night on the lake. Bamboo is merged to lanterns with tickets inside; each ticket frees one of nine lanterns, with what
 // hangs below it, and moves a swan past nine flowers. What is merged of the night's own tale brings points for a track.
 class LotteryDrawEvent : public PassEvent<LotteryDrawData>, public ButtonCount {
 public:
-    static constexpr int kId = 57;
+    static constexpr int kId = 57, kTicket = 12515;
     static constexpr const char *kStall = "12501", *kStalls = "269", *kWishes = "270";
 
     static LotteryDrawEvent& Instance();
@@ -65,6 +67,7 @@ protected:
     void BoardStands() override;
     void LeadIn() override { FindTickets(); }
     void Ending() override;
+    std::vector<ItemReawrdInfo> Left() const override { return {{kTicket, run->quanNum}}; }
 
 private:
     static int ChooseRoute();

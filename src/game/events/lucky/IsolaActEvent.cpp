@@ -48,7 +48,7 @@ static bool MayBegin() {
 
 IsolaActEvent::IsolaActEvent()
     : TrackEvent({.order = 37, .ids = {kId}, .length = 2 * kDay, .window = 129600, .needsCell = true, .mayBegin = MayBegin,
-                  .dialog = "OpenIsolaActDlg", .popup = 32, .story = 3630, .gift = Tells::First, .farewell = true, .button = "isolaActBtn", .place = 37,
+                  .dialog = "OpenIsolaActDlg", .popup = 32, .story = 3630, .gift = Tells::First, .farewell = true, .rest = "IsolaActEndDlg", .button = "isolaActBtn", .place = 37,
                   .figure = "isolaActNpc", .removed = {"82"}, .changed = {"83"}, .begins = EventType::OPENISOLAACTEVENT,
                   .ends = EventType::CLOSEISOLAACTEVENT},
                  "isolaactinfo", {56, "isolaActInfo"}) {

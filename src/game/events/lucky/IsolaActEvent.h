@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Strings.h"
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/Trail.h"
 #include "game/ui/Guide.h"
@@ -29,7 +30,7 @@ public:
     bool HasReward() const override { return TrackEvent::HasReward() || CanStep(); }
     // Island life
     const MergeChain life{*this, &IsolaActInfo::isolaList,
-                          {.first = 10521, .last = 10528, .paysFrom = 10523, .icon = "isolaActIcon"}};
+                          {.first = 10521, .last = 10528, .paysFrom = 10523, .built = true, .icon = "isolaActIcon"}};
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
@@ -49,4 +50,5 @@ protected:
     Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
     void SaveTrail() override { SaveTrack(); }
     std::vector<ItemReawrdInfo> Arrive() override;
+    std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(Ticket()), Tickets()}}; }
 };

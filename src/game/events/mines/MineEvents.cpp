@@ -76,14 +76,15 @@ void MineEvents::EachSecond() {
         return;
     for (int mineId : all) {
         UpdateMineInfo(mineId);
-        if (Run run = GetMineInfoById(mineId); IsOpen(run) && !MineOf(run))
+        if (Run run = GetMineInfoById(mineId); IsOpen(run) && !run->hasStood && !MineOf(run))
             ShowMine(run);
     }
 }
 
+// The next one waits until what the last one has given is taken.
 void MineEvents::UpdateMineInfo(int mineId) {
     Run last = GetMineInfoById(mineId);
-    if (IsOpen(last) || !GlobalManager::mainMapCtl().hasIdleTile())
+    if (IsOpen(last) || (last && MineOf(last)) || !GlobalManager::mainMapCtl().hasIdleTile())
         return;
     if (last && CommonUtils::IsToday(last->starTime)) {
         if (Clock::Now() - last->starTime > last->circulateTime)
@@ -137,13 +138,19 @@ void MineEvents::ReStarMineActivity(int mineId, int times) {
     SideButtons::Update();
 }
 
-// It comes down from the sky when the player can see it: after the dialog that tells of it, when there is one.
+// It comes down from the sky when the player can see it: after the dialog that tells of it, unless that has to wait for its turn.
 void MineEvents::ShowMine(const Run& run) {
+    constexpr int kFirstWord = 5;  // seconds
     auto* queue = Scene::Find<PopupQueue>();
-    if (PopupQueue::MapCovered() || Touches::Count() > 0 || (queue && queue->IsInDlg(kPopup, run->mineId)))
+    const bool toldSoon = queue && queue->IsInDlg(kPopup, run->mineId) && Clock::Since(run->starTime) < kFirstWord;
+    if (PopupQueue::MapCovered() || Touches::Count() > 0 || toldSoon)
         return;
-    if (Object* mine = MineraItem::Place(run))
-        EventItems::Unveil(mine);
+    Object* mine = MineraItem::Place(run);
+    if (!mine)
+        return;
+    run->hasStood = true;
+    mineInfoList.Save();
+    EventItems::Unveil(mine);
 }
 
 void MineEvents::WorkedOut(const Run& run) {

@@ -15,6 +15,8 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
+constexpr int kPopup = 700;
+
 static Rec<ItemInfo> ItemOf(const MineEvents::Run& run) { return ItemRows::GetItemInfoById(ToText(run->itemId)); }
 static std::string PictureOf(const MineEvents::Run& run) { return ItemRows::IconOf(ToText(run->itemId)); }
 static int64_t EndOf(const MineEvents::Run& run) { return Clock::Now() + run->GetLeftTime(); }
@@ -47,8 +49,9 @@ static const bool s_opener = DialogManager::Add("OpenSuperMineDlg", {
     },
     .pass = [](Object& dialog, const Value& mineId) {
         dialog.Get<SuperMineDesc>()->run = MineEvents::Instance().GetMineInfoById(mineId.To<int>());
+        PopupQueue::DropFromList({kPopup, mineId.To<int>()});
     }});
-static const bool s_popup = PopupQueue::AddOpener(700, [](const DlgInfo& info) {
+static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) {
     return DialogManager::Call("OpenSuperMineDlg", info.data);
 });
 static const bool s_buttons = [] {

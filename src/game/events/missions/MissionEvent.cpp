@@ -40,7 +40,7 @@ bool MissionEvent::MayBegin(int id) {
 }
 
 MissionEvent::MissionEvent(const Kind& kind)
-    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600, .needsCell = true,
+    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600,
                   .mayBegin = [id = kind.id] { return MayBegin(id); }, .dialog = kind.dialog, .popup = kind.popup,
                   .story = kind.story, .gift = Tells::Each, .button = kind.button, .place = kind.id, .figure = kind.figure,
                   .removed = {kind.sources}, .changed = {kind.tools}, .begins = kind.begins, .ends = kind.ends},
@@ -93,6 +93,18 @@ std::vector<GiftTrack::Gift> MissionEvent::OwnGifts() const {
 // The player first sees how the last house is saved.
 bool MissionEvent::IsDone() const { return run && m_kind.id == kFire && AllMended() && !MissionSite::Busy(); }
 
+void MissionEvent::AddPoints(int points) {
+    if (!IsOpen())
+        return;
+    run->jifenSum += points;
+    SaveTrack();
+}
+
+void MissionEvent::ShowGift() {
+    if (GoalEvent::HasReward())
+        ShowNow();
+}
+
 void MissionEvent::Thank() {
     if (m_kind.id == kShip)
         DialogManager::Open(m_kind.end, "quest_completed");
@@ -130,4 +142,6 @@ void MissionEvent::UseTools(BaseItem& tapped) {
             if (site)
                 site->Mend(info, from);
         });
+    if (!site)
+        ShowGift();
 }

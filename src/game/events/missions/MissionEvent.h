@@ -37,7 +37,10 @@ public:
 
     const Kind& GetKind() const { return m_kind; }
     std::vector<Gift> OwnGifts() const override;
-    bool HasReward() const override { return GoalEvent::HasReward() || (OpenTime() && AllMended()); }
+    bool HasReward() const override { return GoalEvent::HasReward() || (IsOver() && AllMended()); }
+    // A gift waits until the player has seen what was mended for it.
+    void AddPoints(int points) override;
+    void ShowGift();
     int Mended() const { return Points() / kPoints; }
     bool AllMended() const { return Mended() >= m_kind.places; }
     // All tools on the board go to what is still to be mended.

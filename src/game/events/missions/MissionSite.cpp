@@ -89,6 +89,8 @@ Task MissionSite::MendPlace(int place, Ref<Object> piece) {
     PunchScale(spot, 0.3f, 0.5f);
     if (m_shown == Owner().Find("places")->ChildCount())
         MissionEvent::Of(event).Thank();
+    if (!Busy())
+        MissionEvent::Of(event).ShowGift();
 }
 
 bool MissionSite::Busy() {

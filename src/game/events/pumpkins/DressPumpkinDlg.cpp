@@ -97,7 +97,7 @@ static Guide& FirstVisit() {
 // All is dark but for her, as often as a costume is done.
 static Guide& SheWaits() {
     static Guide guide({[] { return 0; }, [](int) {}}, [] { return Ball().IsCostumeDone(); },
-                       {{.target = "DressPumpkinDlg/view/stage/dress", .ends = Guide::Told, .away = 30, .patience = 12}});
+                       {{.target = "DressPumpkinDlg/view/stage/dress", .ends = Guide::Told, .away = 30}});
     return guide;
 }
 

@@ -17,6 +17,7 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -44,7 +45,7 @@ static bool UnwrapSweets(BaseItem& item) {
 
 DressPumpkinEvent::DressPumpkinEvent()
     : PassEvent({.order = 47, .ids = {kId}, .level = 8, .duringIslandGuide = true, .dialog = "ClickOpenDressPumpkinDlg",
-               .popup = 45, .button = "dressPumpkinbtn", .place = 47, .removed = {kPatches},
+               .popup = 45, .farewell = true, .button = "dressPumpkinbtn", .place = 47, .removed = {kPatches},
                .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
                .ends = EventType::CLOSEDRESSPUMPKINEVENT},
               "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
@@ -83,6 +84,7 @@ int64_t DressPumpkinEvent::WindowOf(int id) const {
 // Her lanterns are seen from afar: nothing pops up.
 void DressPumpkinEvent::Prepare(const ActivityServerInfo& entry) {
     run->openDays = ToInt(entry.activity_param);
+    run->headkIsGet = HeadModel::Instance().IsHasKuang(kFrame);
     KeepQuiet();
 }
 

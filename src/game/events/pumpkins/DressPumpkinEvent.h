@@ -27,15 +27,18 @@ struct DressPumpkinInfo {
     int guidStep = 0;
     bool isCloseSumTili = false;
     bool isGetLastPumpkin = false;
+    bool headkIsGet = false;  // the player had the frame already when the run began
     RECORD(DressPumpkinInfo, openTime, openDays, jifenSum, curLevel, getRewardListo, getRewardListt, isbuyJQ, costTili,
-           tiliLevel, curLine, dressList, kuangId, kuangStartTime, guidStep, isCloseSumTili, isGetLastPumpkin);
+           tiliLevel, curLine, dressList, kuangId, kuangStartTime, guidStep, isCloseSumTili, isGetLastPumpkin, headkIsGet);
+
+    PassTrack::Fields Track() { return {jifenSum, curLevel, getRewardListo, &getRewardListt, &isbuyJQ}; }
 };
 
 // Some days before a costume ball. Spent stamina calls pumpkin patches, which stay for half an hour; what grows there is
 // merged to the parts of a costume, and with the last part of one the next begins. Each part brings points for a track.
 class DressPumpkinEvent : public PassEvent<DressPumpkinInfo> {
 public:
-    static constexpr int kId = 47, kLines = 3;
+    static constexpr int kFrame = 40, kId = 47, kLines = 3;
     static constexpr const char* kPatches = "211";
     static constexpr ItemReawrdInfo kPalace{10961, 1};
 
@@ -54,7 +57,8 @@ public:
 
     // Costumes
     const MergeChain parts{*this, &DressPumpkinInfo::dressList,
-                           {.first = 10921, .last = 10947, .icon = "dressPumpkinIcon", .made = [this](const ItemInfo&, Object&) { Look(); }}};
+                           {.first = 10921, .last = 10947, .built = true, .icon = "dressPumpkinIcon", .pays = [this] { return !AllPassed(); },
+                            .made = [this](const ItemInfo&, Object&) { Look(); }}};
     static std::vector<std::string> PartsOf(int line);
     bool IsCostumeDone() const;
     // She wears it, and the next one begins. False when none is done.
@@ -70,7 +74,7 @@ protected:
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override;
     void Ending() override;
-    int Frame() const override { return 40; }
+    int Frame() const override { return run && run->headkIsGet ? 0 : kFrame; }
 
 private:
     void Look();

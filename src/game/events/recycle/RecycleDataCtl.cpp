@@ -94,8 +94,7 @@ void RecycleDataCtl::PayRest() {
         }
     if (gifts.empty())
         return;
-    Rewards::Grant(gifts);
-    Rewards::Fly(gifts, View::ShownNow().Centre());
+    Rewards::Give(gifts);
 }
 
 void RecycleDataCtl::Forget() {

@@ -144,7 +144,10 @@ void RescueEvent::Begun() {
 }
 
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
-void RescueEvent::BoardStands() { EventItems::Restore(m_kind.source); }
+void RescueEvent::BoardStands() {
+    EventItems::Restore(m_kind.source);
+    LookForWish();
+}
 
 bool RescueEvent::IsNew(int SaveDragonInfo::*hint) {
     if (std::exchange((*run).*hint, 1))

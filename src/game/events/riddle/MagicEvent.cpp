@@ -39,7 +39,7 @@ static std::vector<std::string> GrowCherries(const std::string& cherry) {
 
 MagicEvent::MagicEvent()
     : PassEvent({.order = 55, .ids = {kId}, .length = 2 * kDay, .window = 151200, .needsCell = true, .dialog = "OpenMagicDlg",
-                 .popup = 64, .story = 3940, .button = "magicBtn", .place = 55, .changed = {"264", "265", "266"}},
+                 .popup = 64, .story = 3940, .rest = "MagicEndDlg", .button = "magicBtn", .place = 55, .changed = {"264", "265", "266"}},
                 "magicdata", {97, "magicData"}),
       m_trees({"12105"}, "magicdropinfo", {98, "magicDropList"}, GrowCherries) {
     run.onRead.Add(0, [this] {

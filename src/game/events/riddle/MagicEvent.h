@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Strings.h"
 #include "game/calendar/ButtonCount.h"
 #include "game/calendar/FruitTrees.h"
 #include "game/calendar/MergeChain.h"
@@ -40,6 +41,8 @@ struct MagicData {
     RECORD(MagicData, openTime, guoshiNum, removeItemNum, score, rewardLevel, roleList, getRewardList, level, trueNum, errorNum,
            rewardItem, rewardNum, guoIndex, trueList, allList, chosedList, guidStep, cdtime, maxCoinBuy, coinBuy, maxZsBuy, zsBuy,
            isOpenPanel, errorGuid, robe);
+
+    PassTrack::Fields Track() { return {score, rewardLevel, getRewardList}; }
 
     void AfterLoad();
 };
@@ -84,6 +87,7 @@ public:
     void LeadIn() override;
 
 protected:
+    std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(kCherry), run->guoshiNum}, {ToInt(kBroom), run->removeItemNum}}; }
     void Prepare(const ActivityServerInfo&) override;
 
 private:

@@ -66,7 +66,7 @@ static const bool s_opener = DialogManager::Add("OpenTimesBuffDrop", {
 
 TimesBuffDrop::TimesBuffDrop()
     : EventOf({.order = 50, .ids = {50}, .window = 82800, .level = 10, .dialog = "OpenTimesBuffDrop", .popup = 7100,
-               .button = "timesdropbtn", .place = 50},
+               .button = "timesdropbtn", .place = 400},
               "timesBuffDropInfo", {75, "timesBuffDropInfo"}) {
     BaseItem::tiLiUsed.Add(50, MapKind::Main, [this](BaseItem& item, int stamina) {
         if (!IsOpen() || Pours())

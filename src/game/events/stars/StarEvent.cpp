@@ -128,14 +128,15 @@ void StarEvent::Begun() {
 // One number for all five: it opens the track, or a gift that waits.
 constexpr int kPopup = 9;
 namespace {
-enum Popup { Track, Gift };
+enum Popup { Track, Gift, Begins };
 }
 
 static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) {
     StarEvent& event = StarEvent::Of(info.actId);
     if (info.data == Gift)
         return event.WaitingGifts() > 0 ? DialogManager::Call("OpenStarGift", info.actId) : nullptr;
-    return event.Open();
+    // Who has opened it by its button knows it.
+    return info.data == Begins && !event.IsNews() ? nullptr : event.Open();
 });
 
 static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
@@ -146,7 +147,12 @@ void StarEvent::BoardStands() {
 }
 
 void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
-void StarEvent::ShowPopup() const { Ask(Track, m_kind.id, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
+void StarEvent::ShowPopup() const {
+    if (IsOver())
+        Ask(Track, m_kind.id, PopupQueue::Ended);
+    else
+        Ask(Begins, m_kind.id, PopupQueue::News);
+}
 
 // Stars that still lie on the map were earned in time.
 void StarEvent::Ending() {
@@ -168,8 +174,7 @@ void StarEvent::PayRest() {
             }
     if (rewards.empty())
         return;
-    Rewards::Grant(rewards);
-    Rewards::Fly(rewards, View::ShownNow().Centre());
+    Rewards::Give(rewards);
 }
 
 void StarEvent::Forget() {

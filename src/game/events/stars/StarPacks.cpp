@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/Seasons.h"
@@ -80,8 +79,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     auto which = Split(data, ','), run = Split(which.at(0), ':');
     int event = ToInt(run.at(0));
     StarPack pack = PackOf(event, ToInt(which.at(1)));
-    Rewards::Grant(pack.goods);
-    Rewards::Fly(pack.goods, View::ShownNow().Centre());
+    Rewards::Give(pack.goods);
     AdManager::GameBuryingPoint(pack.point);
     if (StarEvent& sold = StarEvent::Of(event); StarOffers::EndOf(sold) == ToInt64(run.at(1)))
         StarOffers::Bought(sold);

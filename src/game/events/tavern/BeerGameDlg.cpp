@@ -14,6 +14,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/PopupQueue.h"
 
 static BeerGameEvent& Inn() { return BeerGameEvent::Instance(); }
 
@@ -47,6 +48,7 @@ private:
 
     Ref<ActButton> m_serve = Child("view/act");
     bool m_leaving = false;  // a guest who has paid is still there
+    bool m_helps = false;    // the first one has, and everybody lends a hand
 };
 
 // Whoever is thirsty sits before the little round door.
@@ -125,15 +127,16 @@ void BeerGameDlg::ClickServe() {
     }
     if (m_leaving)
         Start(SeeOff(guest));
-    if (m_leaving && first)
-        After(&Owner(), 2.4f, [this] {
-            DialogManager::Open("BeerGameHelp", "drift_click");
-            CloseAction();
-        });
+    if (!m_leaving || !first)
+        return;
+    m_helps = true;
+    After(&Owner(), 2.4f, [this] { CloseAction(); });
 }
 
 // A barrel that a guest has left is shown to whoever goes back to the map.
 void BeerGameDlg::OnDestroy() {
+    if (m_helps)
+        PopupQueue::OpenDiaogByName("BeerGameHelp", 0, [] { return DialogManager::Open("BeerGameHelp", "drift_click"); });
     constexpr const char* kBarrels = "251";
     auto* board = ItemCreateManager::Instance();
     if (!board || !Inn().IsOpen())

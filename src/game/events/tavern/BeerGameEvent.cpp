@@ -41,7 +41,7 @@ static Guide& FirstMug() {
                             BeerGameEvent::Instance().run->guid = mark;
                             BeerGameEvent::Instance().run.Save();
                         }}, [] { return BeerGameEvent::Instance().IsOpen(); },
-                       {{.mark = 1, .find = Mug, .text = 4100, .ends = Guide::Told, .away = 56, .patience = 8}});
+                       {{.mark = 1, .find = Mug, .text = 4100, .ends = Guide::Told, .away = 56}});
     return guide;
 }
 

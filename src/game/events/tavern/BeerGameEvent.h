@@ -54,13 +54,14 @@ public:
     FellingHour hour{*this, "BeerGameBuff", "beerBuffBtn"};
 
     const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon",
+                          .pays = [this] { return Points() < Next(); },
                           .made = [this](const ItemInfo&, Object&) { Celebrate(); }}};
 
 protected:
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override;
     std::vector<Gift> OwnGifts() const override;
-    ItemReawrdInfo Left() const override { return {ToInt(kMug), run->beerNum}; }
+    std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(kMug), run->beerNum}}; }
 
 private:
     void Knock(int stamina);

@@ -128,6 +128,7 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
         return;
     if (!item->Active()) {
         item->SetFirst();
+        m_page = 0;
         ShowFirst();
     }
     UpdateTaskItem(item, **task);
@@ -168,25 +169,27 @@ void TaskBar::UpdateAddTask() {
     ShowFirst();
 }
 
-// The first one alone, or as many as have room above the buttons. The others move up when one is done, or when they come
-// along themselves.
+// The first one alone. The arrow turns to two after two, as many as have room above the buttons, and at the end back to it.
 void TaskBar::ShowFirst() {
-    constexpr int kRoom = 3;
+    constexpr int kRoom = 2;
     std::vector<Object*> items;
     std::ranges::copy_if(Owner().Children(), std::back_inserter(items), [](Object* item) { return !item->Dying(); });
-    int count = int(items.size()), shown = std::min(count, m_open ? kRoom : 1);
+    const int count = int(items.size());
+    if ((m_page - 1) * kRoom >= count)
+        m_page = 0;
+    const int first = std::max(m_page - 1, 0) * kRoom, end = std::min(count, m_page ? first + kRoom : 1);
     for (int i = 0; i < count; ++i) {
-        items[size_t(i)]->SetActive(i < shown);
+        items[size_t(i)]->SetActive(i >= first && i < end);
         Object* more = items[size_t(i)]->Find("more");
-        more->SetActive(i == shown - 1 && count > 1);
-        more->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
-        more->Find("num")->Get<Label>()->SetText(m_open ? "" : "+" + ToText(count - 1));
+        more->SetActive(i == end - 1 && count > 1);
+        more->Find("arrow")->SetLocalScale({1, end == count ? -1.f : 1.f, 1});
+        more->Find("num")->Get<Label>()->SetText(end == count ? "" : "+" + ToText(count - end));
     }
     m_light->ShowGoalOf(items.empty() ? 0 : ToInt(items.front()->Name()));
 }
 
 void TaskBar::ToggleMore() {
-    m_open = !m_open;
+    ++m_page;
     Sounds::Play("popup_tabs");
     ShowFirst();
 }

@@ -37,6 +37,6 @@ private:
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
     static void Queue(int popup, int data);
 
-    bool m_open = false;
+    int m_page = 0;  // 0 while folded
     Ref<GoalLight> m_light;
 };

@@ -20,14 +20,12 @@
 
 COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
 
-static std::string PictureOf(const std::string& id) { return ItemRows::IconOf(id); }
-
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);
     Rec<TaskStateInfo> state = TaskModel::Instance().taskStateDic.Get(taskId);
     if (!m_taskInfo || !state)
         return;
-    int need = m_taskInfo->jindu, done = std::min(state->completeTime, need);
+    int need = m_taskInfo->jindu, done = TaskModel::Instance().IsComplete(*state) ? need : state->completeTime;
     Owner().Find("view/icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(m_taskInfo->taskIcon));
     TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
@@ -79,7 +77,7 @@ void TaskDialog::ShowChain() {
         cell->Find("icon")->SetSize({size, size});
         cell->Find("jt")->SetLocalPosition({size / 2 + 11, 0});
         Image* icon = cell->Find("icon")->Get<Image>();
-        icon->SetPicture(PictureOf(id));
+        icon->SetPicture(ItemRows::IconOf(id));
         icon->SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
         cell->Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);
     }

@@ -1,6 +1,7 @@
 #include "game/maps/island/IsolaMove.h"
 
 #include "engine/core/Lists.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/SoundManager.h"
 #include "game/maps/island/IslandCells.h"
 
@@ -16,6 +17,12 @@ static const bool s_asks = [] {
 bool IsolaMove::MayDrag() const {
     static const std::string kStay[] = {"2006", "2010", "2011", "2012"};
     return BaseMoveCtl::MayDrag() && !m_itemInfo->IsObstacle() && !Holds(kStay, m_itemInfo->itemType);
+}
+
+void IsolaMove::OnRelease(const Touch& touch) {
+    BaseMoveCtl::OnRelease(touch);
+    if (IsWildcard())
+        Sounds::Stop("crystal_drag");
 }
 
 void IsolaMove::DragEventFun() {

@@ -7,4 +7,5 @@ class IsolaMove : public BaseMoveCtl {
 protected:
     bool MayDrag() const override;
     void DragEventFun() override;
+    void OnRelease(const Touch& touch) override;
 };

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -49,12 +50,21 @@ ExplorOpenCtl& ExplorOpenCtl::Instance() {
     return ctl;
 }
 
+// Other maps may have opened in the same hour. Each shall have an evening of its own.
+static bool HasSleptOnIt() {
+    constexpr const char* kUnlocked = "explorUnlocked";
+    constexpr int64_t kNight = 8 * 3600;
+    if (!Store::Has(kUnlocked))
+        Store::SetInt(kUnlocked, Clock::Now());
+    return Store::Since(kUnlocked) >= kNight;
+}
+
 ExplorOpenCtl::ExplorOpenCtl()
     : TimedEvent({.order = 80, .ids = {id}, .length = 432000, .level = 10, .dialog = "OpenExplorActivityDlg", .popup = 802,
                   .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
     Hooks::eachSecond.Add(45, [this] {
         bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
-        if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction))
+        if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt())
             CreateOpenInfo();
         if (had && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
             GiveGemsFor("6.99");
@@ -141,7 +151,7 @@ void ExplorOpenCtl::PayRest() {
         Rewards::Grant({{ToInt(ItemIds::stamina), won}});
 }
 
-ItemReawrdInfo ExplorOpenCtl::Left() const { return {ToInt(key), GameData::Instance().playInfo->explorkey}; }
+std::vector<ItemReawrdInfo> ExplorOpenCtl::Left() const { return {{ToInt(key), GameData::Instance().playInfo->explorkey}}; }
 
 void ExplorOpenCtl::Forget() {
     GameData::Instance().playInfo->explorkey = 0;

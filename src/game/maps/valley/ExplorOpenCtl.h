@@ -66,7 +66,7 @@ protected:
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void MoveStart(int64_t now) override;
     void PayRest() override;
-    ItemReawrdInfo Left() const override;
+    std::vector<ItemReawrdInfo> Left() const override;
     void Forget() override;
 
     int TrackOf() const override { return id; }

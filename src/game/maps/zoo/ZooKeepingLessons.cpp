@@ -40,15 +40,15 @@ namespace {
 enum BagStep { Button, All, Hold, Out, In };
 }
 static Guide s_bag(Guide::Kept(kBag), InTheZoo, {
-    {.mark = 1, .find = BagWithSomebody, .text = 1268, .arrow = GuideBase::kAbove, .patience = 8},
-    {.find = [] { return FirstOf(true); }, .patience = 8},
-    {.find = [] { return FirstOf(false); }, .text = 1258, .ends = Guide::Told, .drag = {430, -60}, .patience = 8},
+    {.mark = 1, .find = BagWithSomebody, .text = 1268, .arrow = GuideBase::kAbove},
+    {.find = [] { return FirstOf(true); }},
+    {.find = [] { return FirstOf(false); }, .text = 1258, .ends = Guide::Told, .drag = {430, -60}},
     {.find = [] { return static_cast<Object*>(nullptr); }, .ends = Guide::Told},
-    {.mark = 2, .find = OnTheBoard, .text = 95594, .ends = Guide::Told, .drag = {2.4f, -1.4f}, .patience = 8}});
+    {.mark = 2, .find = OnTheBoard, .text = 95594, .ends = Guide::Told, .drag = {2.4f, -1.4f}}});
 
 static Guide s_decorations(Guide::Kept(kDecorations), InTheZoo, {
-    {.mark = 1, .target = "ui/decorateBtn", .arrow = GuideBase::kAbove, .patience = 8},
-    {.target = "ZooDecoratePanel/view/message/buttons/deployBtn", .arrow = GuideBase::kAbove, .patience = 8}});
+    {.mark = 1, .target = "ui/decorateBtn", .arrow = GuideBase::kAbove},
+    {.target = "ZooDecoratePanel/view/message/buttons/deployBtn", .arrow = GuideBase::kAbove}});
 
 // Whoever picks one up has understood.
 static const bool s_hears = [] {

@@ -159,17 +159,17 @@ static Guide s_chest({[] { return Zoo().zooGuide; }, [](int mark) {
                           RoleData::SaveRoleData();
                       }},
                      [] { return ItemOf(kKnockingChest) != nullptr; }, {
-    {.mark = 3, .find = [] { return ItemOf(kKnockingChest); }, .arrow = GuideBase::kAbove, .away = 40, .patience = 8}});
+    {.mark = 3, .find = [] { return ItemOf(kKnockingChest); }, .arrow = GuideBase::kAbove, .away = 40}});
 
 namespace {
 enum HouseStep { Present, Shop };
 }
 static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
-    {.mark = 1, .find = [] { return Zoo().HasFirstPresent() ? ItemOf(ZooMainUI::firstHouse) : nullptr; }, .text = 95593, .patience = 8},
-    {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove, .patience = 8}});
+    {.mark = 1, .find = [] { return Zoo().HasFirstPresent() ? ItemOf(ZooMainUI::firstHouse) : nullptr; }, .text = 95593},
+    {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove}});
 
 static Guide s_bush(Guide::Kept("zooBushGuide"), [] { return ItemOf(kBush) != nullptr; }, {
-    {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592, .patience = 8}});
+    {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592}});
 
 void ZooLessons::HouseStands() {
     if (!InTheZoo() || !Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))

@@ -36,7 +36,7 @@ static void Hold(bool on) {
     CommondInfo::zoousemagent = on;
     MapVeil::Show(on);
     Show(Scene::Find("Canvas/ui"), !on);
-    Show(Scene::Find("sheep"), !on);
+    Show(Scene::Find("guests"), !on);
     Likes::Lower(std::exchange(lifted, {}));
     for (Object* plane : std::exchange(planes, {}))
         if (plane)

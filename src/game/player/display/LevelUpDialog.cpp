@@ -88,6 +88,8 @@ void LevelUpDialog::TakeLevel() {
     ++game.playInfo->playerLevel;
     game.playInfo->curExp -= m_levelInfo->needExp;
     game.playInfoCtl.AddExp(-m_levelInfo->needExp);
+    Rec<LevelInfo> next = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
+    game.playInfo->levelNeed = next ? next->needExp : 0;
     HeadModel::Instance().UpdateInfoState();
 }
 

@@ -24,6 +24,10 @@ protected:
     static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
     static int On(const char* id) { return Board().GetItemNumById(id); }
     static KanFaItem& Tree() { return *Board().CreateItemByPosition("1250", {})->Get<KanFaItem>(); }
+    static void Fell(KanFaItem& tree) {
+        std::string next;
+        KanFaItem::usedUp(tree, next);
+    }
     StreetEvent& event = StreetEvent::Instance();
 };
 }
@@ -47,26 +51,26 @@ TEST_F(StreetTest, NoiseWakesHimAndTellsOnce) {
     EXPECT_EQ(event.run->tilinum, 23) << "he is awake";
 }
 
-TEST_F(StreetTest, StallsOpenWhereOneHarvestsAndWaitBehindEachOther) {
+TEST_F(StreetTest, AStallOpensWhereSomethingWasUsedUpAndTheNextWaitsBehindIt) {
     KanFaItem& tree = Tree();
-    KanFaItem::stepDone(tree);
+    Fell(tree);
     EXPECT_FALSE(Board().GetItemByItemType("243")) << "he sleeps";
     Wake();
     struct { int step; const char* stall; } const kCases[] = {{2, "11401"}, {4, "11402"}, {6, "11403"}, {8, "11404"}, {10, "11405"}};
     for (const auto& c : kCases) {
         *tree.Work().step = c.step;
-        KanFaItem::stepDone(tree);
+        Fell(tree);
         Frames(2);
         Object* stall = Board().GetItemByItemType("243");
         ASSERT_TRUE(stall);
         EXPECT_EQ(stall->Get<BaseItem>()->Info()->itemId, c.stall);
-        KanFaItem::stepDone(tree);
+        Fell(tree);
         EXPECT_EQ(Board().GetItemListByItemType("243").size(), 1u) << "the second waits";
         Board().removeItemByType("243");
         Board().removeItemByType("243");
     }
     event.SwitchStalls();
-    KanFaItem::stepDone(tree);
+    Fell(tree);
     EXPECT_FALSE(Board().GetItemByItemType("243"));
 }
 

@@ -39,6 +39,12 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     auto forged = event.Forges();
     int points = event.run->curTask->rewardJf, held = ForgeEvent::OnBoard(need.itemId);
     TapOn("ForgeActDlg/view/act");
+    Play(1);
+    EXPECT_EQ(event.Points(), 0) << "he has something to say first";
+    for (int taps = 0; taps < 12 && event.Points() == 0; ++taps) {
+        Tap(Scene::Find("Canvas")->Position());
+        Play(1);
+    }
     EXPECT_EQ(event.Points(), points);
     EXPECT_EQ(ForgeEvent::OnBoard(need.itemId), held - need.itemNum);
     EXPECT_EQ(event.run->curTask->taskId, 2);

@@ -108,3 +108,27 @@ TEST_F(MineEventsTest, WaitsForStaminaForACellAndForItsLand) {
     Play(3);
     EXPECT_FALSE(MineEvents::Instance().GetMineInfoById(MineEvents::Gold));
 }
+
+// Two other dialogs have come within the hour: this one waits longer than the mine stays.
+TEST_F(MineEventsTest, StandsThereWhileItsNewsWaitsAndGoesForGoodWhenItIsDugUp) {
+    auto& queue = *Scene::Find<PopupQueue>();
+    Close("Canvas/SuperMineDesc");
+    Quiet();
+    for (int other : {MineEvents::Gold, MineEvents::Moon})
+        Announce(other, 0);
+    Play(8);
+    Quiet();
+    Play(8);
+    for (int other : {MineEvents::Gold, MineEvents::Moon}) {
+        SCOPED_TRACE(other);
+        auto run = MineEvents::Instance().GetMineInfoById(other);
+        ASSERT_TRUE(run);
+        EXPECT_TRUE(MineEvents::MineOf(run));
+        DialogManager::Call("OpenSuperMineDlg", other);
+        EXPECT_FALSE(queue.IsInDlg(700, other)) << "its button has told it";
+        Close("Canvas/SuperMineDesc");
+        MineEvents::MineOf(run)->Send("DestroyItem");
+        Play(5);
+        EXPECT_FALSE(MineEvents::MineOf(run));
+    }
+}

@@ -73,6 +73,18 @@ TEST_F(ZooShopTest, WhatIsBoughtIsPaidOnceAndComesOnce) {
     EXPECT_EQ(Zoo()._airList.Count(), 2u) << "an airship for each visit";
 }
 
+TEST_F(ZooShopTest, WhatIsSoldIsExplained) {
+    struct Ware { const char* itemId; const char* dialog; };
+    for (auto [itemId, dialog] : {Ware{"3170", "ZooBoxListPanel"}, Ware{"3230", "ZooBoxListPanel"}, Ware{"3410", "StatueDialog"},
+                                  Ware{"3450", "StatueDialog"}, Ware{"2081", "DialogDec"}, Ware{"2084", "DialogDec"}}) {
+        Shop().ClickDescPage(GameModelManager::Instance().GetItemInfoById(itemId), nullptr);
+        Frames(30);
+        ASSERT_TRUE(Scene::Find(dialog)) << itemId;
+        Scene::Find(dialog)->Destroy();
+        Frames(2);
+    }
+}
+
 TEST_F(ZooShopTest, PawCoinsMustSuffice) {
     Zoo()._greenGold = 14;
     Shop().ChangePage(3);

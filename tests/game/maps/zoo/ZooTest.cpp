@@ -11,8 +11,10 @@
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
 #include "game/maps/zoo/ZooRoomItem.h"
+#include "game/shop/offers/Magnet.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 static void Grow(const char* from, const char* to, std::vector<std::string> cells) {
     auto rowOf = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
@@ -201,6 +203,16 @@ TEST_F(ZooVisit, AnAirshipBelongsToTheProgressThatHasIt) {
     Hooks::playerChanged();
     Zoo()._airList[key] = {4011};
     EXPECT_EQ(ZooCargo::Instance().List().back()->itemList.size(), 1u) << "another phone has unloaded two";
+}
+
+// Bought on another phone, whose zoo has got further
+TEST_F(ZooVisit, AMagnetThatIsPaidCanBeUsedAtAnyLevel) {
+    constexpr int kWeek = 7 * 86400;
+    EXPECT_FALSE(SideButtons::Of("magnetbtn"));
+    Magnet::Of("ZoomScene")->info()->PayForSenvenDay(kWeek);
+    Enter();
+    EXPECT_GT(Zoo().magnetInfo->GetLeftDuration(), kWeek - 60);
+    EXPECT_TRUE(SideButtons::Of("magnetbtn"));
 }
 
 TEST_F(ZooVisit, WhoFindsTheirPlaceTakenWaits) {

@@ -23,7 +23,7 @@ protected:
     // What is over is shown and settled, what begins is shown.
     static void Meet() {
         TimedEvent::EachSecond();
-        for (int tries = 0; tries < 4 && (Season::Instance().IsOver() || MonthlyPass::Instance().IsOver()); ++tries) {
+        for (int tries = 0; tries < 4 && std::ranges::any_of(TimedEvent::All(), &TimedEvent::IsOver); ++tries) {
             PopupQueue::GreetAgain();
             Quiet();
         }

@@ -1,0 +1,102 @@
+// Whoever has much when a run ends keeps its worth, and sees it.
+#include <set>
+
+#include "EventTest.h"
+#include "game/calendar/PassTrack.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/events/beast/BeastPrinceEvent.h"
+#include "game/events/candy/CandySprintEvent.h"
+#include "game/events/chapters/IsolaGradeEvent.h"
+#include "game/events/christmas/ChristmasEvent.h"
+#include "game/events/lanterns/LotteryDrawEvent.h"
+#include "game/events/lucky/IsolaActEvent.h"
+#include "game/events/riddle/MagicEvent.h"
+#include "game/events/tavern/BeerGameEvent.h"
+
+namespace {
+class EndsTest : public EventTest {
+protected:
+    static TimedEvent* Begin(int id) {
+        Announce(id, 0, "0,1,5");
+        CommondInfo::activityDic.Clear();
+        Quiet();
+        TimedEvent* event = TimedEvent::Of(id);
+        return event->IsOpen() ? event : nullptr;
+    }
+    static void End(const TimedEvent& event) {
+        Clock::Shift(event.LeftTime() + 1);
+        for (int looks = 0; looks < 3 && event.HasRun(); ++looks)
+            Quiet();
+        Play(3);
+        EXPECT_FALSE(event.HasRun());
+        const GameData& game = GameData::Instance();
+        EXPECT_EQ(game.UIInfo.gold, player().gold);
+        EXPECT_EQ(game.UIInfo.zuanShi, player().zuanShi);
+    }
+};
+}
+
+TEST_F(EndsTest, PiecesInHandBecomeCoins) {
+    constexpr int kPieces = 7, kCoins = 5;
+    const struct {
+        int id;
+        int& (*pieces)();
+    } kCases[] = {{35, []() -> int& { return BeastPrinceEvent::Instance().run->candlenum; }},
+                  {37, []() -> int& { return IsolaActEvent::Instance().run->changeItemNum; }},
+                  {45, []() -> int& { return IsolaGradeEvent::Instance().run->changeItemNum; }},
+                  {49, []() -> int& { return ChristmasEvent::Instance().run->binganNum; }},
+                  {54, []() -> int& { return BeerGameEvent::Instance().run->beerNum; }},
+                  {55, []() -> int& { return MagicEvent::Instance().run->guoshiNum; }},
+                  {55, []() -> int& { return MagicEvent::Instance().run->removeItemNum; }},
+                  {57, []() -> int& { return LotteryDrawEvent::Instance().run->quanNum; }}};
+    for (const auto& [id, pieces] : kCases) {
+        SCOPED_TRACE(id);
+        TimedEvent* event = Begin(id);
+        ASSERT_TRUE(event);
+        pieces() = kPieces;
+        const int before = player().gold;
+        End(*event);
+        EXPECT_GE(player().gold - before, kPieces * kCoins);
+    }
+}
+
+TEST_F(EndsTest, LolliesFirstOpenWindows) {
+    TimedEvent* event = Begin(48);
+    ASSERT_TRUE(event);
+    CandySprintEvent::Instance().run->changeItemNum = 20;
+    const Ledger before = Owned();
+    End(*event);
+    EXPECT_GT(Owned().size(), before.size()) << "what lay behind them";
+}
+
+TEST_F(EndsTest, AllThatWasReachedIsPaidAndSeen) {
+    int tracks = 0;
+    for (TimedEvent* known : TimedEvent::All()) {
+        if (known->GetPlan().ids.empty())
+            continue;
+        SCOPED_TRACE(known->GetPlan().ids.front());
+        TimedEvent* event = Begin(known->GetPlan().ids.front());
+        auto* gifts = dynamic_cast<GiftTrack*>(event);
+        auto* levels = dynamic_cast<PassTrack*>(event);
+        if (!gifts && !levels)
+            continue;
+        ++tracks;
+        for (int gain = 0; gain < 20; ++gain)
+            gifts ? gifts->AddPoints(100) : levels->AddPoints(100);
+        const Ledger before = Owned();
+        End(*event);
+        EXPECT_NE(Owned(), before);
+    }
+    EXPECT_GT(tracks, 20);
+}
+
+// They hold ordinary things. Those that hold an event's own become what these become.
+TEST_F(EndsTest, ChestsStayWhenTheirEventHasGone) {
+    static const std::set<std::string> kHoldItsOwn{"11126", "11801", "11802", "11803", "11804", "11805", "11806"};
+    for (const TimedEvent* event : TimedEvent::All())
+        for (const char* family : event->GetPlan().changed)
+            for (const auto& [id, item] : ItemRows::itemDic())
+                if (item->itemType == family && item->kindType == ItemInfo::Chest && !kHoldItsOwn.contains(id)) {
+                    EXPECT_FALSE(ItemRows::GetChangeInfo(item->itemId)) << item->itemId;
+                }
+}

@@ -1,0 +1,96 @@
+#include "game/ui/Guide.h"
+
+#include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+
+Object* Thing() { return Scene::Find("Canvas")->Find("thing"); }
+
+// Players with clumsy fingers, who open whatever they find. A lesson points at something of the display.
+class GuideTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Quiet();
+        PopupQueue::GreetAgain();  // they have begun to play
+        Place();
+        guide = std::make_unique<Guide>(Guide::Memory{[this] { return mark; }, [this](int now) { mark = now; }}, [] { return true; },
+                                        std::vector<Guide::Step>{{.mark = 1, .find = Thing, .text = 99900}});
+        guide->Begin();
+        Play(0.5f);
+        ASSERT_TRUE(Holds());
+    }
+    void TearDown() override {
+        guide->Done(0);
+        Play(0.1f);
+        EventTest::TearDown();
+    }
+    void Place() {
+        Object* thing = Object::Create("thing", Scene::Find("Canvas"));
+        thing->SetSize({90, 90});
+        thing->Add<Image>().SetPicture("skin/plus");
+        thing->Add<Button>();
+        thing->SetFirst();
+        thing->SetLocalPosition({0, 100});
+        thing->Get<Button>()->clicked.Listen(thing->Get<Button>(), [this] { ++taps; });
+    }
+    static bool Holds() {
+        Object* mask = Scene::Find("Canvas/guideMask");
+        return mask && !mask->Get<GuideBase>()->HasLetGo();
+    }
+    bool IsLearned() const { return mark == 2; }
+
+    std::unique_ptr<Guide> guide;
+    int mark = 0, taps = 0;
+};
+
+TEST_F(GuideTest, CountsWhatTheButtonTakesAsATap) {
+    const Vec2 at = View::ToScreen(Thing()->Position()), slip = Vec2(14, 6) * Window::Scale();
+    Input::Press(0, at - slip);
+    Frames(2);
+    Input::Move(0, at + slip);
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(taps, 1);
+    EXPECT_TRUE(IsLearned());
+}
+
+// What happens to the thing, and how it comes back
+TEST_F(GuideTest, LetsGoOfWhatIsOutOfReachAndPointsAgain) {
+    struct Case { const char* what; std::function<void()> happens, passes; };
+    const Case cases[]{
+        {"folded", [] { Thing()->SetLocalScale(0); }, [] { Thing()->SetLocalScale(1); }},
+        {"hidden", [] { Thing()->SetActive(false); }, [] { Thing()->SetActive(true); }},
+        {"away", [] { Thing()->SetLocalPosition({5000, 0}); }, [] { Thing()->SetLocalPosition({0, 100}); }},
+        {"gone", [] { Thing()->Destroy(); }, [this] { Place(); }},
+        {"under a dialog", [] { DialogManager::Open("SettingDlg"); }, [] { Close("SettingDlg"); }},
+        {"under the gallery", [] { DialogManager::Call("OpenFindFaultDlg", 0); }, [] { Scene::Find("Canvas/FindFaultDlg")->Destroy(); }}};
+    for (const Case& it : cases) {
+        SCOPED_TRACE(it.what);
+        it.happens();
+        Play(1.3f);
+        EXPECT_FALSE(Holds());
+        EXPECT_FALSE(IsLearned());
+        it.passes();
+        Play(2.5f);
+        EXPECT_TRUE(Holds());
+    }
+}
+
+TEST_F(GuideTest, ATapOnTheDarkLeadsOnWhenNothingElseHasForSomeSeconds) {
+    const Vec3 dark = Thing()->Position() + Vec3(0, -2);
+    Tap(dark);
+    EXPECT_FALSE(IsLearned());
+    Play(8);
+    Tap(dark);
+    EXPECT_TRUE(IsLearned());
+    EXPECT_EQ(taps, 0);
+}
+
+}
