@@ -37,6 +37,7 @@ public:
     Vec3 Home() const { return m_tileInfo->Stand(); }  // where it stands on its cell
     void DestroyItem();
     void UpdateSortOrder(int index);
+    bool CarryTo(Cell cell);  // as if a finger had put it down there; whether it merges
 
     // Merging
     void updateComposeState(bool value) { IscanCompos = value; }

@@ -86,6 +86,23 @@ TEST_F(DeliveryTest, TheFirstOrbOfEnergyWaitsInAPlaneWhenThereIsNoRoom) {
     EXPECT_EQ(Deliveries()[0]->itemList, (std::vector<std::string>{"1900"}));
 }
 
+TEST_F(DeliveryTest, APlaneAlsoMeetsWhoComesToAMapForTheFirstTime) {
+    auto cargo = std::make_shared<FeiJiInfo>();
+    cargo->itemList = {"60"};
+    ShopModel::Instance().AddFeiJiList(cargo);
+    GlobalManager::mainMapCtl().m_openDic.Clear();
+    GlobalManager::mainMapCtl().SaveOpenMapDic();
+    player().openMapTypeList.clear();
+    GameData::Instance().playInfo.Save();
+    Enter();
+    EXPECT_EQ(Planes().size(), 1u);
+    int things = 0;
+    for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+        things += !tile->itemId.empty();
+    EXPECT_GT(things, 0);
+    EXPECT_EQ(ItemCreateManager::Instance()->Count(), things) << "each thing comes once";
+}
+
 TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Frames(30);
