@@ -417,6 +417,30 @@ TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
     EXPECT_TRUE(hand->Active());
 }
 
+TEST_F(LessonTest, NobodyIsHeldByWhatTheyCantFollow) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(20, 20));
+    Frames(50);
+    ASSERT_FALSE(View::ShownNow().Holds(Grid::Centre({-3, -1}).XY()));
+    Frames(180);
+    EXPECT_TRUE(View::ShownNow().Holds(Grid::Centre({-3, -1}).XY())) << "it leads back";
+
+    auto tapDark = [] { Touch(Scene::Find("Canvas")->ToWorld({600, 200})); };
+    for (const char* next : {"70", "80", "10"}) {
+        auto before = Counts();
+        tapDark();
+        Frames(90);
+        EXPECT_EQ(Counts(), before) << "who reads has time";
+        Frames(480);
+        tapDark();
+        Frames(90);
+        EXPECT_EQ(Counts()[next], before[next] + 1);
+    }
+    EXPECT_EQ(Store::Int("GuideId"), 1);
+}
+
 TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
     OpenLand(9);
     ASSERT_EQ(GameData::Instance().guidId, 105);
