@@ -141,7 +141,6 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
         return {};
     auto [coins, gems] = CountEndReward();
     std::vector<ItemReawrdInfo> rest = TaskRewardsLeft();
-    rest.insert(rest.end(), {{kCoins, coins}, {kGems, gems}});
     for (const auto& row : GetLandStarLevelList(IslandId()))
         for (bool paid : {false, true})
             if (StarGiftWaits(row->level, paid))
@@ -149,7 +148,8 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
     if (int wildcards = WildcardsLeft(*isolaStateInfo))
         rest.push_back({ToInt(MergeRule::wildcard), wildcards});
     CloseRun();
-    Rewards::Grant(rest);
+    Rewards::Grant({{kCoins, coins}, {kGems, gems}});
+    Rewards::Give(rest);
     EventManager::dispatchEvent(EventType::LANDACTIVITYISEND);
     return {coins, gems};
 }

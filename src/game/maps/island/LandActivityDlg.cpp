@@ -44,8 +44,6 @@ public:
 private:
     bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
-    // The island that stays has given its last star: whoever closes the track takes all that it gives.
-    bool IsPaidOut() const { return IsOver() || (IsPermanent() && Info().starLevel >= IsolaStateInfo::kLastLevel); }
     // On the island that stays the golden row is a gift, from the second level on.
     bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }
     RewardCell::State StateOf(int level, bool paid) const;
@@ -173,11 +171,11 @@ void LandActivityDlg::ClickGoBtn() {
 
 void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }
 
-// Who leaves it when time is up has taken all that was left, and is led on.
+// Who closes it when the island is leaving has taken all that was left, and is led on.
 void LandActivityDlg::ClickClose() {
     if (Closing())
         return;
-    if (m_landInfo && IsPaidOut()) {
+    if (LandActivityOpenCtl::IsLeaving()) {
         m_track->TakeAll();
         Info().hasBuydisCount = true;
         Data().SaveIsolaStateInfo();
@@ -202,9 +200,9 @@ void LandActivityDlg::OpenBuyVou() {
         goods.push_back(IslandStars::StarGift(*row, true));
     auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
     ticket->InitItemList(goods);
-    ticket->Price().SellFor({kGems, kPrice}, [self = Ref<LandActivityDlg>(this), ticket] {
-        if (self)
-            self->Unlock("20202");
+    ticket->LastsWhile([self = Ref<LandActivityDlg>(this)] { return self && !self->IsOver(); });
+    ticket->Price().SellFor({kGems, kPrice}, [this, ticket] {
+        Unlock("20202");
         ticket->CloseAction();
     });
 }
@@ -219,8 +217,6 @@ void LandActivityDlg::Unlock(const char* point) {
 // The next level, when time is up
 
 void LandActivityDlg::TimeIsUp() {
-    if (auto* ticket = Scene::Find<BuyLandStarTicketDlg>())
-        ticket->CloseAction();
     IslandStars::ReachLastLevels();
     m_track->unlock = nullptr;
     ShowGifts();
