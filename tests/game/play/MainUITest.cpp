@@ -546,6 +546,20 @@ TEST_F(MainUITest, NewsWaitUntilTheRestHasBeenSeen) {
     CommondInfo::cummunityInfos.clear();
 }
 
+TEST_F(MainUITest, AShortVisitIsEnoughForAnInvitation) {
+    player().playerLevel = 10;
+    game.playInfo.Save();
+    Enter();
+    auto& queue = *Scene::Find<PopupQueue>();
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}}, PopupQueue::Offer);
+    Play(4);
+    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    EXPECT_FALSE(Scene::Find("FollowPanel"));
+    Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
+    Play(90);
+    EXPECT_TRUE(Scene::Find("FollowPanel"));
+}
+
 TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {
     struct Case {
         const char *first, *second;

@@ -186,11 +186,6 @@ void ArenaDlg::ShowAlone() {
     TextAt("view/noTeam/bar/text")->SetText(ToText(League().Points()) + "/" + ToText(needed));
 }
 
-static std::string FaceOf(const ArenaServerRankInfo& who) {
-    Rec<HeadInfo> head = HeadModel::Instance().stateInfo->Find(ToInt(who.used_id));
-    return head ? head->icon : "touxiang_default";
-}
-
 Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
     constexpr int kColours = 8, kYou = 5005;
     constexpr float kLarger = 1.3f;
@@ -200,7 +195,7 @@ Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
     auto picture = [&](const char* part, const std::string& name) { flyer->Find(part)->Get<Image>()->SetPicture(name); };
     auto text = [&](const char* part, const std::string& words) { flyer->Find(part)->Get<Label>()->SetPlainText(words); };
     picture("balloon", me ? "league/balloon_mine" : "league/balloon" + ToText(1 + std::abs(who.userid) % kColours));
-    picture("head", "UIIcon/" + (me ? heads.GetCurrentIcon() : FaceOf(who)));
+    picture("head", "UIIcon/" + (me ? heads.GetCurrentIcon() : HeadModel::FaceOf(who.avatar, who.used_id)));
     Rec<HeadKuangInfo> frame = heads.GetHeadKuangInfoById(me ? heads.stateInfo->usedHKId : ToInt(who.used_hk_id));
     flyer->Find("frame")->SetActive(frame != nullptr);
     if (frame)
