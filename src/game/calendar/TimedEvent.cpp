@@ -155,7 +155,7 @@ void TimedEvent::Reached(int before, int now) {
 }
 
 Object* TimedEvent::ComeByItself() {
-    if (!HasRun() || (IsOver() && !ShowsEnd()))
+    if (!HasRun() || (IsOver() && !(KnowsEnd() && ShowsEnd())))
         return nullptr;
     if (IsOver() && !HasReward() && !m_plan.farewell)
         return Settle();

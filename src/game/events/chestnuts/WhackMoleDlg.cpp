@@ -19,6 +19,7 @@
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static WhackMoleEvent& Wood() { return WhackMoleEvent::Instance(); }
@@ -131,6 +132,7 @@ void WhackMoleDlg::TakeFree() {
         At<Host>("view/corner/host").Say(Texts::Of(kForYou));
         PunchScale(&At<Object>("view/hammers"), 0.3f, 0.6f);
         Sounds::Play("get_duihuanhuobi");
+        SideButtons::PointAt(m_burrows->ChildAt(0));
     });
 }
 

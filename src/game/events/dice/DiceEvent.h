@@ -75,7 +75,7 @@ public:
     StaminaPieces dice{*this, {.price = 100, .most = 30, .extra = 1, .daily = 2, .icon = "diceicon"},
                        [this] { return StaminaPieces::Purse{run->dicscore, run->dicenum, &run->lastfreedice}; }};
     std::vector<Rec<DiceMapInfo>> Squares() const;
-    // All that follows from it is saved when it returns.
+    // All that follows from it is saved when it returns. Whoever shows it tells `GiftTrack::changed` when the token is there.
     Throw Roll();
     // What the last throw has brought, for the caller to hand over
     std::vector<ItemReawrdInfo> TakeLanded();
@@ -110,6 +110,7 @@ protected:
     int TrackOf() const override { return IsByTheSea() ? kByTheSea : kId; }
 
 private:
+    void Climb(int points);
     void TakeWhole() const;
     void ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const;
     MergeChain::Rules RulesOf(int first);

@@ -20,6 +20,7 @@
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static KnockIceCubesEvent& Larder() { return KnockIceCubesEvent::Instance(); }
@@ -37,6 +38,7 @@ namespace {
 class KnockIceCubesActivity : public BaseDialog {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void OnDestroy() override;
     void ClickIceCubesItem(int block);
     void ClickEnterBtn() { DialogManager::Call("OpenKnockIceCubesRewardDlg"); }
@@ -131,6 +133,13 @@ void KnockIceCubesActivity::InitUI() {
         return ClickEnterBtn();
     Lesson().Begin();
     Lesson().GoOn();
+}
+
+// Before the first knock of a run that is no lesson
+void KnockIceCubesActivity::PanelInit() {
+    const auto& run = Larder().run;
+    if (Larder().IsOpen() && !Larder().HasReward() && !run->guidStep && run->level + run->isWuxian == 0 && run->knockedIceCubes.empty())
+        SideButtons::PointAt(m_ice->ChildAt(0));
 }
 
 void KnockIceCubesActivity::OnDestroy() {

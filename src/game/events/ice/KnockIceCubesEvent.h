@@ -87,6 +87,7 @@ protected:
     void ShowPopup() const override;
     void BoardStands() override { Look(); }
     void Ending() override;
+    bool KnowsEnd() const override { return PlacesStand(); }
     void PayRest() override;
     std::vector<ItemReawrdInfo> Left() const override;
 

@@ -20,6 +20,7 @@
 #include "game/ui/ActButton.h"
 #include "game/ui/Guide.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static LotteryDrawEvent& Night() { return LotteryDrawEvent::Instance(); }
@@ -37,6 +38,7 @@ namespace {
 class LotteryDrawDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void OnDestroy() override;
     void ClickChoujiang();
     void ClickEnterBtn() { DialogManager::Call("OpenLotteryDrawReward"); }
@@ -88,6 +90,12 @@ void LotteryDrawDlg::InitUI() {
     Start(Chirp());
     if (Night().HasReward())
         ClickEnterBtn();
+}
+
+// Nobody has freed a light tonight.
+void LotteryDrawDlg::PanelInit() {
+    if (Night().IsOpen() && !Night().HasReward() && Night().run->usedQuan == 0 && Night().run->quanNum > 0)
+        SideButtons::PointAt(&At<Object>("view/act"));
 }
 
 // The crickets don't mind who wins.

@@ -267,7 +267,7 @@ void ArenaDlg::ClickMe() {
 Task ArenaDlg::KeepLooking() {
     constexpr float kPause = 10;
     for (;;) {
-        League().LookAround([self = Ref<ArenaDlg>(this)] {
+        League().Look([self = Ref<ArenaDlg>(this)] {
             if (!self || self->Closing())
                 return;
             if (self->m_shown != League().run->curRank || self->m_flyers->ChildCount() < 2)

@@ -62,6 +62,7 @@ static bool HasSleptOnIt() {
 ExplorOpenCtl::ExplorOpenCtl()
     : TimedEvent({.order = 80, .ids = {id}, .length = 432000, .level = 10, .dialog = "OpenExplorActivityDlg", .popup = 802,
                   .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
+    openData.onRead.Add(9, [this] { FollowTables(); });
     Hooks::eachSecond.Add(45, [this] {
         bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
         if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt())
@@ -111,8 +112,14 @@ void ExplorOpenCtl::Begin(int64_t start, const ActivityServerInfo&) {
     openData->explorSprintData = std::make_shared<ExplorSprintData>();
     openData->buyTiLiList = WaysToTiLi();
     openData.Save();
+    FollowTables();
     if (TakeOwedPass(id))
         BuyPass();
+}
+
+void ExplorOpenCtl::FollowTables() {
+    if (HasRun())
+        PassTrack::FollowTables();
 }
 
 void ExplorOpenCtl::MoveStart(int64_t now) {

@@ -323,11 +323,12 @@ TEST_F(CakesTest, WhatIsLeftAtTheEndBecomesCoinsAndWhatTheTableHoldsIsPaid) {
     Rec<CakeItemInfo> coins = event.Board().At(46);
     coins->id = 31;
     coins->statue = CakeBoard::Free;
+    coins->dropList = {32, 1};
     event.run.Save();
     int gold = player().gold;
     Clock::Shift(3 * 86400);
     Play(5);
     TakePicture("end");
     EXPECT_FALSE(event.HasRun());
-    EXPECT_EQ(player().gold, gold + 7 * 5 + CakeBoard::RowOf(31).coin);
+    EXPECT_EQ(player().gold, gold + 7 * 5 + CakeBoard::RowOf(31).coin + CakeBoard::RowOf(32).coin);
 }

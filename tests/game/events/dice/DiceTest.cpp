@@ -254,6 +254,21 @@ TEST_F(DiceTest, DiceThatAreLeftBecomeCoinsAndWhatWaitsIsPaid) {
     Has(before, gift);
 }
 
+// The counter doesn't tell the number before the die does.
+TEST_F(DiceTest, PointsArriveHopByHop) {
+    Road().dice.TakeFree();
+    Road().Open();
+    Play(1);
+    const auto shown = [] { return Scene::Find("DiceActivityDlg/view/state/points/num")->Get<Text>()->GetText(); };
+    const std::string before = shown();
+    TapOn("DiceActivityDlg/view/dice/roll");
+    EXPECT_GT(Road().run->linescore + Road().run->currentScoreState, 0) << "it is saved";
+    Play(0.5f);
+    EXPECT_EQ(shown(), before);
+    Play(7);
+    EXPECT_NE(shown(), before);
+}
+
 TEST_F(DiceTest, AnEndUnderTheOpenDialogPaysOnce) {
     Road().dice.TakeFree();
     Road().Open();

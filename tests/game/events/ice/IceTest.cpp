@@ -263,6 +263,9 @@ TEST_F(IceTest, TheEndPaysPlaceHammersAndIcebergs) {
     auto before = Owned();
     Clock::Shift(4 * 86400);
     Play(3);
+    EXPECT_TRUE(event.HasRun()) << "the server may know another place";
+    EXPECT_TRUE(event.PlacePrize().empty());
+    Play(16);
     TakePicture("end");
     Quiet();
     EXPECT_FALSE(event.HasRun());
