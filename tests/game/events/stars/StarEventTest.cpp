@@ -240,8 +240,8 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     Play(1);
     EXPECT_EQ(player().zuanShi, 1000 - std::max(10, missing));
     EXPECT_EQ(event.run->nowLevel, 2);
-    TapOn("ElfContest/view/close");
     Play(3);
+    EXPECT_EQ(Scene::Find("ElfContest"), nullptr) << "it pays and goes by itself";
     EXPECT_EQ(event.run->actState, State::Over);
     for (int level : {0, 1}) {
         ItemReawrdInfo reward = event.RewardOf(level, false);
@@ -251,6 +251,22 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     Enter();
     Play(3);
     EXPECT_EQ(Owned(), settled);
+    EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
+}
+
+TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
+    StarEvent& event = Begin(101);
+    Clock::Shift(3 * kDay);
+    Enter();
+    TimedEvent::EachSecond();
+    Play(3);
+    ASSERT_NE(Scene::Find("ElfContest"), nullptr);
+    TapOn("ElfContest/view/close");
+    Play(2);
+    EXPECT_EQ(Scene::Find("Gameover"), nullptr);
+    EXPECT_EQ(event.run->actState, State::Over);
+    Enter();
+    Play(3);
     EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
 }
 
