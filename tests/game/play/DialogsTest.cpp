@@ -12,7 +12,6 @@
 #include "engine/draw/Window.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
-#include "engine/widgets/Veil.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
 #include "game/calendar/ChainShow.h"
@@ -842,12 +841,12 @@ static void AnswersWhereItLooksSo(const Object& dialog) {
     for (const Image* plate : dialog.AllDown<Image>()) {
         const Object& part = plate->Owner();
         Vec2 at = part.Position().XY();
-        if (!kLooks.contains(plate->PictureName()) || part.Name() == "caitiao" || !part.Shown() || part.Alpha() < 0.1f || !View::ShownNow().Holds(at))
+        const bool looksSo = kLooks.contains(plate->PictureName()) && part.Name() != "caitiao" && part.Shown() && part.Alpha() > 0.1f;
+        if (!looksSo || PopupQueue::IsCovered(part) || !View::ShownNow().Holds(at))
             continue;
         Visual* top = Drawing::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
         const Object* touched = top ? &top->Owner() : nullptr;
-        EXPECT_TRUE(touched && (touched->GetUp<Button>() || touched->GetUp<Toggle>() || touched->GetUp<Veil>()))
-            << part.Path() << " takes no tap";
+        EXPECT_TRUE(touched && (touched->GetUp<Button>() || touched->GetUp<Toggle>())) << part.Path() << " takes no tap";
     }
 }
 

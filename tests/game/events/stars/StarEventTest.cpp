@@ -164,11 +164,17 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
     Tap(lying[0]->Owner().Position());
     Frames(12);
     TakePicture("stars-fly");
-    EXPECT_EQ(event.run->starNum, 4);
+    auto earned = [&] {
+        int stars = event.run->starNum;
+        for (int level = 0; level < event.run->nowLevel; ++level)
+            stars += event.run->m_buildActList[size_t(level)]->needStar;
+        return stars;
+    };
+    EXPECT_EQ(earned(), 4);
     EXPECT_EQ(player().buildActOverList.size(), 1u);
     Clock::Shift(3 * kDay);
     TimedEvent::EachSecond();
-    EXPECT_EQ(event.run->starNum, 7) << "they were earned in time";
+    EXPECT_EQ(earned(), 7) << "they were earned in time";
     EXPECT_TRUE(player().buildActOverList.empty());
 }
 
@@ -256,9 +262,10 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
 
 TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
     StarEvent& event = Begin(101);
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
+    Play(1);
     Clock::Shift(3 * kDay);
-    Enter();
-    TimedEvent::EachSecond();
     Play(3);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     TapOn("ElfContest/view/close");
