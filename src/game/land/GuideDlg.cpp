@@ -362,7 +362,10 @@ static int NextLesson(int current) {
 }
 
 void GuideDlg::CloseView() {
+    constexpr float kWithinReach = 4.6f;  // of a thumb
     GameData& game = GameData::Instance();
+    if (game.guidId == FirstMerges)
+        m_zoom = std::min(m_zoom, kWithinReach);
     game.guidStep = 0;
     Store::SetInt("GuideStep", 0);
     game.guidId = NextLesson(game.guidId);

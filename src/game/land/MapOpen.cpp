@@ -25,6 +25,7 @@
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 
@@ -160,6 +161,8 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
 
 // Opening
 
+constexpr float kCloudsPart = 1.5f;
+
 // Land and price are saved in one frame; then the clouds part, and the story of the place begins.
 void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
@@ -177,6 +180,7 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     TaskModel::Instance().LandOpened();
     Report(area->mapType);
     Sounds::Play("fog_open");
+    LookOn(kCloudsPart);
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
     Start(TellStory(area));
 }
@@ -207,7 +211,7 @@ void MapOpen::Report(int mapType) {
 }
 
 Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
-    co_await Seconds(1.5f);
+    co_await Seconds(kCloudsPart);
     Stories::LandOpened(area->mapType);
     for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)

@@ -58,6 +58,7 @@ private:
 COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickRules, ClickLeagues, ClickMe);
 
 constexpr int kRules = 5011, kTooLate = 5030;
+constexpr int64_t kDay = 86400;  // the last one: nobody joins then
 
 void ArenaDlg::InitUI() {
     if (!League().HasRun())
@@ -80,7 +81,6 @@ void ArenaDlg::InitUI() {
 
 void ArenaDlg::ShowTime() {
     constexpr int kJoin = 5010, kEnds = 5029;
-    constexpr int64_t kDay = 86400;
     bool joins = !League().InTeam() && League().LeftTime() > kDay;
     auto& time = At<Countdown>("view/time");
     time.lead = joins ? kJoin : kEnds;
@@ -181,7 +181,10 @@ void ArenaDlg::ShowAlone() {
     me.integral = League().Points();
     m_mine = ShowFlyer(me);
     m_mine->SetLocalPosition({-20, 40});
-    int needed = League().Rules()->scores;
+    constexpr int kLetsYouIn = 92500;
+    const int needed = League().Rules()->scores;
+    At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > kDay);
+    TextAt("view/noTeam/lets/text")->SetText(Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(needed)));
     At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(League().Points()) / float(needed)));
     TextAt("view/noTeam/bar/text")->SetText(ToText(League().Points()) + "/" + ToText(needed));
 }

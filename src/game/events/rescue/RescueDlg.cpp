@@ -72,6 +72,7 @@ static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(i
 
 // Whoever sees them for the first time is shown what can be claimed, or traded.
 void RescueDlg::PanelInit() {
+    Rescue().listSeen = true;
     if (!Rescue().IsOpen())
         return;
     for (int care = 0; care < int(Rescue().Tasks().size()); ++care)

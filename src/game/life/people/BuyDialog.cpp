@@ -36,10 +36,13 @@ void BuyDialog::InitUI() {
     At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
 }
 
-// The field on which something that is missing grows or the house of the animal that gives it, or the marker over the clouds
-// that still hide it
+// Something that is missing and only waits to be picked up, or the field on which it grows, or the house of the animal that gives
+// it, or the marker over the clouds that still hide that
 Object* BuyDialog::Source() const {
     auto* board = ItemCreateManager::Instance();
+    for (const auto& [itemId, missing] : itemDic)
+        if (Object* ripe = board ? board->GetBuildCompleteObj(itemId) : nullptr)
+            return ripe;
     Object* marker = nullptr;
     for (const auto& [fieldId, farm] : ProducerRows::farmDic()) {
         if (!board || !itemDic.contains(farm->chanChuId))
