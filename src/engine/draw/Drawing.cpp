@@ -5,6 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Object.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/DrawOrder.h"
@@ -44,6 +45,7 @@ struct DrawState {
     Batch batch;
     uint32_t age = 0;                     // of the textures' places in the last frame
     int textures = 0;                     // on which all lay when it had moved
+    float filled = 0;                     // of the first one at that time
     int resized = 0;                      // what has changed its size while it moved
     int old = 0;                          // what this frame has drawn from places that are given up
     std::vector<PaintedQuad> fresh;       // of what is being painted
@@ -372,8 +374,14 @@ static void ForgetOld(DrawState& state) {
         }
 }
 
-// Pictures of other sizes, and of what is long gone, lie on the textures too. When what is seen is scattered over many,
-// it moves to a new one over some frames.
+// What comes into sight when one zooms out should find room beside what is seen already.
+static bool IsCrowded(const DrawState& state) {
+    constexpr float kFull = 0.5f, kMore = 0.2f;
+    return state.counts.resized == 0 && state.gaps == 0 && Atlas::Filled() > std::max(kFull, state.filled + kMore);
+}
+
+// Pictures of other sizes, and of what is long gone, lie on the textures too. When what is seen is scattered over many, or leaves
+// no room, it moves to a new one over some frames.
 static void KeepTexturesFew(DrawState& state) {
     constexpr int kFurther = 5;    // the first is large, the others small
     constexpr int kSwitches = 40;  // between textures in a frame, beyond which it is worth the while
@@ -387,10 +395,11 @@ static void KeepTexturesFew(DrawState& state) {
         Atlas::EndRenewal();
         // What one zooms over meanwhile lies there in several sizes, and moves again when it has come to rest.
         state.textures = std::exchange(state.resized, 0) > kZoom ? 1 : Atlas::SharedCount();
+        state.filled = Atlas::Filled();
         return;
     }
     int added = Atlas::SharedCount() - state.textures;
-    if (added > kFurther || (added >= kSome && state.batch.switches > kSwitches && state.counts.resized == 0))
+    if (added > kFurther || (added >= kSome && state.batch.switches > kSwitches && state.counts.resized == 0) || IsCrowded(state))
         Atlas::Renew();
 }
 
@@ -416,6 +425,7 @@ bool Drawing::Draw(Color background) {
     const std::vector<int>& order = DrawOrder::Settled();
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
         state.textures = 1;
+        state.filled = 0;
         ForgetOld(state);
         state.unseenFrames = 0;
         if (patience > 0)
