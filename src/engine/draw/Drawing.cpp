@@ -5,6 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Object.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/DrawOrder.h"
