@@ -50,7 +50,8 @@ void MergeChain::Made(const ItemInfo& info, Object& item) const {
         return;
     Note(info);
     if (ToInt(info.itemId) >= m_rules.paysFrom && info.eatExp > 0 && (!m_rules.pays || m_rules.pays())) {
-        Hooks::rewardFlies(m_rules.icon, item.Position(), info.eatExp);
+        if (!m_rules.icon.empty())
+            Hooks::rewardFlies(m_rules.icon, item.Position(), info.eatExp);
         m_pay(info.eatExp);
     }
     if (m_rules.made)

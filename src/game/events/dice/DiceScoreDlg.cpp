@@ -56,7 +56,7 @@ void DiceScoreDlg::Refresh() {
 }
 
 // What the set is about
-static int SetText() {
+static int WordsOfSet() {
     constexpr int kBay = 7995, kPier = 7985, kOneIsBack = 8017, kMerge = 8018;
     if (Road().IsByTheSea())
         return Road().run->childid == DiceEvent::kBay ? kBay : kPier;
@@ -68,7 +68,7 @@ void DiceScoreDlg::ShowSet() {
     At<ChainRow>("view/chain").Show(Road().Set());
     At<Object>("view/sets").SetActive(!Road().IsByTheSea());
     TextAt("view/sets/num")->SetText(ToText(std::min(sets + 1, DiceEvent::kSets)) + "/" + ToText(DiceEvent::kSets));
-    TextAt("view/desc")->SetText(Texts::Of(SetText()));
+    TextAt("view/desc")->SetText(Texts::Of(WordsOfSet()));
 }
 
 // All of it is saved before anything moves.
