@@ -156,10 +156,11 @@ void ExplorMainUI::InitTaskList() {
     UpdateCounters();
     if (ExplorSceneView::Instance())
         ExplorSceneView::Instance()->UpdateTaskFlags();
-    if (running.empty())
+    if (running.empty() && Model().StoriesDue().empty())
         OpenAllaskComplete();
 }
 
+// Once the last story is told
 void ExplorMainUI::OpenAllaskComplete() {
     int index = 0;
     for (const char* dialog : {"ExplorFarewell", "ExplorAllTaskComplete"})

@@ -6,7 +6,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -129,10 +128,10 @@ bool ExplorOpenCtl::EndEarly() {
     return true;
 }
 
-// Stamina for the explorers is of use at home.
+// Stamina for the explorers is of use at home: what is won now, and whatever is more than a rest gives, for that was won or paid.
 void ExplorOpenCtl::PayRest() {
     FreshTiliNum();
-    const int before = openData->tili;
+    const int rested = std::min(openData->tili, fullTiLi);
     PayAll();
     std::vector<ItemReawrdInfo> rewards = ExplorModel::Instance().TakeGifts();
     for (int level = 0; level < levels; ++level)
@@ -143,10 +142,9 @@ void ExplorOpenCtl::PayRest() {
     for (int itemId : std::vector(openData->hasGetItems))
         if (int coins = TakeBookCoins(itemId))
             rewards.push_back({ToInt(ItemIds::coins), coins});
-    Rewards::Grant(rewards);
-    Rewards::Fly(rewards, View::ShownNow().Centre());
-    if (int won = openData->tili - before; won > 0)
-        Rewards::Grant({{ToInt(ItemIds::stamina), won}});
+    Rewards::Give(rewards);
+    if (int more = openData->tili - rested; more > 0)
+        Rewards::Give({{ToInt(ItemIds::stamina), more}});
 }
 
 std::vector<ItemReawrdInfo> ExplorOpenCtl::Left() const { return {{ToInt(key), GameData::Instance().playInfo->explorkey}}; }

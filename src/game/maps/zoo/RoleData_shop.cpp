@@ -95,10 +95,7 @@ void RoleData::InitShopData(bool isRefresh) {
     SaveRoleData();
 }
 
-int64_t RoleData::GoodsEnd() const {
-    int64_t began = _shopLastRefreshTime;
-    return Clock::End(began, ShopStateInfo::kPeriod);
-}
+int64_t RoleData::GoodsEnd() { return Clock::End(_shopLastRefreshTime, ShopStateInfo::kPeriod); }
 
 void RoleData::FreshGoods() { InitShopData(GoodsEnd() <= Clock::Now()); }
 
@@ -110,8 +107,8 @@ void RoleData::DrawGoods() {
 }
 
 // One comes with all new goods, also before the player has seen them.
-bool RoleData::HasFreeChest() const {
-    bool isTaken = _freeRewardReceive && Clock::Since(int64_t(_shopLastRefreshTime)) < ShopStateInfo::kPeriod;
+bool RoleData::HasFreeChest() {
+    bool isTaken = _freeRewardReceive && Clock::Since(_shopLastRefreshTime) < ShopStateInfo::kPeriod;
     return ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !isTaken;
 }
 
