@@ -144,6 +144,8 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     const std::pair<const char*, bool (*)()> kWays[]{
         {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
     auto step = [&] {
+        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge())  // or what is made finds no room
+            return ++done["merges"] > 0;
         for (auto [name, way] : kWays)
             if (way())
                 return ++done[name] > 0;
