@@ -6,7 +6,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Drawing.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
@@ -844,7 +844,7 @@ static void AnswersWhereItLooksSo(const Object& dialog) {
         const bool looksSo = kLooks.contains(plate->PictureName()) && part.Name() != "caitiao" && part.Shown() && part.Alpha() > 0.1f;
         if (!looksSo || PopupQueue::IsCovered(part) || !View::ShownNow().Holds(at))
             continue;
-        Visual* top = Drawing::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+        Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
         const Object* touched = top ? &top->Owner() : nullptr;
         EXPECT_TRUE(touched && (touched->GetUp<Button>() || touched->GetUp<Toggle>())) << part.Path() << " takes no tap";
     }
