@@ -143,9 +143,16 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
         {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
+    std::string moved;
+    int same = 0;
     auto step = [&] {
-        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge())  // or what is made finds no room
+        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge()) {  // or what is made finds no room
+            constexpr int kPatience = 10;
+            same = std::exchange(moved, m_touched) == m_touched ? same + 1 : 0;
+            if (same == kPatience)  // something lies before it
+                m_resting[m_touched] = Clock::Now() + 86400;
             return ++done["merges"] > 0;
+        }
         for (auto [name, way] : kWays)
             if (way())
                 return ++done[name] > 0;
