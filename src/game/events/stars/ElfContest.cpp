@@ -92,8 +92,8 @@ void ElfContest::ClickClose() {
 
 // Only when the run is over, and once. Who never took part has nothing to finish.
 bool ElfContest::OffersMore() {
-    const BuildActStateInfo& run = *m_event->run;
-    bool pass = m_event->IsComplete() && !run.isbuyJQ, level = !m_event->IsComplete() && m_event->Needed() && (run.nowLevel || run.starNum);
+    bool pass = m_event->IsComplete() && !m_event->run->isbuyJQ;
+    bool level = !m_event->IsComplete() && m_event->Needed() && m_event->TookPart();
     if (!m_event->IsOver() || std::exchange(m_offered, true) || !(pass || level))
         return false;
     if (pass) {

@@ -147,9 +147,10 @@ void StarEvent::BoardStands() {
 }
 
 void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
+// Who never took part hears of its end when there is nothing newer.
 void StarEvent::ShowPopup() const {
     if (IsOver())
-        Ask(Track, m_kind.id, PopupQueue::Ended);
+        Ask(Track, m_kind.id, TookPart() ? PopupQueue::Ended : PopupQueue::News);
     else
         Ask(Begins, m_kind.id, PopupQueue::News);
 }

@@ -6,6 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/TaskDialog.h"
@@ -49,7 +50,9 @@ static Object* LightUp(Object* item) {
 
 // The first lesson about trees points at one of a new land. When a wish is about another, the arrow goes there.
 static void TakeArrowAlong(Object* goal) {
-    if (goal->Get<BaseMoveCtl>()->Info()->kindType != ItemInfo::Felling)
+    constexpr int kFirstTrees = 3, kMoreTrees = 9;  // the lessons' numbers
+    const int lesson = GameData::Instance().guidId;
+    if ((lesson != kFirstTrees && lesson != kMoreTrees) || goal->Get<BaseMoveCtl>()->Info()->kindType != ItemInfo::Felling)
         return;
     auto trees = ItemCreateManager::Instance()->Where([](const MapTileInfo&, const ItemInfo& info) { return info.kindType == ItemInfo::Felling; });
     auto pointed = std::ranges::find_if(trees, [=](Object* tree) { return tree != goal && tree->Find("jianTou"); });
