@@ -137,7 +137,7 @@ TEST_F(GoalsTest, WhatWasEarnedOutlastsMidnight) {
     expected["2078"] = player().tiLi;  // rested
     EXPECT_EQ(Owned(), expected);
     EXPECT_EQ(GameData::Instance().UIInfo.gold, player().gold);
-    EXPECT_EQ(daily.GetRewardNum() + weekly.GetRewardNum(), 0);
+    EXPECT_EQ(daily.dailyStateInfo->rewards, std::vector<int>(7));
     EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0);
 }
 
