@@ -95,7 +95,7 @@ void DressEvent::Begin(int64_t start, const ActivityServerInfo&) {
     SaveTrack();
 }
 
-// The cloth goes now; what was sewn in time counts.
+// The cloth goes now; what was sewn in time counts, and is paid.
 void DressEvent::Ending() {
     for (const auto& errand : std::vector(Errands()))
         if (Do(errand))

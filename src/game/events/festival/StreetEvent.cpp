@@ -34,11 +34,6 @@ StreetEvent::StreetEvent()
                   .gift = Tells::First, .farewell = true, .button = "streetbtn", .place = 52, .figure = "streetNpc", .removed = {kStalls},
                   .changed = {"244", "245", "246"}},
                  "streetdata", {81, "streetData"}) {
-    run.onRead.Add(1, [this] {
-        constexpr int kMostPresents = 1000;
-        if (run)
-            run->dropBoxNum = std::clamp(run->dropBoxNum, 0, kMostPresents);
-    });
     Hooks::tiLiSpent.Add(5, MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
     EventItems::StaminaFlies(52, "streetTili", MapKind::Main, [this] { return IsOpen() && !IsAwake(); });
     EventItems::HandIn({kChalks}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {

@@ -70,6 +70,16 @@ TEST_F(CostumesTest, ErrandsTakeClothAndBringPoints) {
     EXPECT_EQ(party.Errands().size(), 2) << "later there are two";
 }
 
+TEST_F(CostumesTest, WhatIsSewnInTimeIsPaidAtTheEnd) {
+    Begin();
+    party.Errands()[0]->reward = "2015,77";
+    party.Errands()[0]->rewardScore = 0;
+    Supply();
+    const int coins = player().gold;
+    End();
+    EXPECT_EQ(player().gold, coins + 77);
+}
+
 TEST_F(CostumesTest, TheButtonCallsAsLongAsAnErrandCanBeDone) {
     Begin();
     auto calls = [] { return Scene::Find("PrefabmainPanel")->Find("activitynode/dressbtn/redPoint")->Active(); };
