@@ -37,6 +37,10 @@ inline void EnterMap() {
     GlobalManager::mainMapCtl().ClearIdleList();
     GameData::Instance().ReadLocalData();
     GameData::Instance().initGameData();
+    App::SetBlind(false);
+    Scene::Load("LoadingScene");  // textures that last are made there, and no frame on the map pays for them
+    Frames(30);
+    App::SetBlind(true);
     CommondInfo::NameScene = "MainScene";
     Scene::Load("MainScene");
 }

@@ -61,6 +61,7 @@ public:
     static uint32_t Age();
     // Changes only with the textures themselves: what has one of its own lives as long.
     static uint32_t Life();
-    // Textures that pieces share
+    // Textures that pieces share, and how much of the first one is in use
     static int SharedCount();
+    static float Filled();
 };

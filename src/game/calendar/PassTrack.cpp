@@ -99,12 +99,10 @@ void PassTrack::FollowTables() {
     std::vector<int> needs;
     for (const Rec<PassLevel>& level : Levels())
         needs.push_back(level->needJf);
-    const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs);
-    const auto level = size_t(LevelsReached());
-    if (level >= std::min(before.size(), needs.size()) || before[level] < 1)
-        return;
-    State().points = int(int64_t(State().points) * needs[level] / before[level]);
-    SaveTrack();
+    const int before = State().points;
+    State().points = RunMemory::KeepPart(TrackOf(), needs, LevelsReached(), before);
+    if (State().points != before)
+        SaveTrack();
 }
 
 std::pair<int, int> PassTrack::NextLevel() const {

@@ -19,7 +19,7 @@ void PassTrackDlg::InitUI() {
     std::vector<TrackStep> steps;
     for (int level = 0; level < int(Track().Levels().size()); ++level)
         steps.push_back({Track().GiftOf(level, false), Track().GiftOf(level, true)});
-    m_track->state = [this](int level, bool paid) { return Track().StateOf(level, paid); };
+    m_track->state = [this](int level, bool paid) { return Event()->HasRun() ? Track().StateOf(level, paid) : RewardCell::Taken; };
     m_track->take = [this](int level, bool paid) { Track().Claim(level, paid); };
     m_track->unlock = [this] { OpenJQPanel(); };
     m_track->SetSteps(steps);

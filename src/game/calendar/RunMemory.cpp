@@ -49,3 +49,10 @@ std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& need
     }
     return std::equal(before.begin(), before.begin() + ptrdiff_t(both), needs.begin()) ? std::vector<int>() : before;
 }
+
+int RunMemory::KeepPart(int event, const std::vector<int>& needs, int step, int points) {
+    const std::vector<int> before = FollowTables(event, needs);
+    const auto at = size_t(step);
+    const bool both = at < std::min(before.size(), needs.size()) && before[at] > 0;
+    return both ? int(int64_t(points) * needs[at] / before[at]) : points;
+}

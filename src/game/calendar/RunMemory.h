@@ -12,4 +12,6 @@ public:
     // The points that a track asks for now, step by step. Gives those that it asked for when it was played last, if a newer
     // game has others.
     static std::vector<int> FollowTables(int event, const std::vector<int>& needs);
+    // The same where each step counts its own points: what was gathered for this one keeps its part of the bar.
+    static int KeepPart(int event, const std::vector<int>& needs, int step, int points);
 };

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/net/NetManager.h"
+#include "game/ui/SideButtons.h"
 
 void Team::Report() {
     if (!Competes() || (Standing().team == 0 && !MayJoin()))
@@ -32,13 +33,31 @@ void Team::Look(std::function<void()> seen) {
     GetRankInfo asked;
     asked.activity_id = Entry().activity_id;
     asked.team_id = Standing().team;
-    NetManager::SendGetRankList(asked, [this, run = TeamRun(), seen = std::move(seen)](const Rec<ArenaServerInfo>& ranking) {
+    NetManager::SendGetRankList(asked, [this, run = TeamRun(), over = !Competes(), seen = std::move(seen)](const Rec<ArenaServerInfo>& ranking) {
         if (!ranking || TeamRun() != run)
             return;
         m_members = ranking->activity_team_user_list;
         if (std::exchange(Standing().place, ranking->current_user_act_ranking) != ranking->current_user_act_ranking)
             SaveStanding();
+        if (over && std::exchange(m_settled, run) != run)
+            SideButtons::Update();  // a prize may wait now
         if (seen)
             seen();
     });
+}
+
+void Team::AskForPlaces() {
+    constexpr int kAgain = 10;
+    if (!TeamRun() || Competes())
+        m_waited = 0;
+    else if (!PlacesStand() && m_waited++ % kAgain == 0)
+        Look();
+}
+
+bool Team::PlacesStand() const {
+    constexpr int kPatience = 15, kGivesUp = 150;
+    if (!TeamRun() || Competes())
+        return false;
+    const Fields own = Standing();
+    return own.team == 0 || m_settled == TeamRun() || m_waited > (own.place ? kPatience : kGivesUp);
 }

@@ -20,6 +20,8 @@ public:
     void Look(std::function<void()> seen = {});
     // As it came last, the best first
     const std::vector<Rec<ArenaServerRankInfo>>& Members() const { return m_members; }
+    // The run is over, and the places won't change any more.
+    bool PlacesStand() const;
 
     // The prize of a place from a list whose last row is for all that come after it; none without a place.
     template <class Row>
@@ -41,8 +43,13 @@ protected:
     virtual bool MayJoin() const { return true; }
     // What the server needs to know besides the points
     virtual JoinTeamInfo Entry() const = 0;
+    // Once a second: when time is up, the server knows the last places. Without a connection those that came before count after
+    // a while.
+    void AskForPlaces();
 
 private:
     bool m_reports = false, m_again = false;
+    int64_t m_settled = 0;  // the run whose last places have come
+    int m_waited = 0;       // for these, in seconds
     std::vector<Rec<ArenaServerRankInfo>> m_members;
 };

@@ -2,11 +2,12 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/SoundManager.h"
 #include "game/ui/BaseDialog.h"
 
-COMPONENT(RewardTrack, Component, TakeAll, Refresh);
+COMPONENT(RewardTrack, Component, TakeAll, ClickMark, Refresh);
 SETTINGS(RewardTrack, way);
 
 constexpr float kGlide = 0.5f;
@@ -43,6 +44,10 @@ void RewardTrack::Fill(int step, Object& cell) {
     const std::string& mark = m_steps[size_t(step)].mark;
     Object& stand = StandOf(cell);
     stand.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
+    if (Object* tap = stand.Find("mark/tap")) {
+        tap->SetActive(explain != nullptr);
+        tap->Get<Button>()->argument = ToText(step);
+    }
     FillReward(step, false, stand.Find("free"));
     FillReward(step, true, stand.Find("paid"));
     if (&stand != &cell)
@@ -123,6 +128,11 @@ Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
     float half = window.Size().x / 2, across = MiddleOf(float(step + 1)) - window.Get<ScrollView>()->Offset() - half;
     Vec3 inside = window.ToWorld({std::clamp(across, -half, half), 0});
     return {inside.x, (reward ? reward : &window)->Position().y};
+}
+
+void RewardTrack::ClickMark(int step) {
+    if (explain)
+        explain(step);
 }
 
 void RewardTrack::TakeAll() {

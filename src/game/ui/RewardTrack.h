@@ -29,6 +29,7 @@ public:
     std::function<RewardCell::State(int step, bool paid)> state;
     std::function<void(int step, bool paid)> take;  // saves that it is taken; what it is worth comes by itself
     std::function<void()> unlock;                   // a tap on a locked reward
+    std::function<void(int step)> explain;          // a tap on what stands on the bar
 
     void SetSteps(std::vector<TrackStep> steps);
     // The steps that are done, and the part of the next: 2.5. The bar glides there from where it was last, and the
@@ -40,6 +41,7 @@ public:
     void Refresh() { m_list->Refresh(); }
     bool AnyReady() const;
     void TakeAll();
+    void ClickMark(int step);
 
     // How high one step after another stands, over and over: "0 14 6"
     std::string way;

@@ -10,18 +10,20 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
 #include "game/ui/Token.h"
 
 namespace {
-// Goes with what it points at.
+// Goes with what it points at, and hides while anything covers that.
 class ButtonArrow : public Component {
 public:
     void OnUpdate() override {
         if (!target || !target->Shown())
             return Owner().Destroy();
         Owner().SetPosition(target->Position());  // the column may still be coming in
+        Owner().Find("arrow")->SetActive(!PopupQueue::IsCovered(*target));
     }
     Ref<Object> target;
 };
@@ -148,6 +150,7 @@ void SideButtons::LightDots() {
     for (RedPoint* dot : Owner().AllDown<RedPoint>())
         if (!Holds(dots, dot) && !Holds(folded, dot))
             dots.push_back(dot);
+    std::ranges::stable_sort(dots, std::ranges::greater(), &RedPoint::pressing);
     for (size_t i = 0; i < dots.size(); ++i)
         dots[i]->Owner().SetAlpha(i < kLit ? 1 : 0);
     for (RedPoint* dot : folded)

@@ -8,6 +8,7 @@
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
 #include "game/events/christmas/ChristmasEvent.h"
+#include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/events/riddle/MagicEvent.h"
@@ -43,6 +44,11 @@ TEST_F(EndsTest, PiecesInHandBecomeCoins) {
         int& (*pieces)();
     } kCases[] = {{35, []() -> int& { return BeastPrinceEvent::Instance().run->candlenum; }},
                   {37, []() -> int& { return IsolaActEvent::Instance().run->changeItemNum; }},
+                  {41, []() -> int& {
+                       auto& jars = MakeDrinkEvent::Instance().run->yuanliao;
+                       jars.resize(4);
+                       return jars.back();
+                   }},
                   {45, []() -> int& { return IsolaGradeEvent::Instance().run->changeItemNum; }},
                   {49, []() -> int& { return ChristmasEvent::Instance().run->binganNum; }},
                   {54, []() -> int& { return BeerGameEvent::Instance().run->beerNum; }},

@@ -1,7 +1,9 @@
 // What runs keep through new tables, and what is remembered when they are gone.
 #include "EventTest.h"
 #include "game/events/candy/CandySprintEvent.h"
+#include "game/events/cave/PotholingEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
+#include "game/shop/passes/MonthlyPass.h"
 
 namespace {
 class RunMemoryTest : public EventTest {
@@ -9,6 +11,8 @@ protected:
     void TearDown() override {
         FireworksEvent::Instance().run.Clear();
         CandySprintEvent::Instance().run.Clear();
+        PotholingEvent::Instance().run.Clear();
+        MonthlyPass::Instance().state.Clear();
         EventTest::TearDown();
     }
     // What the store holds of tracks, as an older game left it
@@ -46,17 +50,25 @@ TEST_F(RunMemoryTest, TakenGiftsStayTakenAndReachedOnesReached) {
 }
 
 TEST_F(RunMemoryTest, ALevelsBarKeepsItsPart) {
-    auto& event = CandySprintEvent::Instance();
-    event.run = std::make_shared<CandySprintData>();
-    event.run->openTime = Clock::Now();
-    event.run->curLevel = 1;
-    event.run->jifenSum = 270;
-    event.run.Save();
-    Remembers(R"({"event":48,"needs":[5,300]})");
-    const int needed = event.Levels()[1]->needJf;
+    auto& candy = CandySprintEvent::Instance();
+    auto& cave = PotholingEvent::Instance();
+    auto& pass = MonthlyPass::Instance();
+    const int64_t now = Clock::Now();
+    candy.run = std::make_shared<CandySprintData>(CandySprintData{.openTime = now, .jifenSum = 270, .curLevel = 1});
+    cave.run = std::make_shared<PotholingData>(PotholingData{.openTime = now, .rewardLevel = 1, .jifenSum = 270});
+    pass.state->activityid = 3001;
+    pass.state->monthlyPassInfo = std::make_shared<MonthlyPassInfo>(
+        MonthlyPassInfo{.actid = 3001, .opentime = now, .curscore = 270, .curlevel = 1, .remaintime = 86400});
+    for (SaveSlot* slot : std::initializer_list<SaveSlot*>{&candy.run, &cave.run, &pass.state})
+        slot->Save();
+    Remembers(R"({"event":48,"needs":[5,300]},{"event":64,"needs":[5,300]},{"event":3000,"needs":[5,300]})");
     for (int start = 0; start < 2; ++start) {
-        event.run.Read();
-        EXPECT_EQ(event.Goal(), std::pair(needed * 9 / 10, needed));
+        for (SaveSlot* slot : std::initializer_list<SaveSlot*>{&candy.run, &cave.run, &pass.state})
+            slot->Read();
+        for (const TimedEvent* event : std::initializer_list<const TimedEvent*>{&candy, &cave, &pass}) {
+            const auto [points, needed] = event->Goal();
+            EXPECT_EQ(points, needed * 9 / 10) << event->GetPlan().dialog;
+        }
     }
 }
 

@@ -35,7 +35,6 @@ public:
     void ClickChangeBtn();
     void ClickCandleItem();
     void ClickGoal();
-    void ClickHelpBtn() { DialogManager::Open("BeastPrinceDescDlg"); }
     void PanelInit() override;
 
 protected:
@@ -59,7 +58,7 @@ protected:
     }
 };
 }
-COMPONENT(BeastPrinceDlg, TrackDlg, ClickChangeBtn, ClickCandleItem, ClickGoal, ClickHelpBtn);
+COMPONENT(BeastPrinceDlg, TrackDlg, ClickChangeBtn, ClickCandleItem, ClickGoal);
 COMPONENT(BeastNpc, EventFigure);
 
 void BeastPrinceDlg::InitUI() {

@@ -25,7 +25,6 @@ namespace {
 class BuffDropDlg : public BaseDialog {
 public:
     void InitUI() override;
-    void ClickHelpBtn() { DialogManager::Open("BuffDropHelpDlg"); }
     void ClickLevel(int level);
     void CloseShowPanel();
     void ClickClose() {
@@ -74,7 +73,7 @@ public:
     void ClickOpenBuffDropDlg() { Rain().Open(); }
 };
 }
-COMPONENT(BuffDropDlg, BaseDialog, ClickHelpBtn, ClickClose, ClickLevel, CloseShowPanel);
+COMPONENT(BuffDropDlg, BaseDialog, ClickClose, ClickLevel, CloseShowPanel);
 SETTINGS(BuffDropDlg, event);
 COMPONENT(BuffDropShowDlg, Component);
 COMPONENT(Rainfall, Component);

@@ -170,17 +170,32 @@ constexpr int kPresents = 25;
 
 bool CakeBoard::IsWorthMore(int id) { return id == kTallest || id == kPresents || RowOf(id).coin > 0 || RowOf(id).tili > 0; }
 
-ItemReawrdInfo CakeBoard::WorthOf(int cell) const {
+// A present is another one each time.
+static ItemReawrdInfo Worth(int id) {
     constexpr int kPresent[] = {2149, 2147}, kCoins = 2015, kStamina = 2078;
-    Rec<CakeItemInfo> cake = At(cell);
-    if (!cake || cake->statue != Free || !IsWorthMore(cake->id))
+    if (!CakeBoard::IsWorthMore(id))
         return {};
-    if (cake->id == kTallest)
-        return {kCastle, 1};
-    if (cake->id == kPresents)
+    if (id == CakeBoard::kTallest)
+        return {CakeBoard::kCastle, 1};
+    if (id == kPresents)
         return {kPresent[Random::Range(0, 2)], 1};
-    const MergeCakeItemInfo& row = RowOf(cake->id);
+    const MergeCakeItemInfo& row = CakeBoard::RowOf(id);
     return row.coin > 0 ? ItemReawrdInfo{kCoins, row.coin} : ItemReawrdInfo{kStamina, row.tili};
+}
+
+ItemReawrdInfo CakeBoard::WorthOf(int cell) const {
+    Rec<CakeItemInfo> cake = At(cell);
+    return cake && cake->statue == Free ? Worth(cake->id) : ItemReawrdInfo();
+}
+
+std::vector<ItemReawrdInfo> CakeBoard::WorthOfAll() const {
+    std::vector<ItemReawrdInfo> all;
+    for (const Rec<CakeItemInfo>& cake : m_cakes) {
+        all.push_back(WorthOf(cake->gezi));
+        std::ranges::transform(cake->dropList, std::back_inserter(all), Worth);
+    }
+    std::erase_if(all, [](const ItemReawrdInfo& worth) { return worth.itemNum < 1; });
+    return all;
 }
 
 // What still waits in it takes its place; the first of these keeps the others.

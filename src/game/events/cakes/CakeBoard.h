@@ -62,8 +62,10 @@ public:
     int Bake(Outcome& outcome);
     // The free cake of a cell is put down on another.
     Outcome PutDown(int from, int to);
-    // What somebody gets for it, if anything. A present is another one each time.
+    // What somebody gets for it, if anything
     ItemReawrdInfo WorthOf(int cell) const;
+    // And for the whole table, with the cakes that still wait in others
+    std::vector<ItemReawrdInfo> WorthOfAll() const;
     Outcome TakeAway(int cell);
     // Two that could be merged by hand, or the same cell twice
     std::pair<int, int> Hint() const;

@@ -67,11 +67,7 @@ CakeBoard::Outcome MergeCakeEvent::CashIn(int cell, ItemReawrdInfo& reward) {
 }
 
 void MergeCakeEvent::PayRest() {
-    std::vector<ItemReawrdInfo> worth;
-    for (const Rec<CakeItemInfo>& cake : run->cakesList)
-        if (ItemReawrdInfo reward = Board().WorthOf(cake->gezi); reward.itemNum)
-            worth.push_back(reward);
-    Rewards::Give(worth);
+    Rewards::Give(Board().WorthOfAll());
     PassEvent::PayRest();
 }
 

@@ -8,6 +8,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/RunMemory.h"
 #include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -31,6 +32,10 @@ PotholingEvent::PotholingEvent()
     : EventOf({.order = 64, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenPotholingDlg", .popup = 77, .story = 3960,
                .button = "potholingBtn", .place = 64, .figure = "potholingNpc", .removed = {"277"}, .changed = {kThings}},
               "potholingdata", {109, "potholingData"}) {
+    run.onRead.Add(0, [this] {
+        if (run)
+            Mend();
+    });
     ItemCreateManager::arrived.Add(64, kNew, [this](const ItemInfo& info, Object*) {
         if (info.itemType == kThings)
             Look();
@@ -40,6 +45,25 @@ PotholingEvent::PotholingEvent()
             pictures.push_back("hole/wanted");
     });
     EventItems::Explain({kThings}, "PotholingShowDlg");
+}
+
+// What comes from a file leads into tables.
+void PotholingEvent::Mend() {
+    run->rewardLevel = std::clamp(run->rewardLevel, 0, kFloors);
+    run->jifenSum = std::max(run->jifenSum, 0);
+    run->chosedList.resize(kFloors);
+    if (!run->curTask)
+        SetCurTask();
+    FollowTables();
+}
+
+void PotholingEvent::FollowTables() {
+    std::vector<int> needs;
+    for (const auto& floor : s_floors.Rows())
+        needs.push_back(floor->needJf);
+    const int before = std::exchange(run->jifenSum, RunMemory::KeepPart(kId, needs, run->rewardLevel, run->jifenSum));
+    if (run->jifenSum != before)
+        run.Save();
 }
 
 // The wish comes first: a choice tells everybody.

@@ -69,9 +69,11 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void LeadIn() override { FindHole(); }
     void BoardStands() override;
+    void FollowTables() override;
     void PayRest() override;
 
 private:
+    void Mend();
     void SetCurTask();
     void AddJifen();
     void Look();

@@ -37,7 +37,6 @@ public:
     void CloseGifts() { ShowGifts(false); }
     void ClickStep();
     void ClickFreeKuang() { DialogManager::Open("IsolaGradeKuang"); }
-    void ClickHelpBtn() { DialogManager::Open("IsolaGradeShowDlg"); }
     void ClickPrize();
     void ClickTale(int side);
     void ClickGrandPrize();
@@ -77,7 +76,7 @@ private:
     Ref<RecyclingList> m_list = Child("view/list");
 };
 }
-COMPONENT(IsolaGradeDlg, PassTrackDlg, ClickGifts, CloseGifts, ClickStep, ClickFreeKuang, ClickHelpBtn, ClickPrize, ClickTale, ClickGrandPrize);
+COMPONENT(IsolaGradeDlg, PassTrackDlg, ClickGifts, CloseGifts, ClickStep, ClickFreeKuang, ClickPrize, ClickTale, ClickGrandPrize);
 COMPONENT(ChapterPrize, BaseDialog);
 COMPONENT(IsolaGradeKuang, BaseDialog);
 

@@ -50,7 +50,7 @@ public:
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
     const MergeChain pages{*this, &IsolaGradeInfo::isolaList,
-                           {.first = 10841, .last = 10849, .paysFrom = 10843, .icon = "isolaGradeIcon",
+                           {.first = {10841}, .paysFrom = 10843, .icon = "isolaGradeIcon",
                             .pays = [this] { return !AllPassed(); }}};
 
     bool Calls() const override { return HasReward() || CanStep(); }

@@ -19,6 +19,7 @@
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static WhackMoleEvent& Wood() { return WhackMoleEvent::Instance(); }
@@ -37,7 +38,6 @@ public:
     void ClickShaken(int door);
     void ClickEnterBtn() { DialogManager::Call("OpenWhackMoleReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("WhackMoleShow"); }
 
 private:
     void TakeFree();
@@ -63,7 +63,6 @@ private:
 // The track, with the railway that the mole is building
 class WhackMoleReward : public PassTrackDlg {
 public:
-    WhackMoleReward() { pass = "WhackMoleJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Wood().HasRun())
@@ -71,7 +70,7 @@ public:
     }
 };
 }
-COMPONENT(WhackMoleDlg, BaseDialog, ClickShaken, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(WhackMoleDlg, BaseDialog, ClickShaken, ClickEnterBtn, ClickGetReward);
 COMPONENT(WhackMoleReward, PassTrackDlg);
 
 void WhackMoleDlg::InitUI() {
@@ -133,6 +132,7 @@ void WhackMoleDlg::TakeFree() {
         At<Host>("view/corner/host").Say(Texts::Of(kForYou));
         PunchScale(&At<Object>("view/hammers"), 0.3f, 0.6f);
         Sounds::Play("get_duihuanhuobi");
+        SideButtons::PointAt(m_burrows->ChildAt(0));
     });
 }
 

@@ -27,7 +27,6 @@ public:
     void ClickGetBtn(int errand);
     void ClickFindBtn();
     void ClickAct();
-    void ClickHelpBtn() { DialogManager::Open("DressDescDlg"); }
     void ClickFaDaJing() { DialogManager::Call("OpenYiGuiDlog", Party().Costume().dressInfoId); }
 
 protected:
@@ -46,7 +45,7 @@ public:
     int step = 0;  // of the cloth; 0 is the wardrobe, -1 the costume
 };
 }
-COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickAct, ClickHelpBtn, ClickFaDaJing);
+COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickAct, ClickFaDaJing);
 COMPONENT(PartyPicture, Component);
 SETTINGS(PartyPicture, step);
 

@@ -17,6 +17,7 @@
 #include "game/land/KanFaItem.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kForCostume = 4000;  // points
@@ -97,7 +98,8 @@ void DressEvent::Begin(int64_t start, const ActivityServerInfo&) {
 // The cloth goes now; what was sewn in time counts.
 void DressEvent::Ending() {
     for (const auto& errand : std::vector(Errands()))
-        Do(errand);
+        if (Do(errand))
+            Rewards::Give(ParseRewards(errand->reward));
 }
 
 void DressEvent::Forget() {

@@ -38,7 +38,6 @@ public:
     void ClickDiceEvent();
     void ClickRedBtn();
     void ClickEnterBtn();
-    void ClickHelpBtn() { DialogManager::Open(LayoutOf("DiceDescDlg")); }
 
 private:
     static Vec3 PlaceOf(int square);
@@ -52,12 +51,14 @@ private:
     Task Play(DiceEvent::Throw thrown);
     Task Tumble(int number);
     void HopTo(int square);
+    void CountHop();
     void Frighten(const DiceEvent::Throw& thrown);
     void Land(const DiceEvent::Throw& thrown);
     Task Hiccup();
 
     Ref<Object> m_road = Child("view/road"), m_token = Child("view/road/token"), m_mountain = Child("view/road/mountain");
     int m_chapter = -1;
+    std::pair<int, int> m_counted;  // points that have got there while the token hops, and what the next gift needs
     bool m_plays = false;
 };
 
@@ -82,7 +83,7 @@ public:
     void ClickCloseEvent();
 };
 }
-COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn, ClickHelpBtn);
+COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn);
 COMPONENT(DiceTip, Component);
 COMPONENT(DiceChapterRewardPanel, BaseDialog, ClickCloseEvent);
 
@@ -263,6 +264,7 @@ void DiceDlg::ClickDiceEvent() {
     if (Road().IsCured())
         return (void)DialogManager::Open("DiceChapterReward");
     m_plays = true;
+    m_counted = Road().NextLevel();
     DiceEvent::Throw thrown = Road().Roll();
     if (thrown.number) {
         Lesson().Done(kFirstThrow);
@@ -292,7 +294,7 @@ Task DiceDlg::Play(DiceEvent::Throw thrown) {
     Land(thrown);
     co_await Seconds(kRests);
     m_plays = false;
-    Refresh();
+    GiftTrack::changed();
     MoveLocal(m_token, PlaceOf((thrown.from + thrown.number) % DiceEvent::kSquares), 0.1f);  // the player may have looked around
     if (Road().IsCured())
         DialogManager::Open("DiceChapterReward", "role_jihuo");
@@ -332,10 +334,17 @@ void DiceDlg::HopTo(int square) {
     Object& goal = At<Object>("view/state/points/icon");
     Object* star = goal.CopyLook(m_baseView);
     star->SetPosition(m_road->ToWorld(place.XY()));
-    MoveTo(star, goal.Position(), kFlight).SetDelay(0.1f).SetEase(Ease::InCubic).OnEnd([star] {
+    MoveTo(star, goal.Position(), kFlight).SetDelay(0.1f).SetEase(Ease::InCubic).OnEnd([this, star] {
         Sounds::Play("get_xp");
         star->Destroy();
+        CountHop();
     });
+}
+
+void DiceDlg::CountHop() {
+    auto& [points, needed] = m_counted;
+    if (m_plays && points < needed)
+        TextAt("view/state/points/num")->SetText(ToText(++points) + "/" + ToText(needed));
 }
 
 void DiceDlg::Frighten(const DiceEvent::Throw& thrown) {

@@ -130,13 +130,17 @@ void DiceEvent::ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const 
     gift = {{ToInt(GiftTrack::ForSeason(Split(row.rewardItem1, ','))), ToInt(row.rewardNum1)}};
 }
 
+void DiceEvent::Climb(int points) {
+    Pass(points);
+    while (!AllPassed() && NextLevel().first >= NextLevel().second)
+        Pass(0);
+}
+
 void DiceEvent::AddPoints(int points) {
     if (points < 1 || !IsOpen())
         return;
     int before = LevelsReached();
-    Pass(points);
-    while (!AllPassed() && NextLevel().first >= NextLevel().second)
-        Pass(0);
+    Climb(points);
     SaveTrack();
     Reached(before, LevelsReached());
 }
@@ -164,13 +168,13 @@ DiceEvent::Throw DiceEvent::Roll() {
         landed = CoughsUp(square.itemId);
     } else if (square.itemId == kPairOfDice) {
         thrown.pair = true;
-        dice.Add(kPair);
+        run->dicenum += kPair;
     } else if (square.itemId) {
         landed = {{square.itemId, std::max(1, square.itemnum)}};
     }
     for (const ItemReawrdInfo& reward : landed)
         run->landed.push_back(ToText(reward.itemId) + "," + ToText(reward.itemNum));
-    AddPoints(thrown.number);
+    Climb(thrown.number);
     run.Save();
     return thrown;
 }
@@ -188,6 +192,7 @@ void DiceEvent::BoardStands() {
     auto landed = TakeLanded();
     Rewards::Grant(landed);
     Rewards::Fly(landed, {});
+    GiftTrack::changed();
 }
 
 // The mountain
@@ -234,8 +239,8 @@ std::vector<ItemReawrdInfo> DiceEvent::TakeChapterPrize() {
 
 // Sets
 
-MergeChain::Rules DiceEvent::RulesOf(int first, int last) {
-    return {.first = first, .last = last, .built = true, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
+MergeChain::Rules DiceEvent::RulesOf(int first) {
+    return {.first = {first}, .built = true, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
             .made = [this](const ItemInfo&, Object&) {
                 if (IsSetDone())
                     PopupQueue::OpenDiaogByName("diceSet", 0, [] { return DialogManager::Call("OpenDiceActivityScoreDlg"); });

@@ -75,7 +75,7 @@ public:
     StaminaPieces dice{*this, {.price = 100, .most = 30, .extra = 1, .daily = 2, .icon = "diceicon"},
                        [this] { return StaminaPieces::Purse{run->dicscore, run->dicenum, &run->lastfreedice}; }};
     std::vector<Rec<DiceMapInfo>> Squares() const;
-    // All that follows from it is saved when it returns.
+    // All that follows from it is saved when it returns. Whoever shows it tells `GiftTrack::changed` when the token is there.
     Throw Roll();
     // What the last throw has brought, for the caller to hand over
     std::vector<ItemReawrdInfo> TakeLanded();
@@ -110,12 +110,13 @@ protected:
     int TrackOf() const override { return IsByTheSea() ? kByTheSea : kId; }
 
 private:
+    void Climb(int points);
     void TakeWhole() const;
     void ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const;
-    MergeChain::Rules RulesOf(int first, int last);
-    const MergeChain m_picnic{*this, &DiceData::completeLineItems, RulesOf(11021, 11025)};
-    const MergeChain m_bath{*this, &DiceData::completeLineItems, RulesOf(11031, 11036)};
-    const MergeChain m_king{*this, &DiceData::completeLineItems, RulesOf(11041, 11047)};
-    const MergeChain m_passenger{*this, &DiceData::completeLineItems, RulesOf(11821, 11828)};
-    const MergeChain m_lamp{*this, &DiceData::completeLineItems, RulesOf(11841, 11848)};
+    MergeChain::Rules RulesOf(int first);
+    const MergeChain m_picnic{*this, &DiceData::completeLineItems, RulesOf(11021)};
+    const MergeChain m_bath{*this, &DiceData::completeLineItems, RulesOf(11031)};
+    const MergeChain m_king{*this, &DiceData::completeLineItems, RulesOf(11041)};
+    const MergeChain m_passenger{*this, &DiceData::completeLineItems, RulesOf(11821)};
+    const MergeChain m_lamp{*this, &DiceData::completeLineItems, RulesOf(11841)};
 };

@@ -36,7 +36,6 @@ public:
     void ClickAct();
     void ClickJumpAniBtn();
     void ClickSpecialReward();
-    void ClickHelpBtn() { DialogManager::Open("MakeDrinkShowDlg"); }
 
 protected:
     void Refresh() override;
@@ -89,7 +88,7 @@ public:
     void InitUI() override { Rewards::Show(Owner().Find("view/row"), MakeDrinkEvent::SpecialReward(), 0.35f); }
 };
 }
-COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickAct, ClickJumpAniBtn, ClickSpecialReward, ClickHelpBtn);
+COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickAct, ClickJumpAniBtn, ClickSpecialReward);
 COMPONENT(MakeDrinkNpc, EventFigure);
 COMPONENT(DrinkSpecial, BaseDialog, ClickGetBtn);
 COMPONENT(MakeDrinkTips, BaseDialog);

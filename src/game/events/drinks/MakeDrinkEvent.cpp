@@ -32,7 +32,7 @@ MakeDrinkEvent& MakeDrinkEvent::Instance() {
 
 MakeDrinkEvent::MakeDrinkEvent()
     : TrackEvent({.order = 41, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
-                  .dialog = "ClickOpenMakeDrinkDlg", .popup = 37, .story = 3640, .farewell = true, .button = "makeDrinkBtn", .place = 41,
+                  .dialog = "ClickOpenMakeDrinkDlg", .popup = 37, .story = 3640, .farewell = true, .rest = "MakeDrinkEndDlg", .button = "makeDrinkBtn", .place = 41,
                   .figure = "makeDrinkNpc", .removed = {"84", "86", "87", "88"}, .changed = {kIngredients, kCakes},
                   .begins = EventType::OPENMAKEDRINKEVENT, .ends = EventType::CLOSEMAKEDRINKEVENT},
                  "makedrinkinfo", {59, "makeDrinkInfo"}) {
@@ -202,6 +202,14 @@ void MakeDrinkEvent::Ending() {
     DropCakes();
     EventItems::Deliver(run->cakeDropList);
     run.Save();
+}
+
+// Fruit in the jars
+std::vector<ItemReawrdInfo> MakeDrinkEvent::Left() const {
+    std::vector<ItemReawrdInfo> fruit;
+    for (size_t place = kOnMap; run && place < run->yuanliao.size(); ++place)
+        fruit.push_back({ToInt(Ingredients()[place]), run->yuanliao[place]});
+    return fruit;
 }
 
 // The grand cake

@@ -77,6 +77,7 @@ protected:
     void BoardStands() override;
     void Ending() override;
     void PayRest() override;
+    std::vector<ItemReawrdInfo> Left() const override;
 
 private:
     void SetDrinkList(size_t guest);

@@ -41,11 +41,6 @@ StreetEvent::StreetEvent()
     });
     Hooks::tiLiSpent.Add(5, MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
     EventItems::StaminaFlies(52, "streetTili", MapKind::Main, [this] { return IsOpen() && !IsAwake(); });
-    run.onRead.Add(0, [this] {
-        constexpr int kMost = 1000;
-        if (run)
-            run->dropBoxNum = std::clamp(run->dropBoxNum, 0, kMost);
-    });
     EventItems::HandIn({kChalks}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         ++run->dropBoxNum;
         SaveTrack();

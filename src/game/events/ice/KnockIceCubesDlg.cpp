@@ -20,6 +20,7 @@
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static KnockIceCubesEvent& Larder() { return KnockIceCubesEvent::Instance(); }
@@ -37,12 +38,12 @@ namespace {
 class KnockIceCubesActivity : public BaseDialog {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void OnDestroy() override;
     void ClickIceCubesItem(int block);
     void ClickEnterBtn() { DialogManager::Call("OpenKnockIceCubesRewardDlg"); }
     void ClickGetReward() { ClickEnterBtn(); }
     void ClickRanking() { DialogManager::Call("OpenKnockIceCubesRanking"); }
-    void ClickHelpBtn() { DialogManager::Open("KnockIceCubesShowDlg"); }
 
 private:
     void ShowWall(bool isNew);
@@ -73,7 +74,7 @@ private:
     Task Climb();
 };
 }
-COMPONENT(KnockIceCubesActivity, BaseDialog, ClickIceCubesItem, ClickEnterBtn, ClickGetReward, ClickRanking, ClickHelpBtn);
+COMPONENT(KnockIceCubesActivity, BaseDialog, ClickIceCubesItem, ClickEnterBtn, ClickGetReward, ClickRanking);
 COMPONENT(KnockIceCubesReward, PassTrackDlg);
 
 static Guide& Lesson() {
@@ -132,6 +133,13 @@ void KnockIceCubesActivity::InitUI() {
         return ClickEnterBtn();
     Lesson().Begin();
     Lesson().GoOn();
+}
+
+// Before the first knock of a run that is no lesson
+void KnockIceCubesActivity::PanelInit() {
+    const auto& run = Larder().run;
+    if (Larder().IsOpen() && !Larder().HasReward() && !run->guidStep && run->level + run->isWuxian == 0 && run->knockedIceCubes.empty())
+        SideButtons::PointAt(m_ice->ChildAt(0));
 }
 
 void KnockIceCubesActivity::OnDestroy() {

@@ -40,6 +40,7 @@ KnockIceCubesEvent::KnockIceCubesEvent()
             Wall().Build(false);
     });
     EventItems::Explain({"248"}, "KnockIceCubesShowDlg");
+    Hooks::eachSecond.Add(kId, this, [this] { AskForPlaces(); });
     // Who hasn't looked behind the button is called when there are hammers to try.
     Hooks::tiLiSpent.Add(kId + 1, {MapKind::Main, MapKind::Island}, [this](int) {
         if (IsOpen() && IsNews())
@@ -138,7 +139,6 @@ void KnockIceCubesEvent::Ending() {
     std::vector<std::string> melted(size_t(std::exchange(run->kuangNum, 0) * kEggs), "11721");
     EventItems::Deliver(melted);
     run.Save();
-    Look();
 }
 
 // The team
@@ -166,8 +166,6 @@ JoinTeamInfo KnockIceCubesEvent::Entry() const {
     return entry;
 }
 
-const std::vector<Rec<KnockIceCubesRankRewardInfo>>& KnockIceCubesEvent::PlaceRewards() { return s_places.Rows(); }
-
 std::vector<ItemReawrdInfo> KnockIceCubesEvent::PrizeOf(int place) {
     constexpr int kLast = 10;
     Rec<KnockIceCubesRankRewardInfo> row = place <= kLast ? Team::PrizeOf(s_places.Rows(), place) : nullptr;
@@ -175,7 +173,7 @@ std::vector<ItemReawrdInfo> KnockIceCubesEvent::PrizeOf(int place) {
 }
 
 std::vector<ItemReawrdInfo> KnockIceCubesEvent::PlacePrize() const {
-    return IsOver() && run->teamId && !run->isGetRankReward ? PrizeOf(run->curRank) : std::vector<ItemReawrdInfo>();
+    return IsOver() && PlacesStand() && run->teamId && !run->isGetRankReward ? PrizeOf(run->curRank) : std::vector<ItemReawrdInfo>();
 }
 
 std::vector<ItemReawrdInfo> KnockIceCubesEvent::TakePlacePrize() {

@@ -20,6 +20,7 @@
 #include "game/ui/ActButton.h"
 #include "game/ui/Guide.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 static LotteryDrawEvent& Night() { return LotteryDrawEvent::Instance(); }
@@ -37,11 +38,11 @@ namespace {
 class LotteryDrawDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void OnDestroy() override;
     void ClickChoujiang();
     void ClickEnterBtn() { DialogManager::Call("OpenLotteryDrawReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("LotteryDrawShowDlg"); }
 
 private:
     void ShowLanterns();
@@ -63,7 +64,6 @@ private:
 // The track, with the tale of the night
 class LotteryDrawReward : public PassTrackDlg {
 public:
-    LotteryDrawReward() { pass = "LotteryDrawJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Night().HasRun())
@@ -71,7 +71,7 @@ public:
     }
 };
 }
-COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward);
 COMPONENT(LotteryDrawReward, PassTrackDlg);
 
 static Guide& Lesson() {
@@ -90,6 +90,12 @@ void LotteryDrawDlg::InitUI() {
     Start(Chirp());
     if (Night().HasReward())
         ClickEnterBtn();
+}
+
+// Nobody has freed a light tonight.
+void LotteryDrawDlg::PanelInit() {
+    if (Night().IsOpen() && !Night().HasReward() && Night().run->usedQuan == 0 && Night().run->quanNum > 0)
+        SideButtons::PointAt(&At<Object>("view/act"));
 }
 
 // The crickets don't mind who wins.

@@ -158,29 +158,6 @@ std::vector<ItemReawrdInfo> ArenaEvent::PrizeOf(int place) const {
 
 // The end
 
-// When time is up, the server knows the last places. Without a connection those that came before count after a while.
-void ArenaEvent::AskForPlaces() {
-    constexpr int kAgain = 10;
-    if (!IsOver())
-        m_waited = 0;
-    else if (!PlacesStand() && m_waited++ % kAgain == 0)
-        LookAround();
-}
-
-void ArenaEvent::LookAround(std::function<void()> seen) {
-    Look([this, over = IsOver(), seen = std::move(seen)] {
-        if (over)
-            m_settled = run->openTime;
-        if (seen)
-            seen();
-    });
-}
-
-bool ArenaEvent::PlacesStand() const {
-    constexpr int kPatience = 15, kGivesUp = 150;
-    return !InTeam() || m_settled == run->openTime || m_waited > (run->curRank ? kPatience : kGivesUp);
-}
-
 bool ArenaEvent::MovesOn() const { return IsOver() && InTeam() && !run->isLevelChange; }
 
 bool ArenaEvent::HasPrize() const { return MovesOn() && !run->isGetRewards && run->curRank > 0 && run->curRank <= kPrizes; }

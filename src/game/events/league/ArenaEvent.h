@@ -43,10 +43,7 @@ public:
     bool InTeam() const { return run && run->teamId != 0; }
     // There is still time to join a team.
     bool MayJoin() const override;
-    // Asks where everybody is.
-    void LookAround(std::function<void()> seen = {});
-    // They won't change any more.
-    bool PlacesStand() const;
+    using Team::Look;
 
     std::vector<ItemReawrdInfo> PrizeOf(int place) const;
     // When a season is over, the prize for the place comes first, for the caller to hand over; then the league that follows.
@@ -91,9 +88,4 @@ private:
     void Mend();
     bool Pays(const BaseItem& item) const;
     void Earn(int league, int stars, Vec3 from);
-    void AskForPlaces();
-    using Team::Look;
-
-    int64_t m_settled = 0;  // the season whose last places have come
-    int m_waited = 0;       // for these, in seconds
 };

@@ -21,6 +21,7 @@
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 constexpr float kFlight = 0.4f;
@@ -37,12 +38,12 @@ namespace {
 class MagicDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void ClickColour(int colour);
     void ClickSlot(int slot);
     void ClickRemoveItem();
     void ClickEnterBtn() { DialogManager::Call("OpenMagicReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("MagicShowDlg"); }
     bool MayPlay() const { return !m_busy && !Closing() && Indigo().IsOpen(); }
 
 private:
@@ -79,7 +80,7 @@ public:
     void InitUI() override;
 };
 }
-COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward);
 COMPONENT(MagicReward, PassTrackDlg);
 
 // Her robe takes the colour that was found last. She never notices.
@@ -144,6 +145,12 @@ void MagicDlg::InitUI() {
     Lesson().GoOn();
     if (Lesson().IsAt(0))
         Encourage();
+}
+
+// Whoever knows how it goes only sees where it begins.
+void MagicDlg::PanelInit() {
+    if (Indigo().IsOpen() && !Indigo().HasReward() && !Indigo().IsLesson() && Indigo().run->level == 1 && Indigo().Riddle().FreeSlot() == 0)
+        SideButtons::PointAt(m_choices->ChildAt(0));
 }
 
 void MagicDlg::Encourage() {

@@ -90,9 +90,10 @@ void ElfContest::ClickClose() {
     });
 }
 
-// Only when the run is over, and once.
+// Only when the run is over, and once. Who never took part has nothing to finish.
 bool ElfContest::OffersMore() {
-    bool pass = m_event->IsComplete() && !m_event->run->isbuyJQ, level = !m_event->IsComplete() && m_event->Needed();
+    const BuildActStateInfo& run = *m_event->run;
+    bool pass = m_event->IsComplete() && !run.isbuyJQ, level = !m_event->IsComplete() && m_event->Needed() && (run.nowLevel || run.starNum);
     if (!m_event->IsOver() || std::exchange(m_offered, true) || !(pass || level))
         return false;
     if (pass) {
@@ -100,10 +101,7 @@ bool ElfContest::OffersMore() {
         return true;
     }
     if (auto* offer = DialogManager::Open<Gameover>("Gameover"))
-        offer->decided.Listen(this, [this] {
-            Refresh();
-            PanelInit();
-        });
+        offer->decided.Listen(this, [this] { Settle(); });
     return true;
 }
 
@@ -112,11 +110,19 @@ void ElfContest::OpenBuyVou() {
         return;
     if (auto* offer = DialogManager::Open<BuyVoucher>("VoucherPanel"))
         offer->decided.Listen(this, [this] {
-            Refresh();
-            m_offered = m_event->IsOver();
-            if (m_offered && !m_event->run->isbuyJQ)
-                ClickClose();
+            if (m_event->IsOver())
+                Settle();
+            else
+                Refresh();
         });
+}
+
+// The last question is answered: what was won is paid, and the dialog goes without being asked.
+void ElfContest::Settle() {
+    m_offered = true;
+    Refresh();
+    PanelInit();
+    ClickClose();
 }
 
 void ElfContest::OpenJieshao() { DialogManager::Open("ContestPanel"); }

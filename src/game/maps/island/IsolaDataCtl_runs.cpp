@@ -31,8 +31,11 @@ const std::vector<int> kTakeTurns = {501, 502, 503, 504, 505, 506, 507, 508, 509
 bool IsWide(int event) { return event >= 700 && event < 800; }
 
 int KindOf(int event) {
-    return event == kRotation ? LandActivityInfo::Costumes : IsWide(event) ? LandActivityInfo::Wide
-        : event >= 600 ? LandActivityInfo::Trades : LandActivityInfo::Stars;
+    if (event == kRotation)
+        return LandActivityInfo::Costumes;
+    if (IsWide(event))
+        return LandActivityInfo::Wide;
+    return event >= 600 ? LandActivityInfo::Trades : LandActivityInfo::Stars;
 }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Signal.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/EventManager.h"
@@ -62,10 +63,19 @@ private:
 };
 
 // The rest of a level, for gems, when time is up.
-class LandDiscountBuy : public BaseDialog {};
+class LandDiscountBuy : public BaseDialog {
+public:
+    void CickBtnCloseEvent() {
+        if (Closing())
+            return;
+        CloseAction();
+        decided();
+    }
+    Signal<> decided;
+};
 }
 COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickTaiziFaDaJin, ClickClose);
-COMPONENT(LandDiscountBuy, BaseDialog);
+COMPONENT(LandDiscountBuy, BaseDialog, CickBtnCloseEvent);
 
 static const bool s_opener =
     DialogManager::Add("OpenLandStarDlg", {.layout = "LandActivityDlg", .again = DialogManager::Again::Nothing});
@@ -259,6 +269,7 @@ void LandActivityDlg::OpenDiscountBuy() {
             Data().SaveIsolaStateInfo();
             if (self)
                 self->Refresh();
-            offer->CloseAction();
+            offer->CickBtnCloseEvent();
         });
+    offer->decided.Listen(this, [this] { ClickClose(); });
 }

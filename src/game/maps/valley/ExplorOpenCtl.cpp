@@ -6,13 +6,13 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/maps/OwnEvening.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorTables.h"
 #include "game/net/Purchases.h"
@@ -49,21 +49,13 @@ ExplorOpenCtl& ExplorOpenCtl::Instance() {
     return ctl;
 }
 
-// Other maps may have opened in the same hour. Each shall have an evening of its own.
-static bool HasSleptOnIt() {
-    constexpr const char* kUnlocked = "explorUnlocked";
-    constexpr int64_t kNight = 8 * 3600;
-    if (!Store::Has(kUnlocked))
-        Store::SetInt(kUnlocked, Clock::Now());
-    return Store::Since(kUnlocked) >= kNight;
-}
-
 ExplorOpenCtl::ExplorOpenCtl()
     : TimedEvent({.order = 80, .ids = {id}, .length = 432000, .level = 10, .dialog = "OpenExplorActivityDlg", .popup = 802,
                   .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
+    openData.onRead.Add(9, [this] { FollowTables(); });
     Hooks::eachSecond.Add(45, [this] {
         bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
-        if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt())
+        if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt("explor"))
             CreateOpenInfo();
         if (had && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
             GiveGemsFor("6.99");
@@ -110,8 +102,14 @@ void ExplorOpenCtl::Begin(int64_t start, const ActivityServerInfo&) {
     openData->explorSprintData = std::make_shared<ExplorSprintData>();
     openData->buyTiLiList = WaysToTiLi();
     openData.Save();
+    FollowTables();
     if (TakeOwedPass(id))
         BuyPass();
+}
+
+void ExplorOpenCtl::FollowTables() {
+    if (HasRun())
+        PassTrack::FollowTables();
 }
 
 void ExplorOpenCtl::MoveStart(int64_t now) {

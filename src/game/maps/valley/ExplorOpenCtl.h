@@ -65,6 +65,7 @@ protected:
     int64_t Length() const override { return openData ? openData->lasttime : GetPlan().length; }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void MoveStart(int64_t now) override;
+    void FollowTables() override;
     void PayRest() override;
     std::vector<ItemReawrdInfo> Left() const override;
     void Forget() override;

@@ -71,6 +71,7 @@ MonthlyPass::MonthlyPass()
     : TimedEvent({.order = 300, .ids = {kId, 4001, 4002, 4003, 4004, kTrial}, .level = 9,
                   .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * kDay); }, .dialog = "OpenMonthlyDlg",
                   .popup = 7300, .button = "monthlypassbtn", .place = 300}) {
+    state.onRead.Add(9, [this] { FollowTables(); });
     Hooks::monthlyPassTask.Add(0, this, [this](int type, int count) { Count(type, count); });
     Hooks::passCutsBuildTime.Add(0, this, [this] { return Run() && Run()->reducetimecd; });
     Hooks::newDay.Add(20, this, [this] { DrawTasks(); });
@@ -136,6 +137,11 @@ void MonthlyPass::Begin(int64_t start, const ActivityServerInfo& entry) {
     DrawTasks();
     if (DailyTaskModel::Instance().dailyStateInfo->_taskAllComplete)  // before the pass began
         Count(MonthlyTask::DailyList, 1);
+}
+
+void MonthlyPass::FollowTables() {
+    if (Run())
+        PassTrack::FollowTables();
 }
 
 void MonthlyPass::Forget() {

@@ -79,6 +79,7 @@ protected:
     int64_t WindowOf(int id) const override;
     void MoveStart(int64_t now) override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
+    void FollowTables() override;
     void PayRest() override;
     void Forget() override;
     int TrackOf() const override { return kId; }

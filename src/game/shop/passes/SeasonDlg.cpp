@@ -19,6 +19,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/Texts.h"
@@ -116,6 +117,11 @@ void SeasonDlg::InitUI() {
     m_track->state = [](int column, bool paid) { return Now().StateOf(column, paid); };
     m_track->take = [this](int column, bool paid) { Now().Take(column, paid, m_daily); };
     m_track->unlock = [this] { ClickBuyBtn(); };
+    m_track->explain = [](int column) {
+        constexpr int kMakeIt = 1058;
+        if (Now().StateOf(column, false) == RewardCell::Waiting)
+            UITipsManager::ShowTextTips(Texts::Of(kMakeIt), 2);
+    };
     At<Countdown>("view/plate/time").Until(Clock::Now() + Now().LeftTime(), [this] { Refresh(); });
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();

@@ -250,7 +250,7 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     // An answer that is still on its way when the season is gone
     Begin(ArenaEvent::Merge);
     League().run->teamId = 1;
-    League().LookAround();
+    League().Look();
     League().run.OnNeverMet();
     TestStore::Settle();
     EXPECT_FALSE(League().HasRun());

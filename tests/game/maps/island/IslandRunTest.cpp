@@ -85,7 +85,6 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     ASSERT_TRUE(Scene::Find("LandDiscountBuy"));
     TakePicture("discount");
     Press("LandDiscountBuy", "CickBtnCloseEvent");
-    Press("LandActivityDlg", "ClickClose");
     EXPECT_TRUE(Info().AllRewardHasGet());
     Restart();
     Play(2);
@@ -181,7 +180,6 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     Play(1);
     ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
     Press("LandDiscountBuy", "CickBtnCloseEvent");
-    Press("LandActivityDlg", "ClickClose");
     Play(2);
     EXPECT_FALSE(Scene::Find("LandActivityDlg")) << "it was seen already";
     EXPECT_TRUE(Scene::Find("LandActivityEnd"));

@@ -1,5 +1,6 @@
 #include "PassTest.h"
 #include "engine/core/Lists.h"
+#include "engine/widgets/RecyclingList.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
@@ -74,6 +75,21 @@ TEST_F(SeasonTest, ADaysGiftIsGivenOnce) {
     track->TakeAll();
     EXPECT_EQ(Owned()[kJuice] - before[kJuice], 2);
     EXPECT_EQ(season.DailyGifts(), 0);
+}
+
+// A tap on a treasure tells how its column opens, until it does.
+TEST_F(SeasonTest, AMissingTreasureExplainsItself) {
+    Began(0, "28");
+    Quiet();
+    Make("2304");
+    season.Open();
+    Play(1);
+    auto tells = [](int column) {
+        Tap(Scene::Find("SeasonDlg")->GetDown<RecyclingList>(true)->CellOf(column)->Find("stand/mark/tap")->Position());
+        return Scene::Find("PrefabUITips") != nullptr;
+    };
+    EXPECT_FALSE(tells(1));
+    EXPECT_TRUE(tells(2));
 }
 
 TEST_F(SeasonTest, AChestOfAnotherSeasonCanBeTraded) {
