@@ -84,7 +84,8 @@ void RoleData::InitShopData(bool isRefresh) {
         ShopModel::Instance().FreshTime();  // one that has ended brings new goods everywhere
         ShopModel::Instance().ResetFreshTime();
     }
-    int64_t began = ShopModel::Instance().shopStateInfo->curTime;
+    // Not ahead of a clock that was put back, or each look would bring new goods.
+    int64_t began = std::min(ShopModel::Instance().shopStateInfo->curTime, Clock::Now());
     if (_level < kShopOpens || (!isRefresh && !_shopGoods.empty() && began - _shopLastRefreshTime < ShopStateInfo::kPeriod))
         return;
     _shopLastRefreshTime = began;
