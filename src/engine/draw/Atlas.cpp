@@ -47,12 +47,6 @@ public:
         Cover(best, {x, lowest, wide});
         return true;
     }
-    float Filled() const {
-        int64_t pixels = 0;
-        for (const Step& step : m_steps)
-            pixels += int64_t(step.width) * step.depth;
-        return float(pixels) / float(m_width) / float(m_height);
-    }
 
 private:
     struct Step {
@@ -302,10 +296,5 @@ void Atlas::Close() {
 uint32_t Atlas::Age() { return s_atlas.age; }
 
 uint32_t Atlas::Life() { return s_atlas.life; }
-
-float Atlas::Filled() {
-    auto shared = std::ranges::find_if(s_atlas.sheets, IsShared);
-    return shared == s_atlas.sheets.end() ? 0 : shared->free->Filled();
-}
 
 int Atlas::SharedCount() { return int(std::ranges::count_if(s_atlas.sheets, IsShared)); }

@@ -61,7 +61,6 @@ public:
     static uint32_t Age();
     // Changes only with the textures themselves: what has one of its own lives as long.
     static uint32_t Life();
-    // Textures that pieces share, and how much of the first one is in use
+    // Textures that pieces share
     static int SharedCount();
-    static float Filled();
 };

@@ -45,7 +45,8 @@ struct DrawState {
     Batch batch;
     uint32_t age = 0;                     // of the textures' places in the last frame
     int textures = 0;                     // on which all lay when it had moved
-    float filled = 0;                     // of the first one at that time
+    float zoom = 0;                       // of the last frame
+    int rests = 0;                        // frames in which nobody has zoomed
     int resized = 0;                      // what has changed its size while it moved
     int old = 0;                          // what this frame has drawn from places that are given up
     std::vector<PaintedQuad> fresh;       // of what is being painted
@@ -374,16 +375,11 @@ static void ForgetOld(DrawState& state) {
         }
 }
 
-// What comes into sight when one zooms out should find room beside what is seen already.
-static bool IsCrowded(const DrawState& state) {
-    constexpr float kFull = 0.5f, kMore = 0.2f;
-    return state.counts.resized == 0 && state.gaps == 0 && Atlas::Filled() > std::max(kFull, state.filled + kMore);
-}
-
-// Pictures of other sizes, and of what is long gone, lie on the textures too. When what is seen is scattered over many, or leaves
-// no room, it moves to a new one over some frames.
+// Pictures of other sizes, and of what is long gone, lie on the textures too. When what is seen is scattered over many,
+// it moves to a new one over some frames. Meanwhile drawing goes to and fro between both, so that waits until one has zoomed.
 static void KeepTexturesFew(DrawState& state) {
-    constexpr int kFurther = 5;    // the first is large, the others small
+    constexpr int kFurther = 5, kMost = 12;  // the first is large, the others small
+    constexpr int kRests = 10;     // frames
     constexpr int kSwitches = 40;  // between textures in a frame, beyond which it is worth the while
     constexpr int kSome = 2;
     constexpr int kZoom = 20;      // so many change their size when one zooms
@@ -395,11 +391,11 @@ static void KeepTexturesFew(DrawState& state) {
         Atlas::EndRenewal();
         // What one zooms over meanwhile lies there in several sizes, and moves again when it has come to rest.
         state.textures = std::exchange(state.resized, 0) > kZoom ? 1 : Atlas::SharedCount();
-        state.filled = Atlas::Filled();
         return;
     }
     int added = Atlas::SharedCount() - state.textures;
-    if (added > kFurther || (added >= kSome && state.batch.switches > kSwitches && state.counts.resized == 0) || IsCrowded(state))
+    bool scattered = added > kFurther || (added >= kSome && state.batch.switches > kSwitches && state.counts.resized == 0);
+    if (added > kMost || (scattered && state.rests > kRests))
         Atlas::Renew();
 }
 
@@ -425,7 +421,6 @@ bool Drawing::Draw(Color background) {
     const std::vector<int>& order = DrawOrder::Settled();
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
         state.textures = 1;
-        state.filled = 0;
         ForgetOld(state);
         state.unseenFrames = 0;
         if (patience > 0)
@@ -436,6 +431,7 @@ bool Drawing::Draw(Color background) {
     state.painting = SDL_GetPerformanceCounter() - began;
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
+    state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;
     if (state.unseenSince && !Complete(zoom, shown))
         return false;
     SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
