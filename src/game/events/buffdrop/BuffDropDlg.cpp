@@ -7,6 +7,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/calendar/Host.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -82,6 +83,8 @@ COMPONENT(BuffDropBtn, Component, UpdateView, ClickOpenBuffDropDlg);
 void BuffDropDlg::InitUI() {
     if (!Rain().HasRun())
         return CloseAction();
+    if (Rain().GetBuffLeftTime() > 0)
+        At<Host>("view/friend/host").says = "149000 98124 98125 0 98126";
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
 }

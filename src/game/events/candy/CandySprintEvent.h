@@ -106,4 +106,5 @@ protected:
 private:
     int JarSize() const;
     void SetUpMill();
+    void JoinMill() const;
 };

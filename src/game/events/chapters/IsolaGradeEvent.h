@@ -23,8 +23,9 @@ struct IsolaGradeInfo {
     int isGetFinReward = 0;                 // chapters that were finished
     int useTili = 0;                        // towards the next free shelf
     std::string choseKuang;                 // whose treasures it will hold
+    bool hadFrame = false;                  // so that the whole story brought something else
     RECORD(IsolaGradeInfo, openTime, jifenSum, curLevel, getRewardListo, isbuyJQ, getRewardListt, changeItemNum, getChangePro,
-           isolaList, isGetFinReward, useTili, choseKuang);
+           isolaList, isGetFinReward, useTili, choseKuang, hadFrame);
 
     PassTrack::Fields Track() { return {jifenSum, curLevel, getRewardListo, &getRewardListt, &isbuyJQ}; }
 };

@@ -94,9 +94,7 @@ void DressDialog::ShowErrand(const DressTaskInfo& errand, Object& card) {
     }
     card.Find("rewards/cell")->Get<RewardCell>()->Show(GiftTrack::ParseRewards(errand.reward).at(0));
     card.Find("rewards/points/num")->Get<Text>()->SetText("x" + ToText(errand.rewardScore));
-    bool ready = Party().CanDo(errand);
-    card.Find("getBtn")->SetActive(ready);
-    card.Find("findBtn")->SetActive(!ready);
+    card.Find("getBtn")->SetActive(Party().CanDo(errand));
 }
 
 void DressDialog::ClickGetBtn(int errand) {

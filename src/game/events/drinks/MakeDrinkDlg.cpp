@@ -33,6 +33,7 @@ public:
     void InitUI() override;
     void OnDestroy() override;
     void ClickOrderItem(int guest);
+    void ClickIngredient(int place);
     void ClickAct();
     void ClickJumpAniBtn();
     void ClickSpecialReward();
@@ -174,7 +175,7 @@ void MakeDrinkDlg::ShowGuest(int guest) {
         const auto& need = needs[size_t(i)];
         int held = Bar().GetYuanliaoNum(ToText(need.itemId));
         cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(need.itemId)));
-        cell->Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
+        cell->Find("num")->Get<Label>()->SetText(ToText(std::min(held, need.itemNum)) + "/" + ToText(need.itemNum));
         cell->Find("check")->SetActive(held >= need.itemNum);
     }
     auto pay = GiftTrack::ParseRewards(order.rewardItem).at(0);
@@ -196,8 +197,14 @@ void MakeDrinkDlg::ShowChosen() {
     m_act->Show(!ready ? kFind : Bar().run->isFree ? kMake : kFree, Bar().run->drinklist.at(size_t(curOrder))->orderIcon, ready);
 }
 
+constexpr int kEarnMore = 759;
+
+void MakeDrinkDlg::ClickIngredient(int place) {
+    if (Bar().HasRun() && place >= int(Bar().run->yuanliao.size()))
+        Hooks::showTip(kEarnMore);
+}
+
 void MakeDrinkDlg::ClickOrderItem(int guest) {
-    constexpr int kEarnMore = 759;
     if (m_mixes || !Bar().HasRun())
         return;
     if (guest >= int(Bar().run->drinklist.size())) {

@@ -252,13 +252,13 @@ void ArenaDlg::FlyToPlace() {
 
 // The player's place stays in sight.
 void ArenaDlg::ShowMe() {
-    constexpr float kHigh = 250;
+    constexpr float kAbove = 230, kBelow = -40;  // at the edge, where nobody flies
     Object& me = At<Object>("view/me");
     float y = m_mine ? m_baseView->ToLocal(m_mine->Position()).y : 0;
     me.SetActive(League().InTeam() && m_mine && std::abs(y) > m_sky->Owner().Size().y / 2);
     if (!me.Active())
         return;
-    me.SetLocalPosition({0, y > 0 ? kHigh : -kHigh});
+    me.SetLocalPosition({me.LocalPosition().x, y > 0 ? kAbove : kBelow});
     TextAt("view/me/text")->SetText(Texts::Of(5005) + "  " + ToText(League().run->curRank));
 }
 

@@ -1,5 +1,7 @@
 #include "game/events/stars/ElfContest.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -25,6 +27,7 @@ void ElfContest::InitUI() {
     TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
     TextAt("view/desc")->SetText(ContestPanel::Describe(kind));
     At<Image>("view/picture").SetPicture(kind.picture);
+    ContestPanel::ShowWorld(kind, *m_baseView);
     At<Countdown>("view/state/time").Until(Clock::Now() + m_event->LeftTime(), [this] { Refresh(); });
 
     std::vector<TrackStep> steps;
@@ -62,7 +65,7 @@ void ElfContest::Refresh() {
     TextAt("view/state/level")->SetText(needed ? Texts::Of(kLevel) + ToText(m_event->run->nowLevel + 1)
                                                : Texts::Of(kAllDone));
     At<Object>("view/state/stars").SetActive(needed > 0);
-    TextAt("view/state/stars/num")->SetText(ToText(m_event->run->starNum) + "/" + ToText(needed));
+    TextAt("view/state/stars/num")->SetText(ToText(std::min(m_event->run->starNum, needed)) + "/" + ToText(needed));
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
     At<Object>("view/btns/passBtn").SetActive(m_event->SellsPass());
     At<Object>("view/btns/pass").SetActive(m_event->run->isbuyJQ);

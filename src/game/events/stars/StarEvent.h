@@ -26,7 +26,7 @@ public:
         int price;          // of the pass, in gems
         const char* point;  // tells that it was bought
         int title, text;
-        const char* picture;
+        const char *picture, *land, *host;
     };
     explicit StarEvent(const Kind& kind);
 

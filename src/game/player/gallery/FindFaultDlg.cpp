@@ -176,7 +176,7 @@ void FindFaultDlg::CreateWaitItem() {
 
 // The one in the middle is near, the others hang further away.
 void FindFaultDlg::HangCards() {
-    constexpr float kFar = 0.66f;
+    constexpr float kFar = 0.67f;
     for (Object* card : m_content->Children()) {
         float step = card->Size().x;
         float away = std::min(1.f, std::abs(m_wall->OffsetOf(*card) - m_wall->Offset()) / step);
