@@ -121,7 +121,8 @@ static Fit FitInto(Vec2 room, Vec2 cell, int count, int lines) {
     constexpr int kFewest = 4;  // in a line
     Fit best;
     for (int rows = lines; rows <= std::max(lines, count) && best.scale < 1; ++rows) {
-        int columns = std::max({1, (count + rows - 1) / rows, std::min(count, kFewest)}), used = std::max(1, (count + columns - 1) / columns);
+        int columns = std::max({1, (count + rows - 1) / rows, std::min(count, kFewest)});
+        int used = std::max(1, (count + columns - 1) / columns);
         float scale = std::min({1.f, room.x / (float(columns) * cell.x), room.y / (float(used) * cell.y)});
         if (scale > best.scale)
             best = {columns, scale};

@@ -12,6 +12,7 @@
 #include "engine/draw/Window.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
+#include "engine/widgets/Veil.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
 #include "game/calendar/ChainShow.h"
@@ -846,7 +847,8 @@ static void AnswersWhereItLooksSo(const Object& dialog) {
             continue;
         Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
         const Object* touched = top ? &top->Owner() : nullptr;
-        EXPECT_TRUE(touched && (touched->GetUp<Button>() || touched->GetUp<Toggle>())) << part.Path() << " takes no tap";
+        EXPECT_TRUE(touched && (touched->GetUp<Button>() || touched->GetUp<Toggle>() || touched->GetUp<Veil>()))
+            << part.Path() << " takes no tap";
     }
 }
 

@@ -184,7 +184,8 @@ void ArenaDlg::ShowAlone() {
     constexpr int kLetsYouIn = 92500;
     const int needed = League().Rules()->scores;
     At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > kDay);
-    TextAt("view/noTeam/lets/text")->SetText(Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(needed)));
+    TextAt("view/noTeam/lets/text")->SetText(
+        Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(needed)));
     At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(League().Points()) / float(needed)));
     TextAt("view/noTeam/bar/text")->SetText(ToText(League().Points()) + "/" + ToText(needed));
 }

@@ -26,8 +26,8 @@ struct Step {
 }
 using Steps = std::array<Step, 3>;
 
-static Steps CowParts{{{"1090", 374}, {"1110", 375}, {"1120", 1220}}};
-static Steps HenParts{{{"1190", 374}, {"1220", 375}, {"1230", 1220}}};
+static Steps CowParts{{{"1090", 1210}, {"1110", 1220}, {"1120", 1240}}};
+static Steps HenParts{{{"1190", 1210}, {"1220", 1220}, {"1230", 1260}}};
 static Steps Cows{{{"1050", 1292}, {"1120", 1240}, {"1060", 1250}}};
 static Steps Hens{{{"1150", 1294}, {"1230", 1260}, {"1160", 1270}}};
 static Steps Stars{{{"2011", 254}, {"2014", 255}, {"390", 256}}};

@@ -54,7 +54,8 @@ static void TakeArrowAlong(Object* goal) {
     const int lesson = GameData::Instance().guidId;
     if ((lesson != kFirstTrees && lesson != kMoreTrees) || goal->Get<BaseMoveCtl>()->Info()->kindType != ItemInfo::Felling)
         return;
-    auto trees = ItemCreateManager::Instance()->Where([](const MapTileInfo&, const ItemInfo& info) { return info.kindType == ItemInfo::Felling; });
+    auto trees = ItemCreateManager::Instance()->Where(
+        [](const MapTileInfo&, const ItemInfo& info) { return info.kindType == ItemInfo::Felling; });
     auto pointed = std::ranges::find_if(trees, [=](Object* tree) { return tree != goal && tree->Find("jianTou"); });
     if (pointed == trees.end())
         return;

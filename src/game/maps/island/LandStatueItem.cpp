@@ -17,6 +17,7 @@
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandStories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Moment.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -129,7 +130,7 @@ void LandStatueItem::Fly(const std::string& picture, Vec3 from) {
 }
 
 void LandStatueItem::AddItem() {
-    constexpr float kMoment = 0.5f;
+    constexpr float kMoment = 0.5f, kWhole = 1.5f;
     auto island = Data().Island();
     int before = m_pieces;
     ClickAni();
@@ -140,7 +141,9 @@ void LandStatueItem::AddItem() {
         return;
     int pieces = island->headPieceNum;
     auto row = IslandRows::GetLandActivityConfig(island->activityId);
-    if (row && pieces == LandActivityInfo::kStatueParts)
-        DialogManager::Call("OpenIsolaZsReward", row->rewardId);
+    if (row && pieces == LandActivityInfo::kStatueParts) {  // first everybody sees it whole
+        LookOn(kWhole + 0.1f);
+        After(&Owner(), kWhole, [reward = row->rewardId] { DialogManager::Call("OpenIsolaZsReward", reward); });
+    }
     After(&Owner(), kMoment, [story = StoryOf(island->activityId, pieces)] { LandStories::OpenStoryDlg(story); });
 }

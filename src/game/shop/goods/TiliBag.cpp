@@ -50,7 +50,8 @@ static int NextType(int last) {
 static void Offer() {
     constexpr int kHour = 3600, kFirstLevel = 9;
     PlayInfo& player = *Player();
-    if (player.playerLevel < kFirstLevel || TimedOffer::IsOn("freeTiliBag") || Clock::Since(player.tiliBagOpenTime) < int64_t(player.tiliBagIntervalTime) * kHour)
+    if (player.playerLevel < kFirstLevel || TimedOffer::IsOn("freeTiliBag")
+        || Clock::Since(player.tiliBagOpenTime) < int64_t(player.tiliBagIntervalTime) * kHour)
         return;
     player.tiliBagOpenTime = Clock::Now();
     player.tiliBagType = NextType(player.tiliBagType);

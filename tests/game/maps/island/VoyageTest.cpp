@@ -75,6 +75,8 @@ TEST_F(VoyageTest, LeadsFromTheFirstStoryToOneIslandOfEachKind) {
     player().playerLevel = 7;
     player().storyList = {31, 32, 33};
     GameData::Instance().playInfoCtl.AddOpenFun(13);
+    Frames(65);
+    Clock::Shift(9 * 3600);  // the islands wait for an evening of their own
     Await("StroyDialogNew");
     Read();
     Await("zooMask");
