@@ -41,6 +41,8 @@ void PetSystemData::HangLanterns() {
             grid = std::make_shared<PetBuffGridData>();
         grid->index = i;
         grid->isopen |= i == 0;
+        if (!Owns(grid->petid))
+            grid->petid = 0;
     }
 }
 

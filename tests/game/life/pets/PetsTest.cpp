@@ -92,6 +92,18 @@ TEST_F(PetsTest, ALanternBurnsAsLongAsThePetHasStars) {
     EXPECT_EQ(lantern->petid, 0);
 }
 
+TEST_F(PetsTest, NoLanternBurnsForAPetThatIsntThere) {
+    Pets().ActivityPetBuff(Pet(PetSystemCtl::kFirstPet));
+    auto burnsFor = [](int pet) {
+        Data().petBuffGridDatas[0]->petid = pet;
+        Pets().data.Save();
+        Enter();
+        return Data().petBuffGridDatas[0]->petid;
+    };
+    EXPECT_EQ(burnsFor(PetSystemCtl::kFirstPet), PetSystemCtl::kFirstPet);
+    EXPECT_EQ(burnsFor(12025), 0) << "a damaged record";
+}
+
 TEST_F(PetsTest, FruitAndTokensBuyLevelsAndStars) {
     PetData& plank = Pet(PetSystemCtl::kFirstPet);
     Data().uplevelnum = 16;
