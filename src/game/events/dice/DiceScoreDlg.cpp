@@ -24,7 +24,7 @@ public:
     DiceScoreDlg() { pass = "DiceJQ"; }
     void InitUI() override;
     void OnDestroy() override;
-    void ClickFdjEvent() { DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)); }
+    void ClickFdjEvent();
 
 protected:
     void Refresh() override;
@@ -54,6 +54,11 @@ void DiceScoreDlg::Refresh() {
         MoveLocalY(snow, -kSlips * Track().Progress(), kSlowly);
     if (Road().HasRun() && !Tweens::Running(&At<Object>("view/chain")))
         ShowSet();
+}
+
+void DiceScoreDlg::ClickFdjEvent() {
+    if (Road().HasRun())
+        DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid));
 }
 
 void DiceScoreDlg::ShowSet() {

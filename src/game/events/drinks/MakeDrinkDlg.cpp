@@ -127,6 +127,8 @@ void MakeDrinkDlg::Refresh() {
 Task MakeDrinkDlg::TakeGifts() {
     constexpr size_t kAll = 9;  // those that come once
     co_await Seconds(0.8f);
+    if (!Bar().HasRun())
+        co_return;
     auto& taken = Bar().run->getRewardList;
     size_t before = taken.size();
     ClickGetReward();
