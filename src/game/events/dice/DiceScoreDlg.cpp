@@ -56,11 +56,6 @@ void DiceScoreDlg::Refresh() {
         ShowSet();
 }
 
-void DiceScoreDlg::ClickFdjEvent() {
-    if (Road().HasRun())
-        DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid));
-}
-
 void DiceScoreDlg::ShowSet() {
     constexpr int kBay = 7995, kPier = 7985, kOneIsBack = 8017, kMerge = 8018;
     const int sets = Road().run->scoreLine;
@@ -90,4 +85,9 @@ Task DiceScoreDlg::PutTogether() {
 void DiceScoreDlg::OnDestroy() {
     if (m_story)
         Stories::Play(m_story);
+}
+
+void DiceScoreDlg::ClickFdjEvent() {
+    if (Road().HasRun())
+        DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid));
 }
