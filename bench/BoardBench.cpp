@@ -275,7 +275,7 @@ static void ZoomOut(benchmark::State& state) {
     for (int i = 0; i < 60; ++i)
         App::Draw();
     double longest = 0;
-    int slow = 0, switches = 0, atRest = 0;
+    int slow = 0, zooming = 0, after = 0, atRest = 0;
     for (auto _ : state)
         for (int frame = 0; frame < 240; ++frame) {
             float way = std::min(1.f, float(frame < 120 ? frame : 240 - frame) / 90);
@@ -283,6 +283,7 @@ static void ZoomOut(benchmark::State& state) {
             double took = 1000 * Seconds([] { App::Frame(1 / 60.f); });
             longest = std::max(longest, took);
             slow += took > 8;
+            int& switches = way < 1 ? zooming : after;
             switches = std::max(switches, Drawing::LastFrame().switches);
             if (frame == 149)  // the last before it goes back
                 atRest = Drawing::LastFrame().switches;
@@ -290,7 +291,8 @@ static void ZoomOut(benchmark::State& state) {
     View::Main()->SetSize(View::normalSize);
     App::SetBlind(true);
     state.counters["frames over 8 ms"] = slow;
-    state.counters["switches"] = switches;
+    state.counters["switches"] = zooming;
+    state.counters["switches while it moves"] = after;
     state.counters["switches at rest"] = atRest;
     state.counters["longest"] = longest;
     state.counters["most"] = 8;

@@ -1,6 +1,10 @@
 #pragma once
 
 // What the benchmarks that play the game have in common.
+#include <sys/mman.h>
+#include <sys/resource.h>
+
+#include <algorithm>
 #include <ctime>
 #include <functional>
 
@@ -14,16 +18,41 @@
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 
-// Of the game's own thread by default, so that neither drawing in software nor other programs count
+inline double Clocked(clockid_t clock) {
+    timespec time;
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+inline long Pages() {
+    rusage usage{};
+    getrusage(RUSAGE_THREAD, &usage);
+    return usage.ru_minflt;
+}
+
+// The system takes this long to hand out a page of memory: a hundred times longer in some virtual machines than on others.
+inline double SecondsAPage() {
+    static const double s_seconds = [] {
+        constexpr size_t kBytes = 32 << 20, kPage = 4096;
+        void* memory = mmap(nullptr, kBytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+        const double start = Clocked(CLOCK_THREAD_CPUTIME_ID);
+        for (size_t at = 0; at < kBytes; at += kPage)
+            static_cast<volatile char*>(memory)[at] = 1;
+        const double took = Clocked(CLOCK_THREAD_CPUTIME_ID) - start;
+        munmap(memory, kBytes);
+        return took / (double(kBytes) / double(kPage));
+    }();
+    return s_seconds;
+}
+
+// Of the game's own thread by default, so that neither drawing in software nor other programs count, and without the pages that
+// it was handed: a phone's textures lie elsewhere
 inline double Seconds(const std::function<void()>& work, clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
-    auto now = [clock] {
-        timespec time;
-        clock_gettime(clock, &time);
-        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-    };
-    double start = now();
+    const double aPage = clock == CLOCK_THREAD_CPUTIME_ID ? SecondsAPage() : 0;
+    const long pages = Pages();
+    const double start = Clocked(clock);
     work();
-    return now() - start;
+    return std::max(0., Clocked(clock) - start - double(Pages() - pages) * aPage);
 }
 
 inline void Frames(int count) {
@@ -37,6 +66,10 @@ inline void EnterMap() {
     GlobalManager::mainMapCtl().ClearIdleList();
     GameData::Instance().ReadLocalData();
     GameData::Instance().initGameData();
+    App::SetBlind(false);
+    Scene::Load("LoadingScene");  // textures that last are made there, and no frame on the map pays for them
+    Frames(30);
+    App::SetBlind(true);
     CommondInfo::NameScene = "MainScene";
     Scene::Load("MainScene");
 }

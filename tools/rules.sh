@@ -16,7 +16,8 @@ for ((i = $#; i > 0; i--)); do
 done
 ((broken)) && echo "These rooms use one that comes after them: see 'rooms' in CMakeLists.txt." >&2
 
-# Nothing in these folders knows a sister; what they share lies in the room itself. In all others the arrows run one way, too.
+# Nothing in these folders knows a sister; what they share lies in the room itself. In all others, the engine's too, the arrows
+# run one way.
 for room in game/events game/maps game/games; do
     for sister in src/$room/*/; do
         [[ -d $sister ]] || continue
@@ -24,7 +25,8 @@ for room in game/events game/maps game/games; do
     done
 done
 [[ ${sisters-} ]] && broken=1 && echo "These use a sister: let the one that is used declare a hook, or move what both need down." >&2
-grep -roE '#include "game/[a-z]+/[a-z]+/' src/game/*/*/ | sed -E 's|^src/(game/[a-z]+/[a-z]+)/.*"(.*)/$|\1 \2|' | sort -u | tsort >/dev/null || {
+grep -roE '#include "(engine|game/[a-z]+)/[a-z]+/' src/engine/*/ src/game/*/*/ |
+    sed -E 's,^src/(engine|game/[a-z]+)/([a-z]+)/.*"(.*)/$,\1/\2 \3,' | sort -u | tsort >/dev/null || {
     echo "These folders run in a circle." >&2
     broken=1
 }

@@ -22,6 +22,7 @@
 #include "game/land/GridManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "server/ApiServer.h"
 
 using Words = std::vector<std::string>;
@@ -153,6 +154,7 @@ static bool FillRecord(const std::string& key, const std::string& text) {
 
 static bool TellPlaces() {
     constexpr int kPromised = 114;  // up to here each belongs to a part of the game, though not all are built yet
+    constexpr int kFirstPopup = 90;
     int next = 1;
     std::string open;
     for (const DocumentMember* member : DocumentMember::All()) {
@@ -163,13 +165,29 @@ static bool TellPlaces() {
         next = place.order + (place.valuesMember.empty() ? 1 : 2);
     }
     std::printf("free, in brackets those promised to parts that are still to come:%s and from %d on\n", open.c_str(), next);
+    int popup = kFirstPopup;
+    while (PopupQueue::HasOpener(popup))
+        ++popup;
+    std::printf("the next free popup is %d\n", popup);
     return true;
 }
 
+static bool OpenDialog(const Words& words) {
+    const std::string& name = words.at(0);
+    if (!DialogManager::HasOpener(name)) {
+        if (words.size() == 1 && DialogManager::Open(name))
+            return true;
+        std::printf("failed: no %s is called %s\n", words.size() == 1 ? "dialog" : "dialog's opener", name.c_str());
+        return false;
+    }
+    if (words.size() > 1 ? DialogManager::Call(name, words[1]) : DialogManager::Call(name))
+        return true;
+    std::printf("failed: %s opens nothing now\n", name.c_str());
+    return false;
+}
+
 void AddGameWords(ApiServer& server) {
-    Script::AddWord("open", [](const Words& words) {
-        return bool(words.size() > 1 ? DialogManager::Call(words[0], words[1]) : DialogManager::Open(words.at(0)));
-    });
+    Script::AddWord("open", OpenDialog);
     Script::AddWord("store", [](const Words& words) {
         Store::SetInt(words.at(0), ToInt(words.at(1)));
         return true;

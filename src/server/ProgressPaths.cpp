@@ -1,6 +1,7 @@
 // The cloud's copy of each player's progress.
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
@@ -15,9 +16,18 @@ struct SavedProfile {
     int playerLevel = 0, roleLevel = 0;
     RECORD(SavedProfile, playerName, playerLevel, roleLevel);
 };
+struct SavedPicture {
+    int id = 0;
+    std::string icon;
+    RECORD(SavedPicture, id, icon);
+};
 struct SavedPictures {
+    std::vector<SavedPicture> m_headInfoList;
     int usedId = 0, usedHKId = 0;
-    RECORD(SavedPictures, usedId, usedHKId);
+    RECORD(SavedPictures, m_headInfoList, usedId, usedHKId);
+
+    // Those that were won have other numbers with each player: others know this one by its name.
+    std::string Used() const;
 };
 struct SavedRanks {
     int playerLevel = 0, roleNum = 0, zoomLevel = 0, zoomQxdNum = 0, handbookNum = 0, headNum = 0, headkNum = 0;
@@ -33,6 +43,15 @@ struct SavedGame {
 };
 }
 
+std::string SavedPictures::Used() const {
+    constexpr size_t kLongest = 40;
+    auto isPlain = [](unsigned char sign) { return std::isalnum(sign) || sign == '_'; };
+    for (const SavedPicture& picture : m_headInfoList)
+        if (picture.id == usedId && picture.icon.size() <= kLongest && std::ranges::all_of(picture.icon, isPlain))
+            return picture.icon;
+    return "";
+}
+
 static RankRow RanksOf(int user, const SavedGame& game) {
     RankRow row;
     row.userid = user;
@@ -41,6 +60,7 @@ static RankRow RanksOf(int user, const SavedGame& game) {
         row.role_level = game.playInfo->roleLevel;
     }
     if (game.headStateInfo) {
+        row.avatar = game.headStateInfo->Used();
         row.used_id = ToText(game.headStateInfo->usedId);
         row.used_hk_id = ToText(game.headStateInfo->usedHKId);
     }

@@ -217,7 +217,7 @@ static TeamRanking CompareTeam(ApiCall& call, const TeamAsked& asked) {
         asked.team_id);
     while (row.Next()) {
         Rec<RankRow> ranks = FromJson<RankRow>(row.Text(2));
-        members.push_back({int(row.Number(0)), row.Text(1), "", 1, int(row.Number(3)), int(row.Number(4)), 0,
+        members.push_back({int(row.Number(0)), row.Text(1), ranks ? ranks->avatar : "", 1, int(row.Number(3)), int(row.Number(4)), 0,
                            ranks ? ranks->used_id : "", ranks ? ranks->used_hk_id : ""});
     }
     if (std::none_of(members.begin(), members.end(), [&](auto& member) { return member.userid == call.player.id; }))

@@ -16,6 +16,7 @@ static const char kHelp[] =
     "fablemere-server [options]     runs until it is interrupted\n"
     "  --port NUMBER                8080 if not given\n"
     "  --address URL                under which players find it, when something stands in between\n"
+    "                               that must end X-Forwarded-For with the address for which it asks\n"
     "  --database FILE              fablemere-server.db if not given\n"
     "  --content FOLDER             content/server if not given\n"
     "  --offer-update VERSION       the newest version of the game\n"

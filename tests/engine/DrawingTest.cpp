@@ -7,6 +7,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -51,7 +52,7 @@ TEST_F(DrawingTest, OrderGoesByLayerThenOrderThenDepthThenTree) {
     EXPECT_EQ(At(0, 0), kRed);
     Image& widget = Square(canvas, kBlue);
     EXPECT_EQ(At(0, 0), kBlue) << "the canvas lies above the map";
-    EXPECT_TRUE(Drawing::Above(widget, red));
+    EXPECT_TRUE(DrawOrder::Above(widget, red));
     widget.Owner().SetAlpha(0);
     EXPECT_EQ(At(0, 0), kRed);
     red.Owner().SetLocalScale(0);
@@ -459,6 +460,8 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
         {"합치기를 해보세요", "합치기를 해보", "합치기를"},  // Korean has blanks
         {"On y va !", "On y va ", "On y"},                   // French signs stay with their word
         {"Level合成する", "Level合成す", "Level合成"},
+        {"贈り物をひとつ届けよう", "贈り物をひとつ届け", "贈り物をひとつ"},  // between phrases where there is room
+        {"把三朵花放在一起，看看吧", "把三朵花放在一起，看看", "把三朵花放在一起，"},
     };
     for (const auto& c : cases) {
         Label& label = Make(c.text, {Make(c.tooLong, {}).TextSize().x - 1, 100});
@@ -467,6 +470,12 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
         EXPECT_EQ(label.LineCount(), 2) << c.text;
         EXPECT_NEAR(label.TextSize().x, Make(c.widest, {}).TextSize().x, 0.1f) << c.text;
     }
+    Label& last = Make("把三朵花都放在一起吧", {Make("把三朵花都放在一起", {}).TextSize().x + 1, 100});
+    last.SetWrap(true);
+    last.SetAlign(Label::Across::Left, Label::Along::Middle);
+    EXPECT_EQ(last.LineCount(), 1) << "a little smaller, so that the last letter isn't left alone";
+    last.SetText("把三朵花都放在一起吧。");
+    EXPECT_NEAR(last.TextSize().x, Make("把三朵花都放在一", {}).TextSize().x, 0.1f) << "or another goes with it";
     Label& even = Make("Merge three flowers now", {Make("Merge three flowers n", {}).TextSize().x, 100});
     even.SetWrap(true);
     EXPECT_EQ(even.LineCount(), 2);

@@ -45,12 +45,37 @@ TEST_F(SoundTest, TunesPlay) {
     EXPECT_EQ(Mix_GetMusicType(nullptr), MUS_OGG);
 }
 
+TEST_F(SoundTest, ATuneFadesBeforeTheNextOneBegins) {
+    Sounds::SetMusicVolume(1);
+    Sounds::PlayMusic("bgm");
+    Pass(1);
+    for (bool again : {false, true}) {
+        if (again)
+            Sounds::StopMusic();
+        Sounds::PlayMusic("bgm_frost");
+        EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+        for (int last = MIX_MAX_VOLUME, i = 0; i < 5; ++i, last = Mix_VolumeMusic(-1)) {
+            Pass(0.05f);
+            EXPECT_LT(Mix_VolumeMusic(-1), last) << "step by step";
+            EXPECT_GT(Mix_VolumeMusic(-1), last - MIX_MAX_VOLUME / 5);
+        }
+        Pass(0.1f);
+        EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+        EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_IN) << "the new one, or the same from its beginning";
+    }
+    Sounds::StopMusic();
+    Pass(0.5f);
+    EXPECT_FALSE(Mix_PlayingMusic());
+}
+
 TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
     Sounds::SetMusicVolume(1);
     Sounds::Play("button");
+    Sounds::Play("crystal_drag");
     Pass(0.5f);
-    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME) << "a long sound is no fanfare yet";
     Sounds::Play("popup_new_level");
+    Sounds::Stop("crystal_drag");
     Pass(0.5f);
     EXPECT_LT(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
     Pass(3);

@@ -344,7 +344,7 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     now += 7 * kDay;
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2") << "it is over";
-    now += 13 * kDay;
+    now += 17 * kDay;
     EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team)
         << "each run has its own";
 }

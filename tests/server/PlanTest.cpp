@@ -133,6 +133,16 @@ TEST(PlanTest, NoDateIsLostToAnother) {
             EXPECT_GE(runs[i].start - runs[i - 1].start, apart - 1e-6)
                 << runs[i - 1].event << " keeps out " << runs[i].event << " on day " << runs[i].start;
     }
+    // What the dice bring to build is worth more stars than all else that builders do in three days.
+    std::vector<Turn> dice, builders;
+    for (const PlannedEvent& event : Planned())
+        if (std::set{46, 101, 111, 1100}.contains(event.activity_number)) {
+            EXPECT_TRUE(event.together) << event.activity_number << " would meet the others for those who join on another day";
+            AddTurns(event.activity_number == 101 || event.activity_number == 111 ? builders : dice, event, 0, kYears);
+        }
+    for (const Turn& run : dice)
+        EXPECT_TRUE(std::ranges::none_of(builders, [&](const Turn& other) { return other.start < run.end && run.start < other.end; }))
+            << run.event << " on day " << run.start;
     // What is played with cards lies within an album.
     const PlannedEvent& album = *std::ranges::find(Planned(), 1200, &PlannedEvent::activity_number);
     for (const PlannedEvent& event : Planned())

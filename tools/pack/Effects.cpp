@@ -11,11 +11,7 @@ static Picture White(const Options&) {
     return Canvas(4, 4, 0, 1).Cover(Flat(Hex(0xFFFFFF))).Sliced(1, 1, 1, 1).Finish();
 }
 
-// White shapes that cut other pictures, or take any tint.
-static Picture MaskRound(const Options&) {
-    return Canvas(64, 64).Fill(RoundBox({0, 0, 64, 64}, 24), Hex(0xFFFFFF)).Sliced(26, 26, 26, 26).Finish();
-}
-
+// A white shape that cuts other pictures, or takes any tint.
 static Picture MaskDisc(const Options&) {
     return Canvas(128, 128).Fill(Disc({64, 64}, 64), Hex(0xFFFFFF)).Finish();
 }
@@ -23,10 +19,6 @@ static Picture MaskDisc(const Options&) {
 // Under everything that stands on the ground.
 static Picture Shadow(const Options&) {
     return Canvas(92, 44, 0, 1).Fill(Oval({46, 22}, 34, 14), Hex(0x2E2856, 0.38f), 9).Finish();
-}
-
-static Picture HandShadow(const Options&) {
-    return Canvas(96, 72, 0, 1).Fill(Oval({48, 36}, 32, 20), Hex(0x14162A, 0.45f), 14).Finish();
 }
 
 // Turns slowly behind what is celebrated.
@@ -93,9 +85,8 @@ static Picture Gleam(const Options&) {
 }
 
 static constexpr Drawing effects[] = {
-    {"white", White},      {"mask_round", MaskRound},   {"mask_disc", MaskDisc}, {"shadow", Shadow},
-    {"rays", Rays},        {"hand_shadow", HandShadow}, {"glow", Glow},          {"ring", Ring},
-    {"star_bit", StarBit}, {"sparkle", Sparkle},        {"gleam", Gleam},
+    {"white", White}, {"mask_disc", MaskDisc}, {"shadow", Shadow}, {"rays", Rays}, {"glow", Glow}, {"ring", Ring},
+    {"star_bit", StarBit}, {"sparkle", Sparkle}, {"gleam", Gleam},
 };
 
 std::span<const Drawing> EffectDrawings() {

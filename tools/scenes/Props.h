@@ -12,11 +12,6 @@
 struct Stamp {
     int x = 0, y = 0;
     Raster pixels;
-
-    float AlphaAt(int column, int row) const {
-        column -= x, row -= y;
-        return column < 0 || row < 0 || column >= pixels.w || row >= pixels.h ? 0 : pixels.At(column, row).a;
-    }
 };
 
 // Everything that can stand in a scene: pictures of the set, whole people, furniture.

@@ -1,7 +1,7 @@
 #include "engine/anim/Figure.h"
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Elements.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/View.h"
@@ -16,7 +16,7 @@ static void Build(Object& object, const Attributes& given) {
     if (given.Has("play"))
         figure.Play(0, given.Text("play"), given.Truth("loop", true));
 }
-static const bool s_element = Layouts::AddElement("figure", Build);
+static const bool s_element = Elements::Add("figure", Build);
 
 // Seconds in which one clip melts into the next.
 static constexpr float kMelt = 0.12f;

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/assets/Layouts.h"
+#include "engine/core/Elements.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -122,7 +123,7 @@ static void AddScroll(Object& object, const Attributes& given) {
     }
 }
 
-static Layouts::Element Arranged(Arrange::Way way) {
+static Elements::Fill Arranged(Arrange::Way way) {
     return [way](Object& object, const Attributes& given) {
         if (given.Has("picture"))
             AddPicture(object, given);
@@ -200,51 +201,51 @@ static void AddVeil(Object& object, const Attributes& given) {
 }
 
 static const bool s_added = [] {
-    Layouts::AddElement("image", [](Object& object, const Attributes& given) { AddImage(object, given); });
-    Layouts::AddElement("plate", [](Object& object, const Attributes& given) {
+    Elements::Add("image", [](Object& object, const Attributes& given) { AddImage(object, given); });
+    Elements::Add("plate", [](Object& object, const Attributes& given) {
         PlateImage& image = object.Add<PlateImage>();
         image.touch = given.Truth("touch", true);
         if (given.Has("picture"))
             image.SetPicture(given.Text("picture"), given.Text("picture"));
     });
-    Layouts::AddElement("text", AddText);
-    Layouts::AddElement("button", AddButton);
-    Layouts::AddElement("toggle", AddToggle);
-    Layouts::AddElement("tabs", [](Object& object, const Attributes& given) {
+    Elements::Add("text", AddText);
+    Elements::Add("button", AddButton);
+    Elements::Add("toggle", AddToggle);
+    Elements::Add("tabs", [](Object& object, const Attributes& given) {
         object.Add<ToggleGroup>().canBeOff = given.Truth("canbeoff");
     });
-    Layouts::AddElement("slider", [](Object& object, const Attributes& given) {
+    Elements::Add("slider", [](Object& object, const Attributes& given) {
         if (given.Has("picture"))
             AddImage(object, given);
         Slider& slider = object.Add<Slider>();
         slider.interactive = given.Truth("interactive");
         slider.SetValue(given.Number("value"));
     });
-    Layouts::AddElement("input", [](Object& object, const Attributes& given) {
+    Elements::Add("input", [](Object& object, const Attributes& given) {
         AddImage(object, given);
         object.Add<InputField>().limit = given.Whole("limit", 200);
     });
-    Layouts::AddElement("scroll", AddScroll);
-    Layouts::AddElement("row", Arranged(Arrange::Way::Row));
-    Layouts::AddElement("column", Arranged(Arrange::Way::Column));
-    Layouts::AddElement("grid", Arranged(Arrange::Way::Grid));
-    Layouts::AddElement("mask", [](Object& object, const Attributes&) { object.Add<Mask>(); });
-    Layouts::AddElement("canvas", AddCanvas);
-    Layouts::AddElement("group", [](Object& object, const Attributes& given) {
+    Elements::Add("scroll", AddScroll);
+    Elements::Add("row", Arranged(Arrange::Way::Row));
+    Elements::Add("column", Arranged(Arrange::Way::Column));
+    Elements::Add("grid", Arranged(Arrange::Way::Grid));
+    Elements::Add("mask", [](Object& object, const Attributes&) { object.Add<Mask>(); });
+    Elements::Add("canvas", AddCanvas);
+    Elements::Add("group", [](Object& object, const Attributes& given) {
         SortingGroup& group = object.Add<SortingGroup>();
         group.SetLayer(Choose(kLayers, given.Text("layer"), Layer::Default));
         group.SetOrder(given.Whole("order"));
     });
-    Layouts::AddElement("view", [](Object& object, const Attributes& given) {
+    Elements::Add("view", [](Object& object, const Attributes& given) {
         object.Add<View>().SetSize(given.Number("half", View::normalSize));
     });
-    Layouts::AddElement("line", [](Object& object, const Attributes& given) {
+    Elements::Add("line", [](Object& object, const Attributes& given) {
         Line& line = object.Add<Line>();
         Dress(line, given);
         line.SetWidth(given.Number("width", 4));
     });
-    Layouts::AddElement("sprite", AddSprite);
-    Layouts::AddElement("particles", AddParticles);
-    Layouts::AddElement("veil", AddVeil);
+    Elements::Add("sprite", AddSprite);
+    Elements::Add("particles", AddParticles);
+    Elements::Add("veil", AddVeil);
     return true;
 }();

@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "engine/core/Elements.h"
 #include "engine/core/Log.h"
 #include "engine/core/MissingChild.h"
 #include "engine/core/Scene.h"
@@ -17,32 +18,11 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
 
-float Attributes::Number(const char* name, float otherwise) const {
-    return Has(name) ? float(ToDouble(Text(name))) : otherwise;
-}
-
-bool Attributes::Truth(const char* name, bool otherwise) const {
-    return Has(name) ? Text(name) == "1" || Text(name) == "true" : otherwise;
-}
-
-Vec2 Attributes::Pair(const char* name, Vec2 otherwise) const {
-    if (!Has(name))
-        return otherwise;
-    auto parts = Split(Text(name), ',');
-    float x = float(ToDouble(parts[0]));
-    return {x, parts.size() > 1 ? float(ToDouble(parts[1])) : x};
-}
-
-Color Attributes::Colour(const char* name, Color otherwise) const {
-    return Has(name) ? Color::Hex(Text(name)) : otherwise;
-}
-
 using Node = pugi::xml_node;
 
 namespace {
 struct LayoutState {
     std::map<std::string, std::unique_ptr<pugi::xml_document>> files;  // by path below content/; empty when missing
-    std::map<std::string, Layouts::Element> elements;
     std::function<std::string(int)> texts;
 };
 }
@@ -349,15 +329,15 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     given.Has("owner");  // for the check
     if (kind == "use")
         return BuildFromTemplate(element, given, scope);
-    auto fill = State().elements.find(kind);
-    if (kind != "node" && fill == State().elements.end()) {
+    const Elements::Fill* fill = Elements::Find(kind);
+    if (kind != "node" && !fill) {
         Fault(element, "unknown element");
         return nullptr;
     }
     auto object = Object::Detached(given.Text("name", kind));
     Place(*object, given);
     if (kind != "node")
-        Guard("layout element " + kind, [&] { fill->second(*object, given); });
+        Guard("layout element " + kind, [&] { (*fill)(*object, given); });
     AddChildren(*object, element, scope);
     AddScripts(*object, element, given, scope);
     if (m_faults) {
@@ -507,10 +487,6 @@ void Layouts::SetTexts(std::function<std::string(int)> texts) { State().texts = 
 
 std::string Layouts::TextOf(const std::string& text) {
     return IsInt(text) && State().texts ? State().texts(ToInt(text)) : text;
-}
-
-bool Layouts::AddElement(const char* name, Element element) {
-    return State().elements.emplace(name, std::move(element)).second;
 }
 
 void Layouts::Forget() { State().files.clear(); }

@@ -5,6 +5,8 @@
 // The one source of time. Frames move it on; tests step and set it.
 class Clock {
 public:
+    static constexpr int64_t kDay = 86400;  // seconds
+
     // Seconds of play since the start, and those of the current frame.
     static double Time();
     static float Delta();

@@ -65,5 +65,4 @@ struct Affine {
     // The way back. A map that squeezes everything to a line or a point has none and gives the origin.
     Affine Inverse() const;
     Vec2 Scale() const { return {std::hypot(a, b), std::hypot(c, d)}; }
-    float Degrees() const { return std::atan2(b, a) * 57.29577951f; }
 };

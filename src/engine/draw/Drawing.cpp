@@ -1,38 +1,21 @@
 #include "engine/draw/Drawing.h"
 
-#include <bit>
 #include <optional>
 #include <span>
-#include <tuple>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Scene.h"
-#include "engine/core/SceneLists.h"
+#include "engine/core/Object.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Batch.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 
-namespace {
-// Where a visual stands in the drawing order: first its group (a sprite alone, a sorting group, a canvas) by layer,
-// order and depth, then its place within the group.
-struct OrderKey {
-    uint64_t group = 0;
-    uint32_t groupTree = 0;
-    uint32_t inside = 0;
-    uint32_t tree = 0;
-
-    auto operator<=>(const OrderKey&) const = default;
-};
-}
-
 struct Drawing::Entry {
     Visual* visual = nullptr;
-    OrderKey key;
-    Ref<Object> mask;  // the nearest one above
     std::vector<PaintedQuad> quads;
     std::vector<Vec2> places;  // of the quads' corners, in the world
     Rect reach, bounds;        // in the world: what it may paint, and what it has painted
@@ -42,7 +25,6 @@ struct Drawing::Entry {
     float pixels = 0;          // a unit, for which it was painted
     float pixelsBefore = 0;    // a unit, in the last frame
     Vec2 screen;               // its object's place in the last frame
-    bool onCanvas = false;
     bool changed = true;
     uint8_t waited = 0;        // frames that had no time to paint it
     uint32_t awaits = 0;       // the last of its pictures that is being read
@@ -58,14 +40,13 @@ struct Drawing::Entry {
 
 namespace {
 struct DrawState {
-    std::vector<Drawing::Entry> entries;  // a visual knows its own
-    std::vector<int> free;
-    std::vector<int> order;               // entries, first drawn first
-    uint32_t sorted = 0;
+    std::vector<Drawing::Entry> entries;  // by their numbers in the order
     std::vector<Drawing::Entry*> layer;   // those of one layer that can be seen, while it is drawn
     Batch batch;
     uint32_t age = 0;                     // of the textures' places in the last frame
     int textures = 0;                     // on which all lay when it had moved
+    float zoom = 0;                       // of the last frame
+    int rests = 0;                        // frames in which nobody has zoomed
     int resized = 0;                      // what has changed its size while it moved
     int old = 0;                          // what this frame has drawn from places that are given up
     std::vector<PaintedQuad> fresh;       // of what is being painted
@@ -85,17 +66,12 @@ static DrawState& State() {
 const Drawing::Counts& Drawing::LastFrame() { return State().counts; }
 
 void Drawing::Add(Visual& visual) {
-    DrawState& state = State();
     if (visual.m_entry >= 0)
         return;
-    if (state.free.empty()) {
-        state.free.push_back(int(state.entries.size()));
-        state.entries.emplace_back();
-    }
-    visual.m_entry = state.free.back();
-    state.free.pop_back();
-    state.entries[size_t(visual.m_entry)] = {.visual = &visual};
-    SceneLists::OrderChanged();
+    visual.m_entry = DrawOrder::Add(visual);
+    auto& entries = State().entries;
+    entries.resize(std::max(entries.size(), size_t(visual.m_entry) + 1));
+    entries[size_t(visual.m_entry)] = {.visual = &visual};
 }
 
 static void GiveUpCanvas(Drawing::Entry& entry) {
@@ -114,84 +90,14 @@ void Drawing::Remove(Visual& visual) {
     Entry& entry = State().entries[size_t(visual.m_entry)];
     GiveUpCanvas(entry);
     entry = {};
-    State().free.push_back(visual.m_entry);
+    DrawOrder::Remove(visual.m_entry);
     visual.m_entry = -1;
-    SceneLists::OrderChanged();
 }
 
 void Drawing::Repaint(Visual& visual) {
     Entry& entry = State().entries[size_t(visual.m_entry)];
     entry.changed = true;
     entry.moves = 0;
-}
-
-static uint64_t GroupKey(Layer layer, int order, float z) {
-    // Larger depths are further away. The bits of a float order like whole numbers once the sign is folded in.
-    uint32_t bits = std::bit_cast<uint32_t>(-z + 0.f);
-    bits = bits & 0x80000000 ? ~bits : bits | 0x80000000;
-    return uint64_t(layer) << 60 | uint64_t(uint32_t(order + (1 << 23)) & 0xFFFFFF) << 32 | bits;
-}
-
-struct TreeWalk {
-    uint32_t tree = 0;
-
-    struct Group {
-        bool set = false;
-        bool canvas = false;
-        uint64_t key = 0;
-        uint32_t tree = 0;
-    };
-
-    void Visit(Object& object, Group group, Object* mask) {
-        if (!object.Shown())
-            return;
-        ++tree;
-        for (const auto& component : object.Components()) {
-            if (!component->Running())
-                continue;
-            if (component->IsLook())
-                Take(static_cast<Visual&>(*component), object, group, mask);
-            else if (!component->RulesDrawing())
-                continue;
-            else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
-                if (!group.canvas || canvas->HasOwnOrder())
-                    group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
-            } else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
-                group = {true, false, GroupKey(sorting->GetLayer(), sorting->Order(), object.WorldZ()), tree};
-            else
-                mask = &object;
-        }
-        for (Object* child : object.Children())
-            Visit(*child, group, mask);
-    }
-
-    void Take(Visual& visual, Object& object, const Group& group, Object* mask);
-};
-
-void TreeWalk::Take(Visual& visual, Object& object, const Group& group, Object* mask) {
-    int number = visual.m_entry;
-    if (number < 0)
-        return;
-    Drawing::Entry& entry = State().entries[size_t(number)];
-    entry.mask = mask;
-    entry.onCanvas = group.canvas;
-    if (!group.set)
-        entry.key = {GroupKey(visual.GetLayer(), visual.Order(), object.WorldZ()), tree, 0, tree};
-    else
-        entry.key = {group.key, group.tree, group.canvas ? 0 : uint32_t(visual.Order() + (1 << 23)), tree};
-    State().order.push_back(number);
-}
-
-void Drawing::Settle() {
-    DrawState& state = State();
-    if (state.sorted == SceneLists::Order())
-        return;
-    state.sorted = SceneLists::Order();
-    state.order.clear();
-    TreeWalk().Visit(Scene::Root(), {}, nullptr);
-    std::stable_sort(state.order.begin(), state.order.end(), [&](int a, int b) {
-        return state.entries[size_t(a)].key < state.entries[size_t(b)].key;
-    });
 }
 
 constexpr float kSheenEvery = 2.4f, kSheenTakes = 0.7f;
@@ -424,7 +330,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     } else if (paints) {
         uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
-        float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
+        float usual = Window::Scale() / (DrawOrder::Of(entry.visual->m_entry).onCanvas ? 1 : View::unit);
         Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual), pixels);
         entry.waited = 0;
         State().painting += SDL_GetPerformanceCounter() - began;
@@ -450,7 +356,7 @@ static Vec2 ToWholePixels(Drawing::Entry& entry, Vec2 screen) {
 }
 
 void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
-    batch.SetMask(entry.mask);
+    batch.SetMask(DrawOrder::Of(entry.visual->m_entry).mask);
     if (!entry.bounds.Touches(batch.Box()))
         return;
     Vec2 shift = entry.visual->IsExact() && !onGround
@@ -470,9 +376,10 @@ static void ForgetOld(DrawState& state) {
 }
 
 // Pictures of other sizes, and of what is long gone, lie on the textures too. When what is seen is scattered over many,
-// it moves to a new one over some frames.
+// it moves to a new one over some frames. Meanwhile drawing goes to and fro between both, so that waits until one has zoomed.
 static void KeepTexturesFew(DrawState& state) {
-    constexpr int kFurther = 5;    // the first is large, the others small
+    constexpr int kFurther = 5, kMost = 12;  // the first is large, the others small
+    constexpr int kRests = 10;     // frames
     constexpr int kSwitches = 40;  // between textures in a frame, beyond which it is worth the while
     constexpr int kSome = 2;
     constexpr int kZoom = 20;      // so many change their size when one zooms
@@ -487,7 +394,8 @@ static void KeepTexturesFew(DrawState& state) {
         return;
     }
     int added = Atlas::SharedCount() - state.textures;
-    if (added > kFurther || (added >= kSome && state.batch.switches > kSwitches && state.counts.resized == 0))
+    bool scattered = added > kFurther || (added >= kSome && state.batch.switches > kSwitches && state.counts.resized == 0);
+    if (added > kMost || (scattered && state.rests > kRests))
         Atlas::Renew();
 }
 
@@ -496,7 +404,7 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
     constexpr int kSetsUp = 3;  // frames, in which its first steps run
     constexpr float kLongest = 3, kNext = 0.004f;
     DrawState& state = State();
-    for (int number : state.order)
+    for (int number : DrawOrder::Settled())
         Prepare(state.entries[size_t(number)], zoom, shown);
     float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
     if ((state.gaps > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
@@ -510,7 +418,7 @@ bool Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
     state.old = state.gaps = 0;
-    Settle();
+    const std::vector<int>& order = DrawOrder::Settled();
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
         state.textures = 1;
         ForgetOld(state);
@@ -523,6 +431,7 @@ bool Drawing::Draw(Color background) {
     state.painting = SDL_GetPerformanceCounter() - began;
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
+    state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;
     if (state.unseenSince && !Complete(zoom, shown))
         return false;
     SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
@@ -530,12 +439,12 @@ bool Drawing::Draw(Color background) {
     Batch& batch = state.batch;
     batch.Begin(shown);
     std::vector<Entry*>& layer = state.layer;
-    for (size_t i = 0; i < state.order.size();) {
-        uint64_t number = state.entries[size_t(state.order[i])].key.group >> 60;
+    for (size_t i = 0; i < order.size();) {
+        uint64_t number = DrawOrder::Of(order[i]).key.Layer();
         layer.clear();
-        for (; i < state.order.size(); ++i) {
-            Entry& entry = state.entries[size_t(state.order[i])];
-            if (entry.visual && entry.key.group >> 60 != number)
+        for (; i < order.size(); ++i) {
+            Entry& entry = state.entries[size_t(order[i])];
+            if (entry.visual && DrawOrder::Of(order[i]).key.Layer() != number)
                 break;
             if (Prepare(entry, zoom, shown))
                 layer.push_back(&entry);
@@ -552,30 +461,4 @@ bool Drawing::Draw(Color background) {
     SDL_RenderFlush(WindowRenderer());
     KeepTexturesFew(state);
     return true;
-}
-
-Visual* Drawing::Topmost(Vec2 world, const std::function<bool(Visual&)>& accept) {
-    Settle();
-    DrawState& state = State();
-    for (size_t i = state.order.size(); i-- > 0;) {
-        Entry& entry = state.entries[size_t(state.order[i])];
-        if (!entry.visual || !entry.visual->StopsTouch())
-            continue;
-        const Object& object = entry.visual->Owner();
-        Vec2 scale = object.WorldScale();
-        if (scale.x == 0 || scale.y == 0 || !object.Box().Holds(object.ToLocal(world)))
-            continue;
-        if (entry.mask && !Mask::Leave(entry.mask, {world.x - 1, world.y - 1, 2, 2}).Holds(world))
-            continue;
-        if (accept(*entry.visual))
-            return entry.visual;
-    }
-    return nullptr;
-}
-
-bool Drawing::Above(const Visual& a, const Visual& b) {
-    Settle();
-    if (a.m_entry < 0 || b.m_entry < 0)
-        return a.m_entry >= 0;
-    return State().entries[size_t(b.m_entry)].key < State().entries[size_t(a.m_entry)].key;
 }

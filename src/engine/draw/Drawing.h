@@ -1,14 +1,13 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/core/Math.h"
 
 class Visual;
 
-// Brings all visuals onto the screen. It keeps them in their order and keeps what they have painted, so a frame in
-// which little has changed costs little.
+// Brings all visuals onto the screen, in the order that DrawOrder.h tells. It keeps what they have painted, so a frame in which
+// little has changed costs little.
 class Drawing {
 public:
     // Clears the window and draws everything that is shown. False while a new scene isn't complete: the window keeps what
@@ -17,11 +16,6 @@ public:
     // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
-
-    // The topmost visual at a world point that stops touches and is accepted, from the nearest on. Hidden parts don't count.
-    static Visual* Topmost(Vec2 world, const std::function<bool(Visual&)>& accept);
-    // Whether a is drawn after, and so above, b.
-    static bool Above(const Visual& a, const Visual& b);
 
     struct Counts {
         int visuals = 0;  // known
@@ -40,7 +34,6 @@ private:
     static void Add(Visual& visual);
     static void Remove(Visual& visual);
     static void Repaint(Visual& visual);
-    static void Settle();
     static bool PaintQuads(Entry& entry, float pixels, std::vector<struct PaintedQuad>& quads);  // whether it stays as it is
     static void Paint(Entry& entry, float pixels, float shown);
     static bool Complete(float zoom, const Rect& shown);

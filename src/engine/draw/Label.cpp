@@ -148,11 +148,34 @@ static bool MayBreakBetween(char32_t before, char32_t after) {
            !Among(after, U"、。，．！？：；）」』】》〉ー…々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]% ");
 }
 
+static bool IsHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
+
+// After what ends a clause, and where a Japanese particle or ending is followed by a new word. After other hiragana words
+// go on: お金, 贈り物, 受け取る.
+static bool EndsPhrase(char32_t before, char32_t after) {
+    return Among(before, U" 、。，！？；：」』…") || (IsHiragana(before) && after == U'「') ||
+           (Among(before, U"をはがにでともやのへてただなるうくすむつぐぶぬいよねかばずらん") && !IsHiragana(after) && after != U'物');
+}
+
+// Whether the last line holds a single Chinese or Japanese letter, with or without a mark behind it.
+static bool LeavesOneAlone(const auto& layout) {
+    int last = int(layout.widths.size()) - 1, letters = 0;
+    for (auto piece = layout.pieces.rbegin(); piece != layout.pieces.rend() && piece->line == last; ++piece) {
+        if (Among(piece->character, U"、。！？…」』!?. "))
+            continue;
+        if (!IsCjk(piece->character))
+            return false;
+        ++letters;
+    }
+    return last > 0 && letters == 1;
+}
+
 // Lays the pieces on lines no wider than the width, breaking where the languages allow it, or within words.
-void Label::Arrange(Layout& layout, float size, float width, bool withinWords) const {
+void Label::Arrange(Layout& layout, float size, float width, Breaks breaks) const {
     constexpr float kClockDigit = 0.56f;
     bool clock = IsClock(layout.pieces);
     layout.size = size;
+    layout.breaks = breaks;
     layout.widths = {0};
     float x = 0, widthToBreak = 0;
     size_t lineStart = 0, breakAt = 0;  // the last piece with which a new line may begin
@@ -172,7 +195,9 @@ void Label::Arrange(Layout& layout, float size, float width, bool withinWords) c
             if (before && before->character > ' ' && piece.character > ' ')
                 x += Glyphs::Kerning(before->character, piece.character) * size;
         }
-        if (before && (withinWords || MayBreakBetween(before->character, piece.character))) {
+        if (before && (breaks == Breaks::Anywhere ||
+                       (MayBreakBetween(before->character, piece.character) &&
+                        (breaks == Breaks::Words || EndsPhrase(before->character, piece.character))))) {
             breakAt = i;
             widthToBreak = layout.widths.back();
         }
@@ -209,21 +234,21 @@ const Label::Layout& Label::Arranged() const {
         m_room = Owner().Size();
         m_layout.pieces = Parse();
         if (FitInto(m_room) && m_across == Across::Centre && m_layout.widths.size() > 1)
-            Balance(m_room.x);
+            Balance(m_room.x, m_layout.breaks);
     }
     return m_layout;
 }
 
 // Centred lines read best when they are much the same length: the narrowest room that needs no more of them.
-void Label::Balance(float wide) const {
+void Label::Balance(float wide, Breaks breaks) const {
     size_t lines = m_layout.widths.size();
     float size = m_layout.size, narrow = 0;
     for (int i = 0; i < 6; ++i) {
         float middle = (narrow + wide) / 2;
-        Arrange(m_layout, size, middle);
+        Arrange(m_layout, size, middle, breaks);
         (m_layout.widths.size() > lines ? narrow : wide) = middle;
     }
-    Arrange(m_layout, size, wide);
+    Arrange(m_layout, size, wide, breaks);
 }
 
 // False when words had to be broken, or when there is no room to speak of.
@@ -239,7 +264,9 @@ bool Label::FitInto(Vec2 room) const {
     Arrange(m_layout, m_size, m_wrap && room.x > 0 ? room.x : kEndless);
     if (room.x <= 0)
         return false;
-    if (fits())
+    bool hasPhrases = std::any_of(m_layout.pieces.begin(), m_layout.pieces.end(),
+                                  [](const Piece& piece) { return IsCjk(piece.character); });
+    if ((!m_wrap || !hasPhrases || m_layout.widths.size() == 1) && fits())
         return true;
     if (!m_wrap) {
         float widest = *std::max_element(m_layout.widths.begin(), m_layout.widths.end());
@@ -247,14 +274,28 @@ bool Label::FitInto(Vec2 room) const {
         if (fits())
             return true;
     }
-    // A long word is better small than broken.
-    constexpr float kForWholeWords = 0.75f;
+    auto wraps = [&](float size, float width) {
+        if (hasPhrases) {
+            Arrange(m_layout, size, width, Breaks::Phrases);
+            if (fits())
+                return true;
+        }
+        Arrange(m_layout, size, width);
+        return fits();
+    };
+    // A long word is better small than broken, and a last letter better a little smaller than alone.
+    constexpr float kForWholeWords = 0.75f, kForCompany = 0.85f;
     for (float size = m_size; size >= least * kForWholeWords; size -= 1) {
-        Arrange(m_layout, size, room.x);
-        if (fits())
+        if (!wraps(size, room.x))
+            continue;
+        if (!LeavesOneAlone(m_layout))
             return true;
+        for (float smaller = size - 1; smaller >= size * kForCompany; smaller -= 1)
+            if (wraps(smaller, room.x) && !LeavesOneAlone(m_layout))
+                return true;
+        return wraps(size, room.x - size) || wraps(size, room.x);  // with one more on its line
     }
-    Arrange(m_layout, least, room.x, true);
+    Arrange(m_layout, least, room.x, Breaks::Anywhere);
     return false;
 }
 

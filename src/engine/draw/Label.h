@@ -19,7 +19,6 @@ public:
     // Text of other players: shown as it is, whatever it looks like.
     void SetPlainText(const std::string& text);
 
-    float FontSize() const { return m_size; }
     void SetFontSize(float units);
     void SetColor(Color color);
     // A rim around the letters; width 0 takes it away.
@@ -54,19 +53,22 @@ private:
         float x = 0;          // where it is drawn
         int line = 0;
     };
+    // Where a line may end: Chinese and Japanese between phrases, as one would speak, or between any two characters.
+    enum class Breaks { Phrases, Words, Anywhere };
     struct Layout {
         std::vector<Piece> pieces;
         std::vector<float> widths;  // of the lines
         float size = 0;             // after shrinking
+        Breaks breaks = Breaks::Words;
     };
 
     void Change(const std::string& text, bool plain);
     std::vector<Piece> Parse() const;
     static bool IsClock(const std::vector<Piece>& pieces);
-    void Arrange(Layout& layout, float size, float width, bool withinWords = false) const;
+    void Arrange(Layout& layout, float size, float width, Breaks breaks = Breaks::Words) const;
     const Layout& Arranged() const;
     bool FitInto(Vec2 room) const;
-    void Balance(float wide) const;
+    void Balance(float wide, Breaks breaks) const;
 
     std::string m_text;
     bool m_plain = false;

@@ -49,7 +49,6 @@ static Vec2 IntoView(const Rect& shown, Vec3 world) {
 
 static Vec2 PartOfWindow(Vec2 screen) { return {screen.x / Window::Size().x, screen.y / Window::Size().y}; }
 
-Vec3 View::ScreenToWorld(Vec2 screen) const { return FromView(Shown(), PartOfWindow(screen)); }
 Vec2 View::WorldToScreen(Vec3 world) const { return IntoView(Shown(), world) * Window::Size(); }
 Vec2 View::WorldToView(Vec3 world) const { return IntoView(Shown(), world); }
 Vec3 View::ViewToWorld(Vec2 view) const { return FromView(Shown(), view); }

@@ -25,7 +25,6 @@ public:
     Rect Shown() const;
 
     // Screen points are pixels from the lower left corner; view points run from 0 to 1.
-    Vec3 ScreenToWorld(Vec2 screen) const;
     Vec2 WorldToScreen(Vec3 world) const;
     Vec2 WorldToView(Vec3 world) const;
     Vec3 ViewToWorld(Vec2 view) const;

@@ -51,7 +51,7 @@ protected:
 
 private:
     friend class Drawing;
-    friend struct TreeWalk;
+    friend class DrawOrder;
 
     Color m_tint;
     Color m_top, m_bottom;
@@ -61,7 +61,7 @@ private:
     Layer m_layer = Layer::Default;
     int m_order = 0;
 
-    // Its place in the drawing's list; a copy gets one of its own.
+    // Its number in the drawing order; a copy gets one of its own.
     struct Place {
         int number = -1;
         Place() = default;

@@ -1,7 +1,7 @@
 #include "engine/input/Collider.h"
 
 #include "engine/core/Object.h"
-#include "engine/draw/Drawing.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Visual.h"
 
 COMPONENT(Collider, Component);
@@ -51,7 +51,7 @@ Collider* Collider::Topmost(Vec3 world) {
     Visual* bestLook = nullptr;
     for (Collider* collider : AllAt(world)) {
         Visual* look = collider->Owner().GetDown<Visual>();
-        bool drawnAbove = look && (!bestLook || Drawing::Above(*look, *bestLook));
+        bool drawnAbove = look && (!bestLook || DrawOrder::Above(*look, *bestLook));
         if (!best || (collider->m_givesWay == best->m_givesWay ? drawnAbove : best->m_givesWay)) {
             best = collider;
             bestLook = look;

@@ -5,7 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
-#include "engine/draw/Drawing.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
@@ -115,7 +115,7 @@ void Input::Reset() { s_input = {}; }
 
 // The topmost widget at a point. Each touchable on it may let the point through to what lies below.
 static Object* WidgetAt(Vec3 world) {
-    Visual* visual = Drawing::Topmost(world.XY(), [&](Visual& candidate) {
+    Visual* visual = DrawOrder::Topmost(world.XY(), [&](Visual& candidate) {
         if (!candidate.Owner().GetUp<Canvas>())
             return false;
         for (const auto& component : candidate.Owner().Components())

@@ -6,17 +6,19 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <set>
 #include <unordered_map>
 #include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
+#include "engine/data/Table.h"
 
 constexpr int kChannels = 24;
 constexpr double kBytesPerSecond = 44100 * 4;
 constexpr double kTogether = 0.04;  // seconds; twice the same within them would only be louder
-constexpr double kShort = 0.9, kLong = 1.2;
+constexpr double kShort = 0.9;
 
 namespace {
 struct Effect {
@@ -28,12 +30,14 @@ struct Effect {
 struct SoundState {
     bool open = false;
     std::unordered_map<std::string, Effect> effects;
+    std::set<std::string> fanfares;  // the music steps back behind them
     std::array<std::string, kChannels> playing;
     double fanfareUntil = 0;
     float nearness = 1;  // of the music
-    float rest = 1;      // of a tune that makes room for the next one
+    float rest = 1;      // of a tune that is fading
     Mix_Music* music = nullptr;
-    std::string tune, playingTune;  // what is wanted, and what is heard until the old one has faded
+    bool fading = false;
+    std::string tune;  // what is wanted; the old one may still be fading
     float effectVolume = 1;
     float musicVolume = 1;
 };
@@ -48,6 +52,17 @@ static bool IsName(std::string_view name) {
     return !name.empty() && name.find_first_of("/\\.") == std::string_view::npos;
 }
 
+static std::set<std::string> ReadFanfares() {
+    std::set<std::string> names;
+    std::string text;
+    if (!ReadFile(ContentFolder() + "/sounds/fanfares.csv", text))
+        LogWarn("no list of fanfares");
+    CsvReader rows(std::move(text));
+    for (std::vector<std::string> row; rows.Next(row);)
+        names.insert(row[0]);
+    return names;
+}
+
 void Sounds::Open(bool silent) {
     if (silent || s_sounds.open)
         return;
@@ -57,11 +72,19 @@ void Sounds::Open(bool silent) {
         return;
     }
     Mix_AllocateChannels(kChannels);
+    s_sounds.fanfares = ReadFanfares();
     s_sounds.open = true;
 }
 
+static void EndMusic() {
+    Mix_HaltMusic();
+    Mix_FreeMusic(std::exchange(s_sounds.music, nullptr));
+    s_sounds.fading = false;
+}
+
 void Sounds::Close() {
-    StopMusic();
+    if (s_sounds.music)
+        EndMusic();
     for (auto& [name, effect] : s_sounds.effects)
         for (auto& [pitch, chunk] : effect.chunks)
             Mix_FreeChunk(chunk);
@@ -114,7 +137,7 @@ static double Start(const std::string& name, Effect& effect, int halfTones) {
     Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME / crowd));
     s_sounds.playing[size_t(channel)] = name;
     double seconds = chunk->alen / kBytesPerSecond;
-    if (s_sounds.effectVolume > 0 && effect.chunks[0]->alen > kLong * kBytesPerSecond)
+    if (s_sounds.effectVolume > 0 && s_sounds.fanfares.contains(name))
         s_sounds.fanfareUntil = Clock::Time() + seconds - 0.5;
     return seconds;
 }
@@ -148,7 +171,8 @@ void Sounds::Stop(std::string_view name) {
     constexpr int kFade = 80;  // milliseconds; cut off, it would click
     if (auto effect = s_sounds.effects.find(std::string(name)); effect != s_sounds.effects.end())
         effect->second.until = 0;
-    s_sounds.fanfareUntil = 0;
+    if (s_sounds.fanfares.contains(std::string(name)))
+        s_sounds.fanfareUntil = 0;
     for (int channel = 0; s_sounds.open && channel < kChannels; ++channel)
         if (s_sounds.playing[size_t(channel)] == name)
             Mix_FadeOutChannel(channel, kFade);
@@ -169,7 +193,6 @@ static void Begin() {
     s_sounds.music = Mix_LoadMUS(FileOf(s_sounds.tune, ".ogg").c_str());
     if (!s_sounds.music)
         return LogWarn("no tune called %s", s_sounds.tune.c_str());
-    s_sounds.playingTune = s_sounds.tune;
     Mix_FadeInMusic(s_sounds.music, -1, 600);
     Sounds::SetMusicVolume(s_sounds.musicVolume);
 }
@@ -180,9 +203,7 @@ static void FadeOld() {
     s_sounds.rest -= Clock::Delta() / kSeconds;
     if (s_sounds.rest > 0)
         return Sounds::SetMusicVolume(s_sounds.musicVolume);
-    Mix_HaltMusic();
-    Mix_FreeMusic(std::exchange(s_sounds.music, nullptr));
-    s_sounds.playingTune.clear();
+    EndMusic();
     Begin();
 }
 
@@ -190,18 +211,14 @@ void Sounds::PlayMusic(std::string_view name) {
     if (s_sounds.tune == name || !IsName(name))
         return;
     s_sounds.tune = name;
-    if (s_sounds.playingTune == name)
-        s_sounds.rest = 1;  // it was only fading
-    if (!s_sounds.music)
-        Begin();  // or when the old tune has faded
+    s_sounds.fading = s_sounds.music != nullptr;
+    if (!s_sounds.fading)
+        Begin();
 }
 
 void Sounds::StopMusic() {
     s_sounds.tune.clear();
-    if (!s_sounds.music)
-        return;
-    Mix_HaltMusic();
-    Mix_FreeMusic(std::exchange(s_sounds.music, nullptr));
+    s_sounds.fading = s_sounds.music != nullptr;
 }
 
 const std::string& Sounds::Music() { return s_sounds.tune; }
@@ -220,7 +237,7 @@ void Sounds::SetMusicVolume(float volume) {
 
 void Sounds::Step() {
     constexpr float kBehind = 0.4f, kBack = 4, kForth = 0.8f;  // steps back at once, returns slowly
-    if (s_sounds.music && s_sounds.playingTune != s_sounds.tune)
+    if (s_sounds.fading)
         FadeOld();
     float wanted = Clock::Time() < s_sounds.fanfareUntil ? kBehind : 1;
     if (s_sounds.nearness == wanted)

@@ -16,15 +16,13 @@ public:
 
     float Value() const { return m_value; }
     void SetValue(float value);
-    void SetRange(float least, float most);
 
     Signal<float> changed;
     bool interactive = false;
-    bool fromLeft = true;
 
 private:
     void Follow(const Touch& touch);
     void Show();
 
-    float m_least = 0, m_most = 1, m_value = 0;
+    float m_value = 0;  // from 0 to 1
 };

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/assets/Layouts.h"
+#include "engine/core/Elements.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Painter.h"
@@ -34,7 +34,7 @@ static void Build(Object& object, const Attributes& given) {
         road.Lay(edge ? lower : places, width, edge ? picture + "_edge" : picture);
     }
 }
-static const bool s_element = Layouts::AddElement("road", Build);
+static const bool s_element = Elements::Add("road", Build);
 
 // Between b and c, on a curve that comes from a and goes on to d.
 static Vec2 Bend(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t) {

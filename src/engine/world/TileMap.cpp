@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
+#include "engine/core/Elements.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
 
@@ -15,7 +15,7 @@ static void Build(Object& object, const Attributes& given) {
     Layer layer = given.Text("layer") == "Default" ? Layer::Default : Layer::zuidiceng;
     object.Add<TileMap>().SetLayer(layer, given.Whole("order"));
 }
-static const bool s_element = Layouts::AddElement("tiles", Build);
+static const bool s_element = Elements::Add("tiles", Build);
 
 static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 1) / by; }
 
@@ -293,12 +293,6 @@ static void Repaint(const Ref<Object>& chunk) {
             static_cast<TileChunk*>(component.get())->Repaint();
 }
 
-void TileMap::RepaintAll() {
-    for (TileMap* map : s_shown)
-        for (const auto& [place, chunk] : map->m_chunks)
-            ::Repaint(chunk);
-}
-
 void TileChunk::RepaintAround(const TileMap& map) {
     for (const auto& [own, _] : map.m_chunks)
         for (const TileMap* shown : s_shown)
@@ -370,15 +364,6 @@ void TileMap::Clear(Cell cell) {
     bool isCloud = IsCloud(*old);
     m_tiles.erase(cell);
     Change(cell, isCloud);
-}
-
-void TileMap::ClearAll() {
-    m_tiles.clear();
-    for (const auto& [place, chunk] : m_chunks)
-        if (chunk)
-            chunk->Destroy();
-    m_chunks.clear();
-    RepaintAll();
 }
 
 void TileMap::SetLayer(Layer layer, int order) {

@@ -19,7 +19,6 @@ public:
 
     void Set(Cell cell, const std::string& tile);
     void Clear(Cell cell);
-    void ClearAll();
     bool Has(Cell cell) const { return m_tiles.contains(cell); }
     const std::string* Tile(Cell cell) const;
     const std::unordered_map<Cell, std::string>& Tiles() const { return m_tiles; }
@@ -41,7 +40,6 @@ private:
     void Change(Cell cell, bool isCloud);
     void AddChunk(Cell place);
     void RepaintNear(Cell cell, int far = 0);
-    static void RepaintAll();
     void Dress(Object& chunk);
 
     std::unordered_map<Cell, std::string> m_tiles;

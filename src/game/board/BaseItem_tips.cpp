@@ -105,7 +105,7 @@ void BaseItem::ShowJianTou(float seconds) {
     arrow->Destroy(seconds);
     constexpr float kOverBubble = 1.9f;
     if (Object* bubble = Owner().Find("ItemSceneTips"); bubble && bubble->Active())
-        arrow->SetLocalPosition({0, kOverBubble});
+        arrow->SetLocalPosition({bubble->LocalPosition().x, kOverBubble});
     Object* picture = arrow->ChildAt(0);
     MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
 }

@@ -361,6 +361,15 @@ void BaseMoveCtl::Pushed(const ItemInfo& occupant) {
         Hooks::showTip(kFullyGrown);
 }
 
+bool BaseMoveCtl::CarryTo(Cell cell) {
+    m_marks = DragMarks::Create(Owner().Parent());
+    lastVec3Int = cell;
+    checkCompose(cell);
+    const bool merges = Merges();
+    dragOneType();
+    return merges;
+}
+
 void BaseMoveCtl::dragOneType() {
     if (!MayDrop())
         return CancelComp();

@@ -37,6 +37,7 @@ public:
     Vec3 Home() const { return m_tileInfo->Stand(); }  // where it stands on its cell
     void DestroyItem();
     void UpdateSortOrder(int index);
+    bool CarryTo(Cell cell);  // as if a finger had put it down there; whether it merges
 
     // Merging
     void updateComposeState(bool value) { IscanCompos = value; }
@@ -64,7 +65,7 @@ protected:
     virtual bool MayPress() const { return true; }
     virtual bool MayDrag() const;
     virtual bool MayShowTips() const { return !m_tileInfo->limit; }
-    virtual bool AsksForWildcard(int count) const;
+    virtual bool AsksForWildcard(const Merge& merge) const;  // before it is used up
     virtual void DragEventFun() {}                        // in every frame in which it is carried
     virtual bool MayDrop() const { return true; }         // where it is now
     virtual void dragOneType();
@@ -78,6 +79,7 @@ protected:
     void CancelComp();  // home, as if nothing had been
     bool Merges() const { return m_preview.isCheck.size() >= 2; }
     bool IsWildcard() const;
+    bool IsCarried() const { return isMove; }
     GameMapInfoManager& Map() const { return m_itemFactory->Map(); }
 
     Rec<MapTileInfo> m_tileInfo;
@@ -119,6 +121,7 @@ private:
     void EndPreview();
     void ConfigCompose();
     void StartCompose();
+    bool WildcardStays(const Merge& merge) const;
     void ActionEnd(const Merge& merge);
     std::vector<std::string> CreateItemPos(Cell cell, int num) const;
     void PlayHeChengSound(int made) const;

@@ -55,23 +55,23 @@ void BaseMoveCtl::CancelComp() {
 
 // The merge
 
-bool BaseMoveCtl::AsksForWildcard(int count) const { return IsWildcard() && MergeRule::AsksForWildcard(count); }
+bool BaseMoveCtl::AsksForWildcard(const Merge& merge) const { return IsWildcard() && merge.newInfo && merge.left == 0; }
 
 // While the player thinks, the item waits over its target.
 void BaseMoveCtl::ConfigCompose() {
     constexpr int kConfirm = 1911, kTwoMoreWouldDouble = 1298;
-    int count = int(m_preview.isCheck.size()) + 1;
+    const Merge outcome = Outcome();
     const std::string& composeId = m_preview.isCheck.front()->m_itemInfo->composeId;
     auto merge = [self = Ref<BaseMoveCtl>(this)] { self->StartCompose(); };
     auto cancel = [self = Ref<BaseMoveCtl>(this)] { self->CancelComp(); };
-    if (AsksForWildcard(count)) {
+    if (AsksForWildcard(outcome)) {
         if (auto* question = DialogManager::Open<UseBaoshi>("UseBaoshi")) {
             question->itemId = composeId;
             question->closeCallBack = merge;
             question->closeCallBack1 = cancel;
             return;
         }
-    } else if (count % 5 >= 3 && CheckIsOpenExtraTips(composeId)) {
+    } else if (outcome.count % 5 >= 3 && CheckIsOpenExtraTips(composeId)) {
         if (auto* question = DialogManager::Open<DescDialogTwo>("DialogDecTwo")) {
             question->UpdateDesc(kConfirm, kTwoMoreWouldDouble);
             question->okCallBack = merge;
@@ -93,7 +93,9 @@ void BaseMoveCtl::StartCompose() {
         return CancelComp();
     }
     Vec3 centre = group.front()->Home();
-    std::vector<Object*> all{&Owner()};
+    std::vector<Object*> all;
+    if (!WildcardStays(merge))
+        all.push_back(&Owner());
     for (BaseMoveCtl* member : group)
         all.push_back(&member->Owner());
     for (Object* member : all) {
@@ -116,6 +118,9 @@ void BaseMoveCtl::ComeOutOf(Vec3 place, bool isNew) {
     });
 }
 
+// Where something is over, the others do without it.
+bool BaseMoveCtl::WildcardStays(const Merge& merge) const { return IsWildcard() && merge.left > 0; }
+
 BaseMoveCtl::Merge BaseMoveCtl::Outcome() const {
     int count = int(m_preview.isCheck.size()) + 1;
     return {count, MergeRule::MadeOf(count), MergeRule::LeftOf(count),
@@ -126,17 +131,21 @@ void BaseMoveCtl::ActionEnd(const Merge& merge) {
     ComposeNewInfo(merge);
     MergePreview::Group group = m_preview.Take();
     Rec<MapTileInfo> target = group.front()->m_tileInfo;
-    // When one stays, the wildcard does.
-    Rec<ItemInfo> oldInfo = merge.left == 1 && IsWildcard() ? m_itemInfo : group.front()->m_itemInfo;
+    Rec<ItemInfo> oldInfo = group.front()->m_itemInfo;
     for (BaseMoveCtl* member : group)
         member->DestroyItem();
     PlayHeChengSound(merge.made);
-    DestroyItem();
     EndPreview();
+    const bool flewHome = WildcardStays(merge);
+    if (flewHome)
+        MoveToEndPos(true);
+    else
+        DestroyItem();
     if (merge.count == 5)
         m_itemFactory->ShowFiveToTwo(target->GetWorldVec3());
-    auto positions = CreateItemPos(Cell::Of(target->localPos), merge.made + merge.left);
-    m_itemFactory->CreateComposeEvent(oldInfo, merge.newInfo, positions, merge.made, merge.left);
+    const int left = merge.left - flewHome;
+    auto positions = CreateItemPos(Cell::Of(target->localPos), merge.made + left);
+    m_itemFactory->CreateComposeEvent(oldInfo, merge.newInfo, positions, merge.made, left);
     Composed(merge);
     merged(m_itemFactory->Kind(), merge, *m_itemFactory);
 }

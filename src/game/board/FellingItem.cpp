@@ -244,6 +244,13 @@ void FellingItem::createItems() {
     HarvestComplete();
 }
 
+std::vector<std::string> FellingItem::HandOver() {
+    EndStep();
+    auto goods = std::exchange(*m_work.drops, {});
+    Goods::RemoveOutdated(goods);
+    return goods;
+}
+
 void FellingItem::HarvestComplete() {
     ShowState();
     if (*m_work.state != Progress::Done || !m_work.drops->empty())

@@ -45,6 +45,8 @@ public:
 
     // Starts the next step.
     void ClickCaiJi();
+    // It has to go: a step under way is done at once, and this is ready for the player.
+    std::vector<std::string> HandOver();
 
     const Progress& Work() const { return m_work; }
 

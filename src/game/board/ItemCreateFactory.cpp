@@ -172,12 +172,13 @@ Task ItemCreateFactory::initItems() {
     std::vector<Rec<MapTileInfo>> cells;
     for (const auto& [key, tile] : Map().m_openDic)
         cells.push_back(tile);
-    // Something may be dropped meanwhile.
+    // The first area's things have come with it, and something may be dropped meanwhile.
     std::unordered_set<const MapTileInfo*> taken;
     auto lookAround = [&] {
         for (const auto& item : listobj)
             taken.insert(item->Tile().get());
     };
+    lookAround();
     for (size_t i = 0; i < cells.size(); ++i) {
         const auto& tile = cells[i];
         Rec<ItemInfo> info = RowOf(tile->itemId);

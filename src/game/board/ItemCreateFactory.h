@@ -133,6 +133,7 @@ public:
     // Removing, with what is kept for them
     void RemoveItemById(const std::string& itemId);
     void RemoveAllItemById(const std::string& itemId);
+    // What somebody has worked for there drops before it goes, and comes by plane where it finds no room.
     void removeItemByType(const std::string& itemType);
     void RemoveItemByKindType(int kindType);
     void RemoveInList(Object* item);  // it is about to go

@@ -2,9 +2,13 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/FellingItem.h"
+#include "game/board/Goods.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/BuildModel.h"
+#include "game/ui/Rewards.h"
 
 bool ItemCreateFactory::IsSite(const MapTileInfo& tile) const { return bool(Sites().GetBuildinfoByLocalPos(tile.localPos)); }
 
@@ -141,6 +145,21 @@ void ItemCreateFactory::RemoveItemById(const std::string& itemId) {
 
 void ItemCreateFactory::RemoveAllItemById(const std::string& itemId) { Destroy(GetItemListById(itemId)); }
 
-void ItemCreateFactory::removeItemByType(const std::string& itemType) { Destroy(GetItemListByItemType(itemType)); }
+void ItemCreateFactory::removeItemByType(const std::string& itemType) {
+    for (Object* item : GetItemListByItemType(itemType)) {
+        const std::string cell = item->Get<BaseItem>()->Tile()->localPos;
+        const Vec3 place = item->Position();
+        auto* source = item->Get<FellingItem>();
+        auto goods = source ? source->HandOver() : Goods::List();
+        Destroy({item});
+        if (goods.empty())
+            continue;
+        CreateItemByList(goods, cell, place);
+        std::vector<ItemReawrdInfo> left;
+        for (const std::string& id : goods)
+            left.push_back({ToInt(id), 1});
+        Rewards::Give(left, place);
+    }
+}
 
 void ItemCreateFactory::RemoveItemByKindType(int kindType) { Destroy(GetItemListByKindType(kindType)); }

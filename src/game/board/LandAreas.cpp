@@ -38,10 +38,12 @@ void LandAreas::Hear(bool on) {
 
 void LandAreas::Begin(int firstArea) {
     // A lost board comes back with all its areas, as they were when they opened.
-    if (Board().Map().m_openDic.Empty() && !HasOpened(firstArea))
-        return OpenMapByType(firstArea);
-    Board().Map().initIdleLise();
-    CatchUp();
+    if (Board().Map().m_openDic.Empty() && !HasOpened(firstArea)) {
+        OpenMapByType(firstArea);
+    } else {
+        Board().Map().initIdleLise();
+        CatchUp();
+    }
     Board().InitCreateItem();
 }
 

@@ -4,12 +4,6 @@
 
 #include "game/core/rows/ItemRows.h"
 
-
-bool MergeRule::AsksForWildcard(int count) {
-    int counted = count > 7 ? count + 1 : count;
-    return count == 5 || counted % 3 != 1;
-}
-
 bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
     constexpr int kNeverWild = 6;
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(onCell);

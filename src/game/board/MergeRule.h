@@ -14,8 +14,6 @@ public:
     // Five become two, three of the rest become one, and what is over stays.
     static int MadeOf(int count) { return count / 5 * 2 + count % 5 / 3; }
     static int LeftOf(int count) { return count % 5 % 3; }
-    // Whether the player is asked before the wildcard goes into a merge of so many.
-    static bool AsksForWildcard(int count);
 
     // Whether the item in hand goes with the one on a cell.
     static bool Matches(const std::string& inHand, const std::string& onCell);

@@ -4,6 +4,7 @@
 #include "game/board/OrdinaryItem.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/rows/DropRows.h"
+#include "game/ui/Moment.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
 // The record goes where the chest goes.
@@ -48,7 +49,9 @@ void OrdinaryItem::OpenColorBoxCallBack(int itemId, int itemnum) {
 }
 
 void OrdinaryItem::OpenWith(const std::vector<std::string>& items) {
+    constexpr float kFallsOut = 1.2f;
     const ItemInfo chest = *m_itemInfo;
+    LookOn(kFallsOut);
     PlayEffect("ChestBursts");
     CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, items}));
     ChestOpened(chest);

@@ -11,6 +11,7 @@
 #include "game/board/Workers.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
+#include "game/ui/Moment.h"
 
 // The record goes where the site goes.
 void OrdinaryItem::FollowSite() {
@@ -125,6 +126,7 @@ void OrdinaryItem::FreeWorker() {
 
 // What a merge would have paid comes now.
 void OrdinaryItem::buildSuccess() {
+    constexpr float kJoy = 0.8f;
     if (m_countDown)
         m_countDown->End();
     FreeWorker();
@@ -132,6 +134,8 @@ void OrdinaryItem::buildSuccess() {
     HideItemTips();
     ShowLook();
     PlayComoseEffect();
+    if (m_itemInfo->needTime > 1)  // somebody has waited for it
+        LookOn(kJoy);
     Sounds::Play("time_get");
     updateCompose();
     Board().HasCome(&Owner(), Came::Built);

@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/RedPoint.h"
 
 namespace {
 // An event's button in the strip: the time that is left, and the way to the next gift or to the next piece to play with.
@@ -48,12 +49,15 @@ static bool IsComplete(const TimedEvent& event) {
 }
 
 void EventBtn::UpdateView() {
+    constexpr int64_t kDay = 86400;
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
     const StaminaPieces* pieces = StaminaPieces::Of(*shown);
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
-    Owner().Find("redPoint")->SetActive(shown->Calls());
+    Object* dot = Owner().Find("redPoint");
+    dot->Get<RedPoint>()->pressing = shown->LeftTime() < kDay ? RedPoint::EndsToday : RedPoint::Waits;
+    dot->SetActive(shown->Calls());
     bool complete = !pieces && IsComplete(*shown);
     Owner().Find("bar")->SetActive(needed > 0 || complete);
     if (needed > 0 || complete) {

@@ -19,6 +19,7 @@
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/Scenery.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -30,7 +31,7 @@ static TimedEvent* OwnerOf(const std::string& itemId) {
     return info ? TimedEvent::Owning(info->itemType) : nullptr;
 }
 
-// As near as it can be without standing in the way of its event's figure
+// As near as it can be without standing in the way of its event's figure, or behind something tall
 static Object* Stand(const std::string& itemId, Vec3 place) {
     constexpr int kAround = 9;
     constexpr float kRoom = 1.3f;
@@ -38,8 +39,9 @@ static Object* Stand(const std::string& itemId, Vec3 place) {
     TimedEvent* event = OwnerOf(itemId);
     Object* figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
     auto cells = board.Map().GetNearTile(Grid::At(place == Vec3() && figure ? figure->Position() : place), kAround);
-    if (figure)
-        std::ranges::stable_partition(cells, [at = figure->Position()](const auto& cell) { return (cell->Stand() - at).XY().Length() > kRoom; });
+    std::ranges::stable_partition(cells, [figure](const auto& cell) {
+        return (!figure || (cell->Stand() - figure->Position()).XY().Length() > kRoom) && !Scenery::Hides(cell->localPos);
+    });
     return cells.empty() ? nullptr : board.CreateItemByIdLocal(itemId, cells.front()->localPos);
 }
 

@@ -22,17 +22,11 @@ void EventState::OnFirstFrame() {
     Refresh();
 }
 
-namespace {
-// The next gift, and the way to it
-struct NextGift {
-    std::vector<ItemReawrdInfo> rewards;
-    RewardCell::State state = RewardCell::Waiting;
-};
-}
-
 // One that can be taken comes first; then the one to which the points lead, or the last.
 static NextGift Next(const TimedEvent& event) {
     std::vector<NextGift> gifts;
+    if (auto* own = dynamic_cast<const HasGifts*>(&event))
+        gifts = own->AllGifts();
     if (auto* track = dynamic_cast<const GiftTrack*>(&event))
         for (const GiftTrack::Gift& gift : track->Gifts())
             gifts.push_back({gift.rewards, track->StateOf(gift)});

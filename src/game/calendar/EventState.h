@@ -1,6 +1,23 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/Component.h"
+#include "game/core/ItemReawrdInfo.h"
+#include "game/ui/RewardCell.h"
+
+// A gift on the way of an event
+struct NextGift {
+    std::vector<ItemReawrdInfo> rewards;
+    RewardCell::State state = RewardCell::Waiting;
+};
+
+// An event that has neither a `GiftTrack` nor a `PassTrack`, but gifts all the same
+class HasGifts {
+public:
+    virtual ~HasGifts() = default;
+    virtual std::vector<NextGift> AllGifts() const = 0;
+};
 
 // How an event stands, wherever a dialog shows it: the time that is left and the way to the next gift, also with a "bar",
 // and with the gift itself, "next", where the layout has them. A tap on a gift that is ready claims all that are.

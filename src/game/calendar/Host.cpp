@@ -13,7 +13,7 @@
 #include "game/core/Texts.h"
 
 COMPONENT(Host, Component, React, ClickHost);
-SETTINGS(Host, event, says, calm);
+SETTINGS(Host, event, says, greets, calm);
 
 static const TimedEvent* Run(int event) {
     const TimedEvent* shown = TimedEvent::Of(event);
@@ -71,10 +71,10 @@ void Host::React(int mood) {
 }
 
 void Host::Act(int mood) {
-    static constexpr const char* kClips[] = {"stand1", "think", "cheer", "stand4", "talk"};
+    static constexpr const char* kClips[] = {"", "think", "cheer", "stand4", "talk"};
     m_mood = mood;
     if (auto* figure = Owner().GetDown<Figure>()) {
-        figure->Play(0, kClips[mood], false);
+        figure->Play(0, mood == Hello ? greets : kClips[mood], false);
         figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
     } else if (Object* picture = Owner().Find("picture"); picture && !Tweens::Running(picture)) {
         PunchScale(picture, mood == Joy ? 0.1f : 0.04f, 0.5f);

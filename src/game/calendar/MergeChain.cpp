@@ -6,26 +6,27 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/core/Hooks.h"
-#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 
 void MergeChain::Join() {
     const int order = m_event.GetPlan().order;
     ItemCreateManager::arrived.Add(order, kNew, [this](const ItemInfo& info, Object*) { Note(info); });
-    ItemCreateManager::arrived.Add(order, {Came::Made, m_rules.built ? Came::Built : Came::Begun}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
+    ItemCreateManager::arrived.Add(order, {Came::Made, m_rules.built ? Came::Built : Came::Begun},
+                                   [this](const ItemInfo& info, Object* item) { Made(info, *item); });
 }
 
-std::vector<std::string> MergeChain::Items() const {
-    std::vector<std::string> items;
-    for (int id = m_rules.first; id <= m_rules.last; ++id)
-        items.push_back(ToText(id));
-    return items;
+// What each is merged to, up to what can't be merged any more
+const std::vector<std::string>& MergeChain::Items() const {
+    if (m_items.empty())
+        for (int first : m_rules.first)
+            for (Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(first)); item && !Holds(m_items, item->itemId);
+                 item = ItemRows::GetItemInfoById(item->composeId))
+                m_items.push_back(item->itemId);
+    return m_items;
 }
 
-bool MergeChain::Has(const ItemInfo& info) const {
-    int id = ToInt(info.itemId);
-    return id >= m_rules.first && id <= m_rules.last;
-}
+bool MergeChain::Has(const ItemInfo& info) const { return Holds(Items(), info.itemId); }
 
 bool MergeChain::IsMade(const std::string& item) const {
     const auto* list = m_list();
@@ -49,7 +50,8 @@ void MergeChain::Made(const ItemInfo& info, Object& item) const {
         return;
     Note(info);
     if (ToInt(info.itemId) >= m_rules.paysFrom && info.eatExp > 0 && (!m_rules.pays || m_rules.pays())) {
-        Hooks::rewardFlies(m_rules.icon, item.Position(), info.eatExp);
+        if (!m_rules.icon.empty())
+            Hooks::rewardFlies(m_rules.icon, item.Position(), info.eatExp);
         m_pay(info.eatExp);
     }
     if (m_rules.made)

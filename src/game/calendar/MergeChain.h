@@ -11,11 +11,11 @@ struct ItemInfo;
 
 // A family that players merge up to its last item while an event runs. What is merged brings points, and the run
 // remembers what has been on the map; the template "chain" shows it in the event's dialog.
-//     MergeChain life{*this, &LuckyInfo::made, {.first = 10521, .last = 10528, .paysFrom = 10523, .icon = "luckyIcon"}};
+//     MergeChain life{*this, &LuckyInfo::made, {.first = {10521}, .paysFrom = 10523, .icon = "luckyIcon"}};
 class MergeChain {
 public:
     struct Rules {
-        int first = 0, last = 0;  // its items
+        std::vector<int> first = {};  // its first item; also of several families that count together
         int paysFrom = 0;         // the first that brings points, which are its `eatExp`; 0 for all
         bool built = false;       // what has to be built counts when it is, and not when it is merged
         std::string icon = {};    // flies for them to whatever has this `tag` in the event's button
@@ -30,7 +30,7 @@ public:
     }
     MergeChain(const MergeChain&) = delete;
 
-    std::vector<std::string> Items() const;
+    const std::vector<std::string>& Items() const;
     bool Has(const ItemInfo& info) const;
     bool IsMade(const std::string& item) const;
     bool IsWhole() const;  // all of them have been made
@@ -45,4 +45,5 @@ private:
     std::function<std::vector<std::string>*()> m_list;
     std::function<void()> m_save;
     std::function<void(int)> m_pay;
+    mutable std::vector<std::string> m_items;
 };

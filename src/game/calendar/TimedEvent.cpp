@@ -89,7 +89,15 @@ static void RefuseTwins(const TimedEvent::Plan& one, const TimedEvent::Plan& oth
             Clash("event " + ToText(id), one.dialog, other.dialog);
 }
 
-TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
+// What it doesn't say follows from its number.
+static TimedEvent::Plan Complete(TimedEvent::Plan plan) {
+    int number = plan.ids.empty() ? 0 : plan.ids.front();
+    plan.order = plan.order ? plan.order : number;
+    plan.place = plan.place ? plan.place : number;
+    return plan;
+}
+
+TimedEvent::TimedEvent(Plan plan) : m_plan(Complete(std::move(plan))) {
     for (const TimedEvent* event : Known())
         RefuseTwins(event->m_plan, m_plan);
     auto at = std::upper_bound(Known().begin(), Known().end(), this, [](const TimedEvent* a, const TimedEvent* b) {

@@ -26,7 +26,7 @@ class TimedEvent : public Living {
 public:
     enum class Tells { Never, First, Each };
     struct Plan {
-        int order = 0;               // in which events that may begin in the same second do so
+        int order = 0;               // in which events that may begin in the same second do so; by default their numbers
         std::vector<int> ids = {};   // in the calendar: the first one with a start counts. One without any begins as soon
                                      // as it may
         int64_t length = 0;          // of a run, in seconds from the start that the calendar tells
@@ -47,7 +47,7 @@ public:
         bool farewell = false;    // it comes at the end also when nothing is left to claim
         std::string rest = {};    // last of all, a layout of the template "restdialog": what is left becomes coins
         std::string button = {};  // its layout, in the strip
-        int place = 0;            // of the button; the highest comes first
+        int place = 0;            // of the button; the highest comes first. By default the event's number
 
         std::string figure = {};  // the layout of somebody who stands on the main map meanwhile
 

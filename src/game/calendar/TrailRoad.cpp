@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "game/calendar/Trail.h"
 #include "game/calendar/TrailReward.h"
 #include "game/core/PlayerView.h"
@@ -69,6 +70,15 @@ void TrailRoad::MoveFace(bool walks) {
         me->SetLocalPosition(there);
 }
 
+// So far away that nobody could read how many it gives, a stop keeps that for later.
+bool TrailRoad::IsNear(const Object& stop) const {
+    constexpr float kLeast = 16;
+    float scale = std::ranges::find(m_places, &stop, [](const Place& known) { return known.stop.Get(); })->scale.x;
+    for (const Object* at = &Owner(); at && !at->Get<Canvas>(); at = at->Parent())
+        scale *= at->LocalScale().x;
+    return stop.Find("gift/num")->Get<Label>()->FontSize() * scale >= kLeast;
+}
+
 void TrailRoad::ShowStop(Object& stop, int index) const {
     auto steps = m_trail->Steps();
     stop.SetActive(index >= 0 && index < int(steps.size()));
@@ -96,7 +106,7 @@ void TrailRoad::ShowStop(Object& stop, int index) const {
             found->SetActive(shown);
     };
     show("gift/icon", !hides);
-    show("gift/num", !hides && !taken);
+    show("gift/num", !hides && !taken && IsNear(stop));
     show("hides", hides);
     show("found", hides && taken);
     if (taken)

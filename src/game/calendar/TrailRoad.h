@@ -28,6 +28,7 @@ private:
     };
     void ShowStop(Object& stop, int index) const;
     void ComeNearer();
+    bool IsNear(const Object& stop) const;
     void MoveFace(bool walks);
     const Place* NextPlace() const;
     // The step at the first stop

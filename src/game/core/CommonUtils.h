@@ -17,7 +17,7 @@ class ScrollView;
 class Sequence;
 
 // Small operations that the whole game shares: the clock and its days, prices, curves, and a few rules about items, roles
-// and islands.
+// and islands. It is full: a new one goes to its subject, such as TimeUtil.h, ItemRows.h or ui/.
 class CommonUtils : public Texts {
 public:
     static std::string SetLanguageText(int id) { return Of(id); }

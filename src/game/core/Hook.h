@@ -43,8 +43,9 @@ private:
     List* m_calls = nullptr;
 };
 
-// A place where later parts of the game take part in an operation of an earlier one. Calls run in the order that their
-// numbers give; one that throws doesn't stop the next. Answers add up (a truth holds as soon as one says so), and
+// A place where later parts of the game take part in an operation of an earlier one. Whoever must be heard before or after
+// another gives a number, by default 0, and says why; those with the same run as they came. One that throws doesn't stop the
+// next. Answers add up (a truth holds as soon as one says so), and
 // nobody answering gives 0, false or "". Those that come or go while it runs count from the next time on.
 template <class Signature>
 class Hook;
@@ -54,8 +55,10 @@ public:
     using Call = std::function<R(A...)>;
 
     // For as long as the game runs
+    void Add(Call call) { Add(0, std::move(call)); }
     void Add(int order, Call call) { Insert({order, false, nullptr, std::make_shared<Call>(std::move(call))}); }
     // Ends with its owner.
+    void Add(Living* owner, Call call) { Add(0, owner, std::move(call)); }
     void Add(int order, Living* owner, Call call) {
         Insert({order, true, owner, std::make_shared<Call>(std::move(call))});
     }
@@ -96,6 +99,8 @@ class HookOf<Kind, R(A...)> : Hook<R(Kind, A...)> {
 public:
     using Call = std::function<R(A...)>;
 
+    void Add(Some<Kind> which, Call call) { Add(0, which, std::move(call)); }
+    void Add(Living* owner, Some<Kind> which, Call call) { Add(0, owner, which, std::move(call)); }
     void Add(int order, Some<Kind> which, Call call) { Base::Add(order, Only(which, std::move(call))); }
     void Add(int order, Living* owner, Some<Kind> which, Call call) { Base::Add(order, owner, Only(which, std::move(call))); }
     using Base::Clear;

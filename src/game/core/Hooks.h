@@ -12,11 +12,10 @@ enum class MapKind { Main, Island, Other };
 
 // What the core tells and asks the parts of the game that are built on it. A part adds its side when it is made,
 // and what may end before the game does says who owns the call:
-//     Hooks::tiLiSpent.Add(4, MapKind::Main, [](int value) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
-//     Hooks::eachSecond.Add(0, this, [this] { ShowTime(); });
+//     Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
+//     Hooks::eachSecond.Add(this, [this] { ShowTime(); });
 struct Hooks {
-    // A map's stamina was spent. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3), Christmas (4) and
-    // street (5).
+    // A map's stamina was spent. Whoever counts it says on which maps.
     static inline HookOf<MapKind, void(int value)> tiLiSpent;
 
     // Task counters, by their id or kind, and how far they move. The last one is for the monthly pass.
@@ -41,10 +40,11 @@ struct Hooks {
     // Shows a language text as a floating tip.
     static inline Hook<void(int textId)> showTip;
     // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass counts
-    // by weeks. Each map's display notices while it is shown.
+    // by weeks. Each map's display notices while it is shown. Tasks and goods are drawn anew first, then shown.
     static inline Hook<void()> newWeek;
     static inline Hook<void()> newDay;
-    // Once a second while the main map is shown: offers and events count down here.
+    // Once a second while the main map is shown: offers and events count down here. Events begin and end at 50; what has to
+    // happen before that has a lower number, what follows from it a higher one.
     static inline Hook<void()> eachSecond;
     // The same on every map
     static inline Hook<void()> eachSecondAnywhere;

@@ -45,13 +45,24 @@ bool DragCtl::MayPress() const {
 void DragCtl::OnRelease(const Touch& touch) {
     bool merges = Merges();
     BaseMoveCtl::OnRelease(touch);
+    OutOfHand();
+    if (Object* guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
+        guide->Send("MosueUpFun", merges);
+}
+
+// It is gone while a finger still carries it: another one has taken it up, or leads to another map.
+void DragCtl::OnHide() {
+    if (IsCarried())
+        OutOfHand();
+    BaseMoveCtl::OnHide();
+}
+
+void DragCtl::OutOfHand() {
     TakeInHand(nullptr);
     if (IsWildcard())
         Sounds::Stop("crystal_drag");
     if (m_itemInfo && m_itemInfo->itemId == ItemIds::redWorker)
         EventManager::dispatchEvent(EventType::SELECTREDWORKER, false);
-    if (Object* guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
-        guide->Send("MosueUpFun", merges);
 }
 
 bool DragCtl::MayDrop() const {
@@ -141,23 +152,22 @@ void DragCtl::Pushed(const ItemInfo& occupant) {
 
 static bool IsFrog(const ItemInfo& item) { return item.itemType == "32"; }
 
-bool DragCtl::AsksForWildcard(int count) const {
-    return GameData::Instance().guidId != Wildcard && BaseMoveCtl::AsksForWildcard(count);
+bool DragCtl::AsksForWildcard(const Merge& merge) const {
+    return GameData::Instance().guidId != Wildcard && BaseMoveCtl::AsksForWildcard(merge);
 }
 
 BaseMoveCtl::Merge DragCtl::Outcome() const {
     Merge merge = BaseMoveCtl::Outcome();
     if (!merge.newInfo)
         return merge;
-    bool wildcardStays = merge.left == 1 && IsWildcard();
-    if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !wildcardStays)
+    if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2)
         merge.newInfo = ItemRows::GetItemInfoById("1980");
     // Each friend wakes once, and in their order.
     int next = GameData::Instance().playInfo->roleLevel + 1;
     if (merge.newInfo->IsFriend() && merge.newInfo->itemId != CommonUtils::GetRoleItemIdByRoleLv(next))
         return {};
     if (merge.newInfo->IsFriend())
-        merge.made = 1, merge.left = 0;
+        merge.made = 1, merge.left = IsWildcard() && merge.count > 3;  // nobody else is over
     if (IsFrog(*merge.newInfo))
         merge.made = 1, merge.left = merge.count - 3;
     return merge;

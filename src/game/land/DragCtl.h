@@ -7,6 +7,7 @@
 class DragCtl : public BaseMoveCtl {
 public:
     void OnRelease(const Touch& touch) override;
+    void OnHide() override;
     void SetItem(const Rec<MapTileInfo>& tileInfo) override;
 
     // The arrow of a lesson: it stays until somebody hides it.
@@ -22,7 +23,7 @@ protected:
     bool MayPress() const override;
     bool MayDrag() const override;
     bool MayShowTips() const override;
-    bool AsksForWildcard(int count) const override;
+    bool AsksForWildcard(const Merge& merge) const override;
     void DragEventFun() override;
     bool MayDrop() const override;
     void dragOneType() override;
@@ -34,4 +35,5 @@ protected:
 
 private:
     void TakeInHand(const Rec<ItemInfo>& item);
+    void OutOfHand();
 };

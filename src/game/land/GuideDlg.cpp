@@ -6,6 +6,7 @@
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -28,6 +29,16 @@
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
+
+namespace {
+// What is dark around a lesson
+class GuideDark : public Veil {
+public:
+    void OnCreate() override { SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f)); }
+    void OnClick(const Touch&) override { Owner().GetUp<GuideDlg>()->TapDark(); }
+};
+}
+COMPONENT(GuideDark, Veil);
 
 using enum GuideDlg::Lesson;
 
@@ -58,6 +69,7 @@ static const std::vector<GuideStep> kSteps{
 };
 static const std::map<int, int> kLessonOfLand{{4, FiveIntoTwo}, {6, Wildcard}, {9, RedWorkers}};
 constexpr int kStoryAfterFive = 110;
+constexpr double kOutOfReach = 1, kPatience = 8;  // seconds
 
 bool GuideDlg::IsLesson(int guidId) {
     return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
@@ -125,10 +137,14 @@ void GuideDlg::StepDone(int guidId, int guidStep) {
         overlay->Send("PlaySevenStep");
 }
 
+void GuideDlg::OnFirstFrame() {
+    m_zoom = View::Main()->Size();
+    m_place = Start(ShowPlace());
+}
+
 // The camera goes there first; meanwhile nothing can be touched.
 Task GuideDlg::ShowPlace() {
     co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
-    m_zoom = View::Main()->Size();
     if (const GuideStep* step = Current())
         View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(step->end));
     co_await Seconds(0.9f);
@@ -167,6 +183,7 @@ void GuideDlg::PlayBuyStep() {
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
     StopHand();
+    m_begun = m_reached = Clock::Time();
     if (step.guidId == RedWorkers && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
         return false;
     m_veil->throughHole = !step.IsTalk();
@@ -193,13 +210,13 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
         return false;
     m_start = start->Position();
     m_end = end->Position();
-    std::vector<Vec3> places{m_start, m_end};
+    m_places = {m_start, m_end};
     for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
         if (near != start && IdOf(near) == IdOf(end))
-            places.push_back(near->Position());
-    if (!CanMerge(step, places.size()))
+            m_places.push_back(near->Position());
+    if (!CanMerge(step, m_places.size()))
         return false;
-    ShowHole(places);
+    ShowHole();
     bool carries = start != end;
     showIcon->Find("item")->Get<Image>()->SetPicture(carries ? ItemRows::IconOf(step.itemId) : "");
     m_IenumerHander = Start(ShowHandGuide());
@@ -208,16 +225,16 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
 
 // What is talked about, with the panel that hangs over it.
 void GuideDlg::ShowAround(Cell cell) {
-    std::vector<Vec3> places{Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1})};
+    m_places = {Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1})};
     if (Object* item = ItemAt(cell))
         for (auto* panel : item->AllDown<ItemPanel>())
-            places.push_back(panel->Owner().Position());
-    ShowHole(places);
+            m_places.push_back(panel->Owner().Position());
+    ShowHole();
 }
 
-void GuideDlg::ShowHole(const std::vector<Vec3>& places) {
+void GuideDlg::ShowHole() {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (Vec3 world : places) {
+    for (Vec3 world : m_places) {
         Vec2 place = m_veil->Owner().ToLocal(world);
         low = {std::min(low.x, place.x), std::min(low.y, place.y)};
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
@@ -225,6 +242,19 @@ void GuideDlg::ShowHole(const std::vector<Vec3>& places) {
     constexpr float kAround = 110;
     Vec2 size = high - low + Vec2(2 * kAround, 2 * kAround);
     m_veil->SetHole(Veil::Hole{Veil::Shape::Circle, (low + high) * 0.5f, size});
+}
+
+bool GuideDlg::IsInSight(const GuideStep& step) const {
+    const Rect shown = View::ShownNow();
+    return step.IsTalk() || (ItemOf(step) && ItemAt(step.end) && shown.Holds(m_start.XY()) && shown.Holds(m_end.XY()));
+}
+
+void GuideDlg::OnUpdate() {
+    const GuideStep* step = Current();
+    if (!step || m_place.Running() || m_next.Running() || IsInSight(*step))
+        m_reached = Clock::Time();
+    else if (Clock::Time() - m_reached > kOutOfReach)
+        m_place = Start(ShowPlace());
 }
 
 void GuideDlg::ShowBox(const GuideStep& step) {
@@ -296,6 +326,21 @@ Task GuideDlg::DelayShowNext() {
 
 // Buttons
 
+// The player has had enough of it: what is to be merged does so by itself.
+void GuideDlg::TapDark() {
+    const GuideStep* step = Current();
+    if (!step || m_place.Running() || m_next.Running() || Clock::Time() - m_begun < kPatience)
+        return;
+    if (step->IsTalk())
+        return Owner().Find("box/next")->Get<Button>()->Click();
+    StopHand();
+    Object* item = step->guidId == RedWorkers ? nullptr : ItemOf(*step);
+    if (item && item->Get<BaseMoveCtl>()->CarryTo(step->end))
+        MosueUpFun(true);
+    else
+        CloseView();
+}
+
 void GuideDlg::ClickNext() {
     Stories::Play(kStoryAfterFive);
     CloseView();
@@ -317,7 +362,10 @@ static int NextLesson(int current) {
 }
 
 void GuideDlg::CloseView() {
+    constexpr float kWithinReach = 4.6f;  // of a thumb
     GameData& game = GameData::Instance();
+    if (game.guidId == FirstMerges)
+        m_zoom = std::min(m_zoom, kWithinReach);
     game.guidStep = 0;
     Store::SetInt("GuideStep", 0);
     game.guidId = NextLesson(game.guidId);

@@ -13,6 +13,9 @@ struct GuideStep;
 // A lesson on the real board: all is dark but the items that it is about, somebody tells what to do, and a hand shows
 // the way. A new player's first three merges are one, which goes on from where it was left. Three more come with the
 // lands that hold what they need; whoever leaves one of them halfway knows enough.
+//
+// It never holds the game fast. When what it is about has been gone or off the screen for a second, it goes there again, or
+// on. Whoever finds no way on may tap the dark after some seconds.
 class GuideDlg : public Component {
 public:
     // The first lesson, until it is over.
@@ -29,7 +32,8 @@ public:
     enum Lesson { FirstMerges = 0, FiveIntoTwo = 101, Wildcard = 103, RedWorkers = 105 };
     static bool IsLesson(int guidId);
 
-    void OnFirstFrame() override { Start(ShowPlace()); }
+    void OnFirstFrame() override;
+    void OnUpdate() override;
     // The player has taken up the right item.
     void HideHandGuide();
     // And has put it down: merged or not.
@@ -40,6 +44,7 @@ public:
     void ClickNext();
     void ClickNextBtn();
     void onClickedResumeBtn();
+    void TapDark();
 
 private:
     Task ShowPlace();
@@ -47,7 +52,8 @@ private:
     bool ShowStep(const GuideStep& step);
     bool ShowMove(const GuideStep& step);
     void ShowAround(Cell cell);
-    void ShowHole(const std::vector<Vec3>& places);
+    void ShowHole();
+    bool IsInSight(const GuideStep& step) const;
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
     Task DelayShowHand();
@@ -57,8 +63,10 @@ private:
     void CloseView();
 
     Vec3 m_start, m_end;
+    std::vector<Vec3> m_places;  // what is seen through the hole
     Ref<Veil> m_veil = Child("veil");
     Ref<Object> showIcon = Child("hand");
-    TaskRef m_DelayShow, m_IenumerHander, m_next;
+    TaskRef m_place, m_DelayShow, m_IenumerHander, m_next;
+    double m_begun = 0, m_reached = 0;  // when the step could be done last
     float m_zoom = 0;  // the player's own, given back at the end
 };

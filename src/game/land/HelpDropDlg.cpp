@@ -11,7 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
 
-COMPONENT(HelpDropDlg, BaseDialog, ClickImgEvent, ClickBtnEvent, HideItemTips, ClickHelpBtn);
+COMPONENT(HelpDropDlg, BaseDialog, ClickImgEvent, ClickBtnEvent, HideItemTips);
 
 constexpr const char* kGuide = "helpdropguide";  // 1 as long as the hand is still to be shown
 constexpr int kAllPlaces = HelpDropSaveInfo::kIslands * HelpDropSaveInfo::kPlaces;
@@ -88,7 +88,6 @@ void HelpDropDlg::ClickBtnEvent(int id) {
 
 void HelpDropDlg::HideItemTips() { m_tips->SetActive(false); }
 
-void HelpDropDlg::ClickHelpBtn() { DialogManager::Open("HelpDropShowDlg"); }
 
 // Twice from the groups to the first place that is free to take one.
 void HelpDropDlg::MoveGuidHandle() {

@@ -12,7 +12,6 @@ public:
     void ClickImgEvent(int place);
     void ClickBtnEvent(int group);
     void HideItemTips();
-    void ClickHelpBtn();
 
     bool TakesDrags() const override { return true; }
     void OnDragBegin(const Touch& touch) override;

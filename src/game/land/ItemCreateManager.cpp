@@ -18,10 +18,12 @@
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
 #include "game/story/Stories.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
 
 constexpr int kFirstFriendTask = 1080;
+constexpr const char* kEnergy = "1900";
 
 void ItemCreateManager::OnCreate() {
     s_instance = this;
@@ -146,10 +148,10 @@ std::string ItemCreateManager::DropsAs(const ItemInfo& info) const {
     return !IsEventFamily(info.itemType) || kLeaveThings.contains(info.itemType) ? ChangeItemInfo(info) : info.itemId;
 }
 
-// The second level comes with the first orb of energy.
+// The second level comes with the first orb of energy, and a lesson waits for it.
 void ItemCreateManager::OnLevelUp(const EventData&) {
-    if (GameData::Instance().playInfo->playerLevel == 2)
-        CreateItemByPosition("1900", Grid::Centre({-3, -3}));
+    if (GameData::Instance().playInfo->playerLevel == 2 && !CreateItemByPosition(kEnergy, Grid::Centre({-3, -3})))
+        Rewards::Give({{ToInt(kEnergy), 1}});
 }
 
 // Pointing

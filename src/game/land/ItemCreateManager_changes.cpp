@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/ItemRows.h"
@@ -43,8 +44,11 @@ std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
     return next ? ChangeItemInfo(*next) : info.itemId;
 }
 
+// An open chest keeps what it still has for the player.
 void ItemCreateManager::ChangeItemByType(const std::string& itemType) {
     for (Object* item : GetItemListByItemType(itemType)) {
+        if (auto* chest = item->Get<OrdinaryItem>(); chest && chest->IsOpenChest())
+            continue;
         ItemInfo info = *item->Get<BaseMoveCtl>()->Info();
         std::string newId = ChangeItemInfo(info);
         if (Object* changed = newId != info.itemId ? ChangeItem(item, newId) : nullptr)

@@ -89,9 +89,9 @@ void ItemPrefaScript::RunDown(int before) {
     HideItemTips();
     m_runDown = CountTimeScript::RunDown(&Owner(), before, m_buildInfo->Left(), [this] {
         m_runDown = {};
-        if (m_buildInfo->Left() < 1)
+        if (m_buildInfo && m_buildInfo->Left() < 1)
             buildSuccess();
-        else
+        else if (m_buildInfo)  // the finest frog may have finished it meanwhile
             ShowCountTime(), m_countDown->OfferFinishNow();
         GuideDlg::StepDone(GuideDlg::RedWorkers, 2);
         SendHelperBack();

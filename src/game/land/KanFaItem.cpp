@@ -22,6 +22,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
 #include "game/story/Stories.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(KanFaItem, FellingItem);
 
@@ -157,9 +158,12 @@ void KanFaItem::ClickPrefaItem() {
 
 // The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
 static void GoOnWithTutorial(Object& board) {
+    constexpr float kFirstBlows = 2.5f;
     GameData& game = GameData::Instance();
-    if (game.guidId == 3 || game.guidId == 9)
+    if (game.guidId == 3 || game.guidId == 9) {
         Store::SetInt("GuideId", ++game.guidId);
+        LookOn(kFirstBlows);
+    }
     board.SendDown("HideJianTou");
 }
 

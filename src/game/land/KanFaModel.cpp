@@ -9,8 +9,6 @@ static const bool s_model = Models::Add<KanFaModel>(4);
 
 int64_t KanFaStateInfo::GetLeftLimitTime() { return mineLeftTime - Clock::Since(createTime); }
 
-int64_t KanFaStateInfo::StepLeft() { return leftTime - Clock::Since(curTime); }
-
 KanFaModel& KanFaModel::Instance() {
     static KanFaModel model;
     return model;

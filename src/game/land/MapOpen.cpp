@@ -1,6 +1,7 @@
 #include "game/land/MapOpen.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -24,6 +25,7 @@
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 
@@ -159,6 +161,8 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
 
 // Opening
 
+constexpr float kCloudsPart = 1.5f;
+
 // Land and price are saved in one frame; then the clouds part, and the story of the place begins.
 void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
@@ -176,14 +180,17 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     TaskModel::Instance().LandOpened();
     Report(area->mapType);
     Sounds::Play("fog_open");
+    LookOn(kCloudsPart);
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
     Start(TellStory(area));
 }
 
 // The tutorial goes on with the areas that it has led to.
 void MapOpen::TeachOpening(int mapType) {
+    static const std::map<int, int> kLessons{{3, 9}, {10, 100}};  // by their areas
     auto& game = GameData::Instance();
-    int next = mapType == 10 ? 100 : mapType == 3 ? 9 : game.guidId == 2 ? 3 : game.guidId;
+    auto lesson = kLessons.find(mapType);
+    int next = lesson != kLessons.end() ? lesson->second : game.guidId == 2 ? 3 : game.guidId;
     if (next == game.guidId)
         return;
     game.guidId = next;
@@ -204,7 +211,7 @@ void MapOpen::Report(int mapType) {
 }
 
 Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
-    co_await Seconds(1.5f);
+    co_await Seconds(kCloudsPart);
     Stories::LandOpened(area->mapType);
     for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)

@@ -112,8 +112,8 @@ void Parachute::OnHide() {
 
 // Nobody needs more parts of a friend who has just come.
 void Parachute::EventListenerCall(const EventData& event) {
-    int role = ToInt(event.data.To<Rec<ItemInfo>>()->itemId);
-    if ((role <= 49 ? role / 10 : role - 45) == ToInt(m_itemInfo->itemType))
+    int role = ToInt(event.data.To<Rec<ItemInfo>>()->itemId), number = role <= 49 ? role / 10 : role - 45;
+    if (ToInt(m_itemInfo->itemType) == (number <= 10 ? number : number + 100))  // the families between are statues'
         Owner().Destroy();
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(ParachutePanel, BaseDialog, onClickedBuyBtn);
@@ -38,7 +39,9 @@ void ParachutePanel::onClickedBuyBtn() {
 void ParachutePanel::Drop() {
     Sounds::Play("drop_object");
     Vec3 from = m_parcel ? m_parcel->Owner().Position() : Owner().Position();
-    ItemCreateFactory::Shown()->CreateItemByPosition(m_itemId, from);
+    // Whoever had to buy gems first may have filled the land meanwhile.
+    if (!ItemCreateFactory::Shown()->CreateItemByPosition(m_itemId, from))
+        Rewards::Give({{ToInt(m_itemId), 1}}, from);
     if (m_parcel)
         m_parcel->Owner().Destroy();
     CloseAction();

@@ -98,9 +98,12 @@ void RemoveItemCtl::DestroyRemoveItem() {
     m_removeing = false;
 }
 
+// Out of a finger's hands. Once it has been put down, the question goes on without it.
 void RemoveItemCtl::OnHide() {
-    if (m_removeItem && !m_removeing)
-        m_removeItem->Destroy();
+    if (!m_removeItem || !m_removeItem->Active() || m_removeing)
+        return;
+    EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 2);
+    DestroyRemoveItem();
 }
 
 void RemoveItemCtl::ClickChanZi() {

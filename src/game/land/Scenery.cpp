@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
@@ -54,6 +56,10 @@ void Scenery::FindHidden() {
         for (int y = 0; y <= kFar; ++y)
             if (Cell behind = own + Cell{x, y}; x + y > 0 && covered.Holds((Grid::Stand(behind) - Owner().Position()).XY()))
                 m_hidden.push_back(behind.Key());
+}
+
+bool Scenery::Hides(const std::string& cell) {
+    return std::ranges::any_of(Scene::FindAll<Scenery>(), [&](const Scenery* scenery) { return Holds(scenery->m_hidden, cell); });
 }
 
 static bool HasSomethingToMerge(const std::string& cell) {

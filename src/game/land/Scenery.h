@@ -20,6 +20,9 @@ public:
     // Clouds before the feet of something that rises out of them hide where it stands.
     static Object* WrapFeet(Object& tall);
 
+    // Whether something that stands there would be behind one of them
+    static bool Hides(const std::string& cell);
+
     std::string cell;
     int land = 0;
     bool onClouds = false;

@@ -91,9 +91,15 @@ void ZooJumpPanel::ShowZooOpenGuid(int guide) {
     Point(button);
 }
 
+// An expedition may have ended before anybody set out.
+static bool LeadsSomewhere(int guide) {
+    return std::ranges::any_of(Cards(), [=](const ZooJumpPanel::Card& card) { return card.guide == guide && card.shown(); });
+}
+
 static const bool s_again = [] {
     Hooks::eachSecond.Add(90, [] {
-        if (int guide = Store::Int(kGuide); guide && SideButtons::Of("fudao") && !PopupQueue::MapCovered() && !Scene::Find("zooMask"))
+        int guide = Store::Int(kGuide);
+        if (guide && LeadsSomewhere(guide) && SideButtons::Of("fudao") && !PopupQueue::MapCovered() && !Scene::Find("zooMask"))
             ZooJumpPanel::ShowZooOpenGuid(guide);
     });
     return true;

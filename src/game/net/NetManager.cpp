@@ -77,7 +77,7 @@ void NetManager::Listen() {
         if (Clock::Time() < next || !IsOnMap())
             return;
         next = Clock::Time() + kUploadSeconds;
-        UpGameDataToServer();
+        UpGameDataToServer({}, true);
     });
 }
 

@@ -89,9 +89,10 @@ public:
     // Good without a document when the cloud has none; refused when it has one that can't be read here.
     static void GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback);
     // Sends the whole progress, when somebody is signed in and no choice of progress is pending, and tells whether it
-    // has arrived. A player who goes on offline is signed in first.
+    // has arrived. A player who goes on offline is signed in first. What is sent beside play leaves a few frames later, so that
+    // none is held up.
     using Stored = std::function<void(bool stored)>;
-    static void UpGameDataToServer(const Stored& stored = {});
+    static void UpGameDataToServer(const Stored& stored = {}, bool besidePlay = false);
     // Whether no progress waits in the cloud that the player has never been asked about: uploads would replace it.
     static bool CloudIsKnown();
     // What was lost on this device may still be there.

@@ -1,7 +1,11 @@
 // The cloud's copy of the progress.
 
 #include <algorithm>
+#include <chrono>
+#include <future>
 
+#include "engine/core/Scene.h"
+#include "engine/core/Task.h"
 #include "engine/data/Digest.h"
 #include "engine/data/JsonChanges.h"
 #include "engine/data/Store.h"
@@ -82,8 +86,19 @@ struct ProgressUpload {
 struct Confirmed {
     std::string token, document, digest;
 };
+// What is to be uploaded. Its changes are empty when it must travel whole.
+struct Compared {
+    std::string document, digest, changes;
+};
 }
 static Confirmed s_confirmed;
+
+static std::string Known() { return s_confirmed.token == Token() ? s_confirmed.document : ""; }
+
+static Compared CompareWith(const std::string& known, std::string document) {
+    std::string digest = Md5(document), changes = known.empty() ? "" : JsonChanges(known, document);
+    return {std::move(document), std::move(digest), std::move(changes)};
+}
 
 // Whoever began an upload may have left meanwhile, or has a choice to make.
 static bool GoesOn(int user) {
@@ -109,34 +124,39 @@ static void Compare(std::function<void(bool good)> then) {
     });
 }
 
-static void Upload(const std::string& document, const NetManager::Stored& stored) {
-    std::string token = Token(), digest = Md5(document);
+static void Upload(const Compared& progress, const NetManager::Stored& stored) {
+    std::string token = Token();
     ProgressUpload body{CommondInfo::loginInfo->userid};
-    if (s_confirmed.token == token)
-        body.scene = JsonChanges(s_confirmed.document, document);
-    bool partly = !body.scene.empty();
+    bool partly = !progress.changes.empty() && s_confirmed.token == token;
     if (!partly && MayHoldMore())
-        return Compare([=](bool good) { good ? Upload(document, stored) : stored(false); });
+        return Compare([=](bool good) { good ? Upload(progress, stored) : stored(false); });
     if (partly)
-        body.base = s_confirmed.digest, body.sum = digest;
-    else
-        body.scene = document;
+        body.base = s_confirmed.digest, body.sum = progress.digest;
+    body.scene = partly ? progress.changes : progress.document;
     auto answered = [=](NetResult result, const std::string&) {
         if (result == NetResult::Good)
             NoteSent(*GameData::Instance().playInfo);
-        s_confirmed = result == NetResult::Good ? Confirmed{token, document, digest} : Confirmed();
+        s_confirmed = result == NetResult::Good ? Confirmed{token, progress.document, progress.digest} : Confirmed();
         // The cloud holds something else by now: it needs all of it, if at all.
         if (result == NetResult::Refused && partly && GoesOn(body.userid)) {
             s_settled.clear();
-            return Upload(document, stored);
+            return Upload(progress, stored);
         }
         stored(result == NetResult::Good);
     };
     NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);
 }
 
+// Comparing takes some milliseconds, which no frame has while one plays.
+static Task UploadBesidePlay(std::string document, NetManager::Stored stored) {
+    const int user = CommondInfo::loginInfo->userid;
+    auto comparing = std::async(std::launch::async, CompareWith, Known(), std::move(document));
+    co_await Until([&] { return comparing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    GoesOn(user) ? Upload(comparing.get(), stored) : stored(false);
+}
+
 // One at a time: a slow one must not arrive after a newer one and replace it.
-void NetManager::UpGameDataToServer(const Stored& stored) {
+void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
     s_nextUpload.push_back(stored);
     if (s_uploading)
         return;
@@ -154,10 +174,14 @@ void NetManager::UpGameDataToServer(const Stored& stored) {
     if (!asked && s_confirmed.token == Token() && document == s_confirmed.document)
         return;
     s_uploading = true;
-    Upload(document, [tell](bool arrived) {
+    auto answered = [tell](bool arrived) {
         s_uploading = false;
         tell(arrived);
         if (!s_nextUpload.empty())
             UpGameDataToServer();
-    });
+    };
+    if (besidePlay)
+        Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), answered));
+    else
+        Upload(CompareWith(Known(), std::move(document)), answered);
 }

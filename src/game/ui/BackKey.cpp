@@ -4,27 +4,36 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
-#include "engine/draw/Drawing.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/PopupQueue.h"
 
 static bool CanBeTouched(const Button& button) {
     const Object& owner = button.Owner();
-    Visual* top = Drawing::Topmost(owner.Position().XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+    Visual* top = DrawOrder::Topmost(owner.Position().XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
     return button.Interactive() && top && (&top->Owner() == &owner || top->Owner().IsUnder(owner));
 }
 
+static bool Leave(const Object& screen, const char* by) {
+    for (Button* button : screen.AllDown<Button>())
+        if (button->Owner().Name() == by && CanBeTouched(*button)) {
+            button->Click();
+            return true;
+        }
+    return false;
+}
+
+// A dialog has its cross; the gallery's halls lead back, or home.
 void BackKey::Press() {
     Object* canvas = Scene::Find("Canvas");
     if (!canvas)
         return;
-    for (Object* dialog : std::views::reverse(canvas->Children())) {
-        if (!dialog->Shown() || !dialog->Get<BaseDialog>())
+    for (Object* screen : std::views::reverse(canvas->Children())) {
+        if (!PopupQueue::Covers(screen))
             continue;
-        for (Button* button : dialog->AllDown<Button>())
-            if (button->Owner().Name() == "close" && CanBeTouched(*button))
-                return button->Click();
-        return;
+        if (Leave(*screen, "close") || screen->Get<BaseDialog>() || Leave(*screen, "back") || Leave(*screen, "home"))
+            return;
     }
 }

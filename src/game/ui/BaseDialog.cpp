@@ -8,8 +8,8 @@
 #include "game/core/CommondInfo.h"
 #include "game/ui/DialogManager.h"
 
-COMPONENT(BaseDialog, Component, CickBtnCloseEvent);
-SETTINGS(BaseDialog, panelAni, fillsScreen);
+COMPONENT(BaseDialog, Component, CickBtnCloseEvent, ClickHelpBtn);
+SETTINGS(BaseDialog, panelAni, help, fillsScreen);
 
 constexpr float kBelow = -1200;  // where panels come from and go to
 
@@ -149,6 +149,8 @@ void BaseDialog::ShowAgain() {
     else if (m_closing && !m_ending)
         DoMoveView();
 }
+
+void BaseDialog::ClickHelpBtn() { DialogManager::Open(help); }
 
 void BaseDialog::ChangToScene(const std::string& scenename) {
     CommondInfo::NameScene = scenename;

@@ -36,6 +36,7 @@ public:
     // Brings back one that is hidden, or on its way there.
     void ShowAgain();
     void CickBtnCloseEvent() { CloseAction(); }
+    void ClickHelpBtn();
     bool Closing() const { return m_closing; }
     bool Ending() const { return m_ending; }  // closing for good
     // It belongs to something that may end before it: a run, a piece of work, a shop's period. When that is over it closes by
@@ -59,6 +60,7 @@ public:
     void Give(const ItemReawrdInfo& reward, Vec3 from);
 
     std::vector<Ref<Figure>> panelAni;  // when there are any, the panel grows in and they wake up
+    std::string help;                   // the layout of the pages that its "?" opens
     bool fillsScreen = false;           // a world instead of a panel: it comes and goes where it is
 
 protected:

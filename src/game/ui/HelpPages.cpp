@@ -3,19 +3,23 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
+#include "engine/draw/View.h"
 #include "game/core/CommonUtils.h"
 
 COMPONENT(HelpPages, BaseDialog, ClickClose);
+COMPONENT(Teller, Component);
 SETTINGS(HelpPages, titles);
 
 void HelpPages::InitUI() {
-    constexpr float kRoomForTeller = 1220;
-    if (Object* teller = Owner().Find("view/teller"))
-        teller->SetActive(Owner().Parent()->Size().x >= kRoomForTeller);
     m_pages->OnPageChanged = [this](int page) { ShowTitle(page); };
     if (only >= 0)
         m_pages->ShowOnly(only);
     ShowTitle(std::max(only, 0));
+}
+
+void Teller::OnFirstFrame() {
+    constexpr float kNeeds = 1220;
+    Owner().SetActive(Owner().GetUp<Canvas>()->Owner().Size().x >= kNeeds);
 }
 
 void HelpPages::ShowTitle(int page) {

@@ -21,3 +21,9 @@ protected:
 private:
     void ShowTitle(int page);
 };
+
+// Who stands beside a dialog, where there is room.
+class Teller : public Component {
+public:
+    void OnFirstFrame() override;
+};

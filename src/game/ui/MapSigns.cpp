@@ -54,8 +54,10 @@ void MapSigns::FindCards() {
     };
     for (Button* button : Owner().AllDown<Button>())
         add(button->Owner());
-    if (const Object* name = Owner().Find("place"))  // an island's
-        add(*name);
+    // An island's name, and what tells its numbers beside a button
+    for (const char* part : {"place", "goals/dailyTask/tfbox", "workbox/time"})
+        if (const Object* plate = Owner().Find(part); plate && plate->Shown())
+            add(*plate);
 }
 
 std::vector<Rect> MapSigns::Covered() {

@@ -1,6 +1,7 @@
 #include "game/ui/PopupQueue.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -11,6 +12,7 @@
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/Moment.h"
 #include "game/ui/SawEnough.h"
 
 COMPONENT(PopupQueue, Component);
@@ -26,6 +28,8 @@ static Registry<int, PopupQueue::Opener>& Openers() {
 bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
     return Openers().Add(dlgId, std::move(opener), code);
 }
+
+bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
 void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
     m_dliList.push_back({info, rank, Clock::Time()});
@@ -87,8 +91,13 @@ static std::vector<int64_t>& Intrusions() {
 static Ref<Object> s_sawEnough;
 bool SawEnough() { return s_sawEnough; }
 
+static std::optional<double> s_playsSince;
+double PlayedFor() { return s_playsSince ? Clock::Time() - *s_playsSince : 0; }
+
 void PopupQueue::GreetAgain() {
+    constexpr double kHour = 3600;
     Intrusions().clear();
+    s_playsSince = Clock::Time() - kHour;
     s_sawEnough = {};
     if (auto* queue = OfThisMap())
         queue->m_welcome.Stop();
@@ -112,6 +121,7 @@ bool PopupQueue::AnyMayOpen() const {
 
 void PopupQueue::Welcome() {
     m_welcome.Stop();
+    s_playsSince.reset();
     m_welcome = Start(UntilTheyPlay());
 }
 
@@ -140,12 +150,13 @@ Task PopupQueue::UntilTheyPlay() {
             s_sawEnough = &Owner();
         if (const Object* canvas = Scene::Find("Canvas"))
             for (Object* part : canvas->Children())
-                if (Covers(part) && part->Name() != kLesson && !Holds(seen, Ref<Object>(part)))
+                if (Covers(part) && part->Name() != kLesson && !IsMoment(*part) && !Holds(seen, Ref<Object>(part)))
                     seen.push_back(part);
         co_await NextFrame();
     }
     s_sawEnough = {};
     m_played = Clock::Time();
+    s_playsSince = m_played;
     m_peace = m_played + kPlay;
 }
 

@@ -29,6 +29,7 @@ public:
     };
     // Whoever owns a popup adds its opener, by the popup's number.
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
+    static bool HasOpener(int dlgId);
 
     void AddDlgToList(const DlgInfo& info, Rank rank = Answer);
     // The same, unless it is on the screen or waits already; then its higher rank counts.

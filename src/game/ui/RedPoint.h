@@ -7,4 +7,8 @@ class RedPoint : public Component {
 public:
     void OnShow() override;
     void OnHide() override;
+
+    // Of many only the most pressing are lit beside the map: what can wait, anything else, what is gone tomorrow.
+    enum Pressing { CanWait, Waits, EndsToday };
+    Pressing pressing = Waits;
 };

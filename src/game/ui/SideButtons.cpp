@@ -1,6 +1,7 @@
 #include "game/ui/SideButtons.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -10,18 +11,20 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
 #include "game/ui/Token.h"
 
 namespace {
-// Goes with what it points at.
+// Goes with what it points at, and hides while anything covers that.
 class ButtonArrow : public Component {
 public:
     void OnUpdate() override {
         if (!target || !target->Shown())
             return Owner().Destroy();
         Owner().SetPosition(target->Position());  // the column may still be coming in
+        Owner().Find("arrow")->SetActive(!PopupQueue::IsCovered(*target));
     }
     Ref<Object> target;
 };
@@ -57,18 +60,40 @@ void SideButtons::Reveal(const Object* button) {
         column->Reveal(button);
 }
 
+// Whether an arrow that stands there would lie on another token, or leave the screen
+static bool IsFree(const Object& token, Vec2 place, const Object& canvas) {
+    constexpr float kRoom = 75, kHalf = 35;
+    const Vec2 shown = canvas.ToLocal(token.Parent()->ToWorld(place));
+    return std::abs(shown.x) < canvas.Size().x / 2 - kHalf && std::abs(shown.y) < canvas.Size().y / 2 - kHalf &&
+           std::ranges::none_of(token.Parent()->Children(), [&](const Object* other) {
+               return other != &token && other->Active() && other->Get<Token>() && (other->LocalPosition().XY() - place).Length() < kRoom;
+           });
+}
+
+// The side from which an arrow points at a token, in degrees from above to the left; what a tap does is written below it.
+static float FreeSide(const Object& token, const Object& canvas) {
+    constexpr float kAway = 90, kWord = 50;
+    const Object* word = token.Find("act");
+    const Vec2 at = token.LocalPosition().XY();
+    const std::pair<float, Vec2> sides[] = {
+        {0.f, {0, kAway}}, {180.f, {0, -kAway - (word && word->Active() ? kWord : 0)}}, {90.f, {-kAway, 0}}, {270.f, {kAway, 0}}};
+    auto free = std::ranges::find_if(sides, [&](const auto& side) { return IsFree(token, at + side.second, canvas); });
+    return free == std::end(sides) ? 0 : free->first;
+}
+
 void SideButtons::PointAt(Object* button, float seconds) {
     if (!button)
         return;
     Reveal(button);
-    Object* arrow = Layouts::Create("buttonArrow", Scene::Find("Canvas"));
-    bool below = arrow->ToLocal(button->Position()).y > 0;
-    // It leaves the word under a token free.
-    if (Object* word = below && button->Get<Token>() ? button->Find("act") : nullptr; word && word->Active())
+    Object* canvas = Scene::Find("Canvas");
+    Object* arrow = Layouts::Create("buttonArrow", canvas);
+    const float side = button->Get<Token>() ? FreeSide(*button, *canvas) : arrow->ToLocal(button->Position()).y > 0 ? 180 : 0;
+    // From below it leaves the word under a token free.
+    if (Object* word = side == 180 && button->Get<Token>() ? button->Find("act") : nullptr; word && word->Active())
         button = word;
     arrow->Add<ButtonArrow>().target = button;
     arrow->SetPosition(button->Position());
-    arrow->SetLocalScale({1, below ? -1.f : 1.f, 1});
+    arrow->SetLocalRotation(side);
     arrow->Destroy(seconds);
 }
 
@@ -148,6 +173,7 @@ void SideButtons::LightDots() {
     for (RedPoint* dot : Owner().AllDown<RedPoint>())
         if (!Holds(dots, dot) && !Holds(folded, dot))
             dots.push_back(dot);
+    std::ranges::stable_sort(dots, std::ranges::greater(), &RedPoint::pressing);
     for (size_t i = 0; i < dots.size(); ++i)
         dots[i]->Owner().SetAlpha(i < kLit ? 1 : 0);
     for (RedPoint* dot : folded)

@@ -16,6 +16,7 @@ COMPONENT(SideColumn, Component, Toggle);
 SETTINGS(SideColumn, rows, lines);
 
 constexpr const char* kSlide = "side";  // the tweens that bring a button to its place
+constexpr const char* kName = "called";
 
 SideColumn::Shares SideColumn::Share() const {
     std::vector<std::vector<Object*>> all;
@@ -42,6 +43,11 @@ SideColumn::Shares SideColumn::Share() const {
         shares.folded.insert(shares.folded.end(), middle, all[row].end());
     }
     return shares;
+}
+
+static void ShowName(const Object* button, bool shown) {
+    if (Object* name = button->Find(kName))
+        name->SetActive(shown);
 }
 
 static void Lay(Object* button, Vec3 world, float scale, bool slides) {
@@ -77,6 +83,7 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
     for (size_t i = 0; i < placed.size(); ++i) {
         Lay(placed[i], m_places->ChildAt(int(i))->Position(), 1, slides(placed[i]));
         TapPutsAway(placed[i], false);
+        ShowName(placed[i], false);
     }
     m_open = m_open && !folded.empty();
     m_handle->SetActive(!folded.empty());
@@ -103,35 +110,51 @@ Vec2 SideColumn::DrawerRoom() const {
             std::min(high(screen.y / 2 - at.y, above), high(screen.y / 2 + at.y, below))};
 }
 
-void SideColumn::LayFolded(std::vector<Object*> folded, bool slides) {
-    constexpr float kPitch = 98, kRim = 16;
+namespace {
+struct Fit {
+    int columns = 1;
+    float scale = 0;
+};
+}
+// As large as the room allows, and no larger than they are.
+static Fit FitInto(Vec2 room, Vec2 cell, int count, int lines) {
     constexpr int kFewest = 4;  // in a line
+    Fit best;
+    for (int rows = lines; rows <= std::max(lines, count) && best.scale < 1; ++rows) {
+        int columns = std::max({1, (count + rows - 1) / rows, std::min(count, kFewest)}), used = std::max(1, (count + columns - 1) / columns);
+        float scale = std::min({1.f, room.x / (float(columns) * cell.x), room.y / (float(used) * cell.y)});
+        if (scale > best.scale)
+            best = {columns, scale};
+    }
+    return best;
+}
+
+// In an order that stays: one finds a thing where it was yesterday. Names need room below the buttons.
+void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
+    constexpr float kPitch = 98, kNameBelow = 36, kRim = 16, kReadable = 0.85f;
     m_drawer->SetActive(m_open);
     m_shade->SetActive(m_open);
     m_handle->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
-    std::ranges::stable_partition(folded, HasDot);
-    int count = int(folded.size()), columns = 1;
-    Vec2 room = DrawerRoom() - Vec2(2 * kRim, 2 * kRim);
-    float scale = 0;
-    for (int high = lines; high <= std::max(lines, count) && scale < 1; ++high) {
-        int wide = std::max((count + high - 1) / high, std::min(count, kFewest));
-        float fits = std::min({1.f, room.x / (float(wide) * kPitch), room.y / (float(high) * kPitch)});
-        if (fits > scale) {
-            scale = fits;
-            columns = wide;
-        }
+    const int count = int(folded.size());
+    const Vec2 room = DrawerRoom() - Vec2(2 * kRim, 2 * kRim);
+    float below = std::ranges::any_of(folded, [](const Object* button) { return button->Find(kName); }) ? kNameBelow : 0;
+    Fit fit = FitInto(room, {kPitch, kPitch + below}, count, lines);
+    if (below > 0 && fit.scale < kReadable) {
+        below = 0;
+        fit = FitInto(room, {kPitch, kPitch}, count, lines);
     }
-    if (m_open) {
-        float pitch = kPitch * scale;
-        m_drawer->SetSize(Vec2(float(columns), float((count + columns - 1) / columns)) * pitch + Vec2(2 * kRim, 2 * kRim));
-    }
+    const auto [columns, scale] = fit;
+    const Vec2 pitch = Vec2(kPitch, kPitch + below) * scale;
+    if (m_open)
+        m_drawer->SetSize({float(columns) * pitch.x + 2 * kRim, float((count + columns - 1) / columns) * pitch.y + 2 * kRim});
     for (int i = 0; i < count; ++i) {
         Rect box = m_drawer->Box();
-        Vec2 cell{box.x + kRim + (float(i % columns) + 0.5f) * kPitch * scale,
-                  box.y + box.h - kRim - (float(i / columns) + 0.5f) * kPitch * scale};
+        Vec2 cell{box.x + kRim + (float(i % columns) + 0.5f) * pitch.x,
+                  box.y + box.h - kRim - (float(i / columns) + 0.5f) * pitch.y + below * scale / 2};
         Object* button = folded[size_t(i)];
         Lay(button, m_open ? m_drawer->ToWorld(cell) : m_handle->Position(), m_open ? scale : 0, slides);
         TapPutsAway(button, m_open);
+        ShowName(button, m_open && below > 0);
     }
 }
 

@@ -29,7 +29,7 @@ public:
 
 private:
     Vec2 DrawerRoom() const;
-    void LayFolded(std::vector<Object*> folded, bool slides);  // what has a dot comes first
+    void LayFolded(const std::vector<Object*>& folded, bool slides);
     void TapPutsAway(Object* button, bool does);
 
     bool m_open = false;

@@ -31,7 +31,9 @@ void Token::Show(const std::string& icon, State state, const std::string& worth,
     static constexpr const char* kPlates[] = {"skin/token_next", "skin/token_now", "skin/token_done"};
     static const Color kDots[] = {Color::Hex("#FFFFFF"), Color::Hex("#FFE36E"), Color::Hex("#C8FF9A")};
     Owner().Get<Image>()->SetPicture(kPlates[state]);
-    Owner().SetLocalScale(state == Ready ? 1.15f : 1);
+    const float scale = state == Ready ? 1.15f : 1;
+    Owner().SetLocalScale(scale);
+    Owner().Find("dots")->SetLocalScale(1 / scale);  // they end where they ended before
     Owner().Find("glow")->SetActive(state == Ready);
     Owner().Find("check")->SetActive(state == Done);
     auto* picture = Owner().Find("icon")->Get<Image>();

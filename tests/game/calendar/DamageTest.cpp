@@ -2,45 +2,19 @@
 #include <climits>
 #include <cstdlib>
 
-#include "EventTest.h"
-#include "PlannedCalendar.h"
+#include "RichPlayer.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/data/Json.h"
 #include "engine/widgets/Button.h"
-#include "game/core/rows/LandRows.h"
-#include "game/land/GridManager.h"
-#include "game/maps/island/IsolaDataCtl.h"
-#include "game/net/NetManager.h"
 
 namespace {
-class DamageTest : public EventTest {
+class DamageTest : public RichPlayer {
 protected:
     void SetUp() override {
-        EventTest::SetUp();
-        NetManager::SetServer("https://localhost:1", "", "");
-        player().playerLevel = 30;
-        player().openMapTypeList.push_back(8);
-        player().storyList.push_back(190);
-        GameData::Instance().playInfo.Save();
-        for (int function = 1; function < 20; ++function)
-            GameData::Instance().playInfoCtl.AddOpenFun(function);
-        Enter();
-        for (const auto& area : LandRows::mainUnLockList())
-            Scene::Find<GridManager>()->OpenMapByType(area->mapType);
-        Frames(30);
-        GameData::Instance().initGameData();
-        IsolaDataCtl::Instance().InitFixLandInfo();
-        VisitIsland();
-        Scene::Load("MainScene");
-        Frames(30);
-        for (const auto& plan : PlannedCalendar().events)
-            Announce(plan->activity_number, 0, plan->activity_param);
-        Quiet();
-        for (SaveSlot* slot : SaveSlot::All()) {
-            slot->Save();
+        RichPlayer::SetUp();
+        for (SaveSlot* slot : SaveSlot::All())
             sound[slot->Key()] = Store::Text(slot->Key());
-        }
     }
     // One value in so many becomes another that could stand there, and some lists lose their end.
     static std::string Spoil(const std::string& record, int oneIn) {
@@ -105,11 +79,6 @@ protected:
         for (Object* part : Scene::Find("Canvas")->Children())
             if (part->Name() != "PrefabmainPanel" && part->Name() != "ui")
                 part->Destroy();
-    }
-    static void VisitIsland() {
-        GlobalManager::isolaMapCtl().ClearIdleList();
-        Scene::Load("LandActivity701Scene");
-        Frames(30);
     }
     static void TapAround() {
         auto items = Scene::Find("itemParent")->Children();

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
 #include <functional>
 #include <iomanip>
 #include <iostream>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Random.h"
@@ -66,16 +71,15 @@ inline int GiftsFor(const std::vector<Rec<PassLevel>>& levels, int points) {
 // same time each week: some runs see half as much of them, and some twice as much.
 class Crowd {
 public:
-    static constexpr int kCasual = 180, kEager = 720;
-
-    Crowd(const char* who, int stamina, int days, int players = 100) : m_who(who), m_budget(stamina * days), m_players(players) {}
+    Crowd(const char* who, int stamina, int days) : m_who(who), m_budget(stamina * days), m_days(days) {}
     // `play` spends some of it, gives how much that was, and tells how many gifts are reached.
     void Play(const std::function<void()>& begin, const std::function<int(int& gifts)>& play) {
-        for (int player = 0; player < m_players; ++player) {
+        for (int player = 0; player < kPlayers; ++player) {
             begin();
             size_t seen = 0;
-            const int budget = int(float(m_budget) * Random::Range(0.5f, 2.f));
-            for (int spent = 0, gifts = 0; spent < budget;) {
+            const int budget = int(float(m_budget) * std::exp2(Random::Range(-1.f, 1.f)));
+            for (int spent = 0, gifts = 0, day = -1; spent < budget;) {
+                m_morning = std::exchange(day, spent * m_days / budget) != spent * m_days / budget;
                 spent += play(gifts);
                 for (m_reached.resize(std::max(m_reached.size(), size_t(gifts))), m_spent.resize(m_reached.size()); seen < size_t(gifts); ++seen) {
                     ++m_reached[seen];
@@ -85,14 +89,36 @@ public:
         }
         std::cout << m_who << ", " << m_budget << " stamina in a usual run:";
         for (size_t gift = 0; gift < m_reached.size(); ++gift)
-            std::cout << "  " << gift + 1 << ": " << Share(int(gift) + 1) << " % after " << m_spent[gift] / std::max(1, m_reached[gift]);
+            std::cout << "  " << gift + 1 << ": " << m_reached[gift] * 100 / kPlayers << " % after " << m_spent[gift] / std::max(1, m_reached[gift]);
         std::cout << "\n";
     }
-    // In a hundred
-    int Share(int gift) const { return gift <= int(m_reached.size()) ? m_reached[size_t(gift) - 1] * 100 / m_players : 0; }
+    // What comes once a day comes with the next step.
+    bool IsMorning() const { return m_morning; }
+    // Those that every second one reaches
+    int Gifts() const { return int(std::ranges::count_if(m_reached, [](int players) { return players * 2 >= kPlayers; })); }
+    // Which part of a usual run is over when one is reached
+    float When(int gift) const { return float(m_spent[size_t(gift) - 1]) / float(m_reached[size_t(gift) - 1]) / float(m_budget); }
 
 private:
+    static constexpr int kPlayers = 100;
     const char* m_who;
-    int m_budget, m_players;
+    int m_budget, m_days;
+    bool m_morning = false;
     std::vector<int> m_reached, m_spent;
 };
+
+// Each event's track lasts as long as the event: with 95 minutes a day for the game one sees the last gift in the last third of
+// its days, with 35 about two thirds of the gifts, and with 20 at least two.
+inline void ExpectGiftsForAll(int gifts, int days, const std::function<void(Crowd& crowd, int stamina)>& play) {
+    constexpr int kSlow = 150, kCasual = 450, kEager = 1100;  // stamina a day
+    Crowd slow{"slow", kSlow, days}, casual{"casual", kCasual, days}, eager{"eager", kEager, days};
+    play(slow, kSlow);
+    play(casual, kCasual);
+    play(eager, kEager);
+    EXPECT_GE(slow.Gifts(), 2);
+    EXPECT_LT(slow.Gifts(), casual.Gifts());
+    EXPECT_GE(casual.Gifts(), gifts / 2);
+    EXPECT_LE(casual.Gifts(), gifts * 5 / 6 + 1);
+    ASSERT_EQ(eager.Gifts(), gifts);
+    EXPECT_GT(eager.When(gifts), 0.66f);
+}

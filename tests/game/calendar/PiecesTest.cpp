@@ -31,7 +31,7 @@ public:
     bool wantsForks = true;
     StaminaPieces forks{*this, {.price = 50, .onLand = 1.5f, .onIslands = 0, .most = 3, .daily = 2, .icon = "fork"},
                         [this] { return StaminaPieces::Purse{run->useTili, run->forks, &run->lastFree, 0, !wantsForks}; }};
-    MergeChain fruit{*this, &PicnicInfo::made, {.first = 320, .last = 380, .paysFrom = 340, .icon = "fruit"}};
+    MergeChain fruit{*this, &PicnicInfo::made, {.first = {320}, .paysFrom = 340, .icon = "fruit"}};
 };
 
 Picnic& ThePicnic() {
@@ -123,6 +123,7 @@ TEST_F(PiecesTest, WhatDropsIsRememberedAndWhatIsMergedPays) {
     ItemCreateManager::arrived(Came::Made, info("350"), fruit);
     EXPECT_EQ(picnic.Points(), info("350").eatExp);
     EXPECT_EQ(picnic.run->made, (std::vector<std::string>{"350", "330"}));
+    EXPECT_EQ(picnic.fruit.Items(), (std::vector<std::string>{"320", "330", "340", "350", "360", "370", "380"}));
     ItemCreateManager::arrived(Came::Made, info("60"), fruit);
     EXPECT_EQ(picnic.run->made.size(), 2u);
 }

@@ -15,6 +15,8 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/DailyTaskModel.h"
+#include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/shop/passes/Season.h"
 #include "game/ui/Rewards.h"
 
@@ -165,6 +167,9 @@ protected:
         if (int day = days.run ? days.run->getRewardTimes : SignInEvent::kDays; days.WaitsToday() && days.Claim(day) && day < SignInEvent::kLast)
             Count(owed, {SignInEvent::RewardOf(day)});
         Collect();
+        // The tasks of day and week pay by themselves, too.
+        DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList.clear();
+        WeeklyTaskModel::Instance().weeklyStateInfo->m_weeklyTaskList.clear();
     }
     // Closes whatever shows itself, until nothing more comes.
     static void CloseAll() {

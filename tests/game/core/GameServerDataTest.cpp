@@ -54,6 +54,7 @@ protected:
         Store::SetText("language", "fr");
         for (SaveSlot* slot : SaveSlot::All())
             slot->Save();
+        data.ReadLocalData();  // what a start adds is there
     }
     void TearDown() override { Store::DeleteAll(); data.ReadLocalData(); }
 

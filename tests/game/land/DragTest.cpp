@@ -254,15 +254,40 @@ TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {
     Frames(60);
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}}));
 
-    // Frogs keep more than one: then none of those is a wildcard.
-    Board().GetItemByItemId("330")->Send("DestroyItem");
-    Put("1028", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}});
-    Put("2110", {0, 3});
-    Drag({0, 3}, {0, 0});
-    question = Scene::Find<UseBaoshi>();
-    ASSERT_NE(question, nullptr);
-    question->ClickYesBtn();
-    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"1029", 1}, {"1028", 3}}));
+    // Whatever is over, the others do without it.
+    struct Case {
+        std::string item;
+        int joined;
+        std::map<std::string, int> made;
+    };
+    const Case cases[] = {
+        {"80", 3, {{"10", 1}, {"2110", 1}}},
+        {"320", 6, {{"330", 2}, {"320", 1}, {"2110", 1}}},
+        {"1028", 5, {{"1029", 1}, {"1028", 2}, {"2110", 1}}},
+    };
+    for (const Case& c : cases) {
+        while (Object* item = Board().GetItemByKindType(0))
+            item->Send("DestroyItem");
+        Board().RemoveAllItemById("2110");
+        Board().RemoveAllItemById("10");
+        for (int i = 0; i < c.joined; ++i)
+            Put(c.item, {2 - i, 0});
+        Put("2110", {0, 3});
+        Drag({0, 3}, {0, 0});
+        EXPECT_EQ(Scene::Find("UseBaoshi"), nullptr) << c.item;
+        EXPECT_EQ(Counts(), c.made) << c.item;
+        EXPECT_EQ(At({0, 3}), "2110") << "it goes back";
+    }
+}
+
+TEST_F(DragTest, NobodyHoldsWhatIsGone) {
+    Object* item = Put("320", {0, 3});
+    Press({0, 3});
+    Carry({2, 2});
+    EXPECT_TRUE(GameData::Instance().SelectItemInfo);
+    item->Send("DestroyItem");
+    Frames(2);
+    EXPECT_FALSE(GameData::Instance().SelectItemInfo);
 }
 
 TEST_F(DragTest, AKillAtAnyMomentLeavesEveryItemOnce) {

@@ -1,4 +1,6 @@
+#include "engine/core/Clock.h"
 #include "game/board/Goods.h"
+#include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
@@ -73,6 +75,30 @@ TEST_F(HooksTest, WhatAnEventHasHungIntoATreeGoesWithIt) {
     ItemCreateManager::arrived.Add(0, event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     tree->Send("ClickPrefaItem");
     EXPECT_EQ(Heard(), "320 ");
+}
+
+TEST_F(HooksTest, WhatIsEarnedOutlastsTheEventThatTakesItsThingsAway) {
+    KanFaItem::rolled.Add(0, event.get(), [](const KanFaItem&, std::vector<std::string>& drops) { drops = {"320", "2030"}; });
+    ItemCreateManager::arrived.Add(0, event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    for (int seconds : {1, 600}) {  // somebody works on it, or is done
+        Object* trove = Put("20004");
+        trove->Send("ClickCaiJi");
+        Frames(60);
+        Clock::Step(float(seconds));
+        Frames(60);
+        Heard();
+        Board().removeItemByType("249");
+        EXPECT_EQ(Heard(), "320 2030 ") << seconds;
+        EXPECT_FALSE(Board().GetItemByItemType("249"));
+    }
+
+    const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    BoxModel::Instance().AddToBoxList(std::make_shared<BoxStateInfo>(BoxStateInfo{cell, "11801", {"320"}}));
+    Board().CreateItemByIdLocal("11801", cell);
+    Board().CreateItemByIdLocal("11802", GlobalManager::mainMapCtl().idleList[0]->localPos);
+    Board().ChangeItemByType("250");
+    EXPECT_TRUE(Board().GetItemByItemId("11801")) << "something is left in it";
+    EXPECT_FALSE(Board().GetItemByItemId("11802"));
 }
 
 TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <iterator>
 #include <set>
 
 #include "engine/anim/Clips.h"
@@ -13,6 +15,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemLookInfo.h"
+#include "game/core/rows/LanguageInfo.h"
 
 namespace {
 // Everything that designers edit, looked over as a whole.
@@ -45,20 +48,50 @@ TEST_F(ContentTest, LayoutsAreWhole) {
     }
 }
 
+static std::vector<Rec<LanguageInfo>> AllTexts() {
+    std::vector<Rec<LanguageInfo>> texts;
+    for (const auto& file : std::filesystem::directory_iterator("content/texts"))
+        if (!file.is_directory())  // each language's words
+            std::ranges::copy(ReadTable<LanguageInfo>(file.path()), std::back_inserter(texts));
+    return texts;
+}
+
+constexpr std::string LanguageInfo::*kLanguages[] = {
+    &LanguageInfo::zhongwen, &LanguageInfo::yingwen, &LanguageInfo::deyu,    &LanguageInfo::riyu,    &LanguageInfo::fanti,
+    &LanguageInfo::fayu,     &LanguageInfo::hanyu,   &LanguageInfo::Italian, &LanguageInfo::putaoya, &LanguageInfo::xibanya};
+
 TEST_F(ContentTest, TextsAreWrittenInEveryLanguage) {
-    int count = 0;
-    for (const auto& file : std::filesystem::directory_iterator("content/texts")) {
-        if (file.is_directory())  // each language's words
-            continue;
-        for (const auto& text : ReadTable<LanguageInfo>(file.path())) {
-            ++count;
-            for (const std::string* column : {&text->zhongwen, &text->yingwen, &text->deyu, &text->riyu, &text->fanti, &text->fayu,
-                                              &text->hanyu, &text->Italian, &text->putaoya, &text->xibanya})
-                EXPECT_FALSE(column->empty()) << "text " << text->id;
-        }
-    }
-    EXPECT_GT(count, 2000);
+    auto texts = AllTexts();
+    for (const auto& text : texts)
+        for (auto language : kLanguages)
+            EXPECT_FALSE((*text.*language).empty()) << "text " << text->id;
+    EXPECT_GT(texts.size(), 2000u);
     EXPECT_NE(Texts::Of(90001), "1") << "and read as one table";
+}
+
+static bool Says(std::string text, const std::string& word) {
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return text.find(word) != text.npos;
+}
+
+// Where the English speaks of one of these, each language does so in its own word, or in one of two.
+TEST_F(ContentTest, AThingHasOneName) {
+    auto texts = AllTexts();
+    for (const auto& name : ReadTable<LanguageInfo>("content/texts/terms/names.csv")) {
+        int users = 0;
+        for (const auto& text : texts) {
+            if (!Says(text->yingwen, name->yingwen))
+                continue;
+            ++users;
+            for (auto language : kLanguages) {
+                auto words = Split(*name.*language, '/');
+                EXPECT_TRUE(std::ranges::any_of(words, [&](auto& word) { return Says(*text.*language, word); }))
+                    << "text " << text->id << " calls \"" << name->yingwen << "\" something else than " << *name.*language << ": "
+                    << *text.*language;
+            }
+        }
+        EXPECT_GT(users, 0) << name->yingwen;
+    }
 }
 
 TEST_F(ContentTest, ItemsHaveNamesPicturesAndAWayOn) {

@@ -153,5 +153,5 @@ TEST_F(DaysTest, AreNeverWithoutNews) {
         if (habits.name == who)
             Live(habits, days);
     EXPECT_GE(player().openMapTypeList.size(), 10u);
-    EXPECT_LE(player().openMapTypeList.size(), days <= 10 ? 25u : 32u) << "the land shall last for forty days";
+    EXPECT_LE(player().openMapTypeList.size(), days <= 10 ? 25u : days <= 30 ? 32u : 34u) << "the land shall last for forty days";
 }

@@ -74,6 +74,35 @@ TEST_F(DeliveryTest, APlaneComesBackUntilItsBasketIsEmpty) {
     EXPECT_EQ(OnLand("60"), threads + 3);
 }
 
+TEST_F(DeliveryTest, TheFirstOrbOfEnergyWaitsInAPlaneWhenThereIsNoRoom) {
+    GameData::Instance().playInfo->playerLevel = 2;
+    int orbs = OnLand("1900");
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    EXPECT_EQ(OnLand("1900"), orbs + 1);
+    EXPECT_TRUE(Deliveries().empty());
+    LeaveRoom(0);
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    ASSERT_EQ(Deliveries().size(), 1u);
+    EXPECT_EQ(Deliveries()[0]->itemList, (std::vector<std::string>{"1900"}));
+}
+
+TEST_F(DeliveryTest, APlaneAlsoMeetsWhoComesToAMapForTheFirstTime) {
+    auto cargo = std::make_shared<FeiJiInfo>();
+    cargo->itemList = {"60"};
+    ShopModel::Instance().AddFeiJiList(cargo);
+    GlobalManager::mainMapCtl().m_openDic.Clear();
+    GlobalManager::mainMapCtl().SaveOpenMapDic();
+    player().openMapTypeList.clear();
+    GameData::Instance().playInfo.Save();
+    Enter();
+    EXPECT_EQ(Planes().size(), 1u);
+    int things = 0;
+    for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+        things += !tile->itemId.empty();
+    EXPECT_GT(things, 0);
+    EXPECT_EQ(ItemCreateManager::Instance()->Count(), things) << "each thing comes once";
+}
+
 TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Frames(30);

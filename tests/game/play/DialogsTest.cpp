@@ -6,8 +6,12 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/DrawOrder.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Toggle.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
 #include "game/calendar/ChainShow.h"
@@ -828,6 +832,24 @@ static Object* OpenFilled(const std::string& name) {
     return dialog;
 }
 
+// What a finger takes for a button is one, also where a label sticks out of it. The titles of worlds stand on such plates, too,
+// and a lesson may cover what it isn't about.
+static void AnswersWhereItLooksSo(const Object& dialog) {
+    static const std::set<std::string> kLooks{"skin/btn_main", "skin/btn_blue", "skin/btn_pay", "skin/btn_violet", "skin/btn_red",
+                                              "skin/pill_blue", "skin/round_blue", "skin/round_green", "skin/round_violet",
+                                              "skin/round_gold", "skin/act_green", "skin/act_orange", "skin/act_blue"};
+    for (const Image* plate : dialog.AllDown<Image>()) {
+        const Object& part = plate->Owner();
+        Vec2 at = part.Position().XY();
+        const bool looksSo = kLooks.contains(plate->PictureName()) && part.Name() != "caitiao" && part.Shown() && part.Alpha() > 0.1f;
+        if (!looksSo || PopupQueue::IsCovered(part) || !View::ShownNow().Holds(at))
+            continue;
+        Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+        const Object* touched = top ? &top->Owner() : nullptr;
+        EXPECT_TRUE(touched && (touched->GetUp<Button>() || touched->GetUp<Toggle>())) << part.Path() << " takes no tap";
+    }
+}
+
 static void Close(Object& dialog) {
     std::string name = dialog.Name();
     if (auto* base = dialog.Get<BaseDialog>())
@@ -866,6 +888,7 @@ static int VisitAll(const std::vector<std::string>& names) {
             continue;  // its event doesn't run, and it has gone again
         TakePicture(name);
         LooksRight(*dialog);
+        AnswersWhereItLooksSo(*dialog);
         if (LookFolder())
             LeafThrough(*dialog);
         Close(*dialog);

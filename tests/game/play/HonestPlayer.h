@@ -326,6 +326,28 @@ protected:
         }
         return false;
     }
+    // With gems to spare they buy the energy that the next land lacks, when it isn't much.
+    static bool BuyEnergy() {
+        constexpr int kKeep = 150, kEnough = 200, kMost = 600;  // gems, and the two packs of energy that are worth it
+        Rec<MapUnLockInfo> next = First(LandRows::mainUnLockList(), [](const auto& row) {
+            return row->needMagic > 0 && row->needLevel <= player().playerLevel && !Holds(player().openMapTypeList, row->mapType);
+        });
+        int missing = next ? next->needMagic - player().nengLiang : 0, gems = player().zuanShi;
+        if (missing <= 0 || missing > kMost || gems < kKeep + 120)
+            return false;
+        m_later["energy"] = Clock::Now() + 3600;
+        DialogManager::Open("NengliangShop");
+        Frames(60);
+        Object* pack = Scene::Find("NengliangShop/view/packs")->ChildAt(missing > kEnough ? 4 : 3);
+        if (Object* button = pack->Find("buyBtn"); button->Shown())
+            button->Get<Button>()->Click();
+        Frames(40);
+        if (auto* question = Scene::Find<CostDiamond>())
+            question->ClickBuyBtn();
+        Frames(60);
+        Press("NengliangShop/view/close");
+        return player().zuanShi < gems;
+    }
     // What today asks for, once it is done
     static bool Claim() {
         auto& daily = DailyTaskModel::Instance();
@@ -402,9 +424,10 @@ protected:
     // One action. False when there is nothing to do.
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
-            {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"names", Introduce},
-            {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"fields", ClearField}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
-            {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
+            {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
+            {"gifts", Claim}, {"names", Introduce}, {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"fields", ClearField},
+            {"felled", Fell}, {"parts", Wanted}, {"producers", Produce}, {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest},
+            {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
         m_patient = m_actions++ % 3 == 0;

@@ -248,6 +248,16 @@ TEST_F(SiteTest, TheSiteMayBeMovedWhileARedWorkerHelps) {
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
 }
 
+TEST_F(SiteTest, TheSiteMayBeFinishedWhileARedWorkerHelps) {
+    Object* helper = Put("2115");
+    site->Get<ItemPrefaScript>()->UseRedWorker(helper->Get<RedWorkerItem>()->Record());
+    Frames(2);
+    site->Get<OrdinaryItem>()->buildSuccess();
+    Frames(90);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_TRUE(helper->Shown());
+}
+
 TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
     auto swapWith = [this](const char* itemId, bool isSite) {
         std::string free = GlobalManager::mainMapCtl().idleList[0]->localPos;
@@ -492,6 +502,21 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_FALSE(shroom);
     EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
     EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
+
+    // It makes room for another button while a finger carries it.
+    Object* shovel = Scene::Find("PrefabmainPanel")->Find("btns/cahzi");
+    Input::Press(0, View::ToScreen(shovel->Position()));
+    Frames(2);
+    for (float way : {-60.f, -200.f}) {
+        Input::Move(0, View::ToScreen(shovel->Position()) + Vec2(way, 0));
+        Frames(2);
+    }
+    EXPECT_EQ(tree->Get<Sprite>()->GetLook(), Look::SeeThrough);
+    shovel->SetActive(false);
+    Frames(40);
+    Input::Release(0);
+    EXPECT_EQ(tree->Get<Sprite>()->GetLook(), Look::Normal);
+    EXPECT_EQ(shovel->Alpha(), 1);
 }
 
 TEST_F(ItemsTest, TheFinestThingsOfEventsGivePresents) {

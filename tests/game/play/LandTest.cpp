@@ -311,4 +311,10 @@ TEST_F(LandTest, TheBackKeyClosesWhatIsOnTop) {
     BackKey::Press();
     Frames(60);
     EXPECT_FALSE(DialogManager::IsOpen("SettingDlg"));
+    DialogManager::Call("OpenFindFaultDlg", 1);
+    Frames(60);
+    ASSERT_TRUE(Scene::Find("FindFaultDlg"));
+    BackKey::Press();
+    Frames(60);
+    EXPECT_FALSE(Scene::Find("FindFaultDlg")) << "the gallery's hall has a way home";
 }

@@ -546,6 +546,20 @@ TEST_F(MainUITest, NewsWaitUntilTheRestHasBeenSeen) {
     CommondInfo::cummunityInfos.clear();
 }
 
+TEST_F(MainUITest, AShortVisitIsEnoughForAnInvitation) {
+    player().playerLevel = 10;
+    game.playInfo.Save();
+    Enter();
+    auto& queue = *Scene::Find<PopupQueue>();
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}}, PopupQueue::Offer);
+    Play(4);
+    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    EXPECT_FALSE(Scene::Find("FollowPanel"));
+    Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
+    Play(90);
+    EXPECT_TRUE(Scene::Find("FollowPanel"));
+}
+
 TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {
     struct Case {
         const char *first, *second;
@@ -673,7 +687,7 @@ TEST_F(MainUITest, SixtyButtonsStayCalm) {
             Play(1);
             TakePicture(ToText(screen) + side);
             Vec3 waits = hidden->Parent()->Find(side[0] == 'l' ? "s10" : "a10")->Position(), idle = hidden->Position();
-            EXPECT_TRUE(waits.y > idle.y + 0.1f || waits.x < idle.x) << "what has a dot comes first";
+            EXPECT_TRUE(waits.y < idle.y - 0.1f || waits.x > idle.x) << "one finds a thing where it was, with a dot or without";
             Rect view = View::ShownNow();
             for (const Rect& own : BoxesOf(*column->Find("drawer")))
                 EXPECT_TRUE(view.Holds({own.x, own.y}) && view.Holds({own.x + own.w, own.y + own.h})) << side;

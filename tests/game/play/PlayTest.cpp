@@ -143,7 +143,16 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
         {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
+    std::string moved;
+    int same = 0;
     auto step = [&] {
+        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge()) {  // or what is made finds no room
+            constexpr int kPatience = 10;
+            same = std::exchange(moved, m_touched) == m_touched ? same + 1 : 0;
+            if (same == kPatience)  // something lies before it
+                m_resting[m_touched] = Clock::Now() + 86400;
+            return ++done["merges"] > 0;
+        }
         for (auto [name, way] : kWays)
             if (way())
                 return ++done[name] > 0;
@@ -415,6 +424,30 @@ TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
     }
     Frames(60);
     EXPECT_TRUE(hand->Active());
+}
+
+TEST_F(LessonTest, NobodyIsHeldByWhatTheyCantFollow) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(20, 20));
+    Frames(50);
+    ASSERT_FALSE(View::ShownNow().Holds(Grid::Centre({-3, -1}).XY()));
+    Frames(180);
+    EXPECT_TRUE(View::ShownNow().Holds(Grid::Centre({-3, -1}).XY())) << "it leads back";
+
+    auto tapDark = [] { Touch(Scene::Find("Canvas")->ToWorld({600, 200})); };
+    for (const char* next : {"70", "80", "10"}) {
+        auto before = Counts();
+        tapDark();
+        Frames(90);
+        EXPECT_EQ(Counts(), before) << "who reads has time";
+        Frames(480);
+        tapDark();
+        Frames(90);
+        EXPECT_EQ(Counts()[next], before[next] + 1);
+    }
+    EXPECT_EQ(Store::Int("GuideId"), 1);
 }
 
 TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {

@@ -2,18 +2,23 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <initializer_list>
 #include <string>
 
 #include "engine/anim/Clips.h"
 #include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Glyphs.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/core/GameData.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/World.h"
 #include "tests/game/GameTest.h"
 
 inline void Speak(const std::string& language) {
@@ -21,10 +26,31 @@ inline void Speak(const std::string& language) {
     Glyphs::SetLanguage(language);
 }
 
+// By how much it is larger on the screen than it was drawn, or on a wide screen where a whole world is smaller on this one.
+// What still grows counts as grown.
+inline float GrownBy(const Object& part) {
+    float scale = 1;
+    for (const Object* at = &part; at && !at->Get<Canvas>(); at = at->Parent())
+        if (!at->Get<World>() && !Tweens::Running(at))
+            scale *= std::abs(at->LocalScale().y);
+    return scale;
+}
+
+// A picture is no more than twice as large as it was made; light, shadow, water and clouds may be.
+inline bool IsSharp(const Image& image) {
+    constexpr float kMost = 2;
+    const std::string& name = image.PictureName();
+    const bool soft = name.starts_with("skin/") || name.starts_with("world/") || name.ends_with("/cloud");
+    const Picture* picture = Pictures::Find(name);
+    return soft || !picture || picture->IsSliced() ||
+           image.Owner().Size().y * GrownBy(image.Owner()) <= kMost * picture->size.y;
+}
+
 // Whole within its widget, in letters that one can read
 inline bool IsReadable(const Label& label) {
+    constexpr float kLeast = 15.9f;
     Vec2 text = label.TextSize(), room = label.Owner().Size();
-    return label.ShownSize() >= 16 && text.x <= room.x + 1 && text.y <= room.y + 1;
+    return label.ShownSize() * GrownBy(label.Owner()) >= kLeast && text.x <= room.x + 1 && text.y <= room.y + 1;
 }
 
 inline void LooksRight(const Object& part, Rect screen) {
@@ -39,6 +65,8 @@ inline void LooksRight(const Object& part, Rect screen) {
     }
     if (label && !label->GetText().empty() && !IsReadable(*label))
         ADD_FAILURE() << part.Path() << ": " << label->GetText();
+    if (auto* image = part.Get<Image>(); image && !IsSharp(*image))
+        ADD_FAILURE() << part.Path() << " blows up " << image->PictureName();
     if (auto* figure = part.Get<Figure>()) {
         EXPECT_TRUE(Clips::Knows(figure->DataName())) << part.Path() << " is nobody";
     }

@@ -12,6 +12,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
@@ -201,8 +202,12 @@ TEST_F(ServicesTest, ALetterTakesItsPicturesAlongAndBringsAReply) {
 }
 
 TEST_F(ServicesTest, RankingsShowThePlayersOwnPlace) {
+    constexpr const char* kWonFace = "touxiang_qiandao";
     player().playerLevel = 8;
     player().playerName = "Goldilocks";
+    HeadModel& heads = HeadModel::Instance();
+    heads.AddInfoToList(kWonFace);
+    heads.stateInfo->usedId = heads.stateInfo->m_headInfoList.back()->id;
     Hooks::rankingChanged(RankingListDataCtl::Level);
     NetManager::UpGameDataToServer();
     Settle();
@@ -215,6 +220,12 @@ TEST_F(ServicesTest, RankingsShowThePlayersOwnPlace) {
     EXPECT_EQ(own->Find("name")->Get<Label>()->GetText(), "Goldilocks");
     EXPECT_EQ(own->Find("value")->Get<Label>()->GetText(), "8");
     EXPECT_NE(own->Find("num")->Get<Label>()->GetText(), "–");
+    auto rows = RankingListDataCtl::Instance().GetRankingListInfo(RankingListDataCtl::Level)->total_rank_list;
+    auto mine = std::ranges::find(rows, CommondInfo::loginInfo->userid, &RankingListServerRankInfo::userid);
+    ASSERT_NE(mine, rows.end());
+    EXPECT_EQ(HeadModel::FaceOf((*mine)->avatar, "0"), kWonFace) << "others see it, too";
+    EXPECT_EQ(HeadModel::FaceOf("touxiang_of_a_newer_game", "30"), "touxiang3");
+    EXPECT_EQ(HeadModel::FaceOf("", "999"), "touxiang_default");
     TakePicture("Ranking");
     Part("RankingListDlg/view/tabs/column/5")->Get<Toggle>()->SetOn(true);
     Settle();

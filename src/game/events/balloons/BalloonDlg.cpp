@@ -17,7 +17,6 @@ class BalloonDlg : public TrackDlg {
 public:
     void InitUI() override;
     void ClickAct();
-    void ClickHelpBtn() { DialogManager::Open("BalloonHelpDlg"); }
 
 protected:
     void Refresh() override;
@@ -26,7 +25,7 @@ private:
     void DropGifts();
 };
 }
-COMPONENT(BalloonDlg, TrackDlg, ClickAct, ClickHelpBtn);
+COMPONENT(BalloonDlg, TrackDlg, ClickAct);
 
 void BalloonDlg::InitUI() {
     At<Host>("view/friend/host").hasNothing = Fair().balloonJfList.empty();

@@ -18,7 +18,6 @@
 #include "game/ui/UITipsManager.h"
 
 static BeastPrinceEvent& Castle() { return BeastPrinceEvent::Instance(); }
-static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
 
 static const bool s_opener = DialogManager::Add("OpenBeastPrinceDlg", {
     .layout = "BeastPrinceDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
@@ -35,7 +34,6 @@ public:
     void ClickChangeBtn();
     void ClickCandleItem();
     void ClickGoal();
-    void ClickHelpBtn() { DialogManager::Open("BeastPrinceDescDlg"); }
     void PanelInit() override;
 
 protected:
@@ -59,7 +57,7 @@ protected:
     }
 };
 }
-COMPONENT(BeastPrinceDlg, TrackDlg, ClickChangeBtn, ClickCandleItem, ClickGoal, ClickHelpBtn);
+COMPONENT(BeastPrinceDlg, TrackDlg, ClickChangeBtn, ClickCandleItem, ClickGoal);
 COMPONENT(BeastNpc, EventFigure);
 
 void BeastPrinceDlg::InitUI() {
@@ -99,8 +97,13 @@ void BeastPrinceDlg::Refresh() {
         return;
     TrackDlg::Refresh();
     const BeastPrinceData& run = *Castle().run;
-    At<Image>("view/wish/need").SetPicture(IconOf(run.taskNeeedId));
-    At<Image>("view/wish/reward").SetPicture(IconOf(run.taskExchangeId));
+    for (const auto& [part, item] : {std::pair("need", run.taskNeeedId), {"reward", run.taskExchangeId}}) {
+        const std::string place = std::string("view/wish/") + part;
+        At<RewardCell>(place).Show({item, 1});
+        At<Object>(place + "/num").SetActive(false);
+        if (auto info = ItemRows::GetItemInfoById(ToText(item)))
+            TextAt(place + "name")->SetText(Texts::Of(ToInt(info->itemName)));
+    }
     TextAt("view/wish/num")->SetText(ToText(Castle().Held()) + "/1");
     constexpr int kTrade = 675, kFind = 800;
     At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen());

@@ -149,13 +149,21 @@ bool BinguoEvent::IsAwake(int room) const { return Holds(run->chosedNum, ToText(
 
 constexpr int kFalling = 5, kRising = 11;
 
+static int RoomOf(int line, int i) {
+    constexpr int kSide = BinguoEvent::kSide;
+    if (line < kFalling)
+        return (kSide - 1 - line) * kSide + i + 1;
+    if (line == kFalling)
+        return i * (kSide + 1) + 1;
+    if (line == kRising)
+        return (i + 1) * (kSide - 1) + 1;
+    return i * kSide + line - kFalling;
+}
+
 BinguoEvent::Line BinguoEvent::RoomsOf(int line) {
     Line rooms{};
     for (int i = 0; i < kSide; ++i)
-        rooms[size_t(i)] = line < kFalling    ? (kSide - 1 - line) * kSide + i + 1
-                           : line == kFalling ? i * (kSide + 1) + 1
-                           : line == kRising  ? (i + 1) * (kSide - 1) + 1
-                                              : i * kSide + line - kFalling;
+        rooms[size_t(i)] = RoomOf(line, i);
     return rooms;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/calendar/Host.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -25,7 +26,6 @@ namespace {
 class BuffDropDlg : public BaseDialog {
 public:
     void InitUI() override;
-    void ClickHelpBtn() { DialogManager::Open("BuffDropHelpDlg"); }
     void ClickLevel(int level);
     void CloseShowPanel();
     void ClickClose() {
@@ -74,7 +74,7 @@ public:
     void ClickOpenBuffDropDlg() { Rain().Open(); }
 };
 }
-COMPONENT(BuffDropDlg, BaseDialog, ClickHelpBtn, ClickClose, ClickLevel, CloseShowPanel);
+COMPONENT(BuffDropDlg, BaseDialog, ClickClose, ClickLevel, CloseShowPanel);
 SETTINGS(BuffDropDlg, event);
 COMPONENT(BuffDropShowDlg, Component);
 COMPONENT(Rainfall, Component);
@@ -83,6 +83,8 @@ COMPONENT(BuffDropBtn, Component, UpdateView, ClickOpenBuffDropDlg);
 void BuffDropDlg::InitUI() {
     if (!Rain().HasRun())
         return CloseAction();
+    if (Rain().GetBuffLeftTime() > 0)
+        At<Host>("view/friend/host").says = "149000 98124 98125 0 98126";
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
 }

@@ -43,7 +43,6 @@ public:
     void ClickCakeBtn();
     void ClickEnterBtn();
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("MergeCakeShow"); }
 
     // What fingers do with a cake
     void Tap(int cell);
@@ -109,13 +108,12 @@ private:
 // The track, with all cakes of the first chain
 class MergeCakeReward : public PassTrackDlg {
 public:
-    MergeCakeReward() { pass = "MergeCakeJQ"; }
     void InitUI() override;
     // What the tallest one brings to the land
     void ClickRole() { DialogManager::Call("OpenLandHourRewardPanel", CakeBoard::kCastle); }
 };
 }
-COMPONENT(MergeCakeDlg, BaseDialog, ClickCakeBtn, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(MergeCakeDlg, BaseDialog, ClickCakeBtn, ClickEnterBtn, ClickGetReward);
 COMPONENT(CakeItem, Component);
 COMPONENT(MergeCakeReward, PassTrackDlg, ClickRole);
 

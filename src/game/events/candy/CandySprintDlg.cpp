@@ -31,13 +31,11 @@ namespace {
 // His house with its windows, the jar, and the road on which he runs away
 class CandySprintDlg : public PassTrackDlg {
 public:
-    CandySprintDlg() { pass = "CandySprintJQ"; }
     void InitUI() override;
     void OnDestroy() override;
     void ClickWindow(int place);
     void ClickNext();
     void ClickJar() { EventItems::Help(kHelp, 0); }
-    void ClickHelpBtn() { DialogManager::Open(kHelp); }
     // What has come out of a window
     void Opened(const Window& window, const std::vector<ItemReawrdInfo>& gift);
 
@@ -83,7 +81,7 @@ public:
     void OnDestroy() override { Run().BakeNewHouse(); }
 };
 }
-COMPONENT(CandySprintDlg, PassTrackDlg, ClickWindow, ClickNext, ClickJar, ClickHelpBtn);
+COMPONENT(CandySprintDlg, PassTrackDlg, ClickWindow, ClickNext, ClickJar);
 COMPONENT(CandySprintReward, BaseDialog, ClickLinquBtn, ClickFindBtn);
 COMPONENT(CandySprintAgain, BaseDialog);
 COMPONENT(CandySprintJfBtn, Component, UpdateView, ClickBtn);
@@ -171,7 +169,10 @@ void CandySprintDlg::ShowWindow(size_t place) {
     const Window& window = *Run().Windows()[place];
     Object& pane = Pane(place);
     bool open = Run().IsWindowOpen(window), next = !open && Run().IsReachable(window), free = window.type == Window::Free;
-    pane.Get<Image>()->SetPicture("candy/pane_" + (open ? ToText(int(place * 3) % kIcings + 1) : next ? "open" : free ? "free" : "dark"));
+    std::string look = next ? "open" : free ? "free" : "dark";
+    if (open)
+        look = ToText(int(place * 3) % kIcings + 1);
+    pane.Get<Image>()->SetPicture("candy/pane_" + look);
     auto* icon = pane.Find("icon")->Get<Image>();
     icon->Owner().SetActive(open || next || free);
     icon->SetPicture(free ? window.icon : ItemRows::IconOf(ToText(Run().GiftOf(window).front().itemId)));

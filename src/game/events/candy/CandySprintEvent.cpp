@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
@@ -11,6 +12,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StarRows.h"
 #include "game/core/rows/TuJianInfo.h"
 #include "game/land/DragCtl.h"
@@ -18,6 +20,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
 constexpr size_t kFirstWindow = 6;
@@ -66,6 +69,11 @@ CandySprintEvent::CandySprintEvent()
         SaveTrack();
         FirstLolly().Done(LollyLies);
     });
+    BaseItem::marks.Add(48, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        constexpr int kMost = 3;
+        if (item.Info()->itemType == kMills && IsOpen())
+            pictures.insert(pictures.end(), size_t(std::min(run->kuangNum, kMost)), ItemRows::IconOf(kMill));
+    });
     ItemCreateManager::arrived.Add(48, kNew, [this](const ItemInfo& info, Object*) {
         if (IsOpen() && info.itemId == kLolly)
             FirstLolly().Begin();
@@ -100,8 +108,27 @@ void CandySprintEvent::AddMergeJf(int num) {
         run->mergeJf -= JarSize();
         run->kuangLevel = std::min(run->kuangLevel + 1, int(s_jars.Rows().size()) - 1);
         ++run->kuangNum;
+        JoinMill();
     }
     SaveTrack();
+}
+
+// One that has to wait flies to the one that stands, which shows how many there are.
+void CandySprintEvent::JoinMill() const {
+    constexpr float kSeconds = 0.6f, kSmall = 0.3f;
+    auto* board = ItemCreateManager::Instance();
+    Object* stands = board ? board->GetItemByItemType(kMills) : nullptr;
+    Object* button = SideButtons::Of(GetPlan().button);
+    if (!stands || !button)
+        return;
+    Object* mill = stands->CopyLook(stands->Parent());
+    mill->SetPosition(button->Position());
+    mill->SetLocalScale(kSmall);
+    ScaleTo(mill, stands->LocalScale().x, kSeconds);
+    MoveTo(mill, stands->Position(), kSeconds).SetEase(Ease::InOutSine).OnEnd([mill] {
+        mill->Destroy();
+        EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    });
 }
 
 void CandySprintEvent::SetUpMill() {

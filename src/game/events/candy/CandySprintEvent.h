@@ -69,7 +69,7 @@ public:
     // A large merge may fill it twice.
     void AddMergeJf(int num);
     const Guests mills{*this, {.family = kMills, .next = [this] { return run->kuangNum > 0 ? kMill : ""; }, .comes = [this] { SetUpMill(); }}};
-    const MergeChain trees{*this, &CandySprintData::candyList, {.first = 11111, .last = 11118, .icon = "candyIcon",
+    const MergeChain trees{*this, &CandySprintData::candyList, {.first = {11111}, .icon = "candyIcon",
                            .pays = [this] { return !AllPassed(); }}};
 
     // The house
@@ -106,4 +106,5 @@ protected:
 private:
     int JarSize() const;
     void SetUpMill();
+    void JoinMill() const;
 };

@@ -26,7 +26,6 @@ public:
     void ClickAct();
     void ClickChange(int floor);
     void ClickGetReward();
-    void ClickHelpBtn() { DialogManager::Open("PotholingShowDlg"); }
     void TakeGift(int floor);
 
     int event = 0;
@@ -60,7 +59,7 @@ protected:
     void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Cave().Needs()); }
 };
 }
-COMPONENT(PotholingDlg, BaseDialog, ClickAct, ClickChange, ClickGetReward, ClickHelpBtn);
+COMPONENT(PotholingDlg, BaseDialog, ClickAct, ClickChange, ClickGetReward);
 SETTINGS(PotholingDlg, event);
 COMPONENT(PotholingReward, BaseDialog, ClickChoice, ClickGetBtn);
 COMPONENT(PotholingNpc, EventFigure);

@@ -159,6 +159,13 @@ std::pair<int, int> PotholingEvent::Goal() const {
     return run && run->rewardLevel < kFloors ? std::pair(run->jifenSum, s_floors.Rows().at(size_t(run->rewardLevel))->needJf) : std::pair(0, 0);
 }
 
+std::vector<NextGift> PotholingEvent::AllGifts() const {
+    std::vector<NextGift> gifts;
+    for (int floor = 0; floor < kFloors; ++floor)
+        gifts.push_back({{Chosen(floor)}, StateOf(floor)});
+    return gifts;
+}
+
 float PotholingEvent::Depth() const {
     auto [points, needed] = Goal();
     return float(run->rewardLevel) + (needed ? float(points) / float(needed) : 0);

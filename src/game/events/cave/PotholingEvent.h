@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/EventState.h"
 #include "game/calendar/GiftTrack.h"
 
 // A floor of the cave, and what one may choose there
@@ -34,7 +35,7 @@ struct PotholingData {
 
 // A dwarf wants to go down into a cave, and needs rope, a lamp and a sofa for it. Each thing lets him down a little. On every
 // floor the player chooses a gift; who reaches the fourth is down.
-class PotholingEvent : public EventOf<PotholingData> {
+class PotholingEvent : public EventOf<PotholingData>, public HasGifts {
 public:
     static constexpr int kId = 64, kFloors = 5;
     static constexpr const char *kHole = "12701", *kThings = "278";
@@ -45,6 +46,7 @@ public:
     bool HasReward() const override;
     bool Calls() const override { return HasReward() || IsEnoughCurTask(); }
     std::pair<int, int> Goal() const override;
+    std::vector<NextGift> AllGifts() const override;
 
     // What he asks for
     std::vector<ItemReawrdInfo> Needs() const;

@@ -1,6 +1,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
@@ -14,6 +15,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
+#include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/story/Stories.h"
 #include "game/ui/ActButton.h"
@@ -37,7 +39,6 @@ public:
     void CloseGifts() { ShowGifts(false); }
     void ClickStep();
     void ClickFreeKuang() { DialogManager::Open("IsolaGradeKuang"); }
-    void ClickHelpBtn() { DialogManager::Open("IsolaGradeShowDlg"); }
     void ClickPrize();
     void ClickTale(int side);
     void ClickGrandPrize();
@@ -77,7 +78,7 @@ private:
     Ref<RecyclingList> m_list = Child("view/list");
 };
 }
-COMPONENT(IsolaGradeDlg, PassTrackDlg, ClickGifts, CloseGifts, ClickStep, ClickFreeKuang, ClickHelpBtn, ClickPrize, ClickTale, ClickGrandPrize);
+COMPONENT(IsolaGradeDlg, PassTrackDlg, ClickGifts, CloseGifts, ClickStep, ClickFreeKuang, ClickPrize, ClickTale, ClickGrandPrize);
 COMPONENT(ChapterPrize, BaseDialog);
 COMPONENT(IsolaGradeKuang, BaseDialog);
 
@@ -152,7 +153,8 @@ void IsolaGradeDlg::ShowOther(int side, const char* name) {
 
 // Who had the frame before gets a royal box.
 static bool WinsFrame() {
-    return Tale().run->isGetFinReward >= IsolaGradeEvent::kChapters || !HeadModel::Instance().IsHasKuang(IsolaGradeEvent::kFrame);
+    const IsolaGradeInfo& run = *Tale().run;
+    return run.isGetFinReward >= IsolaGradeEvent::kChapters ? !run.hadFrame : !HeadModel::Instance().IsHasKuang(IsolaGradeEvent::kFrame);
 }
 
 void IsolaGradeDlg::ShowGrandPrize() {
@@ -176,8 +178,14 @@ void IsolaGradeDlg::ShowShelf() {
 void IsolaGradeDlg::EndChapter() {
     constexpr int kStories = 3700, kOnceMore = 828;
     int chapter = std::min(m_finished, IsolaGradeEvent::kChapters);
-    if (auto* panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
-        panel->prize = IsolaGradeEvent::PrizeOf(chapter, m_finished > IsolaGradeEvent::kChapters);
+    auto show = [prize = IsolaGradeEvent::PrizeOf(chapter, m_finished > IsolaGradeEvent::kChapters)] {
+        if (auto* panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
+            panel->prize = prize;
+    };
+    if (auto* frame = Scene::Find<GetHeadPanel>())  // one after the other
+        frame->closepanelback = show;
+    else
+        show();
     if (m_finished < IsolaGradeEvent::kChapters)
         m_story = kStories + 10 * (m_finished - 1);
     else

@@ -15,6 +15,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -64,6 +65,11 @@ IsolaGradeEvent::IsolaGradeEvent()
             picture = kShelf + ("_" + ToText(GetCurChapter()));
         else if (item.Info()->itemId == kFreeShelf)
             picture = TreasureOf(item);
+    });
+    // A free shelf is due, and waits for room.
+    BaseItem::marks.Add(45, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (item.Info()->itemId == kShelf && IsOpen() && run->useTili >= kShelfStamina)
+            pictures.push_back(ItemRows::IconOf(run->choseKuang));
     });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
@@ -134,7 +140,8 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
         for (const auto& step : Steps())
             std::erase(run->getChangePro, step->id);
     if (++run->isGetFinReward == kChapters) {
-        if (HeadModel::Instance().IsHasKuang(kFrame))
+        run->hadFrame = HeadModel::Instance().IsHasKuang(kFrame);
+        if (run->hadFrame)
             prizes.push_back({kRoyalBox, 1});
         else
             WinFrame();
@@ -176,6 +183,8 @@ void IsolaGradeEvent::Worked(int stamina) {
     run->useTili += stamina;
     SaveTrack();
     shelves.Call();
+    if (run->useTili >= kShelfStamina)
+        EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
 std::string IsolaGradeEvent::NextShelf() const { return run->useTili < kShelfStamina ? "" : kFreeShelf; }
@@ -188,6 +197,7 @@ void IsolaGradeEvent::PayShelf() {
         IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, Clock::Now()}));
     freeKuang.Save();
     SaveTrack();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
 Vec3 IsolaGradeEvent::StoryShelf() {

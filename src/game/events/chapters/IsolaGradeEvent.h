@@ -23,8 +23,9 @@ struct IsolaGradeInfo {
     int isGetFinReward = 0;                 // chapters that were finished
     int useTili = 0;                        // towards the next free shelf
     std::string choseKuang;                 // whose treasures it will hold
+    bool hadFrame = false;                  // so that the whole story brought something else
     RECORD(IsolaGradeInfo, openTime, jifenSum, curLevel, getRewardListo, isbuyJQ, getRewardListt, changeItemNum, getChangePro,
-           isolaList, isGetFinReward, useTili, choseKuang);
+           isolaList, isGetFinReward, useTili, choseKuang, hadFrame);
 
     PassTrack::Fields Track() { return {jifenSum, curLevel, getRewardListo, &getRewardListt, &isbuyJQ}; }
 };
@@ -50,7 +51,7 @@ public:
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
     const MergeChain pages{*this, &IsolaGradeInfo::isolaList,
-                           {.first = 10841, .last = 10849, .paysFrom = 10843, .icon = "isolaGradeIcon",
+                           {.first = {10841}, .paysFrom = 10843, .icon = "isolaGradeIcon",
                             .pays = [this] { return !AllPassed(); }}};
 
     bool Calls() const override { return HasReward() || CanStep(); }

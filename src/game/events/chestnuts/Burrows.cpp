@@ -49,11 +49,11 @@ void Burrows::NextLevel() {
 
 // The more burrows are open, the likelier it is the mole's.
 std::string Burrows::Draw() const {
-    // By how many still hide, from one on
-    static constexpr int kOfThree[] = {100, 30, 10, 100, 100}, kOfFour[] = {100, 30, 20, 10, 100}, kOfFive[] = {100, 25, 20, 15, 10};
-    int burrows = m_run.row.sahkenNum, hidden = int(m_run.pool.size());
+    // Of three, four and five burrows, by how many still hide, from one on
+    static constexpr int kChances[][5] = {{100, 30, 10, 100, 100}, {100, 30, 20, 10, 100}, {100, 25, 20, 15, 10}};
+    int burrows = std::clamp(m_run.row.sahkenNum, 3, 5), hidden = int(m_run.pool.size());
     bool chestnut = Holds(m_run.pool, std::string(kChestnut));
-    int chance = hidden < 1 || hidden > 5 ? 100 : (burrows == 3 ? kOfThree : burrows == 4 ? kOfFour : kOfFive)[hidden - 1];
+    int chance = hidden < 1 || hidden > 5 ? 100 : kChances[burrows - 3][hidden - 1];
     if (hidden < 2 || (!chestnut && Random::Range(0, 100) < chance))
         return m_run.pool.front();
     return m_run.pool[size_t(Random::Range(1, hidden))];

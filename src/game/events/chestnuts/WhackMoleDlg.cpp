@@ -38,7 +38,6 @@ public:
     void ClickShaken(int door);
     void ClickEnterBtn() { DialogManager::Call("OpenWhackMoleReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("WhackMoleShow"); }
 
 private:
     void TakeFree();
@@ -64,7 +63,6 @@ private:
 // The track, with the railway that the mole is building
 class WhackMoleReward : public PassTrackDlg {
 public:
-    WhackMoleReward() { pass = "WhackMoleJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Wood().HasRun())
@@ -72,7 +70,7 @@ public:
     }
 };
 }
-COMPONENT(WhackMoleDlg, BaseDialog, ClickShaken, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(WhackMoleDlg, BaseDialog, ClickShaken, ClickEnterBtn, ClickGetReward);
 COMPONENT(WhackMoleReward, PassTrackDlg);
 
 void WhackMoleDlg::InitUI() {

@@ -52,7 +52,7 @@ public:
     bool Calls() const override { return HasReward() || hammers.HasFree(); }
     StaminaPieces hammers{*this, {.price = 50, .onLand = 1.5f, .daily = 2, .icon = "whackMoleTili"},
                           [this] { return StaminaPieces::Purse{run->useTili, run->cuiziNum, &run->lastfreecuizi}; }};
-    const MergeChain railway{*this, &WhackMoleData::roleList, {.first = 12421, .last = 12428, .icon = "whackMoleIcon",
+    const MergeChain railway{*this, &WhackMoleData::roleList, {.first = {12421}, .icon = "whackMoleIcon",
                                                                .pays = [this] { return !AllPassed(); }}};
 
     Burrows Wood() const { return Burrows({run->level, run->hasLiziLevel, *run->shakenInfo, run->rewardPool, run->shakenState}); }

@@ -31,7 +31,6 @@ public:
     void OnDestroy() override;
     void ClickKuang();
     void ClickSetBtn() { DialogManager::Open("ChristmasSet"); }
-    void ClickHelpBtn() { DialogManager::Open("ChristmasShowDlg"); }
     void ClickRole() { DialogManager::Call("OpenLandHourRewardPanel", ToInt(ChristmasEvent::kMaiden)); }
 
 protected:
@@ -63,7 +62,7 @@ private:
     int m_landed = -1;
 };
 }
-COMPONENT(ChristmasDlg, TrackDlg, ClickKuang, ClickSetBtn, ClickHelpBtn, ClickRole);
+COMPONENT(ChristmasDlg, TrackDlg, ClickKuang, ClickSetBtn, ClickRole);
 COMPONENT(ChristmasSet, BaseDialog, ClickBtn);
 COMPONENT(ChristmasNpc, EventFigure);
 

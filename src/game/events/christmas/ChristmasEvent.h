@@ -60,7 +60,7 @@ public:
     void SwitchCookies();
 
     const MergeChain maiden{*this, &ChristmasData::roleList,
-                            {.first = 11211, .last = 11218, .icon = "christmasIcon", .pays = [this] { return !IsTrackDone(); },
+                            {.first = {11211}, .icon = "christmasIcon", .pays = [this] { return !IsTrackDone(); },
                              .made = [this](const ItemInfo&, Object&) { Celebrate(); }}};
 
     static Guide& FirstPile();

@@ -15,6 +15,7 @@
 #include "game/core/GameData.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SerboardDecorationDlg.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(SeaboardItem, Component, ShowDecorations, ShowAllDecoration, SetToTop, ClickChangeUIBtn);
 SETTINGS(SeaboardItem, boardid, seaboardtype);
@@ -86,6 +87,7 @@ void SeaboardItem::ShowNew() {
 
 Task SeaboardItem::LowerPart() {
     constexpr float kCameraComes = 0.6f, kLands = 1, kLooks = 1.2f;
+    LookOn(kCameraComes + kLands + kLooks);
     ShowDecorations();
     if (Object* part = View()->LowerLast()) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, part->Position());

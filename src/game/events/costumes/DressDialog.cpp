@@ -27,7 +27,6 @@ public:
     void ClickGetBtn(int errand);
     void ClickFindBtn();
     void ClickAct();
-    void ClickHelpBtn() { DialogManager::Open("DressDescDlg"); }
     void ClickFaDaJing() { DialogManager::Call("OpenYiGuiDlog", Party().Costume().dressInfoId); }
 
 protected:
@@ -46,7 +45,7 @@ public:
     int step = 0;  // of the cloth; 0 is the wardrobe, -1 the costume
 };
 }
-COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickAct, ClickHelpBtn, ClickFaDaJing);
+COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickAct, ClickFaDaJing);
 COMPONENT(PartyPicture, Component);
 SETTINGS(PartyPicture, step);
 
@@ -95,9 +94,7 @@ void DressDialog::ShowErrand(const DressTaskInfo& errand, Object& card) {
     }
     card.Find("rewards/cell")->Get<RewardCell>()->Show(GiftTrack::ParseRewards(errand.reward).at(0));
     card.Find("rewards/points/num")->Get<Text>()->SetText("x" + ToText(errand.rewardScore));
-    bool ready = Party().CanDo(errand);
-    card.Find("getBtn")->SetActive(ready);
-    card.Find("findBtn")->SetActive(!ready);
+    card.Find("getBtn")->SetActive(Party().CanDo(errand));
 }
 
 void DressDialog::ClickGetBtn(int errand) {

@@ -38,7 +38,6 @@ public:
     void ClickDiceEvent();
     void ClickRedBtn();
     void ClickEnterBtn();
-    void ClickHelpBtn() { DialogManager::Open(LayoutOf("DiceDescDlg")); }
 
 private:
     static Vec3 PlaceOf(int square);
@@ -84,7 +83,7 @@ public:
     void ClickCloseEvent();
 };
 }
-COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn, ClickHelpBtn);
+COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn);
 COMPONENT(DiceTip, Component);
 COMPONENT(DiceChapterRewardPanel, BaseDialog, ClickCloseEvent);
 

@@ -239,8 +239,8 @@ std::vector<ItemReawrdInfo> DiceEvent::TakeChapterPrize() {
 
 // Sets
 
-MergeChain::Rules DiceEvent::RulesOf(int first, int last) {
-    return {.first = first, .last = last, .built = true, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
+MergeChain::Rules DiceEvent::RulesOf(int first) {
+    return {.first = {first}, .built = true, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
             .made = [this](const ItemInfo&, Object&) {
                 if (IsSetDone())
                     PopupQueue::OpenDiaogByName("diceSet", 0, [] { return DialogManager::Call("OpenDiceActivityScoreDlg"); });

@@ -113,10 +113,10 @@ private:
     void Climb(int points);
     void TakeWhole() const;
     void ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const;
-    MergeChain::Rules RulesOf(int first, int last);
-    const MergeChain m_picnic{*this, &DiceData::completeLineItems, RulesOf(11021, 11025)};
-    const MergeChain m_bath{*this, &DiceData::completeLineItems, RulesOf(11031, 11036)};
-    const MergeChain m_king{*this, &DiceData::completeLineItems, RulesOf(11041, 11047)};
-    const MergeChain m_passenger{*this, &DiceData::completeLineItems, RulesOf(11821, 11828)};
-    const MergeChain m_lamp{*this, &DiceData::completeLineItems, RulesOf(11841, 11848)};
+    MergeChain::Rules RulesOf(int first);
+    const MergeChain m_picnic{*this, &DiceData::completeLineItems, RulesOf(11021)};
+    const MergeChain m_bath{*this, &DiceData::completeLineItems, RulesOf(11031)};
+    const MergeChain m_king{*this, &DiceData::completeLineItems, RulesOf(11041)};
+    const MergeChain m_passenger{*this, &DiceData::completeLineItems, RulesOf(11821)};
+    const MergeChain m_lamp{*this, &DiceData::completeLineItems, RulesOf(11841)};
 };

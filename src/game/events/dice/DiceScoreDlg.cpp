@@ -21,7 +21,6 @@ namespace {
 // The track, and the set that is being put together. One that is complete leaves the map for it.
 class DiceScoreDlg : public PassTrackDlg {
 public:
-    DiceScoreDlg() { pass = "DiceJQ"; }
     void InitUI() override;
     void OnDestroy() override;
     void ClickFdjEvent();
@@ -56,14 +55,20 @@ void DiceScoreDlg::Refresh() {
         ShowSet();
 }
 
-void DiceScoreDlg::ShowSet() {
+// What the set is about
+static int WordsOfSet() {
     constexpr int kBay = 7995, kPier = 7985, kOneIsBack = 8017, kMerge = 8018;
+    if (Road().IsByTheSea())
+        return Road().run->childid == DiceEvent::kBay ? kBay : kPier;
+    return Road().run->scoreLine == 1 ? kOneIsBack : kMerge;
+}
+
+void DiceScoreDlg::ShowSet() {
     const int sets = Road().run->scoreLine;
     At<ChainRow>("view/chain").Show(Road().Set());
     At<Object>("view/sets").SetActive(!Road().IsByTheSea());
     TextAt("view/sets/num")->SetText(ToText(std::min(sets + 1, DiceEvent::kSets)) + "/" + ToText(DiceEvent::kSets));
-    TextAt("view/desc")->SetText(Texts::Of(!Road().IsByTheSea() ? sets == 1 ? kOneIsBack : kMerge
-                                           : Road().run->childid == DiceEvent::kBay ? kBay : kPier));
+    TextAt("view/desc")->SetText(Texts::Of(WordsOfSet()));
 }
 
 // All of it is saved before anything moves.

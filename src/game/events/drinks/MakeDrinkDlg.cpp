@@ -33,10 +33,10 @@ public:
     void InitUI() override;
     void OnDestroy() override;
     void ClickOrderItem(int guest);
+    void ClickIngredient(int place);
     void ClickAct();
     void ClickJumpAniBtn();
     void ClickSpecialReward();
-    void ClickHelpBtn() { DialogManager::Open("MakeDrinkShowDlg"); }
 
 protected:
     void Refresh() override;
@@ -89,7 +89,7 @@ public:
     void InitUI() override { Rewards::Show(Owner().Find("view/row"), MakeDrinkEvent::SpecialReward(), 0.35f); }
 };
 }
-COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickAct, ClickJumpAniBtn, ClickSpecialReward, ClickHelpBtn);
+COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickAct, ClickJumpAniBtn, ClickSpecialReward);
 COMPONENT(MakeDrinkNpc, EventFigure);
 COMPONENT(DrinkSpecial, BaseDialog, ClickGetBtn);
 COMPONENT(MakeDrinkTips, BaseDialog);
@@ -177,7 +177,7 @@ void MakeDrinkDlg::ShowGuest(int guest) {
         const auto& need = needs[size_t(i)];
         int held = Bar().GetYuanliaoNum(ToText(need.itemId));
         cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(need.itemId)));
-        cell->Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
+        cell->Find("num")->Get<Label>()->SetText(ToText(std::min(held, need.itemNum)) + "/" + ToText(need.itemNum));
         cell->Find("check")->SetActive(held >= need.itemNum);
     }
     auto pay = GiftTrack::ParseRewards(order.rewardItem).at(0);
@@ -199,8 +199,14 @@ void MakeDrinkDlg::ShowChosen() {
     m_act->Show(!ready ? kFind : Bar().run->isFree ? kMake : kFree, Bar().run->drinklist.at(size_t(curOrder))->orderIcon, ready);
 }
 
+constexpr int kEarnMore = 759;
+
+void MakeDrinkDlg::ClickIngredient(int place) {
+    if (Bar().HasRun() && place >= int(Bar().run->yuanliao.size()))
+        Hooks::showTip(kEarnMore);
+}
+
 void MakeDrinkDlg::ClickOrderItem(int guest) {
-    constexpr int kEarnMore = 759;
     if (m_mixes || !Bar().HasRun())
         return;
     if (guest >= int(Bar().run->drinklist.size())) {

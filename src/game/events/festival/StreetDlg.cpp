@@ -29,7 +29,6 @@ public:
     void OnDestroy() override;
     void ClickPaint();
     void ClickSetBtn();
-    void ClickHelpBtn() { DialogManager::Open("StreetShowDlg"); }
     void ClickKing() { DialogManager::Call("OpenLandHourRewardPanel", ToInt(StreetEvent::kKing)); }
 
 protected:
@@ -60,7 +59,7 @@ private:
     void Show();
 };
 }
-COMPONENT(StreetDlg, TrackDlg, ClickPaint, ClickSetBtn, ClickHelpBtn, ClickKing);
+COMPONENT(StreetDlg, TrackDlg, ClickPaint, ClickSetBtn, ClickKing);
 COMPONENT(StreetNpc, EventFigure);
 COMPONENT(StreetSet, BaseDialog, ClickBtn);
 

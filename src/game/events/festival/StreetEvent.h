@@ -46,7 +46,7 @@ public:
     void SwitchStalls();
 
     const MergeChain band{*this, &StreetData::roleList,
-                          {.first = 11421, .last = 11428, .icon = "streetIcon", .pays = [this] { return !IsTrackDone(); },
+                          {.first = {11421}, .icon = "streetIcon", .pays = [this] { return !IsTrackDone(); },
                            .made = [this](const ItemInfo& info, Object&) { Came(info); }}};
 
     // Boxes of chalks that lie on the map; the first that can be tapped

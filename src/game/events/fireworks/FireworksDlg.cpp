@@ -26,13 +26,12 @@ public:
         TrackDlg::InitUI();
     }
     void ClickAct();
-    void ClickHelpBtn() { DialogManager::Open("FireworksShowDlg"); }
 
 protected:
     void Refresh() override;
 };
 }
-COMPONENT(FireworksDlg, TrackDlg, ClickAct, ClickHelpBtn);
+COMPONENT(FireworksDlg, TrackDlg, ClickAct);
 
 void FireworksDlg::Refresh() {
     constexpr int kLight = 306, kFind = 800;

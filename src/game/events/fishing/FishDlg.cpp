@@ -24,7 +24,6 @@ class FishDlg : public TrackDlg {
 public:
     void InitUI() override;
     void ClickCast();
-    void ClickHelpBtn() { DialogManager::Open("FishShowDlg"); }
 
 protected:
     void Refresh() override;
@@ -61,7 +60,7 @@ private:
     Ref<Object> m_fish = Child("fish");
 };
 }
-COMPONENT(FishDlg, TrackDlg, ClickCast, ClickHelpBtn);
+COMPONENT(FishDlg, TrackDlg, ClickCast);
 COMPONENT(FishComplete, BaseDialog, ClickClose);
 COMPONENT(FishNpc, Component, Fish, ClickTips);
 

@@ -53,7 +53,7 @@ public:
     bool HasReward() const override;
     StaminaPieces forks{*this, {.price = 90, .onLand = 1.5f, .icon = "foodActicon"},
                         [this] { return StaminaPieces::Purse{run->useTili, run->chaziNum}; }};
-    const MergeChain fourth{*this, &FoodActData::roleList, {.first = 12611, .last = 12618, .icon = "foodJficon",
+    const MergeChain fourth{*this, &FoodActData::roleList, {.first = {12611}, .icon = "foodJficon",
                            .pays = [this] { return !AllPassed(); }}};
 
     Plates Table() const { return Plates({run->level, *run->panziInfo, run->rewardPool, run->panziState, run->gaicolor}); }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -37,7 +38,6 @@ public:
     void CloseHuoji();
     void ClickEnterBtn() { DialogManager::Call("OpenFoodReward"); }
     void OpenPintu() { DialogManager::Call("OpenFoodPintu"); }
-    void ClickHelpBtn() { DialogManager::Open("FoodShow"); }
 
 private:
     void LayTable();
@@ -68,7 +68,7 @@ public:
     }
 };
 }
-COMPONENT(FoodDlg, BaseDialog, ClickPanzi, ClickChazi, CloseHuoji, ClickEnterBtn, OpenPintu, ClickHelpBtn);
+COMPONENT(FoodDlg, BaseDialog, ClickPanzi, ClickChazi, CloseHuoji, ClickEnterBtn, OpenPintu);
 COMPONENT(FoodReward, PassTrackDlg);
 
 // The last lid that nobody has lifted
@@ -123,13 +123,14 @@ void FoodDlg::Refresh() {
 
 // Those behind first
 static const std::vector<Vec3>& PlacesOf(int plates) {
-    static const std::vector<Vec3> three{{-170, -20, 1.1f}, {43, -56, 1.1f}, {256, -20, 1.1f}},
-        four{{-222, -10, 1}, {-52, -58, 1}, {138, -58, 1}, {308, -10, 1}},
-        five{{-106, 36, 0.84f}, {192, 36, 0.84f}, {-230, -58, 1}, {43, -58, 1}, {316, -58, 1}},
-        seven{{-167, 42, 0.82f}, {43, 42, 0.82f}, {253, 42, 0.82f}, {-240, -62, 1}, {-52, -62, 1}, {138, -62, 1}, {326, -62, 1}},
-        nine{{-194, 42, 0.78f}, {-36, 42, 0.78f}, {122, 42, 0.78f}, {280, 42, 0.78f},
-             {-258, -64, 0.92f}, {-107, -64, 0.92f}, {43, -64, 0.92f}, {193, -64, 0.92f}, {344, -64, 0.92f}};
-    return plates == 3 ? three : plates == 4 ? four : plates == 5 ? five : plates == 7 ? seven : nine;
+    static const std::map<int, std::vector<Vec3>> tables{
+        {3, {{-170, -20, 1.1f}, {43, -56, 1.1f}, {256, -20, 1.1f}}},
+        {4, {{-222, -10, 1}, {-52, -58, 1}, {138, -58, 1}, {308, -10, 1}}},
+        {5, {{-106, 36, 0.84f}, {192, 36, 0.84f}, {-230, -58, 1}, {43, -58, 1}, {316, -58, 1}}},
+        {7, {{-167, 42, 0.82f}, {43, 42, 0.82f}, {253, 42, 0.82f}, {-240, -62, 1}, {-52, -62, 1}, {138, -62, 1}, {326, -62, 1}}},
+        {9, {{-194, 42, 0.78f}, {-36, 42, 0.78f}, {122, 42, 0.78f}, {280, 42, 0.78f},
+              {-258, -64, 0.92f}, {-107, -64, 0.92f}, {43, -64, 0.92f}, {193, -64, 0.92f}, {344, -64, 0.92f}}}};
+    return tables.contains(plates) ? tables.at(plates) : tables.at(9);
 }
 
 void FoodDlg::LayTable() {

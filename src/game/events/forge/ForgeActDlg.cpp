@@ -19,7 +19,6 @@ class ForgeActDlg : public TrackDlg {
 public:
     void InitUI() override;
     void ClickAct();
-    void ClickHelpBtn() { DialogManager::Open("ForgeShowDlg"); }
     void OnDestroy() override { Forge().DropKuang(); }
 
 protected:
@@ -35,7 +34,7 @@ protected:
     void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Forge().Needs()); }
 };
 }
-COMPONENT(ForgeActDlg, TrackDlg, ClickAct, ClickHelpBtn);
+COMPONENT(ForgeActDlg, TrackDlg, ClickAct);
 COMPONENT(ForgeNpc, EventFigure);
 
 void ForgeActDlg::InitUI() {

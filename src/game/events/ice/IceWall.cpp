@@ -30,9 +30,10 @@ struct Side {
 
 // 1 to 4 are long and thin, 5 to 7 twice as thick, 8 and 9 squares. Those below 0 stand.
 static Side SideOf(int shape) {
-    int code = std::abs(shape), length = code <= 4 ? code + 1 : code <= 7 ? code - 3 : code <= 9 ? code - 5 : 0;
-    int width = code <= 4 ? 1 : code <= 7 ? 2 : length;
-    return shape > 0 ? Side{length, width} : Side{width, length};
+    static constexpr Side kLying[] = {{}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {2, 2}, {3, 2}, {4, 2}, {3, 3}, {4, 4}};
+    size_t code = size_t(std::abs(shape));
+    Side side = code < std::size(kLying) ? kLying[code] : Side{};
+    return shape > 0 ? side : Side{side.rows, side.columns};
 }
 
 std::vector<int> IceWall::BlocksOf(int shape, int corner, int size) {

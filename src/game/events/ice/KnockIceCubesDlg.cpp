@@ -44,7 +44,6 @@ public:
     void ClickEnterBtn() { DialogManager::Call("OpenKnockIceCubesRewardDlg"); }
     void ClickGetReward() { ClickEnterBtn(); }
     void ClickRanking() { DialogManager::Call("OpenKnockIceCubesRanking"); }
-    void ClickHelpBtn() { DialogManager::Open("KnockIceCubesShowDlg"); }
 
 private:
     void ShowWall(bool isNew);
@@ -75,7 +74,7 @@ private:
     Task Climb();
 };
 }
-COMPONENT(KnockIceCubesActivity, BaseDialog, ClickIceCubesItem, ClickEnterBtn, ClickGetReward, ClickRanking, ClickHelpBtn);
+COMPONENT(KnockIceCubesActivity, BaseDialog, ClickIceCubesItem, ClickEnterBtn, ClickGetReward, ClickRanking);
 COMPONENT(KnockIceCubesReward, PassTrackDlg);
 
 static Guide& Lesson() {

@@ -166,8 +166,6 @@ JoinTeamInfo KnockIceCubesEvent::Entry() const {
     return entry;
 }
 
-const std::vector<Rec<KnockIceCubesRankRewardInfo>>& KnockIceCubesEvent::PlaceRewards() { return s_places.Rows(); }
-
 std::vector<ItemReawrdInfo> KnockIceCubesEvent::PrizeOf(int place) {
     constexpr int kLast = 10;
     Rec<KnockIceCubesRankRewardInfo> row = place <= kLast ? Team::PrizeOf(s_places.Rows(), place) : nullptr;

@@ -64,7 +64,7 @@ public:
         return StaminaPieces::Purse{.gathered = run->useTili, .held = run->cuizinum, .price = run->addTili};
     }};
     const MergeChain penguins{*this, &KnockIceCubesData::roleList,
-                              {.first = 11721, .last = 11728, .icon = "knockIceIcon", .pays = [this] { return !AllPassed(); },
+                              {.first = {11721}, .icon = "knockIceIcon", .pays = [this] { return !AllPassed(); },
                                .made = [this](const ItemInfo& info, Object&) { AddTotalPoints(info.eatExp); }}};
     const Guests icebergs{*this, {.family = kIcebergs, .next = [this] { return NextIceberg(); }, .comes = [this] { SendIceberg(); }}};
 
@@ -74,7 +74,6 @@ public:
     // The wall is down, and the next one stands: its prize is for the caller.
     std::vector<ItemReawrdInfo> LeaveWall();
 
-    static const std::vector<Rec<KnockIceCubesRankRewardInfo>>& PlaceRewards();
     static std::vector<ItemReawrdInfo> PrizeOf(int place);
     // What the player's place is worth when all is over, until it is taken
     std::vector<ItemReawrdInfo> PlacePrize() const;

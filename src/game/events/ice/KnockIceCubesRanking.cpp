@@ -39,6 +39,7 @@ static void ShowMember(const ArenaServerRankInfo& member, Object& cell) {
     auto row = std::make_shared<RankingListServerRankInfo>();
     row->userid = member.userid;
     row->nickname = member.nickname;
+    row->avatar = member.avatar;
     row->used_id = member.used_id;
     row->used_hk_id = member.used_hk_id;
     row->ranking = member.ranking;

@@ -43,7 +43,6 @@ public:
     void ClickChoujiang();
     void ClickEnterBtn() { DialogManager::Call("OpenLotteryDrawReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("LotteryDrawShowDlg"); }
 
 private:
     void ShowLanterns();
@@ -65,7 +64,6 @@ private:
 // The track, with the tale of the night
 class LotteryDrawReward : public PassTrackDlg {
 public:
-    LotteryDrawReward() { pass = "LotteryDrawJQ"; }
     void InitUI() override {
         PassTrackDlg::InitUI();
         if (Night().HasRun())
@@ -73,7 +71,7 @@ public:
     }
 };
 }
-COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward);
 COMPONENT(LotteryDrawReward, PassTrackDlg);
 
 static Guide& Lesson() {

@@ -51,7 +51,8 @@ void LotteryDrawEvent::Prepare(const ActivityServerInfo&) {
 int LotteryDrawEvent::ChooseRoute() {
     constexpr const char* kLast = "lotteryDrawline";
     auto known = [](const char* item) { return PlayerView::Now().bookState(item) != 0; };
-    int route = !known("12528") ? 0 : !known("12538") ? 1 : Store::Int(kLast) == 0 ? 1 : 0;
+    bool second = known("12528") && (!known("12538") || Store::Int(kLast) == 0);
+    int route = second ? 1 : 0;
     Store::SetInt(kLast, route);
     return route;
 }

@@ -45,9 +45,9 @@ public:
     const std::vector<Rec<PassLevel>>& Levels() const override;
     bool Calls() const override { return HasReward() || (run && run->quanNum > 0); }
     int Counted() override { return run ? run->quanNum : 0; }
-    const MergeChain rabbit{*this, &LotteryDrawData::roleList, {.first = 12521, .last = 12528, .icon = "lotteryDrawIcon",
+    const MergeChain rabbit{*this, &LotteryDrawData::roleList, {.first = {12521}, .icon = "lotteryDrawIcon",
                                                                 .pays = [this] { return !AllPassed(); }}};
-    const MergeChain dragon{*this, &LotteryDrawData::roleList, {.first = 12531, .last = 12538, .icon = "lotteryDrawIcon",
+    const MergeChain dragon{*this, &LotteryDrawData::roleList, {.first = {12531}, .icon = "lotteryDrawIcon",
                                                                 .pays = [this] { return !AllPassed(); }}};
 
     Lanterns Hanging() const { return Lanterns({run->level, *run->quanInfo, run->rewardPool, run->curXianlu}); }

@@ -58,6 +58,7 @@ private:
 COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickRules, ClickLeagues, ClickMe);
 
 constexpr int kRules = 5011, kTooLate = 5030;
+constexpr int64_t kDay = 86400;  // the last one: nobody joins then
 
 void ArenaDlg::InitUI() {
     if (!League().HasRun())
@@ -80,7 +81,6 @@ void ArenaDlg::InitUI() {
 
 void ArenaDlg::ShowTime() {
     constexpr int kJoin = 5010, kEnds = 5029;
-    constexpr int64_t kDay = 86400;
     bool joins = !League().InTeam() && League().LeftTime() > kDay;
     auto& time = At<Countdown>("view/time");
     time.lead = joins ? kJoin : kEnds;
@@ -181,14 +181,12 @@ void ArenaDlg::ShowAlone() {
     me.integral = League().Points();
     m_mine = ShowFlyer(me);
     m_mine->SetLocalPosition({-20, 40});
-    int needed = League().Rules()->scores;
+    constexpr int kLetsYouIn = 92500;
+    const int needed = League().Rules()->scores;
+    At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > kDay);
+    TextAt("view/noTeam/lets/text")->SetText(Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(needed)));
     At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(League().Points()) / float(needed)));
     TextAt("view/noTeam/bar/text")->SetText(ToText(League().Points()) + "/" + ToText(needed));
-}
-
-static std::string FaceOf(const ArenaServerRankInfo& who) {
-    Rec<HeadInfo> head = HeadModel::Instance().stateInfo->Find(ToInt(who.used_id));
-    return head ? head->icon : "touxiang_default";
 }
 
 Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
@@ -200,7 +198,7 @@ Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
     auto picture = [&](const char* part, const std::string& name) { flyer->Find(part)->Get<Image>()->SetPicture(name); };
     auto text = [&](const char* part, const std::string& words) { flyer->Find(part)->Get<Label>()->SetPlainText(words); };
     picture("balloon", me ? "league/balloon_mine" : "league/balloon" + ToText(1 + std::abs(who.userid) % kColours));
-    picture("head", "UIIcon/" + (me ? heads.GetCurrentIcon() : FaceOf(who)));
+    picture("head", "UIIcon/" + (me ? heads.GetCurrentIcon() : HeadModel::FaceOf(who.avatar, who.used_id)));
     Rec<HeadKuangInfo> frame = heads.GetHeadKuangInfoById(me ? heads.stateInfo->usedHKId : ToInt(who.used_hk_id));
     flyer->Find("frame")->SetActive(frame != nullptr);
     if (frame)
@@ -254,13 +252,13 @@ void ArenaDlg::FlyToPlace() {
 
 // The player's place stays in sight.
 void ArenaDlg::ShowMe() {
-    constexpr float kHigh = 250;
+    constexpr float kAbove = 230, kBelow = -40;  // at the edge, where nobody flies
     Object& me = At<Object>("view/me");
     float y = m_mine ? m_baseView->ToLocal(m_mine->Position()).y : 0;
     me.SetActive(League().InTeam() && m_mine && std::abs(y) > m_sky->Owner().Size().y / 2);
     if (!me.Active())
         return;
-    me.SetLocalPosition({0, y > 0 ? kHigh : -kHigh});
+    me.SetLocalPosition({me.LocalPosition().x, y > 0 ? kAbove : kBelow});
     TextAt("view/me/text")->SetText(Texts::Of(5005) + "  " + ToText(League().run->curRank));
 }
 

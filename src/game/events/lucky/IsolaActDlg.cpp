@@ -26,7 +26,6 @@ public:
     void PanelInit() override;
     void ClickStep();
     void ClickGoal();
-    void ClickHelpBtn() { DialogManager::Open("IsolaActShowDlg"); }
 
 protected:
     void Refresh() override;
@@ -38,7 +37,7 @@ private:
     bool m_wasDone = false;
 };
 }
-COMPONENT(IsolaActDlg, TrackDlg, ClickStep, ClickGoal, ClickHelpBtn);
+COMPONENT(IsolaActDlg, TrackDlg, ClickStep, ClickGoal);
 
 void IsolaActDlg::InitUI() {
     if (!Lucky().HasRun())

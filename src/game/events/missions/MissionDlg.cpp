@@ -22,7 +22,6 @@ public:
             SideButtons::PointAt(&At<Object>("view/state/next"));
     }
     void ClickGoBtn();
-    void ClickHelpBtn() { DialogManager::Open(Owner().Name() + std::string("Show")); }
     void ClickClose();
 
 protected:
@@ -46,7 +45,7 @@ public:
 };
 }
 COMPONENT(MissionPlaces, Component);
-COMPONENT(MissionDlg, TrackDlg, ClickGoBtn, ClickHelpBtn, ClickClose);
+COMPONENT(MissionDlg, TrackDlg, ClickGoBtn, ClickClose);
 COMPONENT(MissionThanks, BaseDialog);
 SETTINGS(MissionThanks, event);
 

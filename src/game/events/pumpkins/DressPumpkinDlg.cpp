@@ -35,12 +35,10 @@ namespace {
 // A girl before a mirror, who is somebody else with each costume; its parts; and the invitations
 class DressPumpkinDlg : public PassTrackDlg {
 public:
-    DressPumpkinDlg() { pass = "DressPumpkinJQ"; }
     void InitUI() override;
     void OnDestroy() override;
     void ClickRole();
     void ClickSetBtn() { DialogManager::Open("DressPumpkinSet"); }
-    void ClickHelpBtn() { DialogManager::Open("DressPumpkinShowDlg"); }
 
 protected:
     void Refresh() override;
@@ -79,7 +77,7 @@ public:
     }
 };
 }
-COMPONENT(DressPumpkinDlg, PassTrackDlg, ClickRole, ClickSetBtn, ClickHelpBtn);
+COMPONENT(DressPumpkinDlg, PassTrackDlg, ClickRole, ClickSetBtn);
 COMPONENT(DressPumpkinShowDlg, HelpPages);
 COMPONENT(DressPumpkinSet, BaseDialog, ClickBtn);
 COMPONENT(DressPumpkinGauge, Component, ShowUITips);

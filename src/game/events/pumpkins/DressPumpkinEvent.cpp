@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/FromButton.h"
 #include "game/calendar/SetOff.h"
 #include "game/core/Calendar.h"
 #include "game/core/Hooks.h"
@@ -190,10 +191,13 @@ void DressPumpkinEvent::ChangeParts() {
 
 // The player may have left while she spoke.
 void DressPumpkinEvent::BoardStands() {
-    constexpr float kPoints = 10;
     AddDressPumpkinTili(0);
     if (!m_speaks)
         ChangeParts();
-    if (run->openTime != std::exchange(m_pointedAt, run->openTime) && !run->guidStep)
-        SideButtons::PointAt(SideButtons::Of(GetPlan().button), kPoints);
+}
+
+void DressPumpkinEvent::LeadIn() {
+    constexpr int kWhoTonight = 92185;
+    if (!run->guidStep)
+        CallFromButton(*this, kWhoTonight);
 }

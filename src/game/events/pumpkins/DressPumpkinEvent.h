@@ -57,7 +57,7 @@ public:
 
     // Costumes
     const MergeChain parts{*this, &DressPumpkinInfo::dressList,
-                           {.first = 10921, .last = 10947, .built = true, .icon = "dressPumpkinIcon", .pays = [this] { return !AllPassed(); },
+                           {.first = {10921, 10931, 10941}, .built = true, .icon = "dressPumpkinIcon", .pays = [this] { return !AllPassed(); },
                             .made = [this](const ItemInfo&, Object&) { Look(); }}};
     static std::vector<std::string> PartsOf(int line);
     bool IsCostumeDone() const;
@@ -73,6 +73,7 @@ protected:
     int64_t WindowOf(int id) const override;
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override;
+    void LeadIn() override;
     void Ending() override;
     int Frame() const override { return run && run->headkIsGet ? 0 : kFrame; }
 
@@ -81,6 +82,5 @@ private:
     std::string RipePatch() const;
     void PayPatch();
 
-    int64_t m_pointedAt = 0;  // the run whose button has been shown
     bool m_speaks = false;  // of her new costume; then the parts change
 };

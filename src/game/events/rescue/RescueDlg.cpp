@@ -27,7 +27,6 @@ public:
     void OnDestroy() override;
     void ClickCare(int care);
     void ClickChangeBtn();
-    void ClickHelpBtn() { DialogManager::Open(Rescue().GetKind().help); }
 
 protected:
     void Refresh() override;
@@ -63,7 +62,7 @@ private:
     int m_helped = -1;
 };
 }
-COMPONENT(RescueDlg, TrackDlg, ClickCare, ClickChangeBtn, ClickHelpBtn);
+COMPONENT(RescueDlg, TrackDlg, ClickCare, ClickChangeBtn);
 COMPONENT(RescueNpc, EventFigure, Leave);
 SETTINGS(RescueNpc, event, wide, high, looks, grows, flies);
 
@@ -73,6 +72,7 @@ static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(i
 
 // Whoever sees them for the first time is shown what can be claimed, or traded.
 void RescueDlg::PanelInit() {
+    Rescue().listSeen = true;
     if (!Rescue().IsOpen())
         return;
     for (int care = 0; care < int(Rescue().Tasks().size()); ++care)

@@ -179,13 +179,17 @@ void RescueEvent::CheckTaskRewardState() {
         }
 }
 
-// First everybody sees how glad it is.
-void RescueEvent::Helped(int story) const {
+// First everybody sees how glad it is. Who has looked at the list by then needn't be told of it.
+void RescueEvent::Helped(int story) {
     constexpr float kRejoices = 2.5f;
+    listSeen = false;
     auto& board = ItemCreateManager::Instance()->Owner();
     if (const EventFigure* figure = EventFigure::Of(*this))
         EventManager::dispatchEvent(EventType::MOVECAMERA, figure->Owner().Position());
-    After(&board, kRejoices, [story] { Stories::Play(story); });
+    After(&board, kRejoices, [this, story] {
+        if (!listSeen || story == m_kind.saved)
+            Stories::Play(story);
+    });
 }
 
 void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {

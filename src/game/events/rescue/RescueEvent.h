@@ -73,6 +73,8 @@ public:
     // Hints come once in a run: true when this one hasn't come yet.
     bool IsNew(int SaveDragonInfo::*hint);
 
+    bool listSeen = false;  // since it was helped last
+
 protected:
     void Prepare(const ActivityServerInfo&) override;
     bool IsDone() const override { return run && AllTaken(); }
@@ -86,7 +88,7 @@ private:
     void MakeTasks();
     void SetSaveDragonCurTask();
     void CheckTaskRewardState();
-    void Helped(int story) const;
+    void Helped(int story);
     void LookForWish();
 
     const Kind& m_kind;

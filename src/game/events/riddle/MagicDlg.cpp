@@ -44,7 +44,6 @@ public:
     void ClickRemoveItem();
     void ClickEnterBtn() { DialogManager::Call("OpenMagicReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
-    void ClickHelpBtn() { DialogManager::Open("MagicShowDlg"); }
     bool MayPlay() const { return !m_busy && !Closing() && Indigo().IsOpen(); }
 
 private:
@@ -81,7 +80,7 @@ public:
     void InitUI() override;
 };
 }
-COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(MagicDlg, BaseDialog, ClickColour, ClickSlot, ClickRemoveItem, ClickEnterBtn, ClickGetReward);
 COMPONENT(MagicReward, PassTrackDlg);
 
 // Her robe takes the colour that was found last. She never notices.

@@ -61,7 +61,7 @@ public:
     const std::vector<Rec<PassLevel>>& Levels() const override;
     bool Calls() const override { return HasReward() || (run && run->guoshiNum > 0); }
     int Counted() override { return run ? run->guoshiNum : 0; }
-    const MergeChain apprentice{*this, &MagicData::roleList, {.first = 12211, .last = 12218, .icon = "magicIcon",
+    const MergeChain apprentice{*this, &MagicData::roleList, {.first = {12211}, .icon = "magicIcon",
                                                               .pays = [this] { return !AllPassed(); }}};
 
     Pot Riddle() const { return Pot({run->errorNum, run->trueList, run->allList, run->chosedList}); }

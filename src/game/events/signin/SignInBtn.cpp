@@ -1,8 +1,10 @@
 #include "engine/core/Clock.h"
+#include "engine/core/Object.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/events/signin/SignInEvent.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/RedPoint.h"
 
 namespace {
 // Leads to the daily gifts, and tells when one waits.
@@ -25,7 +27,9 @@ COMPONENT(SignInBtn, Component, UpdateView, ClickOpenSignInDlg);
 
 void SignInBtn::UpdateView() {
     auto& event = SignInEvent::Instance();
-    Owner().Find("redPoint")->SetActive(event.WaitsToday());
+    Object* dot = Owner().Find("redPoint");
+    dot->Get<RedPoint>()->pressing = RedPoint::EndsToday;
+    dot->SetActive(event.WaitsToday());
     auto* time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + event.LeftTime());

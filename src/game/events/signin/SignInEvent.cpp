@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
@@ -22,7 +23,7 @@ SignInEvent& SignInEvent::Instance() {
 SignInEvent::SignInEvent()
     : EventOf({.length = 10 * kDay, .level = 2,
                .mayBegin = [this] { return !run && Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
-               .dialog = "OpenSignInDlg", .popup = 50, .button = "signInBtn", .place = 100,
+               .dialog = "OpenSignInDlg", .popup = 50, .gift = Tells::Each, .button = "signInBtn", .place = 100,
                .begins = EventType::OPENSIGNINACTEVENT},
               "signindata", {83, "signInData"}) {}
 
@@ -30,6 +31,8 @@ void SignInEvent::Prepare(const ActivityServerInfo&) {
     std::tm now = CommonUtils::ConvertLongToDateTime(run->openTime);
     run->openTime -= now.tm_hour * 3600 + now.tm_min * 60 + now.tm_sec;
 }
+
+void SignInEvent::ShowPopup() const { PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, PopupQueue::Ended); }
 
 void SignInEvent::Forget() {
     run->openTime = kPast;

@@ -22,6 +22,7 @@ public:
 
     static ItemReawrdInfo RewardOf(int day);  // of those before the last
     RewardCell::State StateOf(int day) const;
+    bool HasReward() const override { return WaitsToday(); }
     bool WaitsToday() const;
     // Gives the day's reward, once. False when it isn't its turn.
     bool Claim(int day);
@@ -29,6 +30,8 @@ public:
 protected:
     int64_t OpenTime() const override { return run && run->openTime != kPast ? run->openTime : 0; }
     void Prepare(const ActivityServerInfo&) override;
+    // A visit begins with what is given.
+    void ShowPopup() const override;
     // The record stays and says that it has been.
     void Forget() override;
 

@@ -1,5 +1,6 @@
 #include "game/events/stars/ContestPanel.h"
 
+#include "engine/anim/Figure.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
@@ -10,10 +11,16 @@ std::string ContestPanel::Describe(const StarEvent::Kind& kind) {
     return Replace(Texts::Of(kind.text), "|star|", Texts::Sprite("buildActStar"));
 }
 
+void ContestPanel::ShowWorld(const StarEvent::Kind& kind, const Object& view) {
+    view.Find("teller")->Get<Figure>()->SetData(kind.host);
+    view.Find("vista/scene/sky")->Get<Image>()->SetPicture(kind.land);
+}
+
 void ContestPanel::InitUI() {
     StarEvent* event = StarEvent::Current();
     const StarEvent::Kind& kind = (event ? *event : StarEvent::Of(StarEvent::Build)).GetKind();
     TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
     TextAt("view/desc")->SetText(Describe(kind));
     At<Image>("view/steps/work").SetPicture(kind.picture);
+    ShowWorld(kind, *m_baseView);
 }

@@ -8,6 +8,8 @@ class ContestPanel : public BaseDialog {
 public:
     void InitUI() override;
 
+    // Its dialogs have a host and a land of their own.
+    static void ShowWorld(const StarEvent::Kind& kind, const Object& view);
     // A line that says what earns stars
     static std::string Describe(const StarEvent::Kind& kind);
 };

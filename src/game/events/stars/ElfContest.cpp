@@ -1,5 +1,7 @@
 #include "game/events/stars/ElfContest.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -25,6 +27,7 @@ void ElfContest::InitUI() {
     TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
     TextAt("view/desc")->SetText(ContestPanel::Describe(kind));
     At<Image>("view/picture").SetPicture(kind.picture);
+    ContestPanel::ShowWorld(kind, *m_baseView);
     At<Countdown>("view/state/time").Until(Clock::Now() + m_event->LeftTime(), [this] { Refresh(); });
 
     std::vector<TrackStep> steps;
@@ -62,7 +65,7 @@ void ElfContest::Refresh() {
     TextAt("view/state/level")->SetText(needed ? Texts::Of(kLevel) + ToText(m_event->run->nowLevel + 1)
                                                : Texts::Of(kAllDone));
     At<Object>("view/state/stars").SetActive(needed > 0);
-    TextAt("view/state/stars/num")->SetText(ToText(m_event->run->starNum) + "/" + ToText(needed));
+    TextAt("view/state/stars/num")->SetText(ToText(std::min(m_event->run->starNum, needed)) + "/" + ToText(needed));
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
     At<Object>("view/btns/passBtn").SetActive(m_event->SellsPass());
     At<Object>("view/btns/pass").SetActive(m_event->run->isbuyJQ);
@@ -90,9 +93,10 @@ void ElfContest::ClickClose() {
     });
 }
 
-// Only when the run is over, and once.
+// Only when the run is over, and once. Who never took part has nothing to finish.
 bool ElfContest::OffersMore() {
-    bool pass = m_event->IsComplete() && !m_event->run->isbuyJQ, level = !m_event->IsComplete() && m_event->Needed();
+    bool pass = m_event->IsComplete() && !m_event->run->isbuyJQ;
+    bool level = !m_event->IsComplete() && m_event->Needed() && m_event->TookPart();
     if (!m_event->IsOver() || std::exchange(m_offered, true) || !(pass || level))
         return false;
     if (pass) {
@@ -100,10 +104,7 @@ bool ElfContest::OffersMore() {
         return true;
     }
     if (auto* offer = DialogManager::Open<Gameover>("Gameover"))
-        offer->decided.Listen(this, [this] {
-            Refresh();
-            PanelInit();
-        });
+        offer->decided.Listen(this, [this] { Settle(); });
     return true;
 }
 
@@ -112,11 +113,19 @@ void ElfContest::OpenBuyVou() {
         return;
     if (auto* offer = DialogManager::Open<BuyVoucher>("VoucherPanel"))
         offer->decided.Listen(this, [this] {
-            Refresh();
-            m_offered = m_event->IsOver();
-            if (m_offered && !m_event->run->isbuyJQ)
-                ClickClose();
+            if (m_event->IsOver())
+                Settle();
+            else
+                Refresh();
         });
+}
+
+// The last question is answered: what was won is paid, and the dialog goes without being asked.
+void ElfContest::Settle() {
+    m_offered = true;
+    Refresh();
+    PanelInit();
+    ClickClose();
 }
 
 void ElfContest::OpenJieshao() { DialogManager::Open("ContestPanel"); }

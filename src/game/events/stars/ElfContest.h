@@ -18,6 +18,7 @@ public:
 private:
     void Refresh();
     bool OffersMore();
+    void Settle();
     Task CloseSoon();
 
     StarEvent* m_event = nullptr;

@@ -32,6 +32,7 @@ void StarBtn::UpdateView() {
         return;
     int needed = event->IsComplete() ? 0 : event->Needed();
     Owner().Find("icon")->Get<Image>()->SetPicture(event->GetKind().picture);
+    Owner().Find("called")->Get<Text>()->SetText(Texts::Of(event->GetKind().title));
     Owner().Find("redPoint")->SetActive(event->run->isRed);
     Owner().Find("bar")->Get<Slider>()->SetValue(needed ? float(event->run->starNum) / float(needed) : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed)

@@ -33,15 +33,15 @@ constexpr int kFirstLevel = 7;
 // In the order in which they are looked at
 static const StarEvent::Kind kKinds[] = {
     {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &StarRows::buildActList, 3, 599, "20101",
-     4001, 4009, "stars/build"},
+     4001, 4009, "stars/build", "stars/land_build", "gong0"},
     {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &StarRows::mergeActList, 4, 499, "20102",
-     4022, 4023, "stars/merge"},
+     4022, 4023, "stars/merge", "stars/land_merge", "dafashi"},
     {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &StarRows::boxActList, 3, 599, "20103", 4029,
-     4030, "stars/chest"},
+     4030, "stars/chest", "stars/land_chest", "baoxiangsiji"},
     {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &StarRows::orderActList, 3, 599, "20104",
-     4037, 4038, "stars/order"},
+     4037, 4038, "stars/order", "stars/land_order", "speekid_7052"},
     {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &StarRows::useTiliActList, 4, 499,
-     "20105", 4058, 4059, "stars/stamina"},
+     "20105", 4058, 4059, "stars/stamina", "stars/land_stamina", "laladui1"},
 };
 
 static const std::vector<std::unique_ptr<StarEvent>>& Five() {
@@ -147,9 +147,10 @@ void StarEvent::BoardStands() {
 }
 
 void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
+// Who never took part hears of its end when there is nothing newer.
 void StarEvent::ShowPopup() const {
     if (IsOver())
-        Ask(Track, m_kind.id, PopupQueue::Ended);
+        Ask(Track, m_kind.id, TookPart() ? PopupQueue::Ended : PopupQueue::News);
     else
         Ask(Begins, m_kind.id, PopupQueue::News);
 }

@@ -26,7 +26,7 @@ public:
         int price;          // of the pass, in gems
         const char* point;  // tells that it was bought
         int title, text;
-        const char* picture;
+        const char *picture, *land, *host;
     };
     explicit StarEvent(const Kind& kind);
 
@@ -35,6 +35,7 @@ public:
     static StarEvent* Current();
 
     const Kind& GetKind() const { return m_kind; }
+    bool TookPart() const { return run->nowLevel || run->starNum; }
     bool IsComplete() const { return run->actState == BuildActStateInfo::Complete; }
     bool HasReward() const override { return true; }  // everybody sees how it has ended
 

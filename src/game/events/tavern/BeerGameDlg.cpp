@@ -31,7 +31,6 @@ public:
     void InitUI() override;
     void OnDestroy() override;
     void ClickServe();
-    void ClickHelpBtn() { DialogManager::Open("BeerGameShow"); }
 
 protected:
     void Refresh() override;
@@ -57,7 +56,7 @@ protected:
     void Refresh() override;
 };
 }
-COMPONENT(BeerGameDlg, TrackDlg, ClickServe, ClickHelpBtn);
+COMPONENT(BeerGameDlg, TrackDlg, ClickServe);
 COMPONENT(BeerGameNpc, EventFigure);
 
 static std::string PictureOf(int guest) { return "tavern/guest" + ToText(guest); }

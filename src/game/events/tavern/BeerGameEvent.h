@@ -53,7 +53,7 @@ public:
     // After the first guest everybody lends a hand.
     FellingHour hour{*this, "BeerGameBuff", "beerBuffBtn"};
 
-    const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon",
+    const MergeChain inn{*this, &BeerGameData::roleList, {.first = {11921}, .icon = "beerGameJficon",
                           .pays = [this] { return Points() < Next(); },
                           .made = [this](const ItemInfo&, Object&) { Celebrate(); }}};
 

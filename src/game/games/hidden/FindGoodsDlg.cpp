@@ -149,7 +149,7 @@ void FindGoodsDlg::FlyFindGoods(int index, Vec3 from) {
         spark->SetPosition(from);
         MoveTo(spark, row->Position(), kFlight).OnEnd([=, this] {
             spark->Destroy(0.8f);
-            row->Find("gou")->SetActive(true);
+            row->Find("gou")->SetActive(m_findFaultInfo->IndexIsFind(index));  // it may have been begun anew
             PunchScale(row->Find("icon"), 0.3f, 0.5f);
             MoveContent();
         });
@@ -249,6 +249,7 @@ void FindGoodsDlg::ShowFingers(bool apart) const {
 void FindGoodsDlg::ShowGuide() {
     static constexpr int kTexts[] = {8999, 8998, 8997, 0, 8996, 8995};
     int& step = Data().findgoodguideindex;
+    step = std::max<int>(step, TheList);
     // What it would show may have been found already.
     while (IsFirstLevel() && (step == AThing || step == Another) && Wanted() < 0)
         ++step;

@@ -12,7 +12,6 @@ public:
     explicit JigsawCut(const JigsawGrid& grid);
 
     // A piece's picture is larger than its cell by this, on each side.
-    float Margin() const { return m_margin; }
     Vec2 Size() const { return m_grid.cell + Vec2(m_margin, m_margin) * 2; }
     // Around its middle
     std::vector<Vec2> Outline(int piece) const;

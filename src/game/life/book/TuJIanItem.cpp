@@ -48,19 +48,15 @@ void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
 // What collecting it gives, where the table says a number.
 void TuJIanItem::ShowAmount() {
     static const std::map<std::string, const char*> kCurrencies{
-        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}};
-    constexpr int kRiches = 6;
-    m_amount->SetActive(m_entry->bigType == kRiches && LookOf(*m_entry) != NotMet);
-    if (!m_amount->Active())
-        return;
-    std::string amount = Texts::Of(ToInt(m_entry->name));
+        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}, {"2023", "2071"}};
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(m_entry->itemId);
     auto currency = kCurrencies.find(item ? item->itemType : "");
-    Object* icon = m_amount->Find("icon");
-    icon->SetActive(IsInt(amount) && currency != kCurrencies.end());
-    if (icon->Active())
-        icon->Get<Image>()->SetPicture(ItemRows::IconOf(currency->second));
-    m_amount->Find("num")->Get<Text>()->SetText((IsInt(amount) ? "x" : "") + amount);
+    std::string amount = Texts::Of(ToInt(m_entry->name));
+    m_amount->SetActive(currency != kCurrencies.end() && IsInt(amount) && LookOf(*m_entry) != NotMet);
+    if (!m_amount->Active())
+        return;
+    m_amount->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(currency->second));
+    m_amount->Find("num")->Get<Text>()->SetText("x" + amount);
 }
 
 void TuJIanItem::UpdateState() {

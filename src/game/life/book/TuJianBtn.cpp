@@ -2,6 +2,7 @@
 
 #include "game/core/GameData.h"
 #include "game/life/book/TuJianDialog.h"
+#include "game/ui/RedPoint.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(TuJianBtn, Component, UpdateView, ClickTuJian);
@@ -20,6 +21,10 @@ void TuJianBtn::OnHide() {
     EventManager::removeEventListener(EventType::UPDATEATLASREWARDEVENT, {this, &TuJianBtn::OnUpdateAtlasRewardEvent});
 }
 
-void TuJianBtn::UpdateView() { Owner().Find("redPoint")->SetActive(TuJianDialog::AnyGiftWaits()); }
+void TuJianBtn::UpdateView() {
+    Object* dot = Owner().Find("redPoint");
+    dot->Get<RedPoint>()->pressing = RedPoint::CanWait;  // its coins stay
+    dot->SetActive(TuJianDialog::AnyGiftWaits());
+}
 
 void TuJianBtn::ClickTuJian() { DialogManager::Call("OpenTuJian"); }

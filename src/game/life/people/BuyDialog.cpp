@@ -12,6 +12,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderLesson.h"
+#include "game/life/producers/LivesFarmsModel.h"
 #include "game/ui/PayButton.h"
 
 COMPONENT(BuyDialog, BaseDialog, ClickFindBtn);
@@ -35,17 +36,22 @@ void BuyDialog::InitUI() {
     At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
 }
 
-// The field on which something that is missing grows, or the marker over the clouds that still hide it
+// Something that is missing and only waits to be picked up, or the field on which it grows, or the house of the animal that gives
+// it, or the marker over the clouds that still hide that
 Object* BuyDialog::Source() const {
     auto* board = ItemCreateManager::Instance();
+    for (const auto& [itemId, missing] : itemDic)
+        if (Object* ripe = board ? board->GetBuildCompleteObj(itemId) : nullptr)
+            return ripe;
     Object* marker = nullptr;
     for (const auto& [fieldId, farm] : ProducerRows::farmDic()) {
         if (!board || !itemDic.contains(farm->chanChuId))
             continue;
-        if (Object* field = board->GetBuildCompleteObj(fieldId))
+        const std::string place = LivesFarmsModel::HomeOf(fieldId);
+        if (Object* field = board->GetBuildCompleteObj(place))
             return field;
         if (!marker)
-            marker = Scene::Find("Grid/level" + ToText(LandRows::GetItemMapConfigPos(fieldId)));
+            marker = Scene::Find("Grid/level" + ToText(LandRows::GetItemMapConfigPos(place)));
     }
     return marker;
 }

@@ -2,12 +2,15 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/net/Purchases.h"
+#include "game/ui/ButtonFlights.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
@@ -31,11 +34,19 @@ static int SizeForPlayer() { return GameData::Instance().playInfo->playerLevel >
 
 // Ingredients go into the bag and not to the map.
 static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& size) {
-    for (const ItemReawrdInfo& reward : Basket(ToInt(size)))
-        if (Rewards::IsCounted(reward.itemId))
-            Rewards::Grant({reward});
-        else
-            GameData::Instance().AddToBagDic(ToText(reward.itemId), reward.itemNum);
+    constexpr float kOneByOne = 0.1f;
+    const Object* dialog = Scene::Find("OrderIngredientPay");
+    const Vec3 from = dialog ? dialog->Find("view/goods")->Position() : View::ShownNow().Centre();
+    float wait = 0;
+    for (const ItemReawrdInfo& reward : Basket(ToInt(size))) {
+        if (Rewards::IsCounted(reward.itemId)) {
+            Rewards::Give({reward}, from);
+            continue;
+        }
+        GameData::Instance().AddToBagDic(ToText(reward.itemId), reward.itemNum);
+        ButtonFlights::FlyItemToBag(ToText(reward.itemId), from, wait, wait == 0);
+        wait += kOneByOne;
+    }
 });
 
 void OrderIngredientPay::Offer() {
@@ -50,12 +61,10 @@ void OrderIngredientPay::Offer() {
 
 void OrderIngredientPay::InitUI() {
     int size = SizeForPlayer();
-    auto basket = Basket(size);
-    Rewards::Show(Owner().Find("view/goods"), basket, 0.35f);
+    Rewards::Show(Owner().Find("view/goods"), Basket(size), 0.35f);
     for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
-        At<PayButton>(button).Sell("quick_production_package2_1.99", kGoods, [this, basket] {
+        At<PayButton>(button).Sell("quick_production_package2_1.99", kGoods, [this] {
             Sounds::Play("gift_open");
-            Rewards::Fly(basket, Owner().Find("view/goods")->Position());
             CloseAction();
         }, ToText(size));
 }

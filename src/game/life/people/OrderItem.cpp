@@ -133,6 +133,7 @@ void OrderItem::BuyMissing() {
     auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
     if (!dialog)
         return;
+    dialog->LastsWhile([order = m_orderInfo] { return order->state == OrderInfo::materialNotEnough; });
     OrderLesson::Advance(OrderLesson::Window, OrderLesson::Missing);
     for (size_t i = 0; i < m_orderInfo->materialList.size(); ++i)
         if (int missing = Orders::Missing(*m_orderInfo, i); missing > 0)

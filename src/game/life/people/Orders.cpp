@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
@@ -14,6 +15,8 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/life/producers/FarmModel.h"
+#include "game/life/producers/LivesFarmsModel.h"
 
 constexpr int kAtOnce = 6, kRest = 10;
 constexpr int kCookingBuff = 12032;
@@ -63,13 +66,25 @@ void Orders::Refresh(OrderInfo& order) {
         Changed();
 }
 
+// Nobody waits for days for a glass of milk while no cow is there to give it.
+static bool CanBeGathered(const OrderInfo& order) {
+    for (size_t i = 0; i < order.materialList.size(); ++i) {
+        const std::string& material = order.materialList[i];
+        if (Orders::Missing(order, i) > 0 && !FarmModel::Instance().Gives(material) && !LivesFarmsModel::Instance().Gives(material))
+            return false;
+    }
+    return true;
+}
+
 // The one that is nearest to being cooked; among equals the one for the highest level.
 static Rec<OrderInfo> Choose() {
     auto rows = TaskRows::GetOrderListByLevel(Game().playInfo->playerLevel);
     std::erase_if(rows, [](const auto& row) { return Game().GetOrderInfoByOrderId(row->orderId) != nullptr; });
     for (const auto& row : rows)
         LookIntoBag(*row);
-    auto best = std::ranges::min_element(rows, {}, [](const auto& row) { return std::pair(row->sortIndex, -row->level); });
+    auto best = std::ranges::min_element(rows, {}, [](const auto& row) {
+        return std::tuple(!CanBeGathered(*row), row->sortIndex, -row->level);
+    });
     return best == rows.end() ? nullptr : *best;
 }
 

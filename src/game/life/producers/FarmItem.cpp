@@ -93,10 +93,12 @@ void FarmItem::ShowJianTouGuide() {
 int FarmItem::TapHint() const {
     if (m_tileInfo->limit || !OrdersAreOpen())
         return BaseItem::TapHint();
-    return m_stateInfo->state == State::Withered ? Texts::sendWorker
-         : m_stateInfo->state == State::Clearing ? Texts::workerIsBusy
-         : m_stateInfo->state == State::Growing  ? 0
-                                                 : Texts::tapToCollect;
+    switch (m_stateInfo->state) {
+    case State::Withered: return Texts::sendWorker;
+    case State::Clearing: return Texts::workerIsBusy;
+    case State::Growing: return 0;
+    default: return Texts::tapToCollect;
+    }
 }
 
 void FarmItem::Tapped() {

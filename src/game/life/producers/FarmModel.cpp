@@ -1,5 +1,7 @@
 #include "game/life/producers/FarmModel.h"
 
+#include <algorithm>
+
 #include "engine/core/Lists.h"
 #include "game/board/Goods.h"
 #include "game/core/EventManager.h"
@@ -28,6 +30,12 @@ Job FarmStateInfo::JobOf(const Farm& info) {
 
 Farm FarmModel::GetFarmStateInfo(const std::string& localPos) const {
     return First(farmStateList, [&](const auto& farm) { return farm->localplace == localPos; });
+}
+
+bool FarmModel::Gives(const std::string& goods) const {
+    return std::ranges::any_of(farmStateList, [&](const Farm& farm) {
+        return farm->state <= FarmStateInfo::Growing && farm->Row()->chanChuId == goods;
+    });
 }
 
 Farm FarmModel::Create(const std::string& itemId, const std::string& localPos) {

@@ -40,6 +40,8 @@ public:
     Saved<std::vector<Farm>> farmStateList{"FarmStateList", WhenMissing::CreateEmpty, {6, "farmStateList", "", WhenAbsent::Clear}};
 
     Farm GetFarmStateInfo(const std::string& localPos) const;
+    // Whether it grows on some field now.
+    bool Gives(const std::string& goods) const;
     Farm Create(const std::string& itemId, const std::string& localPos);
     void Move(const Farm& farm, const std::string& localPos);
     void Remove(const Farm& farm);

@@ -1,5 +1,6 @@
 #include "game/life/producers/LivesFarmsModel.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/core/Lists.h"
@@ -84,6 +85,14 @@ Farm LivesFarmsModel::GetStateInfoByPreItemId(const std::string& preItemId) {
         if (Farm farm = GetLiveFarmSateInfoByItemId(id); farm->preItemId == preItemId)
             return farm;
     return nullptr;
+}
+
+bool LivesFarmsModel::Gives(const std::string& goods) const {
+    auto gives = [](const Stall& stall) { return stall->state == LivesFramsInfo::Ready || stall->state == LivesFramsInfo::Growing; };
+    return std::ranges::any_of(liveFarmsStateList, [&](const Farm& farm) {
+        return farm->state == LivesFarmsStateInfo::Built && ProducerRows::farmDic().Get(AnimalOf(farm->itemId))->chanChuId == goods &&
+               std::ranges::any_of(farm->liveFarmsList, gives);
+    });
 }
 
 // Building

@@ -70,6 +70,10 @@ public:
     static constexpr const char* cowShed = "1120";
     static constexpr const char* coop = "1230";
     static std::string AnimalOf(const std::string& farmId) { return farmId == coop ? "1150" : "1050"; }
+    // Where the animal lives; a field is at home where it lies.
+    static std::string HomeOf(const std::string& itemId) { return itemId == "1150" ? coop : itemId == "1050" ? cowShed : itemId; }
+    // Whether an animal in its stall gives that now.
+    bool Gives(const std::string& goods) const;
 
     Farm GetLiveFarmSateInfoByItemId(const std::string& itemId);
     Farm GetStateInfoByPreItemId(const std::string& preItemId);

@@ -12,6 +12,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/RedPoint.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(DailyTaskBtn, Component, UpdateView, OpenDailyTaskDlg);
@@ -45,7 +46,9 @@ void DailyTaskBtn::UpdateView() {
     Owner().Find("tfbox/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(all));
     Owner().Find("tfbox/text")->Get<Label>()->SetColor(done < all ? Color() : Color::Hex("#A9E65B"));
     int waits = daily.GetRewardNum() + weekly.GetRewardNum() + NewbieTaskModel::Instance().GetRewardNum();
-    Owner().Find("redPoint")->SetActive(waits > 0 || daily.isNew);
+    Object* dot = Owner().Find("redPoint");
+    dot->Get<RedPoint>()->pressing = daily.GetRewardNum() > 0 ? RedPoint::EndsToday : RedPoint::Waits;
+    dot->SetActive(waits > 0 || daily.isNew);
 }
 
 // The first time that there are tasks of the day, the player is led to them.

@@ -10,6 +10,7 @@
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/net/AdManager.h"
+#include "game/ui/Rewards.h"
 
 static const bool s_model = Models::Add<DailyTaskModel>(50);
 
@@ -31,14 +32,20 @@ DailyTaskModel& DailyTaskModel::Instance() {
     return model;
 }
 
-// After the seventh chest the row starts again.
+// After the seventh chest the row starts again. What hasn't been claimed by then comes by itself.
 void DailyTaskModel::BeginDay() {
+    std::vector<ItemReawrdInfo> rest = TakeRest();
     dailyStateInfo->m_dailyTaskList.clear();
     if (dailyStateInfo->rewardDay >= DailyStateInfo::chests) {
+        for (int day = 0; day < DailyStateInfo::chests; ++day)
+            if (dailyStateInfo->rewards[size_t(day)] == DailyStateInfo::Claimable)
+                rest.push_back(GiftOf(day));
         dailyStateInfo->rewardDay = 0;
         dailyStateInfo->rewards.assign(DailyStateInfo::chests, DailyStateInfo::Locked);
     }
     Save();
+    if (!rest.empty())
+        Rewards::Give(rest);
     InitDailyList();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/TaskDialog.h"
@@ -47,6 +48,20 @@ static Object* LightUp(Object* item) {
     return light;
 }
 
+// The first lesson about trees points at one of a new land. When a wish is about another, the arrow goes there.
+static void TakeArrowAlong(Object* goal) {
+    constexpr int kFirstTrees = 3, kMoreTrees = 9;  // the lessons' numbers
+    const int lesson = GameData::Instance().guidId;
+    if ((lesson != kFirstTrees && lesson != kMoreTrees) || goal->Get<BaseMoveCtl>()->Info()->kindType != ItemInfo::Felling)
+        return;
+    auto trees = ItemCreateManager::Instance()->Where([](const MapTileInfo&, const ItemInfo& info) { return info.kindType == ItemInfo::Felling; });
+    auto pointed = std::ranges::find_if(trees, [=](Object* tree) { return tree != goal && tree->Find("jianTou"); });
+    if (pointed == trees.end())
+        return;
+    (*pointed)->Send("HideJianTou");
+    goal->Send("ShowJianTouGuid");
+}
+
 void GoalLight::Refresh() {
     if (!m_changed && std::ranges::all_of(m_lights, [](const auto& light) { return bool(light); }))
         return;
@@ -56,7 +71,10 @@ void GoalLight::Refresh() {
             light->Destroy();
     Rec<TaskInfo> task = TaskModel::RowOf(m_taskId);
     std::string cell = task ? TaskDialog::GoalOf(*task) : "";
-    if (Object* goal = cell.empty() ? nullptr : ItemCreateManager::Instance()->GetItemByLoacl(Cell::Of(cell)))
-        for (Object* item : WithItsLike(goal))
-            m_lights.push_back(LightUp(item));
+    Object* goal = cell.empty() ? nullptr : ItemCreateManager::Instance()->GetItemByLoacl(Cell::Of(cell));
+    if (!goal)
+        return;
+    TakeArrowAlong(goal);
+    for (Object* item : WithItsLike(goal))
+        m_lights.push_back(LightUp(item));
 }

@@ -61,6 +61,18 @@ bool Goals::Claim(Goal& goal, Vec3 from) {
     return true;
 }
 
+std::vector<ItemReawrdInfo> Goals::TakeRest() {
+    std::vector<ItemReawrdInfo> rest;
+    for (const auto& goal : Tasks()) {
+        if (goal->isReward != Goal::Done)
+            continue;
+        goal->isReward = Goal::Claimed;
+        rest.push_back(RewardOf(*goal));
+        Claimed(*goal);
+    }
+    return rest;
+}
+
 bool Goals::CanBeDone(int action) const {
     auto places = Places().find(action);
     return places != Places().end() && places->second.Exist();

@@ -50,6 +50,8 @@ protected:
 
     int CountOf(Goal::State state) const;
     void Announce();
+    // What is done and hasn't been claimed, before others take their place: it has been earned.
+    std::vector<ItemReawrdInfo> TakeRest();
     bool CanBeDone(int action) const;
     // One of each group at random, of those that the player can do by now.
     template <class Row>

@@ -13,6 +13,7 @@
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/TaskRows.h"
+#include "game/ui/Rewards.h"
 
 static const bool s_model = Models::Add<WeeklyTaskModel>(51);
 
@@ -35,14 +36,21 @@ WeeklyTaskModel& WeeklyTaskModel::Instance() {
     return model;
 }
 
-// It compares with its own last draw: a week may have passed since the player was here.
+// It compares with its own last draw: a week may have passed since the player was here. What was earned in the last one and not
+// claimed comes by itself.
 void WeeklyTaskModel::BeginWeek() {
     constexpr int64_t kWeek = 7 * 86400;
     int64_t drawn = weeklyStateInfo->lastFreshTime;
     if (TimeUtil::IsSameWeek(Clock::Now(), drawn) || CommonUtils::IsPutBack(drawn, kWeek))
         return;
+    std::vector<ItemReawrdInfo> rest = TakeRest();
+    for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift)
+        if (TakeGift(gift))
+            rest.push_back(GiftOf(gift));
     weeklyStateInfo->m_weeklyTaskList.clear();
     Save();
+    if (!rest.empty())
+        Rewards::Give(rest);
     InitWeeklyList();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/shop/goods/GoodsShop.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -51,6 +52,7 @@ static const bool s_opener = [] {
 }();
 
 void ActivityShopDlg::AwakeUI() {
+    LastsWhile(LandActivityOpenCtl::GoesOn);
     ShopModel::Instance().FreshTime();
     Owner().Find("view/tabs/row/tiliBtn")->SetActive(Data().isolaStateInfo->tiLiShopIsOpen);
 }

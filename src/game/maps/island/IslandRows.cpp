@@ -25,14 +25,22 @@ Rec<LandActivityConfig> IslandRows::GetLandActivityConfig(int island) {
     return IsolaExcelData::landConfigList.First([=](const auto& row) { return row.activityId == island; });
 }
 
+static int OwnerOfLevels(int island) {
+    constexpr int kStays = 1;
+    if (island == LandActivityInfo::kPermanent)
+        return kStays;
+    if (island < 500)
+        return LandActivityInfo::Stars;
+    return island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide;
+}
+
 // Its own levels, or else those of its kind. The one that stays has all the time in the world.
 static Lookups::List<LandStarLevelInfo> StarLevelsOf(int island) {
     auto rowsOf = [](int owner) { return IsolaExcelData::starLevelList.All([=](const auto& row) { return row.activityId == owner; }); };
     auto rows = island ? rowsOf(island) : Lookups::List<LandStarLevelInfo>();
     if (!rows.empty() || !island)
         return rows;
-    constexpr int kStays = 1;
-    return rowsOf(island == LandActivityInfo::kPermanent ? kStays : island < 500 ? int(LandActivityInfo::Stars) : island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide);
+    return rowsOf(OwnerOfLevels(island));
 }
 
 int IslandRows::PedestalOf(int island) {

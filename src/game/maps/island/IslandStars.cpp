@@ -10,6 +10,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
 #include "game/shop/passes/MonthlyPass.h"
@@ -51,12 +52,14 @@ void IslandStars::UpdateLevel() {
         AdManager::GameBuryingPoint(ToText(200 + info.starLevel));
 }
 
-// What an island's stars have won there counts as found, also for whoever never fetched it.
+// What an island's stars have won there counts as found, also for whoever never fetched or unloaded it.
 static void FindGifts() {
+    const IsolaStateInfo& info = *Data().isolaStateInfo;
     for (const auto& row : IslandRows::GetLandStarLevelList(Data().IslandId()))
         for (bool paid : {false, true}) {
-            int gift = IslandStars::StarGiftWaits(row->level, paid) ? ToInt(GiftTrack::ForSeason(paid ? row->rewardList2 : row->rewardList1)) : 0;
-            if (IslandFinds::IsInTuJianList(gift) && !IslandFinds::GetHasReward(gift))
+            bool won = row->level <= info.starLevel && (!paid || info.isBuy);
+            int gift = won ? ToInt(GiftTrack::ForSeason(paid ? row->rewardList2 : row->rewardList1)) : 0;
+            if (IslandFinds::IsInTuJianList(gift) && !Holds(info.tempActivityItemList, gift))
                 IslandFinds::AddItemActivity(gift, {});
         }
 }
@@ -83,7 +86,7 @@ ItemReawrdInfo IslandStars::StarGift(const LandStarLevelInfo& row, bool paid) {
     constexpr int kCoins = 2015, kWorth = 5, kAnyIsland = 300;
     std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
     int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
-    bool isLate = IslandRows::IsOfIslands(itemId) && Data().Island()->GetInfoState() == END;
+    bool isLate = IslandRows::IsOfIslands(itemId) && LandActivityOpenCtl::IsLeaving();
     ItemReawrdInfo own = isLate ? ItemReawrdInfo{kCoins, kWorth * count} : ItemReawrdInfo{ToInt(itemId), count};
     return Replaced::Or({own}, kAnyIsland, row.level, paid).front();
 }

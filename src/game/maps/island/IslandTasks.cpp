@@ -154,12 +154,18 @@ std::vector<ItemReawrdInfo> IslandTasks::TaskRewardsLeft() {
     constexpr int kStamina = 2071;
     std::vector<ItemReawrdInfo> left;
     auto island = Data().Island();
-    if (island && island->freeCompleteState == 1)
-        left = TaskGift();
-    for (const MainTask& task : island ? island->mainTaskIds : List<LandMainTaskState>())
-        if (auto row = task->Done() ? GetMainTaskInfo(task->taskId) : nullptr)
+    if (!island)
+        return left;
+    int done = island->completetasknum;
+    for (const MainTask& task : island->mainTaskIds)
+        if (auto row = task->Done() ? GetMainTaskInfo(task->taskId) : nullptr) {
+            ++done;
             std::ranges::copy_if(Rewards::Read(row->rewardnum), std::back_inserter(left),
                                  [](const auto& reward) { return reward.itemId != kStamina; });
+        }
+    bool justDone = !island->freeCompleteState && done > 0 && done >= int(GetCurLandMainTaskInfos().size());
+    if (justDone || island->freeCompleteState == 1)
+        left.insert(left.end(), TaskGift().begin(), TaskGift().end());
     return left;
 }
 

@@ -31,7 +31,7 @@ public:
     bool IsolaIsOpen() const;
     static std::string SceneOf(const LandActivityInfo& run) { return "LandActivity" + std::to_string(run.activityId) + "Scene"; }
     // The visit is over: what waited on the star track and what is left on the board is paid, and the next island starts
-    // afresh. What was found on any of them stays. Gives the coins and gems for the board.
+    // afresh. What was found on any of them stays. Gives the coins and gems for the board, which its dialog shows.
     std::pair<int, int> EndRun();
     // Coins and gems for what is left on the board when a visit ends
     std::pair<int, int> CountEndReward() const;

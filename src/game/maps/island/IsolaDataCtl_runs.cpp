@@ -31,8 +31,11 @@ const std::vector<int> kTakeTurns = {501, 502, 503, 504, 505, 506, 507, 508, 509
 bool IsWide(int event) { return event >= 700 && event < 800; }
 
 int KindOf(int event) {
-    return event == kRotation ? LandActivityInfo::Costumes : IsWide(event) ? LandActivityInfo::Wide
-        : event >= 600 ? LandActivityInfo::Trades : LandActivityInfo::Stars;
+    if (event == kRotation)
+        return LandActivityInfo::Costumes;
+    if (IsWide(event))
+        return LandActivityInfo::Wide;
+    return event >= 600 ? LandActivityInfo::Trades : LandActivityInfo::Stars;
 }
 }
 
@@ -138,7 +141,6 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
         return {};
     auto [coins, gems] = CountEndReward();
     std::vector<ItemReawrdInfo> rest = TaskRewardsLeft();
-    rest.insert(rest.end(), {{kCoins, coins}, {kGems, gems}});
     for (const auto& row : GetLandStarLevelList(IslandId()))
         for (bool paid : {false, true})
             if (StarGiftWaits(row->level, paid))
@@ -146,7 +148,8 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
     if (int wildcards = WildcardsLeft(*isolaStateInfo))
         rest.push_back({ToInt(MergeRule::wildcard), wildcards});
     CloseRun();
-    Rewards::Grant(rest);
+    Rewards::Grant({{kCoins, coins}, {kGems, gems}});
+    Rewards::Give(rest);
     EventManager::dispatchEvent(EventType::LANDACTIVITYISEND);
     return {coins, gems};
 }

@@ -26,6 +26,7 @@
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDBaseItem.h"
 #include "game/maps/island/LandDNpcItem.h"
+#include "game/ui/Moment.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
@@ -303,6 +304,8 @@ void IsolaMapCreateCtl::ClickClearFogEvent(int type) {
     auto area = IslandRows::GetUnIsolaUnLockInfo(type);
     if (!area || HasOpened(type) || !HasOpened(area->needUnLockType) || !IslandCells::ItemIsInOpenMap(area->needItem))
         return;
+    constexpr float kCloudsPart = 1.5f;
     Sounds::Play("fog_open");
+    LookOn(kCloudsPart);
     OpenMapByType(type);
 }

@@ -40,7 +40,7 @@ static const bool s_gone = [] {
 }();
 
 static const bool s_shop = TiLiShop::Add({
-    .isHere = [] { return Scene::Name().starts_with("LandActivity"); },
+    .isHere = [] { return Scene::Name().starts_with("LandActivity") && LandActivityOpenCtl::GoesOn(); },
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
     .give = IsolaMapUI::AddTiLiNum,

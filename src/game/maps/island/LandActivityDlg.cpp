@@ -7,6 +7,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Signal.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/EventManager.h"
@@ -44,8 +45,6 @@ public:
 private:
     bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
-    // The island that stays has given its last star: whoever closes the track takes all that it gives.
-    bool IsPaidOut() const { return IsOver() || (IsPermanent() && Info().starLevel >= IsolaStateInfo::kLastLevel); }
     // On the island that stays the golden row is a gift, from the second level on.
     bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }
     RewardCell::State StateOf(int level, bool paid) const;
@@ -64,10 +63,19 @@ private:
 };
 
 // The rest of a level, for gems, when time is up.
-class LandDiscountBuy : public BaseDialog {};
+class LandDiscountBuy : public BaseDialog {
+public:
+    void CickBtnCloseEvent() {
+        if (Closing())
+            return;
+        CloseAction();
+        decided();
+    }
+    Signal<> decided;
+};
 }
 COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickTaiziFaDaJin, ClickClose);
-COMPONENT(LandDiscountBuy, BaseDialog);
+COMPONENT(LandDiscountBuy, BaseDialog, CickBtnCloseEvent);
 
 static const bool s_opener =
     DialogManager::Add("OpenLandStarDlg", {.layout = "LandActivityDlg", .again = DialogManager::Again::Nothing});
@@ -173,11 +181,11 @@ void LandActivityDlg::ClickGoBtn() {
 
 void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }
 
-// Who leaves it when time is up has taken all that was left, and is led on.
+// Who closes it when the island is leaving has taken all that was left, and is led on.
 void LandActivityDlg::ClickClose() {
     if (Closing())
         return;
-    if (m_landInfo && IsPaidOut()) {
+    if (LandActivityOpenCtl::IsLeaving()) {
         m_track->TakeAll();
         Info().hasBuydisCount = true;
         Data().SaveIsolaStateInfo();
@@ -202,9 +210,9 @@ void LandActivityDlg::OpenBuyVou() {
         goods.push_back(IslandStars::StarGift(*row, true));
     auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
     ticket->InitItemList(goods);
-    ticket->Price().SellFor({kGems, kPrice}, [self = Ref<LandActivityDlg>(this), ticket] {
-        if (self)
-            self->Unlock("20202");
+    ticket->LastsWhile([self = Ref<LandActivityDlg>(this)] { return self && !self->IsOver(); });
+    ticket->Price().SellFor({kGems, kPrice}, [this, ticket] {
+        Unlock("20202");
         ticket->CloseAction();
     });
 }
@@ -219,8 +227,6 @@ void LandActivityDlg::Unlock(const char* point) {
 // The next level, when time is up
 
 void LandActivityDlg::TimeIsUp() {
-    if (auto* ticket = Scene::Find<BuyLandStarTicketDlg>())
-        ticket->CloseAction();
     IslandStars::ReachLastLevels();
     m_track->unlock = nullptr;
     ShowGifts();
@@ -263,6 +269,7 @@ void LandActivityDlg::OpenDiscountBuy() {
             Data().SaveIsolaStateInfo();
             if (self)
                 self->Refresh();
-            offer->CloseAction();
+            offer->CickBtnCloseEvent();
         });
+    offer->decided.Listen(this, [this] { ClickClose(); });
 }

@@ -4,7 +4,9 @@
 #include "engine/core/Scene.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/land/ParachutePanel.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/ui/CdDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -26,9 +28,24 @@ static bool MayEnd() {
     return island && island->GetInfoState() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone());
 }
 
-// No other island comes before the first one is closed, and that isn't before all its gifts are taken.
-static bool GivesNoMoreStars(const LandActivityInfo& island) {
-    return island.activityId == LandActivityInfo::kPermanent && Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
+bool LandActivityOpenCtl::GoesOn() {
+    auto island = Data().Island();
+    return island && island->GetInfoState() == LandActivityState::OPEN;
+}
+
+bool LandActivityOpenCtl::IsLeaving() {
+    auto island = Data().Island();
+    bool gaveAll = island && island->activityId == LandActivityInfo::kPermanent && Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
+    return gaveAll || (island && island->GetInfoState() == LandActivityState::END);
+}
+
+// Whoever is there when time is up pays for nothing more that would stay behind.
+static void CloseOffers() {
+    if (!Scene::Name().starts_with("LandActivity"))
+        return;
+    for (BaseDialog* offer : std::initializer_list<BaseDialog*>{Scene::Find<ParachutePanel>(), Scene::Find<CdDialog>()})
+        if (offer && !offer->Closing())
+            offer->CloseAction();
 }
 
 static void Welcome(LandActivityInfo& island) {
@@ -52,12 +69,13 @@ void LandActivityOpenCtl::EachSecond() {
         if (!Scene::Name().starts_with("LandActivity"))
             Data().UpdateLandIsOpen();
     } else if (island->GetInfoState() == LandActivityState::END) {
+        CloseOffers();
         IslandStars::ReachLastLevels();
         Ask(MayEnd() ? kEnd : kTrack);
     } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
-    } else if (GivesNoMoreStars(*island) && Scene::Name() == "MainScene") {
-        Ask(kTrack);
+    } else if (IsLeaving() && Scene::Name() == "MainScene") {
+        Ask(kTrack);  // no other island comes before this one is closed
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/maps/EnterSceneItem.h"
+#include "game/maps/OwnEvening.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -25,14 +26,22 @@ constexpr int kStory = 2390;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
+// The player may go there, and nobody has told them yet.
+static bool IsAwaited() {
+    constexpr int kIslands = 13;
+    const GameData& game = GameData::Instance();
+    const auto& first = Data().isolaStateInfo->fixedLandInfo;
+    return game.playInfo->playerLevel > kHeardOf && game.playInfo->FunIsOpen(kIslands) && !(first && first->activityId);
+}
+
 // Whoever closed the game during the story hears it again, and whoever did so at its end has the island all the same.
 static void TellOfIslands() {
-    constexpr int kIslands = 13;
     GameData& game = GameData::Instance();
-    const auto& first = Data().isolaStateInfo->fixedLandInfo;
-    if (game.playInfo->playerLevel <= kHeardOf || !game.playInfo->FunIsOpen(kIslands) || (first && first->activityId))
+    if (!IsAwaited())
         return;
     if (!Holds(game.playInfo->storyList, kStory)) {
+        if (!HasSleptOnIt("islands"))
+            return;
         game.isIsolaLandGuid = true;
         Stories::Play(kStory);
     } else if (Store::Int("storyId") != kStory) {
@@ -43,7 +52,9 @@ static void TellOfIslands() {
 static bool CanBeSeen() {
     int level = GameData::Instance().playInfo->playerLevel;
     auto island = Data().Island();
-    return level == kHeardOf || (level > kHeardOf && island && !island->isColse && island->GetInfoState() != LandActivityState::NOOPEN);
+    if (level <= kHeardOf || IsAwaited())
+        return level >= kHeardOf;
+    return island && !island->isColse && island->GetInfoState() != LandActivityState::NOOPEN;
 }
 
 static bool Calls() {
@@ -81,6 +92,9 @@ void LandEnterItem::ShowByScene() {
         Owner().Find("title")->Get<Label>()->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
         Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     }
+    constexpr int kNotYet = 8318;
+    if (!open && IsAwaited())
+        Owner().Find("needs")->Get<Label>()->SetText(Texts::Of(kNotYet));
     EnterSceneItem::ShowByScene();
     Owner().Find("view/time")->SetActive(ends);
     if (ends)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -36,9 +37,8 @@ void LandMainTaskList::Hear(bool on) {
 
 // One step closer to the gift
 void LandMainTaskList::OnRemoveMainTaskEvent(const EventData&) {
-    constexpr float kArrow = 3;
     UpdateView();
-    SideButtons::PointAt(Owner().Find("completereward"), kArrow);
+    PunchScale(Owner().Find("completereward"), 0.2f, 0.6f);
 }
 
 void LandMainTaskList::OnShow() {

@@ -20,6 +20,7 @@
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDmapCtl.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Moment.h"
 
 COMPONENT(LandXiuFuItem, BaseItem, ShowArrowPaths);
 COMPONENT(LandXiufuNeedItem, IsolaItem, ClickFindBtnEvent, ClickAddBtnEvent, ClickRedPointEvent);
@@ -118,7 +119,8 @@ void LandXiuFuItem::Fix(Object& needed) {
     auto island = Data().Island();
     if (!island || !_landFixinfo || IsFixed())
         return;
-    constexpr float kFlight = 0.5f;
+    constexpr float kFlight = 0.5f, kJoy = 0.8f;
+    LookOn(kFlight + kJoy);
     Object* flying = needed.CopyLook(&Board().Owner());
     needed.Send("DestroyItem");
     island->AddItemToFixedList(m_tileInfo->itemId);

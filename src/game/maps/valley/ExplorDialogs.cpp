@@ -29,7 +29,6 @@ static void TellCounters() { EventManager::dispatchEvent(EventType::UPDATEPLAYLE
 namespace {
 class ExplorActivityDlg : public PassTrackDlg {
 public:
-    ExplorActivityDlg() { pass = "ExplorVipBuyDlg"; }
     void ClickGoBtnEvent();
     void ClickShowBtnEvent() { DialogManager::Open("ExplorDesc"); }
 

@@ -25,6 +25,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
@@ -114,8 +115,9 @@ void ExplorMainUI::TaskIsComplete(const ExplorTaskConfig& task) {
     Sounds::Play("quest_new");
     if (Ctl().NextLevel().second)
         FlyingReward::FlyGoldItem("explorscore", View::ShownNow().Centre(), std::min(task.rewardscore, kIcons));
+    LookOn(kLook);
     if (task.storyid)
-        After(&Owner(), kLook, [this, story = task.storyid] { OpenStoryDlg(story); });
+        OpenStoryDlg(task.storyid);
     After(&Owner(), 0.3f, [this] { InitTaskList(); });
 }
 
@@ -154,10 +156,11 @@ void ExplorMainUI::InitTaskList() {
     UpdateCounters();
     if (ExplorSceneView::Instance())
         ExplorSceneView::Instance()->UpdateTaskFlags();
-    if (running.empty())
+    if (running.empty() && Model().StoriesDue().empty())
         OpenAllaskComplete();
 }
 
+// Once the last story is told
 void ExplorMainUI::OpenAllaskComplete() {
     int index = 0;
     for (const char* dialog : {"ExplorFarewell", "ExplorAllTaskComplete"})

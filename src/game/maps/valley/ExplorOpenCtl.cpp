@@ -6,14 +6,13 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
-#include "engine/draw/View.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/maps/OwnEvening.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorTables.h"
 #include "game/net/Purchases.h"
@@ -50,22 +49,13 @@ ExplorOpenCtl& ExplorOpenCtl::Instance() {
     return ctl;
 }
 
-// Other maps may have opened in the same hour. Each shall have an evening of its own.
-static bool HasSleptOnIt() {
-    constexpr const char* kUnlocked = "explorUnlocked";
-    constexpr int64_t kNight = 8 * 3600;
-    if (!Store::Has(kUnlocked))
-        Store::SetInt(kUnlocked, Clock::Now());
-    return Store::Since(kUnlocked) >= kNight;
-}
-
 ExplorOpenCtl::ExplorOpenCtl()
     : TimedEvent({.order = 80, .ids = {id}, .length = 432000, .level = 10, .dialog = "OpenExplorActivityDlg", .popup = 802,
                   .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
     openData.onRead.Add(9, [this] { FollowTables(); });
     Hooks::eachSecond.Add(45, [this] {
         bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
-        if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt())
+        if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt("explor"))
             CreateOpenInfo();
         if (had && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
             GiveGemsFor("6.99");
@@ -138,10 +128,10 @@ bool ExplorOpenCtl::EndEarly() {
     return true;
 }
 
-// Stamina for the explorers is of use at home.
+// Stamina for the explorers is of use at home: what is won now, and whatever is more than a rest gives, for that was won or paid.
 void ExplorOpenCtl::PayRest() {
     FreshTiliNum();
-    const int before = openData->tili;
+    const int rested = std::min(openData->tili, fullTiLi);
     PayAll();
     std::vector<ItemReawrdInfo> rewards = ExplorModel::Instance().TakeGifts();
     for (int level = 0; level < levels; ++level)
@@ -152,10 +142,9 @@ void ExplorOpenCtl::PayRest() {
     for (int itemId : std::vector(openData->hasGetItems))
         if (int coins = TakeBookCoins(itemId))
             rewards.push_back({ToInt(ItemIds::coins), coins});
-    Rewards::Grant(rewards);
-    Rewards::Fly(rewards, View::ShownNow().Centre());
-    if (int won = openData->tili - before; won > 0)
-        Rewards::Grant({{ToInt(ItemIds::stamina), won}});
+    Rewards::Give(rewards);
+    if (int more = openData->tili - rested; more > 0)
+        Rewards::Give({{ToInt(ItemIds::stamina), more}});
 }
 
 std::vector<ItemReawrdInfo> ExplorOpenCtl::Left() const { return {{ToInt(key), GameData::Instance().playInfo->explorkey}}; }

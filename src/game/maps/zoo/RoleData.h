@@ -185,12 +185,12 @@ public:
     // The shop's goods, drawn anew when its time is up or when asked for.
     void InitShopData(bool isRefresh);
     // When their time is up.
-    int64_t GoodsEnd() const;
+    int64_t GoodsEnd();
     void FreshGoods();
     int GetShopBoxCount(int itemId) const { return _numBuyBox.Get(itemId); }
     void SetShopBoxCount(int itemId, int count) { _numBuyBox[itemId] = count; }
     int GetLimit(int type);
-    bool HasFreeChest() const;
+    bool HasFreeChest();
 
 private:
     void SetLevel(int level);

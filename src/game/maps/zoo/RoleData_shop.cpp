@@ -84,7 +84,8 @@ void RoleData::InitShopData(bool isRefresh) {
         ShopModel::Instance().FreshTime();  // one that has ended brings new goods everywhere
         ShopModel::Instance().ResetFreshTime();
     }
-    int64_t began = ShopModel::Instance().shopStateInfo->curTime;
+    // Not ahead of a clock that was put back, or each look would bring new goods.
+    int64_t began = std::min(ShopModel::Instance().shopStateInfo->curTime, Clock::Now());
     if (_level < kShopOpens || (!isRefresh && !_shopGoods.empty() && began - _shopLastRefreshTime < ShopStateInfo::kPeriod))
         return;
     _shopLastRefreshTime = began;
@@ -95,10 +96,7 @@ void RoleData::InitShopData(bool isRefresh) {
     SaveRoleData();
 }
 
-int64_t RoleData::GoodsEnd() const {
-    int64_t began = _shopLastRefreshTime;
-    return Clock::End(began, ShopStateInfo::kPeriod);
-}
+int64_t RoleData::GoodsEnd() { return Clock::End(_shopLastRefreshTime, ShopStateInfo::kPeriod); }
 
 void RoleData::FreshGoods() { InitShopData(GoodsEnd() <= Clock::Now()); }
 
@@ -110,8 +108,8 @@ void RoleData::DrawGoods() {
 }
 
 // One comes with all new goods, also before the player has seen them.
-bool RoleData::HasFreeChest() const {
-    bool isTaken = _freeRewardReceive && Clock::Since(int64_t(_shopLastRefreshTime)) < ShopStateInfo::kPeriod;
+bool RoleData::HasFreeChest() {
+    bool isTaken = _freeRewardReceive && Clock::Since(_shopLastRefreshTime) < ShopStateInfo::kPeriod;
     return ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !isTaken;
 }
 

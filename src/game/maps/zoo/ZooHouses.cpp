@@ -20,6 +20,7 @@
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
+#include "game/ui/Moment.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 static Rec<ZooRoomConfig> HouseOf(const std::string& animal) { return GameModelManager::Instance().GetZooRoomConfig(animal); }
@@ -79,7 +80,7 @@ bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
     Tweens::KillId("lift", house);
     house->SetLocalScale(0);
     ZooMainUI::Tell(ZooMainUI::House, "ZooRoomUnLockPanel", info->itemId, [=, house = Ref<Object>(house)] {
-        ZooMainUI::LookOn(kFlight + kJoy);
+        LookOn(kFlight + kJoy);
         EventManager::dispatchEvent(EventType::MOVECAMERA, end);
         auto way = BezierUtils::GetBeizerPointList(start, CommonUtils::CalcControlPosUp(start, end, 2, {0, 1}), end, 12);
         PathTo(flying, way, kFlight, false).OnEnd([=] {

@@ -57,11 +57,6 @@ void ZooMainUI::Teach(const std::string& lesson, std::function<void()> begins) {
     });
 }
 
-constexpr const char* kMoment = "zooMoment";
-static const bool s_moment = (PopupQueue::covers.Add(1, [](const Object& part) { return part.Name() == kMoment; }), true);
-
-void ZooMainUI::LookOn(float seconds) { Object::Create(kMoment, Scene::Find("Canvas"))->Destroy(seconds); }
-
 void ZooMainUI::ClickOpen(const std::string& panel) { Open(panel); }
 void ZooMainUI::OnClickedAirBtn() { DialogManager::Call("OpenJumpPanel"); }
 void ZooMainUI::OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }

@@ -27,8 +27,6 @@ public:
 
     // What a lesson shows once all else has been told
     static void Teach(const std::string& lesson, std::function<void()> begins);
-    // The player looks at something great: nothing is told meanwhile.
-    static void LookOn(float seconds);
 
     // All but the counters makes room for a panel beside the board, and comes back.
     void Fold(bool away);

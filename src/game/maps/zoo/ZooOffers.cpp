@@ -34,8 +34,7 @@ static const std::vector<ItemReawrdInfo>& StarterGoods() {
 
 static int64_t StarterEnds() {
     constexpr int kDay = 86400;
-    int64_t began = Zoo()._noviceTime;
-    return began && !Zoo().isBuyNovice ? Clock::End(began, kDay) : 0;
+    return Zoo()._noviceTime && !Zoo().isBuyNovice ? Clock::End(Zoo()._noviceTime, kDay) : 0;
 }
 
 void ZooOffers::LevelReached() {

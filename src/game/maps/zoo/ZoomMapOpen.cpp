@@ -22,6 +22,7 @@
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Moment.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(ZoomMapOpen, Component);
@@ -118,7 +119,7 @@ void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
     constexpr float kCloudsPart = 2;
     for (const auto& area : Areas())
         if (area->zooLevel == Zoo().ShownLevel() && !IsIsland(*area)) {
-            ZooMainUI::LookOn(kCloudsPart);
+            LookOn(kCloudsPart);
             EventManager::dispatchEvent(EventType::MOVECAMERA, ZoomMapCtl::MiddleOf(area->maptype));
             OpenYun(*area);
             if (area->zooLevel == kGiftBushLevel)

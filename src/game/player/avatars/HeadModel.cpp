@@ -2,6 +2,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Pictures.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
@@ -65,6 +66,13 @@ Rec<HeadKuangInfo> HeadModel::GetHeadKuangInfoById(int id) const { return s_fram
 std::string HeadModel::GetCurrentIcon() const {
     auto info = stateInfo->GetHeadInfo();
     return info ? info->icon : "touxiang_baby";  // the first one, until another is chosen
+}
+
+std::string HeadModel::FaceOf(const std::string& avatar, const std::string& usedId) {
+    if (avatar.starts_with("touxiang") && Pictures::Find("UIIcon/" + avatar))
+        return avatar;
+    Rec<HeadInfo> row = First(HeadStateInfo::Rows(), [id = ToInt(usedId)](const auto& head) { return head->id == id; });
+    return row ? row->icon : "touxiang_default";
 }
 
 bool HeadModel::ActivityHeadIsGet(const std::string& rewardTypeB, const std::string& rewardTypeC) const {

@@ -25,6 +25,8 @@ public:
     Rec<HeadKuangInfo> GetHeadKuangInfoById(int id) const;
     // The picture of the avatar in use.
     std::string GetCurrentIcon() const;
+    // That of another player, by its name or, where none is told, by the table's number.
+    static std::string FaceOf(const std::string& avatar, const std::string& usedId);
     // Whether the head reward of an island is won. Its row names it in one of two places: a frame's id or an avatar's
     // picture, up to the first ";".
     bool ActivityHeadIsGet(const std::string& rewardTypeB, const std::string& rewardTypeC) const;

@@ -221,11 +221,14 @@ void HeadSculptureUI::ShowUsed() {
     Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(State().usedHKId);
     Owner().Find("view/used/tx")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
     Owner().Find("view/used/kuang")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
-    bool frames = Owner().Find("view/panel2")->Active();
-    int name = frames ? (frame ? frame->name : 0) : head ? head->name : 0;
-    int desc = frames ? (frame ? frame->desc : 0) : head ? head->desc : 0;
-    TextAt("view/used/name")->SetText(name ? Texts::Of(name) : "");
-    TextAt("view/used/desc")->SetText(desc ? Texts::Of(desc) : "");
+    auto tell = [this](const auto& used) {
+        TextAt("view/used/name")->SetText(used && used->name ? Texts::Of(used->name) : "");
+        TextAt("view/used/desc")->SetText(used && used->desc ? Texts::Of(used->desc) : "");
+    };
+    if (Owner().Find("view/panel2")->Active())
+        tell(frame);
+    else
+        tell(head);
     for (Object* cell : m_frames->Children())
         cell->Find("using")->SetActive(ToInt(cell->Get<Button>()->argument) == State().usedHKId);
 }

@@ -16,10 +16,12 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/avatars/HeadSculptureUI.h"
+#include "game/player/start/LoadTipsModel.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/Rewards.h"
@@ -27,8 +29,21 @@
 
 COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenGoldShop, ClickHeadBtn);
 
+// What the way here was too short to read, where nothing else is said.
+static void ShowTip() {
+    constexpr float kSeconds = 5, kFades = 0.5f;
+    const int text = std::exchange(LoadTipsModel::Instance().begun, 0);
+    Object* tip = text ? UITipsManager::ShowTextTips(Texts::Of(text), kSeconds) : nullptr;
+    if (!tip)
+        return;
+    tip->SetName("loadTip");
+    tip->SetLocalPosition({0, -270});
+    FadeTo(tip, 0, kFades).SetDelay(kSeconds - kFades);
+}
+
 void BaseMainUI::OnShow() {
     Hear(true);
+    After(&Owner(), 0.5f, ShowTip);
     OnShowVersionPanel({EventType::SHOWVERSIONPANEL, {}});
 }
 

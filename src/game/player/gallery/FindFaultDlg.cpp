@@ -12,26 +12,15 @@
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
-#include "game/player/gallery/FindFaultLevelPanel.h"
-#include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Locks.h"
 #include "game/player/gallery/Painting.h"
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/GuideBase.h"
-#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(FindFaultDlg, GalleryScreen, ChosePanel, ClickChapterItem, ClickBox, ClickView, ClickHome);
-
-// Neither its halls nor its pictures are dialogs, and each fills the screen.
-static const bool s_covers = [] {
-    PopupQueue::covers.Add(10, [](const Object& part) {
-        return part.Get<FindFaultDlg>() || part.Get<FindFaultLevelPanel>() || part.Get<LevelScreen>();
-    });
-    return true;
-}();
 
 static const bool s_opener = DialogManager::Add("OpenFindFaultDlg", {
     .layout = "FindFaultDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -187,7 +176,7 @@ void FindFaultDlg::CreateWaitItem() {
 
 // The one in the middle is near, the others hang further away.
 void FindFaultDlg::HangCards() {
-    constexpr float kFar = 0.66f;
+    constexpr float kFar = 0.67f;
     for (Object* card : m_content->Children()) {
         float step = card->Size().x;
         float away = std::min(1.f, std::abs(m_wall->OffsetOf(*card) - m_wall->Offset()) / step);

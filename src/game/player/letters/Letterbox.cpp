@@ -106,8 +106,13 @@ void Letterbox::OpenCommunity() {
         Offer(kNews, 0);
 }
 
+// Each page invites once a month: a minute of play is enough for it, once all else that comes by itself has come.
+static PopupQueue::Rank RankOf(int dlgId) {
+    return dlgId == Letterbox::kFollow ? PopupQueue::Last : dlgId == Letterbox::kNews ? PopupQueue::Offer : PopupQueue::Ended;
+}
+
 void Letterbox::Offer(int dlgId, int data) {
     SideButtons::Update();
     if (auto* popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
-        popups->AddDlgToList({dlgId, data}, dlgId == kMail || dlgId == kReload ? PopupQueue::Ended : PopupQueue::Offer);
+        popups->AddDlgToList({dlgId, data}, RankOf(dlgId));
 }

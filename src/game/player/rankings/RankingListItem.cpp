@@ -31,6 +31,7 @@ static std::string PlaceText(int ranking) {
 void RankingListItem::TakeOwnLook(RankingListServerRankInfo& rankInfo) {
     const HeadStateInfo& pictures = *HeadModel::Instance().stateInfo;
     rankInfo.nickname = GameData::Instance().playInfo->playerName;
+    rankInfo.avatar = HeadModel::Instance().GetCurrentIcon();
     rankInfo.used_id = ToText(pictures.usedId);
     rankInfo.used_hk_id = ToText(pictures.usedHKId);
 }
@@ -51,10 +52,8 @@ void RankingListItem::UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankI
     Owner().Find("num")->SetActive(!medal);
     Owner().Find("num")->Get<Label>()->SetText(PlaceText(rankInfo->ranking));
 
-    auto& model = HeadModel::Instance();
-    Rec<HeadInfo> head = model.stateInfo->Find(ToInt(rankInfo->used_id));
-    Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(ToInt(rankInfo->used_hk_id));
-    Owner().Find("face/Image")->Get<Image>()->SetPicture("UIIcon/" + (head ? head->icon : "touxiang_default"));
+    Rec<HeadKuangInfo> frame = HeadModel::Instance().GetHeadKuangInfoById(ToInt(rankInfo->used_hk_id));
+    Owner().Find("face/Image")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::FaceOf(rankInfo->avatar, rankInfo->used_id));
     Owner().Find("face/kuang")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
     Owner().Find("name")->Get<Label>()->SetPlainText(rankInfo->nickname);
 

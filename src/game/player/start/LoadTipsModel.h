@@ -25,6 +25,9 @@ public:
     // None when no tip suits.
     Rec<LoadTipsInfo> GetInfo();
 
+    // The text that was begun on the way to a map: there the player reads on.
+    int begun = 0;
+
 private:
     std::vector<int>& Shown(int sceneKind);
 };

@@ -151,16 +151,18 @@ void LoadingUI::SetLoadingPercentage(float value) {
     m_percent->SetText(ToText(percent) + "%");
 }
 
-// A tip comes where there is time to read it.
+// A way is short: the map shows the tip a little longer.
 void LoadingUI::ShowTips() {
     m_dots.Stop();
     if (std::exchange(CommondInfo::firstenter, false)) {
         m_dots = Start(Dots());
         return;
     }
-    Rec<LoadTipsInfo> tip = Preload::Done() ? nullptr : LoadTipsModel::Instance().GetInfo();
-    if (tip && tip->type == 1)
-        Say(ToInt(tip->value));
+    auto& tips = LoadTipsModel::Instance();
+    Rec<LoadTipsInfo> tip = tips.GetInfo();
+    tips.begun = tip && tip->type == 1 ? ToInt(tip->value) : 0;
+    if (tips.begun)
+        Say(tips.begun);
     else
         loadingtxt->Owner().SetActive(false);
 }

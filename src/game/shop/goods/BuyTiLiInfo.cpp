@@ -25,8 +25,8 @@ static int HourOf(int64_t moment) { return CommonUtils::ConvertLongToDateTime(mo
 
 // The parts of the day: from eight, noon, five and nine o'clock on. Before eight there is none.
 static int PartOfDay(int64_t moment) {
-    int hour = HourOf(moment);
-    return hour >= 21 ? 4 : hour >= 17 ? 3 : hour >= 12 ? 2 : hour >= 8 ? 1 : 0;
+    constexpr int kBegin[] = {8, 12, 17, 21};
+    return int(std::ranges::count_if(kBegin, [hour = HourOf(moment)](int begin) { return hour >= begin; }));
 }
 
 static bool IsOfThisPart(int64_t moment) {

@@ -100,6 +100,8 @@ void BuyTiLiItem::ClickBuyBtn() {
     if (m_tiliInfo->type == BuyTiLiInfo::Pack)
         return Wallet::Pay({ToInt(ItemIds::coins), price}, this, [this] { BuyPack(); });
     int gives = m_shop->LeftCoinsGive();
+    if (gives < 1)  // more coins have come meanwhile
+        return Show();
     Wallet::Pay({ToInt(ItemIds::coins), gives * 10}, this, [this, gives] {
         Sounds::Play("get_energy");
         m_shop->give(gives, Owner().Position());

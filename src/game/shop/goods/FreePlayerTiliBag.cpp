@@ -82,4 +82,5 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 });
 
 static const bool s_offer = TimedOffer::Add({.button = "freeTiliBag", .place = 31, .popup = kPopup, .until = EndOfOffer, .open = Open,
-                                             .picture = [] { return std::string(SizeOf(Run()->type).picture); }});
+                                             .picture = [] { return std::string(SizeOf(Run()->type).picture); },
+                                             .forTheTired = true});

@@ -35,15 +35,12 @@ static void ShowGift() {
 static const bool s_gift = (Hooks::eachSecond.Add(0, ShowGift), true);
 
 static int WeightOf(const GuaGuaCaiInfo& row) {
-    int level = GameData::Instance().playInfo->playerLevel;
-    return level <= 8    ? row.weight8
-           : level <= 10 ? row.weight10
-           : level <= 12 ? row.weight12
-           : level <= 14 ? row.weight14
-           : level <= 16 ? row.weight16
-           : level <= 18 ? row.weight18
-           : level <= 20 ? row.weight20
-                         : row.weight21;
+    const std::pair<int, int> weights[]{{8, row.weight8},   {10, row.weight10}, {12, row.weight12}, {14, row.weight14},
+                                        {16, row.weight16}, {18, row.weight18}, {20, row.weight20}};
+    for (auto [level, weight] : weights)
+        if (GameData::Instance().playInfo->playerLevel <= level)
+            return weight;
+    return row.weight21;
 }
 
 int GuaGuaCaiDialog::Draw() {

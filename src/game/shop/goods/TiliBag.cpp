@@ -50,7 +50,7 @@ static int NextType(int last) {
 static void Offer() {
     constexpr int kHour = 3600, kFirstLevel = 9;
     PlayInfo& player = *Player();
-    if (player.playerLevel < kFirstLevel || Clock::Since(player.tiliBagOpenTime) < int64_t(player.tiliBagIntervalTime) * kHour)
+    if (player.playerLevel < kFirstLevel || TimedOffer::IsOn("freeTiliBag") || Clock::Since(player.tiliBagOpenTime) < int64_t(player.tiliBagIntervalTime) * kHour)
         return;
     player.tiliBagOpenTime = Clock::Now();
     player.tiliBagType = NextType(player.tiliBagType);
@@ -80,7 +80,8 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 });
 
 static const bool s_offer = TimedOffer::Add({.button = "tiliBag", .place = 30, .popup = kPopup, .until = EndOfOffer, .open = Open,
-                                             .picture = [] { return std::string(BagOf(Player()->tiliBagType).picture); }});
+                                             .picture = [] { return std::string(BagOf(Player()->tiliBagType).picture); },
+                                             .forTheTired = true});
 
 static const bool s_low = [] {
     Hooks::offerTiLiBag.Add(0, Offer);

@@ -68,4 +68,4 @@ static const bool s_goods = Purchases::AddOffer(TiliBank::goods, [](const std::s
 static const bool s_offer = TimedOffer::Add({
     .button = "tiliBankBtn", .place = 32, .popup = kPopup, .until = [] { return TiliBank::Instance().EndTime(); },
     .open = [] { return DialogManager::Call("OpenTiliBankDlg"); },
-    .waits = [] { return TiliBank::Instance().IsEnough(); }});
+    .waits = [] { return TiliBank::Instance().IsEnough(); }, .forTheTired = true});

@@ -18,12 +18,11 @@ public:
     void InitUI() override;
     void PanelInit() override;
     void ClickBank(int full);
-    void ClickHelpBtn() { DialogManager::Open("TiliBankShow"); }
 
     StaminaBank* bank = nullptr;
 };
 }
-COMPONENT(TiliBankPay, BaseDialog, ClickBank, ClickHelpBtn);
+COMPONENT(TiliBankPay, BaseDialog, ClickBank);
 
 // The main map's, unless the caller has another one.
 static StaminaBank* BankOf(const Value& data) {

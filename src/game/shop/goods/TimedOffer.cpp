@@ -11,10 +11,12 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
 
 static std::map<std::string, TimedOffer>& Known() {
@@ -26,8 +28,16 @@ static bool Stands(const TimedOffer& offer) { return offer.until() > Clock::Now(
 
 void TimedOffer::Update() { SideButtons::Update(); }
 
+bool TimedOffer::IsOn(const std::string& button) { return Stands(Known().at(button)); }
+
+// Nothing is sold any more, or it is of no use to this player today.
+static bool IsIdle(const TimedOffer& offer) {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    return !Stands(offer) || (offer.forTheTired && player.tiLi > player.GetLimitMaxTiLi());
+}
+
 static bool IsOver(int popup) {
-    return std::ranges::any_of(Known(), [=](const auto& known) { return known.second.popup == popup && !Stands(known.second); });
+    return std::ranges::any_of(Known(), [=](const auto& known) { return known.second.popup == popup && IsIdle(known.second); });
 }
 
 // The popups that haven't had their turn: the next start goes on with them.
@@ -45,7 +55,7 @@ static void SetSeen(int popup) {
 }
 
 namespace {
-// Lets offers come by themselves one at a time, and leaves the player in peace after each. The newest comes first.
+// Lets one offer come by itself in a visit, when the player has been at play for some minutes. The newest comes first.
 class OfferTurns : public Component {
 public:
     static OfferTurns& Of(PopupQueue& queue) {
@@ -62,14 +72,14 @@ public:
         PopupQueue::DropFromList(popup);
         std::erase(m_waiting, popup);
     }
-    void BeginPeace() { m_offered = Clock::Now(); }
+    static void BeginPeace() { s_offered = Clock::Now(); }
     // Another one has come meanwhile.
     bool Postpones() { return m_postponed = IsPeace(); }
 
 private:
-    bool IsPeace() {
-        constexpr int kPeace = 300;
-        return Clock::Since(m_offered) < kPeace;
+    static bool IsPeace() {
+        constexpr int kVisit = 7200, kAtPlay = 180;
+        return PlayedFor() < kAtPlay || Clock::Since(s_offered) < kVisit;
     }
     Task TakeTurns(PopupQueue& queue) {
         while (!m_waiting.empty()) {
@@ -94,7 +104,9 @@ private:
     }
     std::vector<int> m_waiting;
     TaskRef m_taking;
-    int64_t m_offered = 0;  // when the player last saw one that they hadn't asked for
+    // When the player last saw one that they hadn't asked for
+    static inline int64_t s_offered = 0;
+    static inline const bool s_forgets = (Hooks::playerChanged.Add(0, [] { s_offered = 0; }), true);
     bool m_postponed = false;
 };
 }
@@ -105,10 +117,7 @@ static OfferTurns* Turns() {
     return queue ? &OfferTurns::Of(*queue) : nullptr;
 }
 
-void TimedOffer::BeginPeace() {
-    if (OfferTurns* turns = Turns())
-        turns->BeginPeace();
-}
+void TimedOffer::BeginPeace() { OfferTurns::BeginPeace(); }
 
 void TimedOffer::Show(int popup) {
     std::vector<std::string> unseen = Unseen();

@@ -7,7 +7,7 @@
 #include "engine/core/Object.h"
 
 // Something that is on sale for a while. A button beside the map shows it and how long it still stands, and it may come
-// by itself once, when nothing else does, if need be after the next start:
+// by itself once, when nothing else does: one in a visit, after some minutes of play, the others on the next visits.
 //     static const bool s_offer = TimedOffer::Add({.button = "picnicBtn", .popup = 70, .until = PicnicEnd, .open = OpenPicnic});
 //     …
 //     TimedOffer::Show(70);
@@ -19,16 +19,18 @@ struct TimedOffer {
     std::function<Object*()> open;
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
+    bool forTheTired = false;                   // sells stamina: it doesn't come by itself to who has more than fits
     std::vector<std::string> rows{"activitynode"};  // of the displays that show it; those of islands have "landbtn"
     std::string layout = {};  // where several share one
 
     static bool Add(TimedOffer offer);
-    // Opens it when nothing else is on the screen, and none other has come by itself for a while.
+    // Lets it come by itself when its turn is there.
     static void Show(int popup);
     // Another way has brought an offer to the player: those that come by themselves wait as if it were one of them.
     static void BeginPeace();
     // Something is on sale now, or no more.
     static void Update();
+    static bool IsOn(const std::string& button);
     // When the dialog is gone, its picture flies to the button, where it can be found again.
     static void Lead(Object* dialog, const std::string& button);
 };

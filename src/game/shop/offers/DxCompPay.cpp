@@ -1,12 +1,14 @@
 #include "game/shop/offers/DxCompPay.h"
 
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/net/Purchases.h"
+#include "game/shop/goods/Sold.h"
 #include "game/shop/offers/Trial.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
@@ -32,7 +34,12 @@ static const Bundle kBundles[] = {
 
 static const bool s_bundles = [] {
     for (const Bundle& bundle : kBundles) {
-        Purchases::AddGoods(bundle.goods, [&bundle](const std::string&) { Rewards::Grant(bundle.rewards); });
+        Purchases::AddGoods(bundle.goods, [&bundle](const std::string&) {
+            if (const Object* dialog = Scene::Find(bundle.dialog))
+                Rewards::Give(bundle.rewards, dialog->Find("view/goods")->Position());
+            else
+                Sold::Give(bundle.rewards);
+        });
         PopupQueue::AddOpener(bundle.popup, [&bundle](const DlgInfo& info) -> Object* {
             auto* dialog = DialogManager::Open<DxCompPay>(bundle.dialog);
             if (!dialog)
@@ -51,9 +58,8 @@ void DxCompPay::InitUI() {
     At<Figure>("view/role").SetData(CommonUtils::LoadRoleSpineAni(roleId));
     Rewards::Show(Owner().Find("view/goods"), bundle.rewards, 0.35f);
     for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
-        At<PayButton>(button).Sell(bundle.price, bundle.goods, [this, &bundle] {
+        At<PayButton>(button).Sell(bundle.price, bundle.goods, [this] {
             Sounds::Play("gift_open");
-            Rewards::Fly(bundle.rewards, Owner().Find("view/goods")->Position());
             CloseAction();
         });
 }

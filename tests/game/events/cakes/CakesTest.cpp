@@ -215,10 +215,10 @@ TEST_F(CakeBoardTest, AThousandBakersNeverGetStuck) {
     EXPECT_EQ(reached.back(), kRuns);
 }
 
-TEST_F(CakeBoardTest, WhoBakesALittleSometimesSeesTheLastGift) {
+TEST_F(CakeBoardTest, HasGiftsForEverybodyUntilItsEnd) {
     constexpr int kDays = 3;
     const auto& levels = MergeCakeEvent::Instance().Levels();
-    auto play = [&](Crowd crowd) {
+    auto play = [&](Crowd& crowd, int) {
         auto baker = std::make_unique<Baker>();
         int heat = 0, all = 0;
         crowd.Play([&] {
@@ -234,12 +234,8 @@ TEST_F(CakeBoardTest, WhoBakesALittleSometimesSeesTheLastGift) {
             return kTree - (baker->stamina - before);
         });
         std::cout << "with " << all / 100 << " cakes\n";
-        return crowd.Share(int(levels.size()));
     };
-    int casual = play({"casual", Crowd::kCasual, kDays}), eager = play({"eager", Crowd::kEager, kDays});
-    EXPECT_GE(casual, 5);
-    EXPECT_LE(casual, 50);
-    EXPECT_GE(eager, 90);
+    ExpectGiftsForAll(int(levels.size()), kDays, play);
 }
 
 TEST_F(CakesTest, StaminaBakesAndEachMoveIsSavedAtOnce) {

@@ -62,7 +62,7 @@ TEST_F(PotholingTest, TheDialogComesOnceForAWishThatCanBeMet) {
 
 TEST_F(PotholingTest, TheFourthFloorShowsTheLast) {
     event.run->rewardLevel = 3;
-    event.run->jifenSum = 6;
+    event.run->jifenSum = event.Goal().second - 1;
     event.run->curTask->need = "12711,1";
     Bring();
     ASSERT_TRUE(event.HandIn());

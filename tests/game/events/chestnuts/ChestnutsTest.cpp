@@ -113,9 +113,9 @@ TEST_F(BurrowsTest, TheMoleWaitsForTheChestnutAndNobodyOpensTwice) {
 }
 
 // The log is for those who come often, the track for everybody.
-TEST_F(ChestnutsTest, WhoPlaysALittleSometimesSeesTheLastGift) {
+TEST_F(ChestnutsTest, HasGiftsForEverybodyUntilItsEnd) {
     constexpr int kDays = 4;
-    auto play = [this](Crowd crowd, int stamina) {
+    auto play = [this](Crowd& crowd, int stamina) {
         Lawn lawn;
         int spent = 0, chestnuts = 0;
         crowd.Play([&] {
@@ -145,12 +145,8 @@ TEST_F(ChestnutsTest, WhoPlaysALittleSometimesSeesTheLastGift) {
             return step;
         });
         std::cout << "the last one has found " << chestnuts << " chestnuts and door " << event.run->level << "\n";
-        return crowd.Share(int(event.Levels().size()));
     };
-    int casual = play({"casual", Crowd::kCasual, kDays}, Crowd::kCasual), eager = play({"eager", Crowd::kEager, kDays}, Crowd::kEager);
-    EXPECT_GE(casual, 5);
-    EXPECT_LE(casual, 50);
-    EXPECT_GE(eager, 90);
+    ExpectGiftsForAll(int(event.Levels().size()), kDays, play);
 }
 
 TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {

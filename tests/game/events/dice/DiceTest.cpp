@@ -1,7 +1,7 @@
 #include "game/events/dice/DiceEvent.h"
 
-#include <iostream>
 #include <map>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -13,6 +13,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/calendar/Lawn.h"
 #include "tests/game/play/Readable.h"
 
 namespace {
@@ -183,62 +184,42 @@ TEST_F(DiceTest, WhoMakesTheLastThingOfASetSeesItPutTogether) {
     TakePicture("dice_story");
 }
 
-// How far somebody gets who spends so much stamina a day and merges all that they win
-namespace {
-struct Reached {
-    int levels, sets, chapters;
-};
-}
-static Reached PlayDays(int stamina) {
+// The sets and the last chapter are for those who play a lot, the track for everybody.
+TEST_F(DiceTest, HasGiftsForEverybodyUntilItsEnd) {
     constexpr int kDays = 4, kPortion = 20;
-    DiceEvent& road = DiceEvent::Instance();
-    std::map<int, int> things;
-    auto keep = [&](const std::vector<ItemReawrdInfo>& won) {
-        for (const ItemReawrdInfo& reward : won)
-            things[reward.itemId] += reward.itemNum;
+    const DiceData fresh = *Road().run;
+    int sets = 0, chapters = 0;
+    auto play = [&](Crowd& crowd, int) {
+        Lawn lawn;
+        crowd.Play([&] {
+            lawn = {};
+            *Road().run = fresh;
+        }, [&](int& gifts) {
+            if (crowd.IsMorning())
+                Road().run->lastfreedice = 0;
+            Road().dice.TakeFree();
+            Spend(kPortion);
+            while (Road().Roll().number || Road().IsCured()) {
+                lawn.Keep(Road().TakeLanded());
+                lawn.Keep(Road().TakeChapterPrize());
+                for (auto [first, last] : {std::pair(11021, 11025), std::pair(11031, 11036), std::pair(11041, 11047)})
+                    Road().AddPoints(lawn.Merge(first, last));
+                const auto set = Road().Set().Items();
+                if (Road().run->scoreLine == DiceEvent::kSets || lawn.things[ToInt(set.back())] == 0)
+                    continue;
+                if (++Road().run->scoreLine < DiceEvent::kSets)
+                    for (const std::string& thing : set)
+                        lawn.things[ToInt(thing) + 10] += thing == set.back() ? 0 : std::exchange(lawn.things[ToInt(thing)], 0);
+            }
+            sets = std::max(sets, Road().run->scoreLine);
+            chapters = std::max(chapters, Road().run->chapternum);
+            gifts = Road().run->currentScoreState;
+            return kPortion;
+        });
     };
-    auto merge = [&](int many, int gives) {
-        for (auto [first, last] : {std::pair(11021, 11025), std::pair(11031, 11036), std::pair(11041, 11047)})
-            for (int thing = first; thing < last; ++thing)
-                for (; things[thing] >= many; things[thing] -= many, things[thing + 1] += gives)
-                    road.AddPoints(gives * ItemRows::GetItemInfoById(ToText(thing + 1))->eatExp);
-    };
-    for (int spent = 0; spent < kDays * stamina; spent += kPortion) {
-        if (spent % stamina < kPortion)
-            Clock::Shift(spent ? 86400 : 0);
-        road.dice.TakeFree();
-        Hooks::tiLiSpent(MapKind::Main, kPortion);
-        while (road.Roll().number || road.IsCured()) {
-            keep(road.TakeLanded());
-            keep(road.TakeChapterPrize());
-            merge(5, 2);
-            merge(3, 1);
-            const auto set = road.Set().Items();
-            if (road.run->scoreLine == DiceEvent::kSets || things[ToInt(set.back())] == 0)
-                continue;
-            if (++road.run->scoreLine < DiceEvent::kSets)
-                for (const std::string& thing : set)
-                    things[ToInt(thing) + 10] += thing == set.back() ? 0 : std::exchange(things[ToInt(thing)], 0);
-        }
-    }
-    return {road.run->currentScoreState, road.run->scoreLine, road.run->chapternum};
-}
-
-TEST_F(DiceTest, WhoPlaysALotSeesItAllAndWhoPlaysALittleSeesALot) {
-    auto tell = [](const char* who, Reached reached) {
-        std::cout << who << ": " << reached.levels << " gifts, " << reached.sets << " sets, chapter " << reached.chapters + 1 << "\n";
-        return reached;
-    };
-    Reached casual = tell("casual", PlayDays(160));
-    EXPECT_GE(casual.levels, 6);
-    Clock::Shift(2 * 86400);
-    Quiet();
-    Announce(DiceEvent::kId);
-    Quiet();
-    Reached eager = tell("eager", PlayDays(600));
-    EXPECT_EQ(eager.levels, 15);
-    EXPECT_GE(eager.sets, 2);
-    EXPECT_EQ(eager.chapters, 4);
+    ExpectGiftsForAll(int(Road().Levels().size()), kDays, play);
+    EXPECT_EQ(sets, DiceEvent::kSets);
+    EXPECT_EQ(chapters, 4);
 }
 
 TEST_F(DiceTest, DiceThatAreLeftBecomeCoinsAndWhatWaitsIsPaid) {

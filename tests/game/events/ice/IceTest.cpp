@@ -93,10 +93,10 @@ TEST_F(IceWallTest, AThousandKnockersBringDownEveryWall) {
 }
 
 // Icebergs are harvested before trees are, and eggs merged.
-TEST_F(IceWallTest, WhoKnocksALittleSometimesClimbsTheStairs) {
+TEST_F(IceWallTest, HasGiftsForEverybodyUntilItsEnd) {
     constexpr int kDays = 4;
     const auto& levels = KnockIceCubesEvent::Instance().Levels();
-    auto play = [&](Crowd crowd) {
+    auto play = [&](Crowd& crowd, int) {
         auto knocker = std::make_unique<Knocker>();
         Lawn lawn;
         int hammers = 0, gathered = 0, points = 0;
@@ -124,12 +124,8 @@ TEST_F(IceWallTest, WhoKnocksALittleSometimesClimbsTheStairs) {
             gifts = GiftsFor(levels, points);
             return step;
         });
-        return crowd.Share(int(levels.size()));
     };
-    int casual = play({"casual", Crowd::kCasual, kDays}), eager = play({"eager", Crowd::kEager, kDays});
-    EXPECT_GE(casual, 5);
-    EXPECT_LE(casual, 50);
-    EXPECT_GE(eager, 90);
+    ExpectGiftsForAll(int(levels.size()), kDays, play);
 }
 
 TEST_F(IceWallTest, ShapesLieWhereTheyFit) {

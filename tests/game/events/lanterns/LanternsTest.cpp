@@ -94,8 +94,8 @@ TEST_F(LanternsTest, AThousandEveningsPayEachFlowerOnce) {
 }
 
 // The flowers are for those who stay up all night, the track for everybody.
-TEST_F(LanternsTest, WhoPlaysALittleSometimesHearsTheTaleToItsLastGift) {
-    auto play = [this](Crowd crowd) {
+TEST_F(LanternsTest, HasGiftsForEverybodyUntilItsEnd) {
+    auto play = [this](Crowd& crowd, int) {
         Lawn lawn;
         int tickets = 0, nights = 0;
         crowd.Play([&] {
@@ -124,12 +124,8 @@ TEST_F(LanternsTest, WhoPlaysALittleSometimesHearsTheTaleToItsLastGift) {
             return step;
         });
         std::cout << "with " << (tickets + event.run->usedQuan) / nights << " tickets\n";
-        return crowd.Share(int(event.Levels().size()));
     };
-    int casual = play({"casual", Crowd::kCasual, 1}), eager = play({"eager", Crowd::kEager, 1});
-    EXPECT_GE(casual, 5);
-    EXPECT_LE(casual, 50);
-    EXPECT_GE(eager, 90);
+    ExpectGiftsForAll(int(event.Levels().size()), 1, play);
 }
 
 TEST_F(LanternsTest, WhatWasDrawnIsThePlayersBeforeAnythingFlies) {

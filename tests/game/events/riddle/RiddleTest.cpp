@@ -97,10 +97,10 @@ TEST_F(PotTest, AThousandGuessersWinEveryLevel) {
 }
 
 // What the hill gives fills bottles on the shelf, and grows cherries.
-TEST_F(PotTest, WhoHarvestsALittleSometimesFillsTheLastBottle) {
+TEST_F(PotTest, HasGiftsForEverybodyUntilItsEnd) {
     constexpr int kDays = 2;
     const auto& levels = MagicEvent::Instance().Levels();
-    auto play = [&](Crowd crowd) {
+    auto play = [&](Crowd& crowd, int) {
         Lawn lawn;
         int points = 0, trees = 0;
         crowd.Play([&] {
@@ -116,12 +116,8 @@ TEST_F(PotTest, WhoHarvestsALittleSometimesFillsTheLastBottle) {
             return step;
         });
         std::cout << "with " << trees / 100. << " cherry trees\n";
-        return crowd.Share(int(levels.size()));
     };
-    int casual = play({"casual", Crowd::kCasual, kDays}), eager = play({"eager", Crowd::kEager, kDays});
-    EXPECT_GE(casual, 5);
-    EXPECT_LE(casual, 50);
-    EXPECT_GE(eager, 90);
+    ExpectGiftsForAll(int(levels.size()), kDays, play);
 }
 
 TEST_F(PotTest, WhoIsRightStaysAndWhoWasWrongGoesElsewhere) {

@@ -164,11 +164,17 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
     Tap(lying[0]->Owner().Position());
     Frames(12);
     TakePicture("stars-fly");
-    EXPECT_EQ(event.run->starNum, 4);
+    auto earned = [&] {
+        int stars = event.run->starNum;
+        for (int level = 0; level < event.run->nowLevel; ++level)
+            stars += event.run->m_buildActList[size_t(level)]->needStar;
+        return stars;
+    };
+    EXPECT_EQ(earned(), 4);
     EXPECT_EQ(player().buildActOverList.size(), 1u);
     Clock::Shift(3 * kDay);
     TimedEvent::EachSecond();
-    EXPECT_EQ(event.run->starNum, 7) << "they were earned in time";
+    EXPECT_EQ(earned(), 7) << "they were earned in time";
     EXPECT_TRUE(player().buildActOverList.empty());
 }
 
@@ -240,8 +246,8 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     Play(1);
     EXPECT_EQ(player().zuanShi, 1000 - std::max(10, missing));
     EXPECT_EQ(event.run->nowLevel, 2);
-    TapOn("ElfContest/view/close");
     Play(3);
+    EXPECT_EQ(Scene::Find("ElfContest"), nullptr) << "it pays and goes by itself";
     EXPECT_EQ(event.run->actState, State::Over);
     for (int level : {0, 1}) {
         ItemReawrdInfo reward = event.RewardOf(level, false);
@@ -251,6 +257,23 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     Enter();
     Play(3);
     EXPECT_EQ(Owned(), settled);
+    EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
+}
+
+TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
+    StarEvent& event = Begin(101);
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
+    Play(1);
+    Clock::Shift(3 * kDay);
+    Play(3);
+    ASSERT_NE(Scene::Find("ElfContest"), nullptr);
+    TapOn("ElfContest/view/close");
+    Play(2);
+    EXPECT_EQ(Scene::Find("Gameover"), nullptr);
+    EXPECT_EQ(event.run->actState, State::Over);
+    Enter();
+    Play(3);
     EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
 }
 

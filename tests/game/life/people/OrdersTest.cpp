@@ -19,6 +19,8 @@
 #include "game/life/people/OrderRewardModel.h"
 #include "game/life/people/RoleAni.h"
 #include "game/life/people/SuperOrder.h"
+#include "game/life/producers/FarmModel.h"
+#include "game/life/producers/LivesFarmsModel.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/calendar/PlannedCalendar.h"
@@ -82,6 +84,21 @@ TEST_F(OrdersTest, FriendsWishForWhatIsNearestToBeingCooked) {
     Of("10")->cdTime = 10;
     EXPECT_EQ(Orders::Step("52"), Orders::Wished) << "one who rests leaves room for another";
     EXPECT_NE(Of("52")->orderId, 1) << "but not for the same meal";
+}
+
+TEST_F(OrdersTest, NobodyWaitsForMilkWhileNoCowGivesAny) {
+    Game().bagDic["860"] = 4;
+    for (const char* field : {"850", "920"})
+        FarmModel::Instance().Create(field, field);
+    Orders::Step("10");
+    Orders::Step("20");
+    EXPECT_EQ(Of("20")->orderId, 3) << "two things are missing, and grow";
+    LivesFarmsModel& farms = LivesFarmsModel::Instance();
+    auto shed = farms.GetLiveFarmSateInfoByItemId(LivesFarmsModel::cowShed);
+    farms.Complete(shed);
+    farms.TakeIn(shed);
+    Orders::Step("30");
+    EXPECT_EQ(Of("30")->orderId, 6) << "a glass of milk is missing";
 }
 
 TEST_F(OrdersTest, CookingTakesWhatItNeedsOnceAndLastsAsLongAsItSays) {
@@ -332,6 +349,18 @@ TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
     shop->itemDic = {{"860", 2}};
     Frames(60);
     EXPECT_FALSE(shop->Owner().Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
+    shop->ClickFindBtn();
+    EXPECT_TRUE(clouds->Find("jianTou"));
+}
+
+TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    auto* shop = DialogManager::Open<BuyDialog>("BuyDialog");
+    shop->itemDic = {{"1060", 1}};
+    Frames(60);
+    Object* clouds = Scene::Find("Grid/level7");
+    ASSERT_TRUE(clouds) << "they hide the shed";
+    EXPECT_TRUE(shop->Owner().Find("view/ways/findBtn")->Shown());
     shop->ClickFindBtn();
     EXPECT_TRUE(clouds->Find("jianTou"));
 }

@@ -117,6 +117,30 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
     EXPECT_EQ(daily.dailyStateInfo->rewards, std::vector<int>(7));
 }
 
+// What is done and forgotten comes by itself when the next day and week begin.
+TEST_F(GoalsTest, WhatWasEarnedOutlastsMidnight) {
+    Ledger expected = Owned();
+    auto promised = [&](const ItemReawrdInfo& reward) { expected[ToText(reward.itemId)] += reward.itemNum; };
+    daily.dailyStateInfo->rewardDay = DailyStateInfo::chests - 1;
+    DoAll(daily.dailyStateInfo->m_dailyTaskList);
+    promised(daily.GiftOf(DailyStateInfo::chests - 1));
+    for (const auto& task : std::vector(weekly.weeklyStateInfo->m_weeklyTaskList))
+        Hooks::weeklyTask(task->taskId, task->needNum);
+    for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift)
+        promised(weekly.GiftOf(gift));
+    for (const Goals* goals : {static_cast<Goals*>(&daily), static_cast<Goals*>(&weekly)})
+        for (const auto& goal : goals->InOrder())
+            promised(Goals::RewardOf(*goal));
+    Clock::Shift(7 * 86400);
+    Enter();
+    Frames(300);
+    expected["2078"] = player().tiLi;  // rested
+    EXPECT_EQ(Owned(), expected);
+    EXPECT_EQ(GameData::Instance().UIInfo.gold, player().gold);
+    EXPECT_EQ(daily.dailyStateInfo->rewards, std::vector<int>(7));
+    EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0);
+}
+
 // Midnight comes while the list is open: the day turns once, and the list shows the new one.
 TEST_F(GoalsTest, MidnightTurnsTheDayOnce) {
     Hooks::dailyTask(daily.dailyStateInfo->m_dailyTaskList[0]->taskId, 10000);

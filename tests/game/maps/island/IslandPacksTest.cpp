@@ -5,6 +5,7 @@
 #include "game/maps/island/LandEnergy.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/MapTest.h"
 
@@ -23,6 +24,7 @@ protected:
         data.SaveIsolaStateInfo();
         Scene::Load("LandActivity701Scene");
         Frames(40);
+        PopupQueue::GreetAgain();  // they have been at play for a while
     }
     void TearDown() override {
         data.isolaStateInfo.Clear();

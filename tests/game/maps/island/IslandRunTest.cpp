@@ -1,4 +1,5 @@
 #include "game/core/EventManager.h"
+#include "game/land/ParachutePanel.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
@@ -84,7 +85,6 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     ASSERT_TRUE(Scene::Find("LandDiscountBuy"));
     TakePicture("discount");
     Press("LandDiscountBuy", "CickBtnCloseEvent");
-    Press("LandActivityDlg", "ClickClose");
     EXPECT_TRUE(Info().AllRewardHasGet());
     Restart();
     Play(2);
@@ -153,8 +153,11 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     data.isolaStateInfo->feijiList.push_back(std::make_shared<FeiJiInfo>(FeiJiInfo{"", {"2110"}}));
     Clock::Shift(2);
     Ledger before = Owned();
+    const int shown = GameData::Instance().UIInfo.gold;
     auto [coins, gems] = data.EndRun();
     EXPECT_EQ(data.EndRun(), std::pair(0, 0));
+    Play(3);
+    EXPECT_EQ(GameData::Instance().UIInfo.gold, shown + kForOneFind) << "those for the board fly from the end's dialog";
     Ledger after = Owned();
     EXPECT_EQ(after["2015"], before["2015"] + coins + kForOneFind);
     EXPECT_EQ(after["2075"], before["2075"] + gems + 20);
@@ -177,7 +180,6 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     Play(1);
     ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
     Press("LandDiscountBuy", "CickBtnCloseEvent");
-    Press("LandActivityDlg", "ClickClose");
     Play(2);
     EXPECT_FALSE(Scene::Find("LandActivityDlg")) << "it was seen already";
     EXPECT_TRUE(Scene::Find("LandActivityEnd"));
@@ -193,6 +195,38 @@ TEST_F(IslandRunTest, NobodyLeavesTheFirstIslandWithoutItsGoldenRow) {
     Scene::Find("LandActivityDlg")->Find("view/track")->Send("TakeAll");
     EXPECT_EQ(Info().getStarNoramlReward.size(), size_t(IsolaStateInfo::kLastLevel));
     EXPECT_EQ(Info().getStarBuyReward.size(), size_t(IsolaStateInfo::kLastLevel));
+    for (const auto& plane : Info().feijiList)
+        for (const std::string& item : plane->itemList)
+            EXPECT_EQ(item, "2110") << "nobody will unload it there any more";
+    Play(2);
+    EXPECT_TRUE(data.ItemIsActivity(5608)) << "it was won, and counts for the book";
+}
+
+// The player was looking at them when it ended.
+TEST_F(IslandRunTest, NothingIsSoldForAnIslandWhoseTimeIsUp) {
+    Info().fixedLandInfo->isColse = true;
+    for (const char* offer : {"OpenIsolaShop", "OpenStrengthShop", ""}) {
+        SCOPED_TRACE(offer);
+        Info().landActivityInfo = nullptr;
+        Announce(301, 5);
+        data.UpdateLandIsOpen();
+        data.Island()->isOpen = true;
+        Info().firstEnter = 2;
+        Scene::Load("LandActivity301Scene");
+        Play(1);
+        if (*offer)
+            DialogManager::Call(offer, 1);
+        else
+            DialogManager::Open<ParachutePanel>("ParachutePanel")->init("301002", 10, false, nullptr);
+        Play(0.5f);
+        auto* dialog = Scene::Find<BaseDialog>();
+        ASSERT_TRUE(dialog);
+        EXPECT_TRUE(dialog->Lasts());
+        Ref<Object> shown = &dialog->Owner();
+        Clock::Shift(3 * kDay);
+        Play(2);
+        EXPECT_FALSE(shown);
+    }
 }
 
 TEST_F(IslandRunTest, SunsRestWhileThePlayerIsAway) {

@@ -41,6 +41,9 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
     EXPECT_FALSE(data.Island());
     GameData::Instance().playInfoCtl.AddOpenFun(13);
     Frames(150);
+    EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "each map has an evening of its own";
+    Clock::Shift(9 * 3600);
+    Frames(150);
     ASSERT_TRUE(Scene::Find("StroyDialogNew"));
     EXPECT_FALSE(data.Island()) << "it is still being told";
     Scene::Find("StroyDialogNew")->Destroy();

@@ -139,7 +139,7 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
 TEST_F(LandPeopleTest, WhoLeavesWithoutItsGiftsGetsThemAllTheSame) {
     Arrive(LandActivityInfo::Wide);
     auto visit = data.Island();
-    visit->freeCompleteState = 1;
+    visit->completetasknum = int(data.GetCurLandMainTaskInfos().size()) - 1;  // and the last one is done, but nobody has said so
     visit->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{56, 1, 1, 1, 5605})};
     visit->gameTime = 60;
     data.SaveIsolaStateInfo();

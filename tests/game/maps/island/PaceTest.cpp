@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <array>
 #include <iomanip>
 #include <iostream>
 #include <span>
@@ -41,6 +43,20 @@ protected:
         }
         return days;
     }
+    // Luck decides much on a single visit: of three lives the middle one counts, in everything.
+    std::vector<Day> MiddleLife(Run run, const char* who, std::span<const int> hours, int minutes, int tasks) {
+        std::array<std::vector<Day>, 3> lives;
+        for (auto& days : lives)
+            Print(run.island, who, days = Live(run, hours, minutes), tasks);
+        std::vector<Day> middle = lives[0];
+        for (size_t day = 0; day < middle.size(); ++day)
+            for (int Day::*what : {&Day::level, &Day::tasks, &Day::spent, &Day::found, &Day::stars}) {
+                std::array values{lives[0][day].*what, lives[1][day].*what, lives[2][day].*what};
+                std::ranges::sort(values);
+                middle[day].*what = values[1];
+            }
+        return middle;
+    }
     int Found() const { return data.GetTuJianComplete(data.GetTuJianList(data.IslandId())); }
     // All that were won there
     int Stars() {
@@ -63,17 +79,18 @@ TEST_F(PaceTest, WhoeverComesThreeTimesADayWinsThePrizeOnTheLastOne) {
     std::cout << "island     who   stars, tasks (or pieces of the statue), stamina spent and things found after each day\n";
     for (Run run : kOfEachKind) {
         SCOPED_TRACE(run.island);
-        auto eager = Live(run, kEager, 1);
-        int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
-        Print(run.island, "eager", eager, tasks);
-        auto casual = Live(run, kCasual, 10);
-        Print(run.island, "casual", casual, tasks);
+        Visit(run);
+        const int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
+        auto eager = MiddleLife(run, "eager", kEager, 1, tasks), casual = MiddleLife(run, "casual", kCasual, 10, tasks);
+        const int all = int(data.GetTuJianList(run.island).size());
         for (const auto& days : {eager, casual}) {
-            EXPECT_EQ(days.back().found, int(data.GetTuJianList(run.island).size())) << "the book, which wins the main prize";
+            EXPECT_EQ(days.back().found, all) << "the book, which wins the main prize";
             EXPECT_GE(days.back().level, IsolaStateInfo::kLastLevel - 1);
             EXPECT_LT(days.front().level, IsolaStateInfo::kLastLevel) << "something is left for the next day";
         }
+        EXPECT_LT(eager.front().found, all) << "nobody wins it on the first day";
         EXPECT_LE(casual.front().level, IsolaStateInfo::kLastLevel * 3 / 4);
+        EXPECT_LT(casual[casual.size() - 2].level, IsolaStateInfo::kLastLevel) << "the last day brings the last star";
         EXPECT_GE(eager.back().tasks, tasks - 1);
         EXPECT_GE(casual.back().tasks, tasks * 2 / 3);
     }

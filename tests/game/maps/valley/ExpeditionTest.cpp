@@ -2,11 +2,14 @@
 
 #include <climits>
 
+#include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Collider.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameServerData.h"
-#include "engine/input/Collider.h"
+#include "game/maps/ZooJumpPanel.h"
 #include "game/maps/valley/ExplorMainUI.h"
+#include "game/ui/GuideBase.h"
 #include "tests/game/play/Readable.h"
 
 // Stamina that is spent makes room for more, passes levels of both tracks, and fills the bank from the second day on.
@@ -281,13 +284,36 @@ TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
     Speak("en");
 }
 
+TEST_F(ValleyVisit, TheLastStoryIsToldBeforeTheFarewell) {
+    constexpr int kFirst = 1010, kLast = 1300, kTheStone = 80002;
+    Settle();
+    Model().taskInfos.clear();
+    for (int task = kFirst; task <= kLast; ++task)
+        if (Config::GetTaskConfig(task))
+            Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = task, .state = task != kLast}));
+    Model().CheckTaskIsComplete(kTheStone);
+    for (int i = 0; i < 60 && !Scene::Find<BaseStoryDialog>(); ++i) {
+        EXPECT_FALSE(Scene::Find("ExplorFarewell"));
+        Pass(0.1f);
+    }
+    ASSERT_TRUE(Scene::Find<BaseStoryDialog>());
+    for (int i = 0; i < 60 && !Scene::Find("ExplorFarewell"); ++i) {
+        for (auto* told : Scene::FindAll<BaseStoryDialog>())
+            told->OnClickStep();
+        Pass(0.6f);
+    }
+    EXPECT_TRUE(Scene::Find("ExplorFarewell"));
+}
+
 // Who has closed the farewell still sees the valley for a moment. Whatever moves there meanwhile finds nothing to do.
 TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
     Settle();
     auto& player = GameData::Instance().playInfo;
     player->explorkey = 3;
     const int ivy = 1, coins = player->gold, stamina = player->tiLi;
+    GameData::Instance().UIInfo.tiLi = stamina;
     Ctl().AddPoints(30);
+    Ctl().UpdateTiLiData(200 + Config::GetExplorItemConfig(Model().GetSceneItemData(ivy)->objid)->needtili);
     Put(50001, 3);
     Thing(ivy).ClickCollect();
     Clock::Shift(432000);
@@ -297,7 +323,7 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
         Pass(0.1f);
     }
     ASSERT_FALSE(Ctl().HasRun());
-    EXPECT_EQ(player->tiLi, stamina + 10) << "the track's stamina is of use at home";
+    EXPECT_EQ(player->tiLi, stamina + 200 + 10) << "stamina that was bought, and the track's, is of use at home";
     EXPECT_EQ(player->explorkey, 0);
     EXPECT_EQ(player->gold, coins + 15 + 10) << "the keys, and a log of the picture book";
     Merge(50001, 3);
@@ -308,6 +334,7 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
         Pass(0.2f);
     }
     EXPECT_EQ(CommondInfo::NameScene, "MainScene");
+    EXPECT_EQ(GameData::Instance().UIInfo.tiLi, player->tiLi);
 }
 
 TEST_F(ValleyVisit, APassThatWasPaidForBeforeOpensTheGoldenRow) {
@@ -316,4 +343,34 @@ TEST_F(ValleyVisit, APassThatWasPaidForBeforeOpensTheGoldenRow) {
     Ctl().CreateOpenInfo();
     EXPECT_TRUE(Ctl().HasPass());
     EXPECT_FALSE(PassTrack::TakeOwedPass(ExplorOpenCtl::id));
+}
+
+// The way there is being shown when it is over.
+TEST_F(ValleyVisit, WhoIsLedToAnExpeditionThatEndsIsNotHeldFast) {
+    constexpr int kFunction = 18;
+    auto& player = GameData::Instance().playInfo;
+    player->openFunList.push_back(kFunction);
+    CommondInfo::NameScene = "MainScene";
+    Scene::Load("MainScene");
+    Settle();
+    Store::SetInt("travelGuide", ZooJumpPanel::Exploration);
+    DialogManager::Call("OpenJumpPanel");
+    Pass(1);
+    Object* panel = Scene::Find("ZooJumpPanel");
+    ASSERT_TRUE(panel);
+    auto* lesson = panel->GetDown<GuideBase>();
+    ASSERT_TRUE(lesson);
+    EXPECT_FALSE(lesson->HasLetGo());
+    Clock::Shift(432000);
+    Pass(2.5f);
+    EXPECT_TRUE(lesson->HasLetGo());
+    Object* close = panel->Find("view/close");
+    Input::Press(0, View::ToScreen(close->Position()));
+    Pass(0.1f);
+    Input::Release(0);
+    Pass(1);
+    EXPECT_FALSE(Scene::Find("ZooJumpPanel"));
+    Store::SetInt("travelGuide", ZooJumpPanel::Exploration);
+    Pass(2.5f);
+    EXPECT_FALSE(Scene::Find("zooMask")) << "there is nothing to travel to";
 }

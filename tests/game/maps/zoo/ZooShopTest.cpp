@@ -120,6 +120,21 @@ TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
     EXPECT_EQ(OnTheWay(3200), 4);
 }
 
+TEST_F(ZooShopTest, AClockThatIsPutBackKeepsNoGoodsForever) {
+    constexpr int64_t kMonth = 30 * 86400;
+    Clock::Shift(kMonth);
+    Frames(90);
+    Ware("3200")->ClickBuyBtn();
+    Clock::Shift(-kMonth);
+    Shop().CloseAction();
+    Frames(60);
+    Open();
+    EXPECT_EQ(Zoo()._freeRewardReceive, 1);
+    Clock::Shift(ShopStateInfo::kPeriod);
+    Frames(90);
+    EXPECT_EQ(Zoo()._freeRewardReceive, 0);
+}
+
 TEST_F(ZooShopTest, TheButtonTellsOfNewGoods) {
     auto tells = [] { return Scene::Find("ui/shopBtn/redPoint") != nullptr; };
     Ware("3200")->ClickBuyBtn();

@@ -17,8 +17,9 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         player().playerLevel = 9;
-        player().tiLi = 20000;
+        player().tiLi = player().GetLimitMaxTiLi();  // none comes back by itself, and more would be of use
         GameData::Instance().playInfo.Save();
+        PopupQueue::GreetAgain();
     }
     void TearDown() override {
         CommondInfo::activityDic.Clear();
@@ -52,13 +53,15 @@ TEST_F(OffersTest, ThePiggyBankGivesWhatWasSeenInIt) {
     ASSERT_TRUE(bank.IsFor());
     PartOf<BaseDialog>(Scene::Find("TiliBankPay"))->CloseAction();
     Frames(60);
+    player().tiLi = 20000;
     Spend(499);
     Frames(130);
     EXPECT_FALSE(DialogManager::IsOpen("TiliBankPay"));
     Spend(1);
+    player().tiLi = 10;
     Frames(130);
     EXPECT_FALSE(DialogManager::IsOpen("TiliBankPay")) << "it has just been there";
-    Clock::Shift(300);
+    Clock::Shift(7200);
     Frames(130);
     ASSERT_TRUE(DialogManager::IsOpen("TiliBankPay")) << "there is enough";
     EXPECT_FALSE(Scene::Find("TiliBankPay/view/lock"));
@@ -69,6 +72,8 @@ TEST_F(OffersTest, ThePiggyBankGivesWhatWasSeenInIt) {
     int opened = store.device->Count("shopBuyRequest");
     Purchases::Buy("4.99", TiliBank::goods, bank.Ticket());
     EXPECT_EQ(store.device->Count("shopBuyRequest"), opened) << "it is paid for already";
+    player().tiLi = 20000;  // none comes back by itself
+    GameData::Instance().playInfo.Save();
     int before = player().tiLi;
     Enter();
     Hooks::gameReady();
@@ -120,6 +125,25 @@ TEST_F(OffersTest, ABagComesEveryFewDaysAndNeverTheSameTwice) {
     EXPECT_EQ(Owned(), expected);
     Frames(60);
     EXPECT_FALSE(Offers("tiliBag")) << "one each time";
+}
+
+TEST_F(OffersTest, NobodyIsGreetedWithAnOfferOrSoldWhatTheyHave) {
+    player().tiLi = player().GetLimitMaxTiLi() + 1;
+    Hooks::offerTiLiBag();
+    Frames(130);
+    EXPECT_TRUE(Offers("tiliBag"));
+    EXPECT_FALSE(DialogManager::IsOpen("TiliBag")) << "there is more than fits";
+    player().tiLi = 10;
+    player().tiliBagOpenTime = 0;
+    Scene::Find<PopupQueue>()->Welcome();
+    Hooks::offerTiLiBag();
+    Frames(130);
+    EXPECT_FALSE(DialogManager::IsOpen("TiliBag")) << "they have just come";
+    Tap(View::ShownNow().Centre());
+    Frames(100 * 60);
+    EXPECT_FALSE(DialogManager::IsOpen("TiliBag"));
+    Frames(90 * 60);
+    EXPECT_TRUE(DialogManager::IsOpen("TiliBag")) << "after some minutes of play";
 }
 
 TEST_F(OffersTest, WhoHasNeverBoughtAnythingGetsAPackOfTheirOwn) {

@@ -164,6 +164,27 @@ TEST_F(BuyAllTest, EachProductComesOnceUnderEveryAnswerOfTheStore) {
     }
 }
 
+TEST_F(BuyAllTest, WhatComesLateShowsInTheCounters) {
+    int orders = 0;
+    for (const Product& sold : kProducts) {
+        SCOPED_TRACE(std::string(sold.offer) + " " + sold.price);
+        auto hidden = [] {
+            const PlayInfo &real = player(), &shown = GameData::Instance().UIInfo;
+            return std::vector{real.gold - shown.gold, real.zuanShi - shown.zuanShi, real.tiLi - shown.tiLi, real.nengLiang - shown.nengLiang};
+        };
+        auto before = hidden();
+        Purchases::Buy(sold.price, sold.offer, sold.data);
+        store.Pay("late" + ToText(++orders), "p", sold.price);
+        Play(1);
+        while (Object* parcel = Scene::Find("NewGetRewardDlg")) {
+            parcel->Send("ClickCloseEvent");
+            Play(2);
+        }
+        Play(3);
+        EXPECT_EQ(hidden(), before);
+    }
+}
+
 namespace {
 // As the game registers them, before any test adds goods of its own
 class AllGoods : public testing::TestWithParam<std::vector<std::string>> {};

@@ -76,7 +76,7 @@ TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
     for (auto& [button, looks] : days) {
         looks.resize(90, '.');
         bool stays = button == "growthFundBtn" || button == "buildactbtn";  // star events follow one another
-        EXPECT_EQ(looks.find('.', 1) == std::string::npos, stays) << button;
+        EXPECT_EQ(looks.find('.', looks.find('#')) == std::string::npos, stays) << button;
         std::cout << looks << ' ' << button << '\n';
     }
     for (const auto& [dialog, times] : shown)

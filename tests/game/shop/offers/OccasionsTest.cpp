@@ -14,6 +14,7 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         Quiet();
+        PopupQueue::GreetAgain();  // they have been at play for a while
     }
     static bool Offers(const std::string& name) {
         for (const char* row : {"activitynode", "btns"})

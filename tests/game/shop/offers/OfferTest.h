@@ -13,6 +13,7 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         Quiet();
+        PopupQueue::GreetAgain();  // they have been at play for a while
     }
     static Object* ButtonOf(const std::string& name) {
         for (const char* row : {"activitynode", "btns"})

@@ -48,6 +48,9 @@ TEST_F(PacksTest, WhatHadNoTurnShowsItselfAfterTheNextStart) {
     EXPECT_EQ(shown(), 0) << "there is peace after each";
     Enter();
     Play(4);
+    EXPECT_EQ(shown(), 0) << "they have just come";
+    PopupQueue::GreetAgain();
+    Play(4);
     EXPECT_EQ(shown(), 3 - first);
 }
 

@@ -47,6 +47,7 @@ TEST_F(SalesTest, BeginnersAreOfferedABundleForFourDays) {
     ASSERT_TRUE(DialogManager::IsOpen("StarterBundle"));
     Close("StarterBundle");
     Enter();
+    PopupQueue::GreetAgain();
     Play(2);
     EXPECT_TRUE(DialogManager::IsOpen("StarterBundle")) << "once more after each start";
     Close("StarterBundle");

@@ -1,0 +1,116 @@
+// Whatever a release has saved opens in this one, and all that the player owned is there. Each leaves the progress of a player
+// who has everything in tests/stores: MAKE=1 build/game_tests --gtest_filter='Releases*' makes that of this release.
+#include <zstd.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "RichPlayer.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+#include "game/core/GameServerData.h"
+#include "game/ui/Rewards.h"
+
+static const std::string kStores = "tests/stores/";
+static const char* const kMoment = "testMoment";  // when it was saved
+
+namespace {
+class ReleasesTest : public RichPlayer {
+protected:
+    void SetUp() override {
+        m_file = std::filesystem::temp_directory_path() / ("release-" + std::to_string(getpid()));
+        if (std::getenv("MAKE"))
+            RichPlayer::SetUp();
+        else
+            GameTest::SetUp();
+    }
+    void TearDown() override {
+        RichPlayer::TearDown();
+        std::filesystem::remove(m_file);
+        std::filesystem::remove(m_file + ".complete");
+    }
+    // All that is in memory goes to the file.
+    void MoveStore() {
+        std::vector<std::function<void()>> entries;
+        for (const std::string& key : Store::Keys()) {
+            if (std::string text = Store::Text(key, "?"); text != "?")
+                entries.push_back([key, text] { Store::SetText(key, text); });
+            else if (float real = Store::Float(key, -99); real != -99)
+                entries.push_back([key, real] { Store::SetFloat(key, real); });
+            else
+                entries.push_back([key, number = Store::Int64(key)] { Store::SetInt(key, number); });
+        }
+        Store::Open(m_file);
+        for (const auto& set : entries)
+            set();
+        Store::Close();
+    }
+    void Pack(const std::string& to) const {
+        std::string store;
+        ASSERT_TRUE(ReadFile(m_file, store));
+        std::string packed(ZSTD_compressBound(store.size()), '\0');
+        packed.resize(ZSTD_compress(packed.data(), packed.size(), store.data(), store.size(), ZSTD_maxCLevel()));
+        ASSERT_TRUE(WriteFile(to, packed));
+    }
+    void Unpack(const std::string& from) const {
+        std::string packed;
+        ASSERT_TRUE(ReadFile(from, packed));
+        std::string store(ZSTD_getFrameContentSize(packed.data(), packed.size()), '\0');
+        ASSERT_EQ(ZSTD_decompress(store.data(), store.size(), packed.data(), packed.size()), store.size());
+        ASSERT_TRUE(WriteFile(m_file, store));
+    }
+    // A newer record may hold more, never less.
+    static void ExpectKept(std::string_view old, std::string_view now, const std::string& path) {
+        if (old == now)
+            return;
+        bool isList = old.starts_with('['), isObject = old.starts_with('{');
+        if (!isList && !isObject) {
+            ADD_FAILURE() << path << " was " << old << " and is " << now;
+            return;
+        }
+        auto members = JsonMembers(now);
+        size_t index = 0;
+        for (const auto& [name, value] : JsonMembers(old)) {
+            auto kept = isList ? members.begin() + long(std::min(index++, members.size()))
+                               : std::ranges::find(members, name, &decltype(members)::value_type::first);
+            std::string member = path + "." + (isList ? std::to_string(index - 1) : std::string(name));
+            if (kept == members.end())
+                ADD_FAILURE() << member << " is gone: " << value.substr(0, 80);
+            else
+                ExpectKept(value, kept->second, member);
+        }
+    }
+    std::string m_file;
+};
+}
+
+TEST_F(ReleasesTest, AllThatWasOwnedIsThere) {
+    if (std::getenv("MAKE")) {
+        Rewards::Grant({{2075, 4321}, {2015, 87654}, {2811080, 1}, {2811710, 1}, {1720, 3}, {2110, 2}});
+        Enter();
+        Quiet();
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Save();
+        Store::SetText(kMoment, std::to_string(Clock::Now()));
+        MoveStore();
+        std::filesystem::create_directories(kStores);
+        Pack(kStores + std::to_string(GameServerData::kRelease) + ".zst");
+        return;
+    }
+    for (const auto& file : std::filesystem::directory_iterator(kStores)) {
+        SCOPED_TRACE(file.path());
+        Unpack(file.path());
+        Store::Open(m_file);
+        Clock::SetNow(std::stoll(Store::Text(kMoment, "0")));
+        std::map<std::string, std::string> saved;
+        for (SaveSlot* slot : SaveSlot::All())
+            saved[slot->Key()] = Store::Text(slot->Key());
+        EXPECT_GT(saved.size(), 50u);
+        PlannedCalendar().Announce();
+        Enter();
+        for (SaveSlot* slot : SaveSlot::All()) {
+            slot->Save();
+            ExpectKept(saved[slot->Key()], Store::Text(slot->Key()), slot->Key());
+        }
+    }
+}
