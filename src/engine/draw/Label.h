@@ -19,6 +19,7 @@ public:
     // Text of other players: shown as it is, whatever it looks like.
     void SetPlainText(const std::string& text);
 
+    float FontSize() const { return m_size; }
     void SetFontSize(float units);
     void SetColor(Color color);
     // A rim around the letters; width 0 takes it away.
