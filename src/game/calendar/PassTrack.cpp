@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/calendar/RunMemory.h"
+#include "game/calendar/TimedEvent.h"
 #include "game/core/GameModelManager.h"
 #include "game/ui/Rewards.h"
 
@@ -105,11 +106,19 @@ void PassTrack::FollowTables() {
         SaveTrack();
 }
 
+// A dialog may outlive the run.
+static bool IsGone(const PassTrack& track) {
+    const auto* event = dynamic_cast<const TimedEvent*>(&track);
+    return event && !event->HasRun();
+}
+
 std::pair<int, int> PassTrack::NextLevel() const {
-    return AllPassed() ? std::pair(0, 0) : std::pair(State().points, Levels()[size_t(State().level)]->needJf);
+    return IsGone(*this) || AllPassed() ? std::pair(0, 0) : std::pair(State().points, Levels()[size_t(State().level)]->needJf);
 }
 
 float PassTrack::Progress() const {
+    if (IsGone(*this))
+        return 0;
     auto [points, needed] = NextLevel();
     return float(LevelsReached()) + (needed ? std::min(float(points) / float(needed), 0.99f) : 0);
 }

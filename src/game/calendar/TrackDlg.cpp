@@ -8,7 +8,9 @@ SETTINGS(TrackDlg, event);
 void TrackDlg::InitUI() {
     if (!Event() || !Event()->HasRun())
         return CloseAction();
-    m_gifts->state = [this](int step, bool) { return Track().StateOf(Track().Gifts()[size_t(step)]); };
+    m_gifts->state = [this](int step, bool) {  // the dialog may outlive the run
+        return Event()->HasRun() ? Track().StateOf(Track().Gifts()[size_t(step)]) : RewardCell::Taken;
+    };
     m_gifts->take = [this](int step, bool) { Track().Take(Track().Gifts()[size_t(step)]); };
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();

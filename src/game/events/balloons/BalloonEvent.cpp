@@ -98,7 +98,8 @@ void BalloonJfItem::Moved(const std::string& place) {
     BalloonEvent::Instance().balloonJfList.Save();
 }
 
-bool BalloonJfItem::Remove() { return BalloonEvent::Instance().RemovBalloonJfInfo(m_jfInfo); }
+// When time is up, the end counts those that still float.
+bool BalloonJfItem::Remove() { return BalloonEvent::Instance().IsOpen() && BalloonEvent::Instance().RemovBalloonJfInfo(m_jfInfo); }
 
 void BalloonJfItem::Count() {
     BalloonEvent::Instance().AddPoints(m_jfInfo->jfNum);

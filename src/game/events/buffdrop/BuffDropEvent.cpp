@@ -119,7 +119,7 @@ void BuffDropEvent::Better(std::vector<std::string>& drops) {
     for (size_t i = 0; i < drops.size(); ++i)
         if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(drops[i]); item && !item->composeId.empty())
             candidates.push_back(ToText(int(i)) + "," + ToText(item->weight));
-    for (int left = GetBuffDropNum(*Levels()[run->getLevelList.size() - 1]); left > 0 && !candidates.empty(); --left) {
+    for (int left = GetBuffDropNum(*Levels()[std::min(run->getLevelList.size(), Levels().size()) - 1]); left > 0 && !candidates.empty(); --left) {
         std::string picked = Weighted::PickInOrder(candidates);
         std::string& drop = drops[size_t(ToInt(picked))];
         m_bettered.push_back({ItemRows::GetItemInfoById(drop)->composeId, drop});

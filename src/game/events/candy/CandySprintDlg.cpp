@@ -260,6 +260,8 @@ void CandySprintReward::ClickLinquBtn() {
     CloseAction();
     if (house && !gift.empty())
         house->Opened(*window, gift);
+    else
+        Rewards::Give(gift);
 }
 
 void CandySprintReward::ClickFindBtn() {

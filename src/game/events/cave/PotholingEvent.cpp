@@ -172,7 +172,7 @@ float PotholingEvent::Depth() const {
 }
 
 RewardCell::State PotholingEvent::StateOf(int floor) const {
-    return Holds(run->getRewardList, floor + 1) ? RewardCell::Taken : floor < run->rewardLevel ? RewardCell::Ready : RewardCell::Waiting;
+    return !run ? RewardCell::Waiting : Holds(run->getRewardList, floor + 1) ? RewardCell::Taken : floor < run->rewardLevel ? RewardCell::Ready : RewardCell::Waiting;
 }
 
 bool PotholingEvent::HasReward() const {
@@ -198,7 +198,7 @@ ItemReawrdInfo PotholingEvent::Chosen(int floor) const {
 }
 
 void PotholingEvent::Choose(int floor, const ItemReawrdInfo& gift) {
-    if (StateOf(floor) == RewardCell::Taken || floor >= int(run->chosedList.size()))
+    if (!run || StateOf(floor) == RewardCell::Taken || floor >= int(run->chosedList.size()))
         return;
     run->chosedList[size_t(floor)] = ToText(gift.itemId) + "," + ToText(gift.itemNum);
     Changed();

@@ -329,7 +329,7 @@ void DiceDlg::HopTo(int square) {
     Object* light = Layouts::Create("diceLight", m_road->Find("lit"));
     light->SetLocalPosition(place);
     FadeTo(light, 0, kGlows).SetDelay(kHop).OnEnd([light] { light->Destroy(); });
-    if (Road().AllPassed())
+    if (!Road().HasRun() || Road().AllPassed())
         return;
     Object& goal = At<Object>("view/state/points/icon");
     Object* star = goal.CopyLook(m_baseView);

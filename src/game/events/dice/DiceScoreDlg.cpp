@@ -23,7 +23,7 @@ class DiceScoreDlg : public PassTrackDlg {
 public:
     void InitUI() override;
     void OnDestroy() override;
-    void ClickFdjEvent() { DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)); }
+    void ClickFdjEvent();
 
 protected:
     void Refresh() override;
@@ -90,4 +90,9 @@ Task DiceScoreDlg::PutTogether() {
 void DiceScoreDlg::OnDestroy() {
     if (m_story)
         Stories::Play(m_story);
+}
+
+void DiceScoreDlg::ClickFdjEvent() {
+    if (Road().HasRun())
+        DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid));
 }

@@ -127,6 +127,8 @@ void MakeDrinkDlg::Refresh() {
 Task MakeDrinkDlg::TakeGifts() {
     constexpr size_t kAll = 9;  // those that come once
     co_await Seconds(0.8f);
+    if (!Bar().HasRun())
+        co_return;
     auto& taken = Bar().run->getRewardList;
     size_t before = taken.size();
     ClickGetReward();
@@ -257,6 +259,8 @@ Task MakeDrinkDlg::Mix() {
     Sequence::On(glass).Append(RotateTo(glass, 14, 0.08f)).Append(RotateTo(glass, -14, 0.16f)).Append(RotateTo(glass, 0, 0.08f))
         .SetLoops(4);
     co_await Seconds(1.3f);
+    if (!Bar().HasRun())
+        co_return;
     Object* food = At<Object>("view/orders").ChildAt(curOrder)->Find("order/food");
     drink->Get<Image>()->SetPicture(Bar().run->drinklist[size_t(curOrder)]->orderIcon);
     drink->SetActive(true);
@@ -270,9 +274,13 @@ Task MakeDrinkDlg::Mix() {
     OrderComplete();
 }
 
-// The guest drinks and leaves, and the next one takes the place.
+// The guest drinks and leaves, and the next one takes the place. When the bar has closed meanwhile, nobody is served.
 void MakeDrinkDlg::OrderComplete() {
     constexpr float kLeaves = 0.3f;
+    if (!Bar().IsOpen()) {
+        m_mixes = false;
+        return Refresh();
+    }
     Object* card = At<Object>("view/orders").ChildAt(curOrder);
     Vec3 from = card->Find("order/reward")->Position();
     FlyingReward::FlyGoldItem("drinkIcon", from, Bar().run->drinklist[size_t(curOrder)]->rewardJf);
@@ -292,6 +300,8 @@ void MakeDrinkDlg::OrderComplete() {
 }
 
 void MakeDrinkDlg::ClickJumpAniBtn() {
+    if (!Bar().HasRun())
+        return;
     Sounds::Play("object_tap");
     Bar().run->isJumpAni = !Bar().run->isJumpAni;
     Bar().run.Save();

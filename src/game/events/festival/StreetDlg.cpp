@@ -117,6 +117,8 @@ void StreetDlg::ClickPaint() {
 }
 
 void StreetDlg::ClickSetBtn() {
+    if (!Street().HasRun())
+        return;
     Street().run->setStep = 2;
     Street().run.Save();
     DialogManager::Open("StreetSet", "popup_open");

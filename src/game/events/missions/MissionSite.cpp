@@ -51,9 +51,10 @@ void MissionSite::LeadTo() const {
 
 void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
     constexpr float kFlight = 0.9f;
-    int place = m_shown + m_flying++;
+    int place = m_shown + m_flying;
     if (place >= Owner().Find("places")->ChildCount())
         return;
+    ++m_flying;
     Object* spot = Owner().Find("places")->ChildAt(place);
     EventManager::dispatchEvent(EventType::MOVECAMERA, spot->Position());
     Object* piece = FlyingReward::Create(tool.itemId, 0, &Owner(), from);

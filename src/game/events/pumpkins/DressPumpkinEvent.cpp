@@ -151,7 +151,7 @@ bool DressPumpkinEvent::PutOn() {
 }
 
 bool DressPumpkinEvent::TakePalace() {
-    if (std::exchange(run->isGetLastPumpkin, true))
+    if (!run || std::exchange(run->isGetLastPumpkin, true))
         return false;
     run.Save();
     return true;

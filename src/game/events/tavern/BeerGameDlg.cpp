@@ -65,7 +65,10 @@ void BeerGameDlg::InitUI() {
     At<Host>("view/ring/host").hasNothing = !Inn().CanServe();
     TrackDlg::InitUI();
     if (Inn().HasGuest())
-        After(&Owner(), 1.6f, [this] { Say(Inn().run->roleId, Comes); });
+        After(&Owner(), 1.6f, [this] {
+            if (Inn().HasGuest())
+                Say(Inn().run->roleId, Comes);
+        });
 }
 
 void BeerGameDlg::Refresh() {

@@ -250,6 +250,18 @@ TEST_F(DiceTest, PointsArriveHopByHop) {
     EXPECT_NE(shown(), before);
 }
 
+// As when another player's game is loaded
+TEST_F(DiceTest, TheOpenTrackOutlivesItsRun) {
+    Road().AddPoints(5);
+    DialogManager::Call("OpenDiceActivityScoreDlg");
+    Play(1);
+    Road().run.OnNeverMet();
+    GiftTrack::changed();
+    Play(1);
+    EXPECT_TRUE(Scene::Find("DiceScoreDlg"));
+    EXPECT_EQ(Road().Progress(), 0);
+}
+
 TEST_F(DiceTest, AnEndUnderTheOpenDialogPaysOnce) {
     Road().dice.TakeFree();
     Road().Open();
