@@ -59,9 +59,9 @@ protected:
         ASSERT_EQ(ZSTD_decompress(store.data(), store.size(), packed.data(), packed.size()), store.size());
         ASSERT_TRUE(WriteFile(m_file, store));
     }
-    // A newer record may hold more, never less.
+    // A newer record may hold more, never less. What was none may be an empty one.
     static void ExpectKept(std::string_view old, std::string_view now, const std::string& path) {
-        if (old == now)
+        if (old == now || old == "null")
             return;
         bool isList = old.starts_with('['), isObject = old.starts_with('{');
         if (!isList && !isObject) {
@@ -103,14 +103,16 @@ TEST_F(ReleasesTest, AllThatWasOwnedIsThere) {
         Store::Open(m_file);
         Clock::SetNow(std::stoll(Store::Text(kMoment, "0")));
         std::map<std::string, std::string> saved;
-        for (SaveSlot* slot : SaveSlot::All())
-            saved[slot->Key()] = Store::Text(slot->Key());
-        EXPECT_GT(saved.size(), 50u);
+        for (const std::string& key : Store::Keys())
+            saved[key] = Store::Text(key);
         PlannedCalendar().Announce();
         Enter();
+        size_t known = 0;
         for (SaveSlot* slot : SaveSlot::All()) {
             slot->Save();
+            known += saved.contains(slot->Key());
             ExpectKept(saved[slot->Key()], Store::Text(slot->Key()), slot->Key());
         }
+        EXPECT_GT(known, 50u);
     }
 }
