@@ -1,5 +1,7 @@
 #include <map>
 
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
@@ -11,9 +13,11 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/UseBaoshi.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
 #include "tests/game/GameTest.h"
@@ -498,4 +502,53 @@ TEST_F(DragTest, TheTutorialPointsAtWhatItWaitsFor) {
         EXPECT_EQ(item->Find("jianTou"), nullptr);
         item->Send("DestroyItem");
     }
+}
+
+// Fingers, taps, time and restarts in any order
+TEST_F(DragTest, CellsThingsAndRecordsAgreeWhateverHappens) {
+    static const std::vector<std::string> kThings{"859", "1250", "1310", "1720", "1027", "320",  "320",
+                                                  "320", "330",  "1900", "1970", "2110", "2115"};
+    constexpr int kSteps = 1200, kRoom = 3;
+    auto any = [] { return Cell{Random::Range(-4, 5), Random::Range(-4, 5)}; };
+    auto tap = [](Vec3 place) {
+        Frames(31);
+        Input::Press(0, View::ToScreen(place));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
+    };
+    GameData::Instance().playInfo->tiLi = 100000;
+    auto& sites = BuildModel::Instance().List();
+    std::string wrong;
+    for (int step = 0; step < kSteps && wrong.empty(); ++step) {
+        const int what = Random::Range(0, 20);
+        const Cell from = any(), to = any();
+        if (what < 6 && Map().IsInIdleList(from.Key()) >= 0 && Map().ManyCellsLeft() > kRoom) {
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(kThings[size_t(Random::Range(0, int(kThings.size())))]);
+            if (item->needTime > 0)
+                BuildModel::Instance().CreateBuildInfo(*item, from.Key());
+            Put(item->itemId, from);
+        } else if (what < 13) {
+            Drag(from, to);
+        } else if (what < 18) {
+            tap(Grid::Stand(from));
+            if (auto* button = Scene::Find<Button>(); button && button->Owner().Shown())
+                tap(button->Owner().Position());
+        } else if (what == 18) {
+            Clock::Shift(Random::Range(0, 4000));
+        } else {
+            Enter();
+        }
+        Frames(3);
+        for (const auto& [key, tile] : Map().m_openDic) {
+            Object* item = Board().GetItemByLocal(key);
+            const std::string shown = item ? item->Get<BaseItem>()->Info()->itemId : "";
+            if (shown != tile->itemId || (Map().IsInIdleList(key) >= 0) != (tile->Empty() && !tile->limit))
+                wrong += key + " has " + tile->itemId + " and shows " + shown + "\n";
+        }
+        for (const auto& site : sites)
+            if (At(Cell::Of(site->localPos)) != site->itemId)
+                wrong += site->localPos + " isn't the site of " + site->itemId + "\n";
+    }
+    EXPECT_EQ(wrong, "");
 }

@@ -24,26 +24,28 @@
 #include "game/player/start/LoadTipsModel.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/ui/ButtonFlights.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenGoldShop, ClickHeadBtn);
 
-// What the way here was too short to read, where nothing else is said.
-static void ShowTip() {
+// What the way here was too short to read. Whoever tells a story or opens something covers it.
+static void ShowTip(Object& display) {
     constexpr float kSeconds = 5, kFades = 0.5f;
     const int text = std::exchange(LoadTipsModel::Instance().begun, 0);
-    Object* tip = text ? UITipsManager::ShowTextTips(Texts::Of(text), kSeconds) : nullptr;
+    Object* tip = text && !PopupQueue::MapCovered() ? UITipsManager::ShowTextTips(Texts::Of(text), kSeconds) : nullptr;
     if (!tip)
         return;
     tip->SetName("loadTip");
     tip->SetLocalPosition({0, -270});
+    tip->SetSiblingIndex(display.SiblingIndex() + 1);
     FadeTo(tip, 0, kFades).SetDelay(kSeconds - kFades);
 }
 
 void BaseMainUI::OnShow() {
     Hear(true);
-    After(&Owner(), 0.5f, ShowTip);
+    After(&Owner(), 0.5f, [this] { ShowTip(Owner()); });
     OnShowVersionPanel({EventType::SHOWVERSIONPANEL, {}});
 }
 

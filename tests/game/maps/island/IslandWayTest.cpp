@@ -14,6 +14,7 @@ protected:
         MapTest::SetUp();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
         player().playerLevel = 7;
+        player().isOpenExtraWorkerFirst = true;  // who came with it has been greeted
         player().storyList = {31, 32, 33};
     }
     void TearDown() override {
