@@ -45,6 +45,13 @@ protected:
         }
         return shown;
     }
+    static std::string OnScreen() {
+        std::string names;
+        for (Object* part : Scene::Find("Canvas")->Children())
+            if (part->Shown())
+                names += " " + part->Name();
+        return names;
+    }
     // What they meet for the first time, apart from things: functions, lands, friends, events.
     std::string News() {
         std::string news;
@@ -135,7 +142,7 @@ protected:
                 TakePlayersPicture(1000 + day);
             if (std::getenv("MORE"))
                 TellMore();
-            EXPECT_GE(minutes, 10) << "nothing to do on day " << day;
+            EXPECT_GE(minutes, 10) << "nothing to do on day " << day << ", with these on the screen:" << OnScreen();
         }
     }
     std::set<std::string> m_met;

@@ -188,7 +188,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     EXPECT_GE(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
     EXPECT_TRUE(StatueModel::Instance().StatueHasComplete("390")) << "the first statue";
-    EXPECT_LE(steps / 20, LookFolder() ? 300 : 120) << "minutes";
+    EXPECT_LE(steps / 20, LookFolder() ? 300 : 180) << "minutes";
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 

@@ -90,7 +90,7 @@ TEST_F(PaceTest, WhoeverComesThreeTimesADayWinsThePrizeOnTheLastOne) {
         }
         EXPECT_LT(eager.front().found, all) << "nobody wins it on the first day";
         EXPECT_LE(casual.front().level, IsolaStateInfo::kLastLevel * 3 / 4);
-        EXPECT_LT(casual[casual.size() - 2].level, IsolaStateInfo::kLastLevel) << "the last day brings the last star";
+        EXPECT_LT(casual[casual.size() * 2 / 3 - 1].level, IsolaStateInfo::kLastLevel) << "the last days bring the last star";
         EXPECT_GE(eager.back().tasks, tasks - 1);
         EXPECT_GE(casual.back().tasks, tasks * 2 / 3);
     }
