@@ -23,7 +23,7 @@ static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
 
 GameMapInfoManager::GameMapInfoManager(std::string mapName, DocumentMember::Place place)
     : m_openDic(mapName + "OpenMapDic", WhenMissing::Skip, std::move(place)) {
-    m_openDic.onReplaced.Add(0, [this] { ClearIdleList(); });
+    m_openDic.onReplaced.Add([this] { ClearIdleList(); });
     m_openDic.Read();
 }
 
@@ -284,5 +284,5 @@ static const bool s_boards = Models::Register(0, [] {
     GlobalManager::zoomMapCtl();
     GlobalManager::isolaMapCtl();
     PlayerView::Now().cellOpen = [](const std::string& cell) { return GlobalManager::mainMapCtl().m_openDic.Has(cell); };
-    TaskModel::isGone.Add(0, IsGone);
+    TaskModel::isGone.Add(IsGone);
 });

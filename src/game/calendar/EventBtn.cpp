@@ -19,7 +19,7 @@ namespace {
 class EventBtn : public Component {
 public:
     void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
+        GiftTrack::changed.Add(this, [this] { UpdateView(); });
         EventManager::addEventListener(EventType::RECYCLETASKFRESH, {this, &EventBtn::OnBoard});
     }
     void UpdateView();
@@ -49,14 +49,13 @@ static bool IsComplete(const TimedEvent& event) {
 }
 
 void EventBtn::UpdateView() {
-    constexpr int64_t kDay = 86400;
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
     const StaminaPieces* pieces = StaminaPieces::Of(*shown);
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
     Object* dot = Owner().Find("redPoint");
-    dot->Get<RedPoint>()->pressing = shown->LeftTime() < kDay ? RedPoint::EndsToday : RedPoint::Waits;
+    dot->Get<RedPoint>()->pressing = shown->LeftTime() < Clock::kDay ? RedPoint::EndsToday : RedPoint::Waits;
     dot->SetActive(shown->Calls());
     bool complete = !pieces && IsComplete(*shown);
     Owner().Find("bar")->SetActive(needed > 0 || complete);

@@ -26,7 +26,7 @@ SETTINGS(EventFigure, event, wide, high);
 void EventFigure::OnCreate() {
     if (Object* role = Owner().Find("role"))
         m_role = role->Get<Figure>();
-    GiftTrack::changed.Add(0, this, [this] {
+    GiftTrack::changed.Add(this, [this] {
         if (Event().IsOpen())
             Refresh();
     });

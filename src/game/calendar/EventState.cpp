@@ -18,7 +18,7 @@ void EventState::OnFirstFrame() {
     if (!shown || !shown->HasRun())
         return;
     Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + shown->LeftTime(), [] { GiftTrack::changed(); });
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 

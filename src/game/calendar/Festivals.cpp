@@ -17,7 +17,7 @@ static constexpr Festival kFestivals[] = {{61, 1, "christmasClosetime"}, {60, 2,
 
 // None lasts as long as a month. One that seems to was seen by a clock that has been put back.
 static void Look(const Festival& festival) {
-    constexpr int64_t kDay = 86400, kMonth = 30 * kDay;
+    constexpr int64_t kMonth = 30 * Clock::kDay;
     int& look = GameData::Instance().isChristmas;
     if (int64_t end = Store::Int64(festival.end)) {
         if (int64_t left = end - Clock::Now(); left > 0 && left < kMonth)
@@ -26,7 +26,7 @@ static void Look(const Festival& festival) {
         if (look == festival.look)
             look = 0;
     } else if (Rec<ActivityServerInfo> entry = Calendar::Find(festival.id)) {
-        int64_t length = ToInt(entry->activity_param) * kDay;
+        int64_t length = ToInt(entry->activity_param) * Clock::kDay;
         if (int64_t start = Calendar::Begun(festival.id, length)) {
             Store::SetInt(festival.end, start + length);
             look = festival.look;

@@ -27,7 +27,7 @@ void Host::OnFirstFrame() {
         return;
     std::tie(m_points, m_needed) = Run(event)->Goal();
     m_nearly = IsNearly();
-    GiftTrack::changed.Add(0, this, [this] { Look(); });
+    GiftTrack::changed.Add(this, [this] { Look(); });
     After(&Owner(), kLooksUp, [this] {
         if (Run(event))
             React(Greeting());

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/ItemIds.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
@@ -23,7 +24,7 @@ void PassTrackDlg::InitUI() {
     m_track->take = [this](int level, bool paid) { Track().Claim(level, paid); };
     m_track->unlock = [this] { OpenJQPanel(); };
     m_track->SetSteps(steps);
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 
@@ -81,7 +82,6 @@ COMPONENT(PassDlg, BaseDialog);
 SETTINGS(PassDlg, event, money, gems);
 
 void PassDlg::InitUI() {
-    constexpr int kGems = 2075;
     auto& track = dynamic_cast<PassTrack&>(*TimedEvent::Of(event));
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < int(track.Levels().size()); ++level)
@@ -92,7 +92,7 @@ void PassDlg::InitUI() {
     auto& button = At<PayButton>("view/buyBtn");
     if (gems == 0)
         return button.Sell(money, kGoods, [this] { CloseAction(); }, ToText(event));
-    button.SellFor({kGems, gems}, [this] {
+    button.SellFor({ItemIds::kGems, gems}, [this] {
         BuyPass(event);
         CloseAction();
     });

@@ -11,7 +11,7 @@ namespace {
 class PiecesGauge : public Component {
 public:
     void OnFirstFrame() override {
-        GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+        GiftTrack::changed.Add(this, [this] { Refresh(); });
         Refresh();
     }
 

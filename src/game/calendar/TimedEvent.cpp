@@ -104,7 +104,7 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(Complete(std::move(plan))) {
         return a->m_plan.order < b->m_plan.order;
     });
     Known().insert(at, this);
-    Hooks::playerChanged.Add(50, this, [this] { m_finished = 0; });
+    Hooks::playerChanged.Add(this, [this] { m_finished = 0; });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &TimedEvent::OnBoard});
     if (m_plan.popup)
         PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return ComeByItself(); });
@@ -219,7 +219,7 @@ void TimedEvent::Closed(bool wasNew) {
 static const bool s_hooks = [] {
     Hooks::eachSecond.Add(50, LookWhilePlaying);
     ItemCreateManager::arrived.Add(-1, kAnyWay, TimedEvent::ShowTime);
-    KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
+    KanFaItem::explained.Add([](const KanFaItem& item, std::function<void()>& help) {
         if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
             help = [=] { event->Visit(); };
     });
@@ -292,9 +292,8 @@ void TimedEvent::End() {
     Finish();
     if (!KnowsEnd() || PopupQueue::MapCovered() || (SawEnough() && !Rest().empty()))
         return;
-    constexpr int64_t kDay = 86400;
     const auto [next, start] = NextStart();
-    const bool canWait = Clock::Now() < OpenTime() + Length() + kDay && Clock::Now() + kDay < start + WindowOf(next);
+    const bool canWait = Clock::Now() < OpenTime() + Length() + Clock::kDay && Clock::Now() + Clock::kDay < start + WindowOf(next);
     if (ShowsEnd() && (start <= OpenTime() || canWait))
         ShowPopup();
     else
@@ -333,7 +332,7 @@ Object* TimedEvent::Settle() {
     Remember(News::None);
     Object* tells = nullptr;
     if (!left.empty()) {
-        ItemReawrdInfo coins{ToInt(ItemIds::coins), 0};
+        ItemReawrdInfo coins{ItemIds::kCoins, 0};
         for (const ItemReawrdInfo& kind : left)
             coins.itemNum += kind.itemNum * kCoinsForEach;
         Rewards::Grant({coins});

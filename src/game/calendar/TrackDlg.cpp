@@ -12,7 +12,7 @@ void TrackDlg::InitUI() {
         return Event()->HasRun() ? Track().StateOf(Track().Gifts()[size_t(step)]) : RewardCell::Taken;
     };
     m_gifts->take = [this](int step, bool) { Track().Take(Track().Gifts()[size_t(step)]); };
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 

@@ -5,8 +5,6 @@
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
 
-constexpr int kDay = 86400;
-
 static std::tm Local(int64_t time) {
     std::time_t stamp = time;
     std::tm date{};
@@ -62,7 +60,7 @@ struct Parts {
 
     explicit Parts(int count) {
         count = std::max(0, count);
-        days = count / kDay;
+        days = count / Clock::kDay;
         hours = count / 3600 % 24;
         minutes = count / 60 % 60;
         seconds = count % 60;

@@ -51,7 +51,7 @@ static const bool s_answers = AnswerTables();
 
 // A document with another level is refused as a whole; what the device itself has saved is all that there is.
 GameData::GameData() {
-    playInfo.onRead.Add(0, [this] {
+    playInfo.onRead.Add([this] {
         constexpr int kHighestLevel = 1000;  // far beyond the tables
         playInfo->playerLevel = std::clamp(playInfo->playerLevel, 1, kHighestLevel);
         playInfo->roleLevel = std::clamp(playInfo->roleLevel, 0, int(statueIds.size()));

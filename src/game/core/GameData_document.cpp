@@ -170,7 +170,7 @@ void GameData::ForgetPlayer() {
 
 // While the disk refuses what is played, there is still time to help it.
 static const bool s_warnsOfDisk = [] {
-    Hooks::eachSecond.Add(0, [] {
+    Hooks::eachSecond.Add([] {
         constexpr int kStorageIsFull = 90059, kNoWriting = 96050;
         constexpr int kPause = 60;
         static int s_seconds = 0;

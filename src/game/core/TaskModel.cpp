@@ -20,13 +20,13 @@
 static const bool s_model = Models::Add<TaskModel>(1);
 
 TaskModel::TaskModel() {
-    Hooks::mainTask.Add(0, [this](int type, const std::string& itemId) { Count(type, itemId); });
+    Hooks::mainTask.Add([this](int type, const std::string& itemId) { Count(type, itemId); });
     // Each goes by the number under which it is kept, whatever it says itself.
     auto number = [this] {
         for (const auto& [taskId, task] : taskStateDic)
             task->taskId = taskId;
     };
-    taskStateDic.onRead.Add(0, number);
+    taskStateDic.onRead.Add(number);
 }
 
 TaskModel& TaskModel::Instance() {

@@ -42,7 +42,7 @@ void AoxianDecorate::OnFirstFrame() {
     constexpr Vec2 kGardensSize{3.2f, 1.8f};
     Vec2 size = type == kGarden ? kGardensSize : Owner().Size() * Vec2(0.46f, 0.7f);
     Owner().Add<Collider>().SetBox({-size.x / 2, 0, size.x, size.y});
-    Hooks::eachSecond.Add(0, this, [this] { TakeTouches(); });
+    Hooks::eachSecond.Add(this, [this] { TakeTouches(); });
     TakeTouches();
     InitImage();
 }

@@ -57,7 +57,7 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
 }
 
 void BuyLandDiaLog::ClickBuyBtn() {
-    Wallet::Pay({ToInt(ItemIds::gems), m_info->needGem}, this, [this] {
+    Wallet::Pay({ItemIds::kGems, m_info->needGem}, this, [this] {
         Own(m_info->mapType);
         CloseAction();
     });

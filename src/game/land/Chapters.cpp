@@ -31,8 +31,8 @@ static void PointAtStoryChest(const ItemInfo& info, Object* item) {
 }
 
 static const bool s_parts = [] {
-    ItemCreateManager::arrived.Add(0, kAnyWay, PointAtStoryChest);
-    BaseStoryDialog::tasksOffered.Add(0, [](const std::string& taskId) {
+    ItemCreateManager::arrived.Add(kAnyWay, PointAtStoryChest);
+    BaseStoryDialog::tasksOffered.Add([](const std::string& taskId) {
         if (taskId == kFirstWork)
             AdManager::GameBuryingPoint("20302");
     });

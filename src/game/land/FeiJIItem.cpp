@@ -30,7 +30,7 @@ constexpr size_t kMostTold = 10;
 constexpr Vec2 kRoom{1.9f, 2.7f};  // that each takes, so that none hides another
 
 static const bool s_come = [] {
-    Hooks::planesCome.Add(0, [](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
+    Hooks::planesCome.Add([](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
     return true;
 }();
 
@@ -240,7 +240,7 @@ void FeiJIItem::Stand() {
     Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
                                          {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket
     m_hides = HidesNow();
-    Hooks::eachSecondAnywhere.Add(0, this, [this] { MakeWay(); });
+    Hooks::eachSecondAnywhere.Add(this, [this] { MakeWay(); });
 }
 
 void FeiJIItem::ShowJianTou() {

@@ -76,7 +76,7 @@ bool GuideDlg::IsLesson(int guidId) {
 }
 
 static const bool s_listening = [] {
-    GameCameraCtl::lessonRuns.Add(0, [] { return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId); });
+    GameCameraCtl::lessonRuns.Add([] { return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId); });
     return true;
 }();
 

@@ -15,7 +15,7 @@ static const bool s_helps = [] {
     PlayerView::Now().inEventArea = [](int island, const std::string& cell) {
         return bool(LandRows::GetMapTileInfoByTypePos(island, cell));
     };
-    ItemCreateManager::preferredArea.Add(0, [](const std::string& itemId) {
+    ItemCreateManager::preferredArea.Add([](const std::string& itemId) {
         return Store::Has(kKey) ? HelpDropSaveInfo::Load().ItemInMapType(itemId) : 0;
     });
     return true;

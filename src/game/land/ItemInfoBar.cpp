@@ -22,7 +22,7 @@ constexpr float kSeconds = 8;  // time enough to read it
 constexpr int kThreeMake = 90271, kLastOfFamily = 90276, kFriend = 90277;
 
 static const bool s_made = [] {
-    ItemCreateManager::arrived.Add(0, {Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) {
+    ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) {
         if (auto* bar = PartOf<ItemInfoBar>(Scene::Find("PrefabmainPanel")))
             bar->Show(*item->Get<BaseItem>());
     });

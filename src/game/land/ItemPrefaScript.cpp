@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Parachute.h"
@@ -40,11 +41,11 @@ void ItemPrefaScript::ShowLook() {
 
 // What has no place on this map goes where it belongs.
 void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
-    constexpr int kExperienceBundle = 2076, kExperience = 2077, kBundled = 1000;
+    constexpr int kExperienceBundle = 2076, kBundled = 1000;
     Rec<ItemInfo> prize = ItemRows::GetItemInfoById(ToText(itemId));
     ItemReawrdInfo reward{itemId, itemnum};
     if (itemId == kExperienceBundle)
-        reward = {kExperience, kBundled};
+        reward = {ItemIds::kExperience, kBundled};
     else if (!prize || !prize->isZoo)
         return OrdinaryItem::OpenColorBoxCallBack(itemId, itemnum);
     Rewards::Grant({reward});

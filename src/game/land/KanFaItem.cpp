@@ -268,7 +268,7 @@ static bool JoinsAnother(const ItemInfo& info, Vec3 from) {
     PathTo(ghost, BezierUtils::GetBeizerPointList(from, bend, first->Position(), 12), 0.5f, false).SetEase(Ease::Linear);
     return true;
 }
-static const bool s_joins = (ItemCreateManager::taken.Add(0, JoinsAnother), true);
+static const bool s_joins = (ItemCreateManager::taken.Add(JoinsAnother), true);
 
 void KanFaItem::AddOverIds(const std::string& itemId) {
     m_kanFaSateInfo->AddIdToOverlayList(itemId);

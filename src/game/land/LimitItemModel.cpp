@@ -5,11 +5,9 @@
 #include "engine/core/Random.h"
 #include "game/core/Models.h"
 
-constexpr int kDay = 86400;
-
 static const bool s_model = Models::Add<LimitItemModel>(71);
 
-int64_t LimitItemInfo::GetLeftTime() { return kDay - Clock::Since(startTime); }
+int64_t LimitItemInfo::GetLeftTime() { return Clock::kDay - Clock::Since(startTime); }
 
 void LimitItemInfo::GetChangeId(const Rec<HourLimiInfo>& row) {
     hourLimiInfo = row;

@@ -34,7 +34,7 @@ void MaxMineraItem::Create() {
 }
 
 void MaxMineraItem::OnShow() {
-    Hooks::eachSecond.Add(0, this, [this] { ShowMagicTime(); });
+    Hooks::eachSecond.Add(this, [this] { ShowMagicTime(); });
     EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &MaxMineraItem::OnLandOpen});
     ShowMagicTime();
 }

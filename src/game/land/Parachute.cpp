@@ -33,7 +33,7 @@ static std::set<std::string> s_sites;  // on which work went on while the player
 static const bool s_come = [] {
     constexpr Some<Came> kNotBuilt{Came::Back, Came::Opened, Came::Freed, Came::Dropped,
                                    Came::Put,  Came::Made,   Came::Begun, Came::Left};
-    ItemCreateManager::arrived.Add(0, kNotBuilt, [](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kNotBuilt, [](const ItemInfo& info, Object* item) {
         Parachute::AddParachute(info.itemId, item->Position());
     });
     return true;

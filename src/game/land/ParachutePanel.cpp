@@ -33,7 +33,7 @@ void ParachutePanel::onClickedBuyBtn() {
         return CloseAction();
     }
     AdManager::GameBuryingPoint(Discount ? "964" : "963");
-    Wallet::Pay({ToInt(ItemIds::gems), m_price}, this, [this] { Drop(); });
+    Wallet::Pay({ItemIds::kGems, m_price}, this, [this] { Drop(); });
 }
 
 void ParachutePanel::Drop() {

@@ -103,7 +103,7 @@ static const std::vector<std::string> kClocks{"2081", "2082", "2083", "2084"};
 static int MinutesOf(const ItemInfo& clock) { return (ToInt(clock.itemId) - 2080) * 5; }
 
 // One sees how long each of them lasts.
-static const bool s_minutes = (ItemCreateManager::arrived.Add(60, kAnyWay, [](const ItemInfo& info, Object* item) {
+static const bool s_minutes = (ItemCreateManager::arrived.Add(kAnyWay, [](const ItemInfo& info, Object* item) {
     constexpr int kMinutes = 4005;
     if (Holds(kClocks, info.itemId))
         Layouts::Create("ItemBadge", item)->Find("plate/text")->Get<Label>()->SetText(ToText(MinutesOf(info)) + Texts::Of(kMinutes));

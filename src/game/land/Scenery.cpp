@@ -40,7 +40,7 @@ void Scenery::OnFirstFrame() {
     Sort();
     FindHidden();
     if (!m_hidden.empty())
-        Hooks::eachSecond.Add(0, this, [this] { LetThrough(); });
+        Hooks::eachSecond.Add(this, [this] { LetThrough(); });
 }
 
 // What stands there has its middle behind the picture. Landmarks are no obstacle: players know what lies about them.

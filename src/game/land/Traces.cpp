@@ -68,7 +68,7 @@ void Traces::OnFirstFrame() {
         for (const auto& row : cells)
             if (Rec<ItemInfo> info = ItemRows::GetItemInfoById(row->itemId); type > 0 && info && info->IsObstacle())
                 m_traces.push_back({Cell::Of(row->localPos), row->localPos, LookOf(*row), {}});
-    Hooks::eachSecond.Add(0, this, [this] { Update(); });
+    Hooks::eachSecond.Add(this, [this] { Update(); });
     Update();
 }
 

@@ -65,7 +65,7 @@ static void TakeLanguage(const std::string& code) {
 // Only the first start asks the device, which may answer once more until the player is there to choose.
 static bool s_asksLanguage = false;
 static const bool s_asked = [] {
-    Hooks::gameReady.Add(0, [] { s_asksLanguage = false; });
+    Hooks::gameReady.Add([] { s_asksLanguage = false; });
     return true;
 }();
 

@@ -295,15 +295,15 @@ static void CloseStore(bool bought) {
 }
 
 static const bool s_hears = [] {
-    AdManager::receiptCame.Add(0, TakeReceipt);
-    AdManager::storeClosed.Add(0, CloseStore);
-    Hooks::gameReady.Add(0, [] {
+    AdManager::receiptCame.Add(TakeReceipt);
+    AdManager::storeClosed.Add(CloseStore);
+    Hooks::gameReady.Add([] {
         TakeOldNotes();
         CheckAll();
     });
     // Also when the game began without the server, or somebody else's account goes on with it. Before the map, the progress
     // may still change.
-    NetManager::signedIn.Add(0, [] {
+    NetManager::signedIn.Add([] {
         if (Scene::Name() != "LoadingScene")
             CheckAll();
     });

@@ -26,7 +26,7 @@
 COMPONENT(BaseStoryDialog, Component, OnClickStep);
 
 static const bool s_covers = [] {
-    PopupQueue::covers.Add(0, [](const Object& part) { return part.Get<BaseStoryDialog>() != nullptr; });
+    PopupQueue::covers.Add([](const Object& part) { return part.Get<BaseStoryDialog>() != nullptr; });
     return true;
 }();
 

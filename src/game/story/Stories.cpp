@@ -32,7 +32,7 @@ static std::vector<std::string> FirstSights(const StoryInfo& line) {
     return ready ? Listed(parts[1]) : std::vector<std::string>();
 }
 
-static const bool s_follows = (TaskModel::storyFollows.Add(0, Stories::TaskDone), true);
+static const bool s_follows = (TaskModel::storyFollows.Add(Stories::TaskDone), true);
 
 void Stories::LandOpened(int mapType) {
     Begin([=](const StoryInfo& line) { return line.apperaType == "3" && line.apperaCanshu == ToText(mapType); });

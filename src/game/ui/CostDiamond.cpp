@@ -17,7 +17,7 @@ CostDiamond* CostDiamond::Show(const Ware& ware, int gems, const Component* asks
     dialog->UpdateView(ware, gems);
     dialog->LastsWhile([asks = Ref<const Component>(asks)] { return Wallet::StillAsks(asks); });
     dialog->callSure = [gems, asks = Ref<const Component>(asks), give = std::move(give)] {
-        Wallet::Pay({ToInt(ItemIds::gems), gems}, asks, give);
+        Wallet::Pay({ItemIds::kGems, gems}, asks, give);
     };
     return dialog;
 }

@@ -20,7 +20,7 @@
 COMPONENT(FlyingReward, Component);
 
 static const bool s_flies = [] {
-    Hooks::rewardFlies.Add(0, FlyingReward::FlySceneGoldItem);
+    Hooks::rewardFlies.Add(FlyingReward::FlySceneGoldItem);
     return true;
 }();
 

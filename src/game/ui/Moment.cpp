@@ -7,7 +7,7 @@
 constexpr const char* kMoment = "greatMoment";
 
 bool IsMoment(const Object& part) { return part.Name() == kMoment; }
-static const bool s_covers = (PopupQueue::covers.Add(1, IsMoment), true);
+static const bool s_covers = (PopupQueue::covers.Add(IsMoment), true);
 
 void LookOn(float seconds) {
     if (Object* canvas = Scene::Find("Canvas"))

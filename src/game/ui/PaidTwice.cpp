@@ -21,6 +21,6 @@ static int GemsFor(double dollars) {
 
 void GiveGemsFor(const std::string& priceKey) {
     Rec<ProductInfo> product = ShopRows::GetProduct("android", priceKey);
-    std::vector<ItemReawrdInfo> gems{{ToInt(ItemIds::gems), GemsFor(ToDouble(product ? product->money : priceKey))}};
+    std::vector<ItemReawrdInfo> gems{{ItemIds::kGems, GemsFor(ToDouble(product ? product->money : priceKey))}};
     Rewards::Give(gems);
 }

@@ -102,7 +102,7 @@ void PopupQueue::GreetAgain() {
     if (auto* queue = OfThisMap())
         queue->m_welcome.Stop();
 }
-static const bool s_start = (Hooks::playerChanged.Add(0, PopupQueue::GreetAgain), true);
+static const bool s_start = (Hooks::playerChanged.Add(PopupQueue::GreetAgain), true);
 
 // One bit of news or one offer at a time: then the player plays for some minutes.
 bool PopupQueue::MayCome(Rank rank) {

@@ -10,6 +10,7 @@
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/FlyingReward.h"
@@ -30,15 +31,13 @@ std::vector<ItemReawrdInfo> Rewards::Read(const std::string& pairs) {
     return rewards;
 }
 
-constexpr int kGems = 2075;
-
 // The profile's number that an item is, if it is one.
 static int* CounterOf(int itemId) {
     PlayInfo& profile = *GameData::Instance().playInfo;
     switch (itemId) {
         case 1955: return &profile.nengLiang;
         case 2015: return &profile.gold;
-        case kGems: return &profile.zuanShi;
+        case ItemIds::kGems: return &profile.zuanShi;
         case 2077: return &profile.curExp;
         case 2078: return &profile.tiLi;
         case 50000: return &profile.explorkey;
@@ -62,7 +61,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
     if (!delivery)
         delivery = std::make_shared<FeiJiInfo>();
     for (const auto& [id, count] : rewards) {
-        if (id == kGems)
+        if (id == ItemIds::kGems)
             game.playInfoCtl.AddPlayInfoDiamond(count);
         else if (int* counter = CounterOf(id))
             *counter += count;

@@ -14,7 +14,7 @@
 #include "game/core/rows/LandRows.h"
 
 static const bool s_tips = [] {
-    Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(Texts::Of(textId)); });
+    Hooks::showTip.Add([](int textId) { UITipsManager::ShowUiTips(Texts::Of(textId)); });
     return true;
 }();
 

@@ -3,16 +3,15 @@
 #include "engine/core/Object.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/BaseDialog.h"
-
-constexpr int kEnergy = 1955, kCoins = 2015, kGems = 2075;
 
 bool Wallet::CanPay(const ItemReawrdInfo& price) {
     const PlayInfo& player = *GameData::Instance().playInfo;
     switch (price.itemId) {
-        case kEnergy: return player.nengLiang >= price.itemNum;
-        case kCoins: return player.gold >= price.itemNum;
-        case kGems: return player.zuanShi >= price.itemNum;
+        case ItemIds::kEnergy: return player.nengLiang >= price.itemNum;
+        case ItemIds::kCoins: return player.gold >= price.itemNum;
+        case ItemIds::kGems: return player.zuanShi >= price.itemNum;
         default: return false;
     }
 }
@@ -22,10 +21,10 @@ static void Take(const ItemReawrdInfo& price) {
     if (price.itemNum < 1)
         return;
     switch (price.itemId) {
-        case kEnergy:
+        case ItemIds::kEnergy:
             game.playInfo->nengLiang -= price.itemNum;
             return game.playInfoCtl.AddMagic(-price.itemNum);
-        case kCoins:
+        case ItemIds::kCoins:
             game.playInfo->gold -= price.itemNum;
             return game.playInfoCtl.AddCoin(-price.itemNum);
         default:
@@ -51,9 +50,9 @@ void Wallet::Pay(const ItemReawrdInfo& price, const Component* asks, std::functi
         give();
         GameData::Instance().playInfo.Save();
     };
-    if (price.itemId == kCoins ? player.CoinIsEngough(price.itemNum, pay)
-                              : price.itemId == kGems ? player.MoneyIsEngough(price.itemNum) : CanPay(price))
+    if (price.itemId == ItemIds::kCoins ? player.CoinIsEngough(price.itemNum, pay)
+                              : price.itemId == ItemIds::kGems ? player.MoneyIsEngough(price.itemNum) : CanPay(price))
         pay();
-    else if (price.itemId == kEnergy)
+    else if (price.itemId == ItemIds::kEnergy)
         Hooks::showTip(kNotEnough);
 }

@@ -19,7 +19,7 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
     int merges = 0;
     Living listener;
-    BaseMoveCtl::merged.Add(0, &listener, MapKind::Other, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+    BaseMoveCtl::merged.Add(&listener, MapKind::Other, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
         ++merges;
         EXPECT_EQ(merge.made, 2);
         EXPECT_EQ(&board, &Board());

@@ -92,7 +92,7 @@ TEST_F(EveryEventTest, GiftsExist) {
 TEST_F(EveryEventTest, AnotherEventMayReplaceAnyGift) {
     struct Cards : Living {
     } cards;
-    Replaced::gift.Add(0, &cards, [](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
+    Replaced::gift.Add(&cards, [](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
         if (level == 2)
             gift = {{2075, event + golden}};
     });

@@ -83,7 +83,7 @@ TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
 TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
     std::string document = data.SetGameServerData();
     std::vector<size_t> cells;
-    board.onReplaced.Add(0, [&] { cells.push_back(board.Count()); });
+    board.onReplaced.Add([&] { cells.push_back(board.Count()); });
     data.ClearData();
     Store::SetFloat("musicVolume", 0.25f);
     zooBoard["0,0,0"] = Tile{1};

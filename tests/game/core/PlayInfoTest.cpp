@@ -27,11 +27,11 @@ protected:
         data.initGameData();
         for (EventType type : kEvents)
             EventManager::addEventListener(type, {this, &PlayInfoTest::Hear});
-        Hooks::dailyTask.Add(0, this, [this](int id, int num) { Note("daily", id, num); });
-        Hooks::weeklyTask.Add(0, this, [this](int id, int num) { Note("weekly", id, num); });
-        Hooks::monthlyPassTask.Add(0, this, [this](int kind, int num) { Note("pass", kind, num); });
-        Hooks::petBuff.Add(0, this, [this](int id) { return id == buffId ? buff : 0; });
-        Hooks::showTip.Add(0, this, [this](int text) { Note("tip", text, 0); });
+        Hooks::dailyTask.Add(this, [this](int id, int num) { Note("daily", id, num); });
+        Hooks::weeklyTask.Add(this, [this](int id, int num) { Note("weekly", id, num); });
+        Hooks::monthlyPassTask.Add(this, [this](int kind, int num) { Note("pass", kind, num); });
+        Hooks::petBuff.Add(this, [this](int id) { return id == buffId ? buff : 0; });
+        Hooks::showTip.Add(this, [this](int text) { Note("tip", text, 0); });
     }
     void TearDown() override {
         for (EventType type : kEvents)
@@ -140,9 +140,9 @@ TEST_F(PlayInfoTest, StaminaIsFullByNowWhenTheStepsSuffice) {
 }
 
 TEST_F(PlayInfoTest, SpentStaminaFeedsTasksAndEventsInTheirOrder) {
-    Hooks::tiLiSpent.Add(5, this, MapKind::Main, [this](int value) { Note("street", value, 0); });
-    Hooks::tiLiSpent.Add(4, this, MapKind::Main, [](int) { throw std::runtime_error("broken event"); });
-    Hooks::tiLiSpent.Add(1, this, MapKind::Main, [this](int value) { Note("first", value, 0); });
+    Hooks::tiLiSpent.Add(this, MapKind::Main, [this](int value) { Note("street", value, 0); });
+    Hooks::tiLiSpent.Add(this, MapKind::Main, [](int) { throw std::runtime_error("broken event"); });
+    Hooks::tiLiSpent.Add(this, MapKind::Main, [this](int value) { Note("first", value, 0); });
     player().tiLi = data.UIInfo.tiLi = 30;
     ctl.CostTiLi(5);
     EXPECT_EQ(player().tiLi, 25);
@@ -245,7 +245,7 @@ TEST_F(PlayInfoTest, OffersPassesAndPetsMakeThingsQuicker) {
     data.isOpenReduceBuild = data.isOpenSpeedupTili = 1;
     EXPECT_EQ(data.GetBuildTime(100), 80);
     EXPECT_EQ(data.GetTiliLeftTime(), 144);
-    Hooks::passCutsBuildTime.Add(0, this, [] { return true; });
+    Hooks::passCutsBuildTime.Add(this, [] { return true; });
     EXPECT_EQ(data.GetBuildTime(100), 60);
     buffId = 12021;
     buff = 0.5f;

@@ -87,7 +87,7 @@ TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
     Store::Open(folder.path + "/progress");
     std::vector<int> told;
     Living listener;
-    Hooks::showTip.Add(0, &listener, [&](int text) { told.push_back(text); });
+    Hooks::showTip.Add(&listener, [&](int text) { told.push_back(text); });
     auto play = [](int seconds) {
         for (Store::SetInt("coins", seconds); seconds > 0; --seconds) {
             Store::Flush();

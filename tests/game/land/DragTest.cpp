@@ -139,7 +139,7 @@ TEST_F(DragTest, EachThingTellsHowItHasCome) {
     std::string heard;
     Living ear;
     for (const auto& [way, name] : kWays)
-        ItemCreateManager::arrived.Add(0, &ear, way, [&heard, name = name](const ItemInfo& info, Object*) {
+        ItemCreateManager::arrived.Add(&ear, way, [&heard, name = name](const ItemInfo& info, Object*) {
             heard += std::string(name) + " " + info.itemId + ", ";
         });
     auto told = [&] { return std::exchange(heard, ""); };

@@ -28,18 +28,18 @@ protected:
 }
 
 TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
-    KanFaItem::rolled.Add(0, event.get(), [this](const KanFaItem& tree, std::vector<std::string>& drops) {
+    KanFaItem::rolled.Add(event.get(), [this](const KanFaItem& tree, std::vector<std::string>& drops) {
         Note("rolled:" + std::to_string(tree.Row()->step));
         drops = {"320", "2110"};
     });
-    ItemCreateManager::arrived.Add(0, event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
-    KanFaItem::stepDone.Add(0, event.get(), [this](const KanFaItem&) { Note("done"); });
-    KanFaItem::usedUp.Add(0, event.get(), [this](const KanFaItem&, std::string& next) {
+    ItemCreateManager::arrived.Add(event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    KanFaItem::stepDone.Add(event.get(), [this](const KanFaItem&) { Note("done"); });
+    KanFaItem::usedUp.Add(event.get(), [this](const KanFaItem&, std::string& next) {
         Note("used");
         next = "330";
     });
-    BaseItem::tiLiUsed.Add(0, event.get(), MapKind::Main, [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
-    Hooks::tiLiSpent.Add(0, event.get(), MapKind::Main, [this](int stamina) { Note("spent:" + std::to_string(stamina)); });
+    BaseItem::tiLiUsed.Add(event.get(), MapKind::Main, [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
+    Hooks::tiLiSpent.Add(event.get(), MapKind::Main, [this](int stamina) { Note("spent:" + std::to_string(stamina)); });
     Object* tree = Put("1250");
     EXPECT_EQ(Heard(), "1250 ");
     const std::string cell = tree->Get<BaseItem>()->Tile()->localPos;
@@ -55,7 +55,7 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
     tree->Send("ClickPrefaItem");
     EXPECT_EQ(Heard(), "320 2110 done ");
 
-    KanFaItem::stepTime.Add(0, event.get(), [](const KanFaItem& tree, int& seconds) { seconds = tree.Row()->step == 2 ? 0 : seconds; });
+    KanFaItem::stepTime.Add(event.get(), [](const KanFaItem& tree, int& seconds) { seconds = tree.Row()->step == 2 ? 0 : seconds; });
     work(3);
     EXPECT_EQ(Heard(), "spent:4 on it:4 rolled:2 ") << "an event has done it at once";
     tree->Send("ClickPrefaItem");
@@ -67,19 +67,19 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
 }
 
 TEST_F(HooksTest, WhatAnEventHasHungIntoATreeGoesWithIt) {
-    KanFaItem::rolled.Add(0, event.get(), [](const KanFaItem&, std::vector<std::string>& drops) { drops = {"11231", "320"}; });
+    KanFaItem::rolled.Add(event.get(), [](const KanFaItem&, std::vector<std::string>& drops) { drops = {"11231", "320"}; });
     Object* tree = Put("1250");
     tree->Send("ClickCaiJi");
     Frames(60 * 11);
-    Goods::isOutdated.Add(0, event.get(), [](const std::string& id) { return id == "11231"; });
-    ItemCreateManager::arrived.Add(0, event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    Goods::isOutdated.Add(event.get(), [](const std::string& id) { return id == "11231"; });
+    ItemCreateManager::arrived.Add(event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     tree->Send("ClickPrefaItem");
     EXPECT_EQ(Heard(), "320 ");
 }
 
 TEST_F(HooksTest, WhatIsEarnedOutlastsTheEventThatTakesItsThingsAway) {
-    KanFaItem::rolled.Add(0, event.get(), [](const KanFaItem&, std::vector<std::string>& drops) { drops = {"320", "2030"}; });
-    ItemCreateManager::arrived.Add(0, event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    KanFaItem::rolled.Add(event.get(), [](const KanFaItem&, std::vector<std::string>& drops) { drops = {"320", "2030"}; });
+    ItemCreateManager::arrived.Add(event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     for (int seconds : {1, 600}) {  // somebody works on it, or is done
         Object* trove = Put("20004");
         trove->Send("ClickCaiJi");
@@ -102,7 +102,7 @@ TEST_F(HooksTest, WhatIsEarnedOutlastsTheEventThatTakesItsThingsAway) {
 }
 
 TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
-    ItemCreateManager::arrived.Add(0, event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    ItemCreateManager::arrived.Add(event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     Put("2091");
     EXPECT_EQ(Heard(), "2091 ");
     Enter();
@@ -118,7 +118,7 @@ TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
 }
 
 TEST_F(HooksTest, WhatIsUnfinishedStaysSoWhenItBecomesSomethingElse) {
-    ItemCreateManager::arrived.Add(0, event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    ItemCreateManager::arrived.Add(event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
     auto site = [&] { return Board().Sites().GetBuildinfoByLocalPos(cell); };
     Board().Sites().CreateBuildInfo(*ItemRows::GetItemInfoById("1027"), cell);
@@ -134,7 +134,7 @@ TEST_F(HooksTest, WhatIsUnfinishedStaysSoWhenItBecomesSomethingElse) {
 TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
     Object* item = Put("2091");
     EXPECT_EQ(item->Find("ItemMark"), nullptr);
-    BaseItem::marks.Add(0, event.get(), MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(event.get(), MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemId == "2091")
             pictures = {"itemIcon/2015", "itemIcon/2075"};
     });
@@ -151,8 +151,8 @@ TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
 }
 
 TEST_F(HooksTest, AnEventShortensBuilding) {
-    ItemPrefaScript::buildTime.Add(0, event.get(), [](const ItemPrefaScript&, int& seconds) { seconds /= 10; });
-    ItemCreateManager::arrived.Add(0, event.get(), Came::Built, [this](const ItemInfo& info, Object*) { Note("built " + info.itemId); });
+    ItemPrefaScript::buildTime.Add(event.get(), [](const ItemPrefaScript&, int& seconds) { seconds /= 10; });
+    ItemCreateManager::arrived.Add(event.get(), Came::Built, [this](const ItemInfo& info, Object*) { Note("built " + info.itemId); });
     player().tiLi = 500;
     const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
     auto site = BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("859"), cell);

@@ -51,7 +51,7 @@ TEST_F(AdManagerTest, VideosRewardAndThePassSparesThem) {
         notes += "offer ";
         (pass == 2 ? bought : closed)();
     });
-    Hooks::showTip.Add(1, &listener, [&](int text) { notes += ToText(text) + " "; });
+    Hooks::showTip.Add(&listener, [&](int text) { notes += ToText(text) + " "; });
     struct Case {
         int pass;
         const char *scene, *answer, *notes;

@@ -22,7 +22,7 @@ protected:
         Store::Open("");
         Begin();
         Purchases::AddGoods("lamp", [](const std::string& data) { s_notes += data; });
-        Hooks::showTip.Add(1, this, [](int text) { s_notes += " " + std::to_string(text) + " "; });
+        Hooks::showTip.Add(this, [](int text) { s_notes += " " + std::to_string(text) + " "; });
         EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &PurchasesTest::Cover});
     }
     void TearDown() override {

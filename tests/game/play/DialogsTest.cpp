@@ -19,6 +19,7 @@
 #include "game/calendar/TrailReward.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -170,7 +171,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"BuyLandTicket", With<BuyLandStarTicketDlg>([](auto& dialog) {
          dialog.InitItemList({{2078, 80}, {2075, 30}, {1730, 1}, {2115, 1}, {2015, 900}, {1740, 1}, {2130, 1}, {2140, 1}});
-         dialog.Price().SellFor({2075, 500}, [] {});
+         dialog.Price().SellFor({ItemIds::kGems, 500}, [] {});
      })},
     {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
@@ -443,7 +444,7 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
         Object* open = DialogManager::Open(dialog, "");
         if (dialog == "LandDiscountBuy") {
             Rewards::Show(open->Find("view/goods"), {{2015, 80}, {2110, 1}});
-            open->Find("view/buyBtn")->Get<PayButton>()->SellFor({2075, 18}, {});
+            open->Find("view/buyBtn")->Get<PayButton>()->SellFor({ItemIds::kGems, 18}, {});
         }
     };
 }

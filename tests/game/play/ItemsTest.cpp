@@ -277,7 +277,7 @@ TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
 
 TEST_F(SiteTest, WhatAPlayerDoesCountsForNewcomersTasks) {
     static std::map<int, int> counted;
-    static const bool s_once = (Hooks::newbieTask.Add(0, [](int id, int times) { counted[id] += times; }), true);
+    static const bool s_once = (Hooks::newbieTask.Add([](int id, int times) { counted[id] += times; }), true);
     (void)s_once;
     counted.clear();
     info->leftTime = 0;

@@ -51,8 +51,8 @@ protected:
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
     std::string heard;
     Living listener;
-    Hooks::newDay.Add(0, &listener, [&] { heard += "day "; });
-    Hooks::newWeek.Add(0, &listener, [&] { heard += "week "; });
+    Hooks::newDay.Add(&listener, [&] { heard += "day "; });
+    Hooks::newWeek.Add(&listener, [&] { heard += "week "; });
     EXPECT_EQ(Store::Int("loginDay"), 1);
     player().alreadyOpenCummunity = true;
     player().fufeidaoGuid = 1;

@@ -62,7 +62,7 @@ TEST_F(SightsTest, OnlyTheWindmillWearsItsLookNotTheCloudsBeforeIt) {
 }
 
 TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
-    AoxianDecorate::islandsLook.Add(0, [] { return std::string("103_1"); });
+    AoxianDecorate::islandsLook.Add([] { return std::string("103_1"); });
     EventManager::dispatchEvent(EventType::MOVETOAOXIAN, 103);
     Frames(2);
     EXPECT_NE(Sight("103").Owner().Find("ani"), nullptr) << "this one moves";

@@ -159,7 +159,7 @@ protected:
     int Tip() {
         int told = 0;
         Living listener;
-        Hooks::showTip.Add(9, &listener, [&](int text) { told = text; });
+        Hooks::showTip.Add(&listener, [&](int text) { told = text; });
         for (int i = 0; i < 3000 && told == 0; ++i)
             Frames(1);
         return told;

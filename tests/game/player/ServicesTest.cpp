@@ -35,7 +35,7 @@ protected:
         NetManager::SetServer(server.Address(), "k", "s");
         AdManager::Listen();
         NetManager::Listen();
-        Hooks::showTip.Add(9, this, [this](int text) { tip = text; });
+        Hooks::showTip.Add(this, [this](int text) { tip = text; });
         SignIn();
         ASSERT_TRUE(NetManager::IsSignedIn());
         later = 2 * 86400;

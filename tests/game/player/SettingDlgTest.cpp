@@ -78,7 +78,7 @@ TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
 TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
     int tip = 0;
     Living listener;
-    Hooks::showTip.Add(1, &listener, [&](int text) { tip = text; });
+    Hooks::showTip.Add(&listener, [&](int text) { tip = text; });
     Open().ClickCollectBtn();
     EXPECT_EQ(tip, 410) << "not before level 6";
     GameData::Instance().playInfo->playerLevel = 7;

@@ -55,7 +55,7 @@ TEST(RegistrationTest, AHooksCallEndsWithItsOwner) {
     hook.Add(1, say("first ", 1));
     hook.Add(3, [&](int number) {
         owner = nullptr;
-        hook.Add(0, say("new ", 100));
+        hook.Add(say("new ", 100));
         return number;
     });
     EXPECT_EQ(hook(2), 24);

@@ -1,5 +1,6 @@
 #include "game/events/balloons/BalloonEvent.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
@@ -10,7 +11,6 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 
-constexpr int64_t kDay = 86400;
 constexpr Vec3 kAbove{0, 0.5f, 0};
 
 static Table<GiftRow> s_gifts("balloonLevelList", "acitivtyExcel");
@@ -25,23 +25,23 @@ BalloonEvent& BalloonEvent::Instance() {
 }
 
 BalloonEvent::BalloonEvent()
-    : TrackEvent({.order = 32, .ids = {kId}, .length = 2 * kDay, .window = 158400, .needsCell = true, .dialog = "OpenBalloonDlg",
+    : TrackEvent({.order = 32, .ids = {kId}, .length = 2 * Clock::kDay, .window = 158400, .needsCell = true, .dialog = "OpenBalloonDlg",
                   .popup = 25, .help = "BalloonHelpDlg", .gift = Tells::Each, .button = "balloonbtn", .place = 32, .removed = {kStands}, .changed = {kBalloons},
                   .begins = EventType::OPENBALLOONEVENT, .ends = EventType::CLOSEBALLOONEVENT},
                  "ballooninfo", {46, "balloonInfo"}) {
-    ItemCreateManager::arrived.Add(32, kNew, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId != kChest || !IsOpen() || std::exchange(run->isShowJiantou, true))
             return;
         run.Save();
         item->Send("ShowJianTou", 8.f);
     });
     // One for all that a merge has made
-    BaseMoveCtl::merged.Add(32, MapKind::Main, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+    BaseMoveCtl::merged.Add(MapKind::Main, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
         const ItemInfo& made = *merge.newInfo;
         if (made.itemType == kBalloons && made.needTime == 0)
             AddBalloonJfItem(merge.made * made.eatExp, board.GetItemListByItemId(made.itemId).back()->Position() + kAbove);
     });
-    ItemCreateManager::arrived.Add(32, Came::Built, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(Came::Built, [this](const ItemInfo& info, Object* item) {
         if (info.itemType == kBalloons)
             AddBalloonJfItem(info.eatExp, item->Position() + kAbove);
     });

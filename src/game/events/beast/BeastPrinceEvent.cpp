@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -22,8 +23,6 @@
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
-
-constexpr int64_t kDay = 86400;
 
 namespace {
 struct BeastFirstStateInfo {
@@ -66,7 +65,7 @@ static bool MayBegin() {
 }
 
 BeastPrinceEvent::BeastPrinceEvent()
-    : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true, .mayBegin = MayBegin,
+    : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .needsCell = true, .mayBegin = MayBegin,
                   .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .rest = "BeastPrinceEndDlg", .button = "beastpricebtn", .place = 35,
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
@@ -78,7 +77,7 @@ BeastPrinceEvent::BeastPrinceEvent()
     // Lights are of no more use when the castle is lit; what he is fond of goes on until he leaves.
     ItemCreateManager::ofUse["71"] = [this] { return IsOpen(); };
     ItemCreateManager::ofUse["72"] = [this] { return IsOpen() && !IsTrailDone(); };
-    ItemCreateManager::arrived.Add(35, {Came::Made, Came::Dropped, Came::Put}, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add({Came::Made, Came::Dropped, Came::Put}, [this](const ItemInfo& info, Object* item) {
         if (!IsHis(info) || !IsOpen())
             return;
         Came(info, *item);
@@ -90,7 +89,7 @@ BeastPrinceEvent::BeastPrinceEvent()
         if (FirstLight().IsAt(TakeLight))
             EventItems::LeadTo(item);
     });
-    BaseItem::marks.Add(35, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
             pictures.push_back("beast/wanted");
     });

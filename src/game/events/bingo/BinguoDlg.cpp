@@ -77,7 +77,7 @@ void BinguoDlg::InitUI() {
     }
     At<Countdown>("view/time").Until(Clock::Now() + Hotel().LeftTime());
     At<Host>("view/hen/host").hasNothing = Hotel().run->qiuNum < 1;
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
     ShowPrizes();
     if (!std::exchange(Hotel().run->openShow, 1)) {

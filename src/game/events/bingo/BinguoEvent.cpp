@@ -14,7 +14,7 @@
 #include "game/events/CardPacks.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400, kWeek = 7 * kDay;
+constexpr int64_t kWeek = 7 * Clock::kDay;
 
 namespace {
 // A card: the order in which its rooms wake up
@@ -39,11 +39,11 @@ static int64_t AlbumLeft() {
 }
 
 BinguoEvent::BinguoEvent()
-    : EventOf({.order = 159, .ids = {kId}, .length = kWeek, .window = 4 * kDay, .level = 10,
-               .mayBegin = [] { return AlbumLeft() >= 2 * kDay; }, .dialog = "OpenBinguoDlg", .popup = 5900, .rest = "BinguoEndDlg",
+    : EventOf({.order = 159, .ids = {kId}, .length = kWeek, .window = 4 * Clock::kDay, .level = 10,
+               .mayBegin = [] { return AlbumLeft() >= 2 * Clock::kDay; }, .dialog = "OpenBinguoDlg", .popup = 5900, .rest = "BinguoEndDlg",
                .button = "binguoBtn", .place = 59},
               "binguodata", {103, "binguoData"}) {
-    run.onRead.Add(0, [this] { Mend(); });
+    run.onRead.Add([this] { Mend(); });
     CardPacks::opened.Add(kId, this, [this](int pack) { AddPoints(PointsOf(pack)); });
     Hooks::newDay.Add(kId, this, [this] {
         if (IsOpen() && std::exchange(run->dayOpenShow, 0))

@@ -68,7 +68,7 @@ public:
 class BuffDropBtn : public Component {
 public:
     void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
+        GiftTrack::changed.Add(this, [this] { UpdateView(); });
     }
     void UpdateView();
     void ClickOpenBuffDropDlg() { Rain().Open(); }
@@ -85,7 +85,7 @@ void BuffDropDlg::InitUI() {
         return CloseAction();
     if (Rain().GetBuffLeftTime() > 0)
         At<Host>("view/friend/host").says = "149000 98124 98125 0 98126";
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 

@@ -23,8 +23,6 @@
 #include "game/net/Platfrom.h"
 #include "game/ui/DialogManager.h"
 
-constexpr int64_t kDay = 86400;
-
 static Table<BuffDropLevelInfo> s_levels("buffDropLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<BuffDropEvent>(42);
@@ -43,16 +41,16 @@ bool BuffDropEvent::IsForPlayer() {
 }
 
 BuffDropEvent::BuffDropEvent()
-    : EventOf({.order = 43, .ids = {kId}, .length = kDay, .window = 75600, .mayBegin = IsForPlayer, .dialog = "OpenBuffDropDlg",
+    : EventOf({.order = 43, .ids = {kId}, .length = Clock::kDay, .window = 75600, .mayBegin = IsForPlayer, .dialog = "OpenBuffDropDlg",
                .popup = 40, .button = "buffDropbtn", .place = 43, .begins = EventType::OPENBUFFDROPEVENT,
                .ends = EventType::CLOSEBUFFDROPEVENT},
               "buffdropinfo", {62, "buffDropInfo"}) {
-    Hooks::tiLiSpent.Add(2, MapKind::Main, [this](int stamina) { AddBuffDropCostTili(stamina); });
+    Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { AddBuffDropCostTili(stamina); });
     EventItems::StaminaFlies(43, "buffTili", MapKind::Main, [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
-    Hooks::eachSecond.Add(43, [this] { DryUp(); });
+    Hooks::eachSecond.Add([this] { DryUp(); });
     KanFaItem::rolled.Add(43, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
-    Goods::eventBetters.Add(43, [this](Goods::List& goods) { Better(goods); });
-    ItemCreateManager::arrived.Add(43, Came::Dropped, [this](const ItemInfo&, Object* item) { ShowBettered(*item); });
+    Goods::eventBetters.Add([this](Goods::List& goods) { Better(goods); });
+    ItemCreateManager::arrived.Add(Came::Dropped, [this](const ItemInfo&, Object* item) { ShowBettered(*item); });
 }
 
 void BuffDropEvent::Prepare(const ActivityServerInfo&) {

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Tables.h"
 
 static KeyedTable s_rows("mergeCakeItemList", &MergeCakeItemInfo::id, "acitivtyExcel");
@@ -172,7 +173,7 @@ bool CakeBoard::IsWorthMore(int id) { return id == kTallest || id == kPresents |
 
 // A present is another one each time.
 static ItemReawrdInfo Worth(int id) {
-    constexpr int kPresent[] = {2149, 2147}, kCoins = 2015, kStamina = 2078;
+    constexpr int kPresent[] = {2149, 2147};
     if (!CakeBoard::IsWorthMore(id))
         return {};
     if (id == CakeBoard::kTallest)
@@ -180,7 +181,7 @@ static ItemReawrdInfo Worth(int id) {
     if (id == kPresents)
         return {kPresent[Random::Range(0, 2)], 1};
     const MergeCakeItemInfo& row = CakeBoard::RowOf(id);
-    return row.coin > 0 ? ItemReawrdInfo{kCoins, row.coin} : ItemReawrdInfo{kStamina, row.tili};
+    return row.coin > 0 ? ItemReawrdInfo{ItemIds::kCoins, row.coin} : ItemReawrdInfo{ItemIds::kStamina, row.tili};
 }
 
 ItemReawrdInfo CakeBoard::WorthOf(int cell) const {

@@ -170,7 +170,7 @@ void MergeCakeDlg::InitUI() {
         ShowPiece(cake->gezi);
     ShowStand();
     Choose(-1);
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
     Start(GiveHints());
     Start(Snore());
@@ -437,10 +437,9 @@ void MergeCakeDlg::ToStand(int cell) {
 // She sleeps lighter from day to day.
 Task MergeCakeDlg::Snore() {
     constexpr float kBreath = 11;
-    constexpr int64_t kDay = 86400;
     for (;; co_await Seconds(kBreath))
         if (Bakery().IsOpen())
-            Sounds::Play("snore_" + ToText(std::clamp(3 - int(Bakery().LeftTime() / kDay), 1, 3)));
+            Sounds::Play("snore_" + ToText(std::clamp(3 - int(Bakery().LeftTime() / Clock::kDay), 1, 3)));
 }
 
 // Who doesn't see two alike is shown them.

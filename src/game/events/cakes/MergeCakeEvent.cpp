@@ -1,11 +1,10 @@
 #include "game/events/cakes/MergeCakeEvent.h"
 
+#include "engine/core/Clock.h"
 #include "game/calendar/FromButton.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/ui/Rewards.h"
-
-constexpr int64_t kDay = 86400;
 
 static Table<PassLevel> s_levels("mergeCakeLevelList", "acitivtyExcel");
 
@@ -17,7 +16,7 @@ MergeCakeEvent& MergeCakeEvent::Instance() {
 }
 
 MergeCakeEvent::MergeCakeEvent()
-    : PassEvent({.order = 65, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .level = 8, .duringIslandGuide = true,
+    : PassEvent({.order = 65, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenMergeCakeDlg", .popup = 78, .rest = "MergeCakeEndDlg", .button = "mergeCakeBtn", .place = 65},
                 "mergecakedata", {110, "mergeCakeData"}) {
     run.onRead.Add(1, [this] {

@@ -69,7 +69,7 @@ public:
 class CandySprintJfBtn : public Component {
 public:
     void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
+        GiftTrack::changed.Add(this, [this] { UpdateView(); });
     }
     void UpdateView();
     void ClickBtn() { EventItems::Help(kHelp, 0); }

@@ -22,7 +22,6 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-constexpr int64_t kDay = 86400;
 constexpr size_t kFirstWindow = 6;
 constexpr const char *kParcel = "11125", *kOpenParcel = "11126";
 
@@ -48,11 +47,11 @@ static int WorthOf(const std::string& item) {
 }
 
 CandySprintEvent::CandySprintEvent()
-    : PassEvent({.order = 48, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .level = 8, .duringIslandGuide = true,
+    : PassEvent({.order = 48, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "ClickOpenCandySprintDlg", .popup = 46, .help = "CandySprintShowDlg", .gift = Tells::First,
                  .farewell = true, .rest = "CandySprintEndDlg", .button = "candySprintbtn", .place = 48, .removed = {kMills}, .changed = {"227", "228"}},
                 "candydata", {73, "candySprintData"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         constexpr int kMost = 10000;
         if (!run)
             return;
@@ -61,7 +60,7 @@ CandySprintEvent::CandySprintEvent()
         run->kuangLevel = std::clamp(run->kuangLevel, 0, int(s_jars.Rows().size()) - 1);
     });
     constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
-    BaseMoveCtl::merged.Add(48, kMaps, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory&) {
+    BaseMoveCtl::merged.Add(kMaps, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory&) {
         AddMergeJf(merge.made * WorthOf(merge.newInfo->itemId));
     });
     EventItems::HandIn({kLolly}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
@@ -69,16 +68,16 @@ CandySprintEvent::CandySprintEvent()
         SaveTrack();
         FirstLolly().Done(LollyLies);
     });
-    BaseItem::marks.Add(48, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         constexpr int kMost = 3;
         if (item.Info()->itemType == kMills && IsOpen())
             pictures.insert(pictures.end(), size_t(std::min(run->kuangNum, kMost)), ItemRows::IconOf(kMill));
     });
-    ItemCreateManager::arrived.Add(48, kNew, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object*) {
         if (IsOpen() && info.itemId == kLolly)
             FirstLolly().Begin();
     });
-    DragCtl::held.Add(48, [this](const std::string& item) { return item == kLolly && IsOpen() && FirstLolly().IsAt(LollyLies); });
+    DragCtl::held.Add([this](const std::string& item) { return item == kLolly && IsOpen() && FirstLolly().IsAt(LollyLies); });
     // Candy trees may stand longer than the run.
     for (const char* family : {"227", "228"})
         ItemCreateManager::ofUse[family] = [this] { return IsOpen(); };

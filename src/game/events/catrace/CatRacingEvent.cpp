@@ -19,8 +19,6 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-constexpr int64_t kDay = 86400;
-
 static Table<CatRacingLevelInfo> s_races("catRacingLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<CatRacingEvent>(63);
@@ -41,10 +39,10 @@ static std::vector<int>& Timetable(CatRacingData& run, int rival) {
 }
 
 CatRacingEvent::CatRacingEvent()
-    : EventOf({.order = 63, .ids = {kId}, .length = kDay, .window = 84600, .dialog = "OpenCatRacingDlg", .popup = 75,
+    : EventOf({.order = 63, .ids = {kId}, .length = Clock::kDay, .window = 84600, .dialog = "OpenCatRacingDlg", .popup = 75,
                .button = "catRacingBtn", .place = 63},
               "catracingdata", {108, "catRacingData"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (!run)
             return;
         run->level = std::clamp(run->level, 1, Races());
@@ -55,14 +53,14 @@ CatRacingEvent::CatRacingEvent()
             DrawRivals();
     });
     constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
-    Hooks::tiLiSpent.Add(63, kMaps, [this](int stamina) { Run(stamina); });
+    Hooks::tiLiSpent.Add(kMaps, [this](int stamina) { Run(stamina); });
     EventItems::StaminaFlies(kId, "catRacingicon", kMaps, [this] { return IsOpen() && !Place(); });
     SideButtons::Add({"landbtn", 63, "catRacingBtn", [this] { return IsOpen(); }});
 }
 
 // The run that was won to its end stays until its day is over.
 bool CatRacingEvent::HasPlayed(int64_t start) const {
-    return run && (run->openTime == start || Clock::Since(run->openTime) < kDay);
+    return run && (run->openTime == start || Clock::Since(run->openTime) < Clock::kDay);
 }
 
 void CatRacingEvent::Prepare(const ActivityServerInfo&) {

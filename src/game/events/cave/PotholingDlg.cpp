@@ -68,7 +68,7 @@ void PotholingDlg::InitUI() {
     if (!Cave().HasRun())
         return CloseAction();
     At<Host>("view/friend/host").hasNothing = !Cave().IsEnoughCurTask();
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 

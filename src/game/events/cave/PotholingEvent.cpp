@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
@@ -16,8 +17,6 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
-
 static Table<PotholingLevelInfo> s_floors("potholingLevelList", "acitivtyExcel");
 static Table<PotholingTaskInfo> s_wishes("potholingTaskList", "acitivtyExcel");
 
@@ -29,18 +28,18 @@ PotholingEvent& PotholingEvent::Instance() {
 }
 
 PotholingEvent::PotholingEvent()
-    : EventOf({.order = 64, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenPotholingDlg", .popup = 77, .story = 3960,
+    : EventOf({.order = 64, .ids = {kId}, .length = Clock::kDay, .window = 75600, .dialog = "OpenPotholingDlg", .popup = 77, .story = 3960,
                .button = "potholingBtn", .place = 64, .figure = "potholingNpc", .removed = {"277"}, .changed = {kThings}},
               "potholingdata", {109, "potholingData"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (run)
             Mend();
     });
-    ItemCreateManager::arrived.Add(64, kNew, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object*) {
         if (info.itemType == kThings)
             Look();
     });
-    BaseItem::marks.Add(64, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kThings && GetItemIsNeed(item.Info()->itemId))
             pictures.push_back("hole/wanted");
     });

@@ -35,7 +35,7 @@ protected:
 class ShelfBtn : public Component {
 public:
     void OnFirstFrame() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
+        GiftTrack::changed.Add(this, [this] { UpdateView(); });
         UpdateView();
     }
     void UpdateView() {

@@ -25,7 +25,6 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kFirstTreasure = 2261, kTreasures = 14;
 constexpr const char* kShelf = "10810";
 
@@ -42,12 +41,12 @@ IsolaGradeEvent& IsolaGradeEvent::Instance() {
 }
 
 IsolaGradeEvent::IsolaGradeEvent()
-    : PassEvent({.order = 45, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
+    : PassEvent({.order = 45, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .needsCell = true,
                  .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .rest = "IsolaGradeEndDlg", .button = "isolaGradeBtn", .place = 45,
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         constexpr int kMost = 10000;
         if (run)
             run->isGetFinReward = std::clamp(run->isGetFinReward, 0, kMost);
@@ -60,22 +59,22 @@ IsolaGradeEvent::IsolaGradeEvent()
     constexpr int kOfPages = 0, kOfTales = 1;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
     EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
-    KanFaItem::looks.Add(45, [this](const KanFaItem& item, std::string& picture) {
+    KanFaItem::looks.Add([this](const KanFaItem& item, std::string& picture) {
         if (item.Info()->itemId == kShelf && GetCurChapter() > 1)
             picture = kShelf + ("_" + ToText(GetCurChapter()));
         else if (item.Info()->itemId == kFreeShelf)
             picture = TreasureOf(item);
     });
     // A free shelf is due, and waits for room.
-    BaseItem::marks.Add(45, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemId == kShelf && IsOpen() && run->useTili >= kShelfStamina)
             pictures.push_back(ItemRows::IconOf(run->choseKuang));
     });
-    KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
+    KanFaItem::explained.Add([this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
             help = [] { DialogManager::Open("IsolaGradeKuang"); };
     });
-    KanFaItem::stepDone.Add(45, [this](const KanFaItem& item) {
+    KanFaItem::stepDone.Add([this](const KanFaItem& item) {
         if (item.Info()->itemId == kShelf)
             Worked(item.Row()->needTiLi);
     });
@@ -192,7 +191,7 @@ std::string IsolaGradeEvent::NextShelf() const { return run->useTili < kShelfSta
 // What is remembered of those that have gone is forgotten.
 void IsolaGradeEvent::PayShelf() {
     run->useTili -= kShelfStamina;
-    std::erase_if(freeKuang, [](const auto& shelf) { return std::abs(Clock::Now() - shelf->startTime) > kDay; });
+    std::erase_if(freeKuang, [](const auto& shelf) { return std::abs(Clock::Now() - shelf->startTime) > Clock::kDay; });
     freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
         IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, Clock::Now()}));
     freeKuang.Save();

@@ -76,7 +76,7 @@ COMPONENT(WhackMoleReward, PassTrackDlg);
 void WhackMoleDlg::InitUI() {
     if (!Wood().HasRun())
         return CloseAction();
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     ShowLevel();
     ShowStore();
     Refresh();

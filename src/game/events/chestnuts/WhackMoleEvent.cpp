@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/FromButton.h"
@@ -10,8 +11,6 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
-
-constexpr int64_t kDay = 86400;
 
 static Table<PassLevel> s_levels("whackMoleLevelList", "acitivtyExcel");
 static Table<WhackMoleRewardInfo> s_store("whackMoleRewardList", "acitivtyExcel");
@@ -26,12 +25,12 @@ WhackMoleEvent& WhackMoleEvent::Instance() {
 }
 
 WhackMoleEvent::WhackMoleEvent()
-    : PassEvent({.order = 56, .ids = {kId}, .length = 4 * kDay, .window = 3 * kDay, .level = 8, .duringIslandGuide = true,
+    : PassEvent({.order = 56, .ids = {kId}, .length = 4 * Clock::kDay, .window = 3 * Clock::kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenWhackMoleDlg", .popup = 67, .rest = "WhackMoleEndDlg", .button = "whackMoleBtn", .place = 56,
                  .removed = {kMolehills}, .changed = {"268"}, .undelivered = {"12401", "12402", "12403"}},
                 "whackmoledata", {100, "whackMoleData"}) {
     EventItems::Explain({kMolehills, "268"}, "WhackMoleShow");
-    ItemCreateManager::arrived.Add(56, {Came::Made}, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add({Came::Made}, [this](const ItemInfo& info, Object*) {
         if (!run)
             return;
         run->hat = info.itemId;

@@ -20,7 +20,6 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/story/Stories.h"
 
-constexpr int64_t kDay = 86400;
 constexpr const char* kHelp = "ChristmasShowDlg";
 
 static Table<ChosenGiftRow> s_gifts("christmasLevelList", "acitivtyExcel");
@@ -50,7 +49,7 @@ ChristmasEvent& ChristmasEvent::Instance() {
 }
 
 ChristmasEvent::ChristmasEvent()
-    : TrackEvent({.order = 49, .ids = {kId}, .length = 2 * kDay, .window = 158400, .dialog = "ClickOpenChristmasDlg", .popup = 47,
+    : TrackEvent({.order = 49, .ids = {kId}, .length = 2 * Clock::kDay, .window = 158400, .dialog = "ClickOpenChristmasDlg", .popup = 47,
                   .gift = Tells::First, .farewell = true, .rest = "ChristmasEndDlg", .button = "christmasbtn", .place = 49, .figure = "christmasNpc", .removed = {kPiles, "242"},
                   .changed = {"234"}},
                  "christmasdata", {76, "christmasData"}) {
@@ -62,7 +61,7 @@ ChristmasEvent::ChristmasEvent()
         run->tilinum = std::clamp(run->tilinum, 0, kMost);
         run->kuangLevel = std::clamp(run->kuangLevel, 0, int(s_piles.Rows().size()) - 1);
     });
-    Hooks::tiLiSpent.Add(49, MapKind::Main, [this](int stamina) { Ring(stamina); });
+    Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { Ring(stamina); });
     EventItems::StaminaFlies(kId, "christmasTili", MapKind::Main, [this] { return IsOpen() && !HasLanded(); });
     WorkBrings(*this, Cookies(), [this](int stamina) { return Bake(stamina); });
     EventItems::HandIn(Cookies(), [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
@@ -70,7 +69,7 @@ ChristmasEvent::ChristmasEvent()
         SaveTrack();
     });
     ItemCreateManager::taps.OfFamily(kSparks, LightSpark, Texts::tapToCollect);
-    ItemCreateManager::arrived.Add(49, kNew, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object*) {
         if (!IsOpen())
             return;
         if (info.itemType == kPiles)

@@ -25,7 +25,7 @@
 #include "game/land/MapBgCtl.h"
 #include "game/ui/Guide.h"
 
-constexpr int64_t kDay = 86400, kWeek = 7 * kDay;
+constexpr int64_t kWeek = 7 * Clock::kDay;
 constexpr int kTapToSend = 18291;
 // What is merged for one line after the other
 static constexpr const char* kLines[] = {"237", "238", "239", "240", "241"};
@@ -56,10 +56,10 @@ SeaboardEvent::SeaboardEvent()
                   .dialog = "OpenSeaboardDlg", .popup = 7201, .farewell = true, .button = "seaboardbtn", .place = 60,
                   .figure = "seaboardfeiting",
                   .removed = {kHeaps}, .changed = {std::begin(kLines), std::end(kLines)}}) {
-    state.onRead.Add(0, [this] { Check(); });
-    MapBgCtl::decoration.Add(0, [this](int type) { return CoastOn(type); });
+    state.onRead.Add([this] { Check(); });
+    MapBgCtl::decoration.Add([this](int type) { return CoastOn(type); });
     const Some<MapKind> maps{MapKind::Main, MapKind::Island};
-    Hooks::tiLiSpent.Add(7, maps, [this](int stamina) { GatherStamina(stamina); });
+    Hooks::tiLiSpent.Add(maps, [this](int stamina) { GatherStamina(stamina); });
     EventItems::StaminaFlies(kInTurn, "seaboardtili", maps, [this] { return IsOpen(); });
     for (int line = 0; line < int(std::size(kLines)); ++line)
         ItemCreateManager::ofUse[kLines[line]] = [this, line] { return IsOfUse(line); };
@@ -143,7 +143,7 @@ bool SeaboardEvent::MayBegin() const {
     return state->seaboardOpenInfos.size() < 4 || !std::ranges::all_of(state->seaboardOpenInfos, stands);
 }
 
-static int64_t LengthOf(const ActivityServerInfo& entry) { return std::clamp(ToInt(entry.activity_param), 0, 365) * kDay; }
+static int64_t LengthOf(const ActivityServerInfo& entry) { return std::clamp(ToInt(entry.activity_param), 0, 365) * Clock::kDay; }
 
 // A run that is shorter than a week doesn't begin again after its end.
 int64_t SeaboardEvent::WindowOf(int id) const {

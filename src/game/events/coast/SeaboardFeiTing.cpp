@@ -30,8 +30,8 @@ void SeaboardFeiTing::OnFirstFrame() {
     Owner().Add<Collider>().SetBox({-84, -84, 168, 168});
     Owner().Find("view/icon")->Get<Image>()->SetPicture(
         ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
-    GiftTrack::changed.Add(0, this, [this] { ShowLoad(); });
-    Hooks::eachSecond.Add(0, this, [this] { Look(); });
+    GiftTrack::changed.Add(this, [this] { ShowLoad(); });
+    Hooks::eachSecond.Add(this, [this] { Look(); });
     ShowLoad();
 }
 

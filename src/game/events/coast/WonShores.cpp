@@ -40,8 +40,8 @@ static void Win(int shore, int part) {
 }
 
 static const bool s_shores = [] {
-    Shores::canBeWon.Add(0, [](int shore) { return SeaboardEvent::GetSeaboardConfig(shore) != nullptr; });
-    Shores::partsWon.Add(0, [](int shore) { return Coast().Built(shore); });
-    Shores::planWon.Add(0, Win);
+    Shores::canBeWon.Add([](int shore) { return SeaboardEvent::GetSeaboardConfig(shore) != nullptr; });
+    Shores::partsWon.Add([](int shore) { return Coast().Built(shore); });
+    Shores::planWon.Add(Win);
     return true;
 }();

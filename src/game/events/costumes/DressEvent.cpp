@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -19,7 +20,6 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kForCostume = 4000;  // points
 
 static Table<DressActivityInfo> s_costumes("dressActivityList", "acitivtyExcel");
@@ -47,11 +47,11 @@ static bool IsOneLeft() {
 }
 
 DressEvent::DressEvent()
-    : TimedEvent({.order = 2, .ids = {kId}, .length = 4 * kDay, .window = 3 * kDay, .needsCell = true, .mayBegin = IsOneLeft,
+    : TimedEvent({.order = 2, .ids = {kId}, .length = 4 * Clock::kDay, .window = 3 * Clock::kDay, .needsCell = true, .mayBegin = IsOneLeft,
                   .dialog = "OpenDressDlg", .popup = 2000, .story = 2610, .farewell = true, .button = "dressbtn", .place = 51,
                   .removed = {kWardrobes}, .changed = {kCloth}, .begins = EventType::OPENDRESSEVENT,
                   .ends = EventType::CLOSEDRESSACTIVITYEVENT}) {
-    info.onRead.Add(0, [this] {
+    info.onRead.Add([this] {
         std::erase_if(info->m_openTimes, [](const auto& turn) { return !RowOf(turn->dressId); });
         if (HasCostume() && !RowOf(Run()->dressId))
             info->dressStateInfo = nullptr;
@@ -63,22 +63,22 @@ DressEvent::DressEvent()
         UpdateTask();
         FollowTables();
     });
-    ItemCreateManager::arrived.Add(151, kNew, [this](const ItemInfo& item, Object*) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& item, Object*) {
         if (item.itemType == kCloth && IsOpen())
             CheckTaskState();
     });
     // Whoever has won a costume can also show themselves in it.
-    Hooks::addAvatars.Add(0, [] {
+    Hooks::addAvatars.Add([] {
         for (const auto& costume : s_costumes.Rows())
             if (IsWon(costume->dressId))
                 HeadModel::Instance().AddInfoToList(Wardrobe::HeadOf(costume->dressInfoId));
     });
     // Another one takes its place as long as there is something to sew.
-    KanFaItem::usedUp.Add(151, [this](const KanFaItem& item, std::string& next) {
+    KanFaItem::usedUp.Add([this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType == kWardrobes && IsOpen())
             next = item.Info()->itemId;
     });
-    BaseItem::marks.Add(151, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kCloth && IsOpen() && IsNeeded(*item.Info()))
             pictures.push_back("costumes/wanted");
     });

@@ -42,7 +42,7 @@ static Rec<DressListInfo> WornBy(int roleId) {
 }
 
 static const bool s_worn = [] {
-    RoleAni::costume.Add(0, [](const std::string& roleId) {
+    RoleAni::costume.Add([](const std::string& roleId) {
         Rec<DressListInfo> dress = WornBy(ToInt(roleId));
         return dress ? dress->spineurl : "";
     });

@@ -121,7 +121,7 @@ void DiceDlg::InitUI() {
         At<Host>("view/side/host").says = "92157 92158 92159 92160 92161";
         At<Object>("view/night").SetActive(true);
     }
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
     Start(Hiccup());
     Start(Welcome());
@@ -392,7 +392,7 @@ Task DiceDlg::Hiccup() {
 void DiceTip::OnCreate() {
     constexpr int kFull = 8023;
     m_full = Road().dice.IsFull();
-    GiftTrack::changed.Add(0, this, [this] {
+    GiftTrack::changed.Add(this, [this] {
         if (bool full = Road().dice.IsFull(); !std::exchange(m_full, full) && full)
             Say(kFull);
     });

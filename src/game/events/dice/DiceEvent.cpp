@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -18,7 +19,6 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr const char* kSetFamilies[] = {"222", "223", "224"};
 
 static Table<DiceMapInfo> s_squares("diceMapInfos", "acitivtyExcel");
@@ -49,11 +49,11 @@ DiceEvent& DiceEvent::Instance() {
 }
 
 DiceEvent::DiceEvent()
-    : PassEvent({.order = 46, .ids = {kId, kByTheSea}, .length = 4 * kDay, .window = 3 * kDay, .level = 8,
+    : PassEvent({.order = 46, .ids = {kId, kByTheSea}, .length = 4 * Clock::kDay, .window = 3 * Clock::kDay, .level = 8,
                  .dialog = "OpenDiceActivityDlg", .popup = 6001, .rest = "DiceDiceExchange", .button = "diceenterbtn", .place = 46,
                  .removed = {kTroves}, .changed = {"222", "223", "224", "250"}, .undelivered = {"11015", "11016", "11017", "20004"}},
                 "dicedata", {72, "diceData"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (!run)
             return;
         run->childid = run->childid == kBay || run->childid == kPier ? run->childid : 0;
@@ -68,7 +68,7 @@ DiceEvent::DiceEvent()
     int set = 0;
     for (const char* family : kSetFamilies)
         ItemCreateManager::ofUse[family] = [this, set = set++] { return IsOpen() && run->scoreLine <= set; };
-    Replaced::gift.Add(0, [this](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
+    Replaced::gift.Add([this](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
         if (event == kByTheSea && !golden)
             ReplacePlan(level, gift);
     });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
@@ -16,7 +17,6 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr size_t kOnMap = 3, kMostGuests = 3;
 constexpr const char *kFirstStand = "10610", *kCake = "10651", *kCakes = "89";
 
@@ -31,12 +31,12 @@ MakeDrinkEvent& MakeDrinkEvent::Instance() {
 }
 
 MakeDrinkEvent::MakeDrinkEvent()
-    : TrackEvent({.order = 41, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
+    : TrackEvent({.order = 41, .ids = {kId}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .needsCell = true,
                   .dialog = "ClickOpenMakeDrinkDlg", .popup = 37, .story = 3640, .farewell = true, .rest = "MakeDrinkEndDlg", .button = "makeDrinkBtn", .place = 41,
                   .figure = "makeDrinkNpc", .removed = {"84", "86", "87", "88"}, .changed = {kIngredients, kCakes},
                   .begins = EventType::OPENMAKEDRINKEVENT, .ends = EventType::CLOSEMAKEDRINKEVENT},
                  "makedrinkinfo", {59, "makeDrinkInfo"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (!run)
             return;
         run->yuanliao.resize(std::clamp(run->yuanliao.size(), kOnMap, Ingredients().size()));
@@ -54,8 +54,8 @@ MakeDrinkEvent::MakeDrinkEvent()
         SpentItem::Offer(cake, [] { DialogManager::Open("DrinkItemTips"); });
         return true;
     });
-    ItemCreateManager::arrived.Add(41, kNew, [this](const ItemInfo& info, Object* item) { Look(info, item); });
-    BaseItem::marks.Add(41, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object* item) { Look(info, item); });
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kIngredients && GetYuanLiaoIsNeed(item.Info()->itemId))
             pictures.push_back("drinks/wanted");
     });

@@ -15,7 +15,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 
-constexpr int64_t kDay = 86400, kSilence = 46800;
+constexpr int64_t kSilence = 46800;
 constexpr const char* kPresent = "11431";
 
 static Table<ChosenGiftRow> s_gifts("streetLevelList", "acitivtyExcel");
@@ -30,22 +30,22 @@ StreetEvent& StreetEvent::Instance() {
 }
 
 StreetEvent::StreetEvent()
-    : TrackEvent({.order = 52, .ids = {kId}, .length = 2 * kDay, .window = 158400, .dialog = "OpenStreetDlg", .popup = 48,
+    : TrackEvent({.order = 52, .ids = {kId}, .length = 2 * Clock::kDay, .window = 158400, .dialog = "OpenStreetDlg", .popup = 48,
                   .gift = Tells::First, .farewell = true, .button = "streetbtn", .place = 52, .figure = "streetNpc", .removed = {kStalls},
                   .changed = {"244", "245", "246"}},
                  "streetdata", {81, "streetData"}) {
-    Hooks::tiLiSpent.Add(5, MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
+    Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
     EventItems::StaminaFlies(52, "streetTili", MapKind::Main, [this] { return IsOpen() && !IsAwake(); });
     EventItems::HandIn({kChalks}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         ++run->dropBoxNum;
         SaveTrack();
         FirstChalks().Done(0);
     });
-    ItemCreateManager::arrived.Add(52, kNew, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object*) {
         if (IsOpen() && info.itemId == kChalks)
             FirstChalks().Begin();
     });
-    KanFaItem::usedUp.Add(52, [this](const KanFaItem& item, std::string&) {
+    KanFaItem::usedUp.Add([this](const KanFaItem& item, std::string&) {
         if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
             OpenStall(item);
     });

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/land/KanFaItem.h"
-
-constexpr int64_t kDay = 86400;
 
 static Table<GiftRow> s_gifts("fireworksLevelList", "acitivtyExcel");
 
@@ -21,12 +20,12 @@ FireworksEvent& FireworksEvent::Instance() {
 }
 
 FireworksEvent::FireworksEvent()
-    : TrackEvent({.order = 29, .ids = {kId}, .length = kDay, .window = 75600, .needsCell = true, .dialog = "OpenFireworksDlg",
+    : TrackEvent({.order = 29, .ids = {kId}, .length = Clock::kDay, .window = 75600, .needsCell = true, .dialog = "OpenFireworksDlg",
                   .popup = 20, .gift = Tells::Each, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
                   .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
                  "fireworksinfo", {41, "fireworksInfo"}) {
     // Better stands give more rockets for the same stamina.
-    KanFaItem::badge.Add(29, [](const KanFaItem& item) -> std::string {
+    KanFaItem::badge.Add([](const KanFaItem& item) -> std::string {
         constexpr int kStage = 112;
         static constexpr const char* kWorth[] = {"1.0", "1.25", "1.5", "1.75", "2"};
         int stand = item.Info()->itemType == kStands ? ToInt(item.Info()->itemId) - kFirstStand : -1;
@@ -34,7 +33,7 @@ FireworksEvent::FireworksEvent()
             return "";
         return Texts::Of(kStage) + " " + ToText(stand + 1) + "  x" + kWorth[stand];
     });
-    KanFaItem::usedUp.Add(29, [this](const KanFaItem& item, std::string& next) {
+    KanFaItem::usedUp.Add([this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType != kStands || !IsOpen())
             return;
         ChangeCaijiItem();

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
@@ -15,7 +16,6 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kTapToGive = 98108;
 constexpr int kNetStays = 600;  // seconds
 constexpr int kWorth[FishEvent::kKinds] = {10, 30, 50};  // points
@@ -30,8 +30,9 @@ FishEvent& FishEvent::Instance() {
 }
 
 FishEvent::FishEvent()
-    : GoalEvent({.order = 36, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenFishDlg", .popup = 27, .help = "FishShowDlg", .story = 3620,
-                 .gift = Tells::Each, .button = "fishbtn", .place = 36, .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
+    : GoalEvent({.order = 36, .ids = {kId}, .length = Clock::kDay, .window = 75600, .dialog = "OpenFishDlg", .popup = 27,
+                 .help = "FishShowDlg", .story = 3620, .gift = Tells::Each, .button = "fishbtn", .place = 36,
+                 .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
                  .begins = EventType::OPENFISHEVENT, .ends = EventType::CLOSEFISHEVENT},
                 "fishinfo", {53, "fishInfo"}) {
     ItemCreateManager::taps.OfIds({kRod, kBigRod}, [this](BaseItem& rod) {
@@ -40,7 +41,7 @@ FishEvent::FishEvent()
         Cast(rod);
         return true;
     }, kTapToGive);
-    ItemCreateManager::arrived.Add(36, kNew, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId == kNet)
             item->Get<KanFaItem>()->StayFor(kNetStays);
         bool isRod = info.itemId == kRod || info.itemId == kBigRod;

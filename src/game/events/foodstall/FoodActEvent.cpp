@@ -13,7 +13,6 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kFrame = 140;
 
 static Table<PassLevel> s_levels("foodActLevelList", "acitivtyExcel");
@@ -30,11 +29,11 @@ FoodActEvent& FoodActEvent::Instance() {
 }
 
 FoodActEvent::FoodActEvent()
-    : PassEvent({.order = 58, .ids = {kId}, .length = 7 * kDay, .window = 5 * kDay, .level = 8, .duringIslandGuide = true,
+    : PassEvent({.order = 58, .ids = {kId}, .length = 7 * Clock::kDay, .window = 5 * Clock::kDay, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenFoodActDlg", .popup = 71, .rest = "FoodEndDlg", .button = "foodActBtn", .place = 58, .figure = "foodNpc",
                  .removed = {"274"}, .changed = {"276"}, .undelivered = {"12601", "12602"}},
                 "foodactdata", {102, "foodActData"}) {
-    run.onRead.Add(0, [this] { Check(); });
+    run.onRead.Add([this] { Check(); });
     EventItems::Explain({"274"}, "FoodShow", 1);
     EventItems::Explain({"276"}, "FoodShow", 2);
 }

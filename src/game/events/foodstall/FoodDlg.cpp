@@ -92,7 +92,7 @@ static Guide& FirstLid() {
 void FoodDlg::InitUI() {
     if (!Supper().HasRun())
         return CloseAction();
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     LayTable();
     ShowDishes();
     Refresh();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Countdown.h"
@@ -32,14 +33,14 @@ void FoodGetChazi::Show() {
 }
 
 void FoodGetChazi::ShowPack(bool large) {
-    constexpr int kGems = 2075, kSoldOut = 480;
+    constexpr int kSoldOut = 480;
     FoodActEvent::Pack pack = Supper().PackOf(large);
     std::string name = large ? "view/large" : "view/small";
     TextAt(name + "Left")->SetText(ToText(pack.bought) + "/" + ToText(pack.most));
     auto& button = At<PayButton>(name);
     if (pack.bought >= pack.most)
         return button.SetSold(kSoldOut);
-    button.SellFor({kGems, pack.gems}, [this, large] {
+    button.SellFor({ItemIds::kGems, pack.gems}, [this, large] {
         Supper().Buy(large);
         Show();
     });

@@ -42,7 +42,7 @@ void FoodPintu::InitUI() {
     m_gifts->state = [](int step, bool) { return Supper().StateOf(*FoodActEvent::PictureGifts()[size_t(step)]); };
     m_gifts->take = [](int step, bool) { Supper().Take(*FoodActEvent::PictureGifts()[size_t(step)]); };
     m_gifts->SetSteps(steps);
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
@@ -15,8 +16,6 @@
 #include "game/land/KanFaItem.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
-
-constexpr int64_t kDay = 86400;
 
 constexpr const char* kHelp = "ForgeShowDlg";
 
@@ -35,15 +34,15 @@ ForgeEvent& ForgeEvent::Instance() {
 }
 
 ForgeEvent::ForgeEvent()
-    : TrackEvent({.order = 44, .ids = {kId}, .length = kDay, .window = 75600, .needsCell = true, .dialog = "OpenForgeDlg",
+    : TrackEvent({.order = 44, .ids = {kId}, .length = Clock::kDay, .window = 75600, .needsCell = true, .dialog = "OpenForgeDlg",
                   .popup = 42, .story = 3680, .button = "forgebtn", .place = 44, .figure = "forgeNpc", .removed = {"201"},
                   .changed = {kMetal}, .begins = EventType::OPENFORGEEVENT, .ends = EventType::CLOSEFORGEEVENT},
                  "forgeinfo", {63, "forgeInfo"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (run && Needs().empty())
             SetForgeCurTask();
     });
-    ItemCreateManager::arrived.Add(44, kNew, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object* item) {
         constexpr int kCoolsDown = 1800;  // also when the smith has moved on
         if (IsForged(info))
             item->Get<KanFaItem>()->StayFor(kCoolsDown);
@@ -51,12 +50,12 @@ ForgeEvent::ForgeEvent()
             Look();
     });
     EventItems::Explain({kMetal}, kHelp);
-    KanFaItem::explained.Add(44, [](const KanFaItem& item, std::function<void()>& help) {
+    KanFaItem::explained.Add([](const KanFaItem& item, std::function<void()>& help) {
         constexpr int kWhatHeForges = 1;
         if (IsForged(*item.Info()))
             help = [] { EventItems::Help(kHelp, kWhatHeForges); };
     });
-    BaseItem::marks.Add(44, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kMetal && GetForgeItemIsNeed(ToInt(item.Info()->itemId)))
             pictures.push_back("forge/wanted");
     });

@@ -120,7 +120,7 @@ Task KnockIceCubesReward::Climb() {
 void KnockIceCubesActivity::InitUI() {
     if (!Larder().HasRun())
         return CloseAction();
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     ShowWall(Larder().run->knockedIceCubes.empty());
     Refresh();
     Larder().Look();

@@ -16,8 +16,6 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
-
 static Table<PassLevel> s_levels("knockIceCubesLevelList", "acitivtyExcel");
 static Table<KnockIceCubesRankRewardInfo> s_places("knockIceCubesRankRewardList", "acitivtyExcel");
 
@@ -31,11 +29,11 @@ KnockIceCubesEvent& KnockIceCubesEvent::Instance() {
 }
 
 KnockIceCubesEvent::KnockIceCubesEvent()
-    : PassEvent({.order = 53, .ids = {kId}, .length = 4 * kDay, .window = 302400, .level = 8, .duringIslandGuide = true,
+    : PassEvent({.order = 53, .ids = {kId}, .length = 4 * Clock::kDay, .window = 302400, .level = 8, .duringIslandGuide = true,
                  .dialog = "OpenKnockIceCubesDlg", .popup = 59, .story = 3901, .rest = "KnockIceCubesEndDlg",
                  .button = "knockIceCubesBtn", .place = 53, .removed = {kIcebergs}, .changed = {"248"}},
                 "knockicecubesdata", {87, "knockIceCubesData"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (run && !Wall().IsWhole())
             Wall().Build(false);
     });

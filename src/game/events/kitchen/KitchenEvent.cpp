@@ -10,7 +10,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/SideButtons.h"
 
-constexpr int kId = 42, kDay = 86400;
+constexpr int kId = 42;
 constexpr const char* kStart = "orderSpeedTime";
 
 namespace {
@@ -39,7 +39,7 @@ static const bool s_opener = DialogManager::Add("OpenOrderSpeedDlg", {
     .layout = "OrderSpeedDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 KitchenEvent::KitchenEvent()
-    : TimedEvent({.order = 42, .ids = {kId}, .length = kDay + 1, .window = 82800, .dialog = "OpenOrderSpeedDlg", .popup = 35,
+    : TimedEvent({.order = 42, .ids = {kId}, .length = Clock::kDay + 1, .window = 82800, .dialog = "OpenOrderSpeedDlg", .popup = 35,
                   .button = "orderSpeed", .place = 42, .begins = EventType::OPENORDERSPEEDEVENT,
                   .ends = EventType::CLOSEORDERSPEEDEVENT}) {
     Hooks::eachSecond.Add(142, [this] { LightStoves(); });

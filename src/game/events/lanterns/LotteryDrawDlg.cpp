@@ -83,7 +83,7 @@ static Guide& Lesson() {
 void LotteryDrawDlg::InitUI() {
     if (!Night().HasRun())
         return CloseAction();
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     ShowLanterns();
     ShowFlowers();
     Refresh();

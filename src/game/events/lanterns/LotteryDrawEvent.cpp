@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
@@ -13,8 +14,6 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
-
-constexpr int64_t kDay = 86400;
 
 static Table<PassLevel> s_levels("lotteryDrawLevelList", "acitivtyExcel");
 static Table<LotteryDrawRewardInfo> s_flowers("lotteryDrawRewardList", "acitivtyExcel");
@@ -29,8 +28,9 @@ LotteryDrawEvent& LotteryDrawEvent::Instance() {
 }
 
 LotteryDrawEvent::LotteryDrawEvent()
-    : PassEvent({.order = 57, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenLotteryDrawDlg", .popup = 70, .story = 3950,
-                 .gift = Tells::First, .rest = "LotteryDrawEndDlg", .button = "lotteryDrawBtn", .place = 57, .removed = {kStalls, kWishes}, .changed = {"271", "272"},
+    : PassEvent({.order = 57, .ids = {kId}, .length = Clock::kDay, .window = 75600, .dialog = "OpenLotteryDrawDlg", .popup = 70,
+                 .story = 3950, .gift = Tells::First, .rest = "LotteryDrawEndDlg", .button = "lotteryDrawBtn", .place = 57,
+                 .removed = {kStalls, kWishes}, .changed = {"271", "272"},
                  .undelivered = {"12502", "12503", "12504", "12505", "12506", "12507"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });

@@ -58,7 +58,6 @@ private:
 COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickRules, ClickLeagues, ClickMe);
 
 constexpr int kRules = 5011, kTooLate = 5030;
-constexpr int64_t kDay = 86400;  // the last one: nobody joins then
 
 void ArenaDlg::InitUI() {
     if (!League().HasRun())
@@ -69,7 +68,7 @@ void ArenaDlg::InitUI() {
     TextAt("view/caitiao/title")->SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
     At<Image>("view/caitiao/icon").SetPicture("UIIcon/arena_level_" + ToText(level));
     m_sky->moved.Listen(this, [this] { ShowMe(); });
-    GiftTrack::changed.Add(0, this, [this] {
+    GiftTrack::changed.Add(this, [this] {
         if (League().HasRun())
             ShowGifts();
     });
@@ -81,10 +80,10 @@ void ArenaDlg::InitUI() {
 
 void ArenaDlg::ShowTime() {
     constexpr int kJoin = 5010, kEnds = 5029;
-    bool joins = !League().InTeam() && League().LeftTime() > kDay;
+    bool joins = !League().InTeam() && League().LeftTime() > Clock::kDay;
     auto& time = At<Countdown>("view/time");
     time.lead = joins ? kJoin : kEnds;
-    time.Until(Clock::Now() + League().LeftTime() - (joins ? kDay : 0), [this] {
+    time.Until(Clock::Now() + League().LeftTime() - (joins ? Clock::kDay : 0), [this] {
         if (League().IsOpen())
             ShowTime();
     });
@@ -183,7 +182,7 @@ void ArenaDlg::ShowAlone() {
     m_mine->SetLocalPosition({-20, 40});
     constexpr int kLetsYouIn = 92500;
     const int needed = League().Rules()->scores;
-    At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > kDay);
+    At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > Clock::kDay);
     TextAt("view/noTeam/lets/text")->SetText(
         Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(needed)));
     At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(League().Points()) / float(needed)));

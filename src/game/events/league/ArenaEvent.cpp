@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -16,7 +17,6 @@
 #include "game/life/producers/ProducerItem.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr const char* kLevelKey = "arenaLevel";
 
 static const bool s_model = Models::Add<ArenaEvent>(37);
@@ -27,11 +27,11 @@ ArenaEvent& ArenaEvent::Instance() {
 }
 
 ArenaEvent::ArenaEvent()
-    : EventOf({.order = 111, .ids = {Build, Merge, Chest, Stamina}, .length = 3 * kDay, .window = 2 * kDay, .level = 8,
+    : EventOf({.order = 111, .ids = {Build, Merge, Chest, Stamina}, .length = 3 * Clock::kDay, .window = 2 * Clock::kDay, .level = 8,
                .dialog = "OpenArenaDlg", .popup = 1000, .button = "arenaBtn", .place = 111, .begins = EventType::OPENARENAEVENT,
                .ends = EventType::CLOSEARENAEVENT},
               "arenaActivityInfo", {37, "arenaActivityInfo"}) {
-    run.onRead.Add(0, [this] { Mend(); });
+    run.onRead.Add([this] { Mend(); });
     Hooks::eachSecond.Add(Build, this, [this] { AskForPlaces(); });
 
     ItemCreateManager::arrived.Add(Build, Came::Built, [this](const ItemInfo& info, Object* site) {
@@ -132,7 +132,7 @@ void ArenaEvent::SaveTrack() {
 
 // The team
 
-bool ArenaEvent::MayJoin() const { return IsOpen() && LeftTime() >= kDay && run->curScores >= Rules()->scores; }
+bool ArenaEvent::MayJoin() const { return IsOpen() && LeftTime() >= Clock::kDay && run->curScores >= Rules()->scores; }
 
 JoinTeamInfo ArenaEvent::Entry() const {
     JoinTeamInfo entry;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
@@ -16,8 +17,6 @@
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
-
-constexpr int64_t kDay = 86400;
 
 static Table<ChosenGiftRow> s_gifts("isolaActLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
@@ -47,7 +46,7 @@ static bool MayBegin() {
 }
 
 IsolaActEvent::IsolaActEvent()
-    : TrackEvent({.order = 37, .ids = {kId}, .length = 2 * kDay, .window = 129600, .needsCell = true, .mayBegin = MayBegin,
+    : TrackEvent({.order = 37, .ids = {kId}, .length = 2 * Clock::kDay, .window = 129600, .needsCell = true, .mayBegin = MayBegin,
                   .dialog = "OpenIsolaActDlg", .popup = 32, .story = 3630, .gift = Tells::First, .farewell = true, .rest = "IsolaActEndDlg", .button = "isolaActBtn", .place = 37,
                   .figure = "isolaActNpc", .removed = {"82"}, .changed = {"83"}, .begins = EventType::OPENISOLAACTEVENT,
                   .ends = EventType::CLOSEISOLAACTEVENT},
@@ -55,7 +54,7 @@ IsolaActEvent::IsolaActEvent()
     EventItems::HandIn({kTicket}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddTickets(1); });
     // What still lies in chests is worth something only now.
     ItemCreateManager::ofUse["83"] = [this] { return IsOpen(); };
-    ItemCreateManager::arrived.Add(37, kNew, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object* item) {
         if (IsOpen() && info.itemId == kTicket)
             PointAtFirst(*item);
     });

@@ -35,22 +35,22 @@ MineEvents& MineEvents::Instance() {
 }
 
 MineEvents::MineEvents() {
-    mineInfoList.onRead.Add(0, [this] {
+    mineInfoList.onRead.Add([this] {
         std::erase_if(mineInfoList, [](const Run& run) {
             return !Holds(all, run->mineId) || !ItemRows::GetItemInfoById(ToText(run->itemId));
         });
     });
     Hooks::eachSecond.Add(60, this, [this] { EachSecond(); });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &MineEvents::OnBoard});
-    MineraItem::runOf.Add(0, [this](int mineId, int64_t starTime, Run& run) {
+    MineraItem::runOf.Add([this](int mineId, int64_t starTime, Run& run) {
         if (Run last = GetMineInfoById(mineId); last && last->starTime == starTime)
             run = last;
     });
-    KanFaItem::explained.Add(23, [this](const KanFaItem& item, std::function<void()>& help) {
+    KanFaItem::explained.Add([this](const KanFaItem& item, std::function<void()>& help) {
         if (Run run = First(mineInfoList, [&](const Run& it) { return IsOpen(it) && MineOf(it) == &item.Owner(); }))
             help = [id = run->mineId] { DialogManager::Call("OpenSuperMineDlg", id); };
     });
-    MineraItem::workedOut.Add(0, [this](const Run& run) { WorkedOut(run); });
+    MineraItem::workedOut.Add([this](const Run& run) { WorkedOut(run); });
 }
 
 void MineEvents::OnBoard(const EventData&) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -14,8 +15,6 @@
 #include "game/land/KanFaItem.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
-
-constexpr int64_t kDay = 86400;
 
 static const MissionEvent::Kind kKinds[] = {
     {MissionEvent::kFire, "outfireinfo", "outfireInfo", 44, 6, 321, "2290", "64", "2289", "65", "OpenOutfireDlg", "OutfireDlg",
@@ -40,7 +39,7 @@ bool MissionEvent::MayBegin(int id) {
 }
 
 MissionEvent::MissionEvent(const Kind& kind)
-    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600,
+    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = Clock::kDay, .window = 75600,
                   .mayBegin = [id = kind.id] { return MayBegin(id); }, .dialog = kind.dialog, .popup = kind.popup,
                   .story = kind.story, .gift = Tells::Each, .button = kind.button, .place = kind.id, .figure = kind.figure,
                   .removed = {kind.sources}, .changed = {kind.tools}, .begins = kind.begins, .ends = kind.ends},

@@ -103,7 +103,7 @@ bool MissionSite::Busy() {
 
 void MissionSource::OnFirstFrame() {
     Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
-    Hooks::eachSecond.Add(0, this, [this] { Look(); });
+    Hooks::eachSecond.Add(this, [this] { Look(); });
     Look();
 }
 

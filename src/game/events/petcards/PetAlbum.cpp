@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Json.h"
 #include "game/calendar/Turns.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
@@ -18,8 +20,6 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
-
-constexpr int kDay = 86400, kStamina = 2078, kCoins = 2015, kGems = 2075;
 
 namespace {
 // How often a card of so many stars comes out of a pack
@@ -68,12 +68,12 @@ PetAlbum& PetAlbum::Instance() {
 }
 
 PetAlbum::PetAlbum()
-    : TimedEvent({.order = 94, .ids = {kId}, .length = 30 * kDay, .window = 10 * kDay, .level = 9,
+    : TimedEvent({.order = 94, .ids = {kId}, .length = 30 * Clock::kDay, .window = 10 * Clock::kDay, .level = 9,
                   .mayBegin = [] { return Pets().PetSystemIsOpen(); }, .dialog = "OpenPetCardActvity", .popup = kId,
                   .story = 120203, .button = "petActivityBtn", .place = 12}) {
-    run.onRead.Add(0, this, [this] { Mend(); });
-    Pets().petOfAlbum.Add(0, this, [this] { return IsOpen() ? GetActivityConfig()->petid : 0; });
-    Pets().packsCame.Add(0, this, [this] { OpenPacks(); });
+    run.onRead.Add(this, [this] { Mend(); });
+    Pets().petOfAlbum.Add(this, [this] { return IsOpen() ? GetActivityConfig()->petid : 0; });
+    Pets().packsCame.Add(this, [this] { OpenPacks(); });
 }
 
 Rec<PetActivityConfig> PetAlbum::GetActivityConfig() const { return s_albums.Find(run ? run->actid : 0); }
@@ -271,12 +271,12 @@ std::vector<ItemReawrdInfo> PetAlbum::TakeAlbum() {
 
 const std::vector<PetAlbum::Ware>& PetAlbum::Wares() {
     static const std::vector<Ware> wares{
-        {50, {{kStamina, 40}}, {{kStamina, 40}}},
-        {100, {{kStamina, 10}, {12011, 1}}, {{kStamina, 80}}},
-        {200, {{kStamina, 20}, {12012, 1}}, {{kStamina, 100}, {kCoins, 100}}},
-        {400, {{kStamina, 50}, {12013, 1}}, {{kStamina, 150}, {kCoins, 300}}},
-        {600, {{kStamina, 100}, {12014, 1}}, {{kStamina, 200}, {kCoins, 500}}},
-        {1200, {{kStamina, 200}, {12015, 1}}, {{kStamina, 300}, {kGems, 100}}}};
+        {50, {{ItemIds::kStamina, 40}}, {{ItemIds::kStamina, 40}}},
+        {100, {{ItemIds::kStamina, 10}, {12011, 1}}, {{ItemIds::kStamina, 80}}},
+        {200, {{ItemIds::kStamina, 20}, {12012, 1}}, {{ItemIds::kStamina, 100}, {ItemIds::kCoins, 100}}},
+        {400, {{ItemIds::kStamina, 50}, {12013, 1}}, {{ItemIds::kStamina, 150}, {ItemIds::kCoins, 300}}},
+        {600, {{ItemIds::kStamina, 100}, {12014, 1}}, {{ItemIds::kStamina, 200}, {ItemIds::kCoins, 500}}},
+        {1200, {{ItemIds::kStamina, 200}, {12015, 1}}, {{ItemIds::kStamina, 300}, {ItemIds::kGems, 100}}}};
     return wares;
 }
 

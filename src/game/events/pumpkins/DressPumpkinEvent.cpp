@@ -22,7 +22,6 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-constexpr int64_t kDay = 86400;
 constexpr const char *kFirstPart = "10921", *kSweets = "10954";
 
 static Table<PassLevel> s_levels("dressPumpkinLevelList", "acitivtyExcel");
@@ -50,7 +49,7 @@ DressPumpkinEvent::DressPumpkinEvent()
                .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
                .ends = EventType::CLOSEDRESSPUMPKINEVENT},
               "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (!run)
             return;
         run->tiliLevel = std::clamp(run->tiliLevel, 0, int(s_patches.Rows().size()) - 1);
@@ -58,7 +57,7 @@ DressPumpkinEvent::DressPumpkinEvent()
         run->openDays = std::clamp(run->openDays, 0, 30);
     });
     constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
-    Hooks::tiLiSpent.Add(3, kMaps, [this](int stamina) {
+    Hooks::tiLiSpent.Add(kMaps, [this](int stamina) {
         if (run && !run->isCloseSumTili)
             AddDressPumpkinTili(stamina);
     });
@@ -67,19 +66,19 @@ DressPumpkinEvent::DressPumpkinEvent()
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);
     EventItems::Explain({"215"}, "DressPumpkinShowDlg", 2);
-    KanFaItem::looks.Add(47, [this](const KanFaItem& item, std::string& picture) {
+    KanFaItem::looks.Add([this](const KanFaItem& item, std::string& picture) {
         if (item.Info()->itemType == kPatches && run && run->curLine > 0)
             picture = "10911_" + ToText(std::min(run->curLine + 1, kLines));
     });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
 }
 
-int64_t DressPumpkinEvent::Length() const { return run ? run->openDays * kDay : 0; }
+int64_t DressPumpkinEvent::Length() const { return run ? run->openDays * Clock::kDay : 0; }
 
 // Who can't take part for two days doesn't begin.
 int64_t DressPumpkinEvent::WindowOf(int id) const {
     Rec<ActivityServerInfo> entry = Calendar::Find(id);
-    return entry ? (ToInt(entry->activity_param) - 2) * kDay : 0;
+    return entry ? (ToInt(entry->activity_param) - 2) * Clock::kDay : 0;
 }
 
 // Her lanterns are seen from afar: nothing pops up.

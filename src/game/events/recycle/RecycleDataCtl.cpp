@@ -21,8 +21,7 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/Rewards.h"
 
-constexpr int kDay = 86400;
-constexpr int kLength = 6 * kDay;
+constexpr int kLength = 6 * Clock::kDay;
 
 static Table<RecycleConfig> s_errands("recycleConfigs", "recycledata");
 static Table<RecycleReward> s_gifts("recycleRewards", "recycledata");
@@ -43,7 +42,7 @@ RecycleDataCtl::RecycleDataCtl()
                .dialog = "OpenRecycleDlg", .popup = 5000, .button = "recyclebtn", .place = 80,
                .begins = EventType::OPENRECYCLEACTIVITYEVENT, .ends = EventType::CLOSERCYCLEACTIVITYEVENT},
               "recycledata", {55, "recycleData"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         constexpr int kFirst = 390, kSecond = 490;
         if (run && (!Assisted(run->lineid1) || !Assisted(run->lineid2)))
             run->lineid1 = kFirst, run->lineid2 = kSecond;
@@ -258,7 +257,7 @@ bool RecycleDataCtl::HasReward() const {
 
 // What an errand asks for is marked on the board.
 static const bool s_marks = [] {
-    BaseItem::marks.Add(239, MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
         if (RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) &&
             !item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos))
             pictures.push_back(RecycleDataCtl::kIcon);

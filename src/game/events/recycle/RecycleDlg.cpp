@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -22,8 +23,6 @@
 #include "game/ui/Wallet.h"
 
 COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshBtn);
-
-constexpr int kGems = 2075;
 
 static RecycleDataCtl& Week() { return RecycleDataCtl::Instance(); }
 
@@ -133,7 +132,7 @@ void RecycleDlg::ClickFreshBtn(int slot) {
         return;
     auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
     question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
-        Wallet::Pay({kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
+        Wallet::Pay({ItemIds::kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });
     question->LastsWhile([slot, errand = Week().TaskOf(slot)] { return Week().IsOffered(slot) && Week().TaskOf(slot) == errand; });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
@@ -19,7 +20,6 @@
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kFire = 30;
 
 static const RescueEvent::Kind kKinds[] = {
@@ -51,13 +51,13 @@ static const bool s_keepsakes = ItemCreateManager::taps.OfIds({"10228", "10429"}
 bool RescueEvent::MayBegin() { return !TimedEvent::Of(kFire) || !TimedEvent::Of(kFire)->IsOpen(); }
 
 RescueEvent::RescueEvent(const Kind& kind)
-    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600, .needsCell = true, .mayBegin = MayBegin,
+    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = Clock::kDay, .window = 75600, .needsCell = true, .mayBegin = MayBegin,
                  .dialog = kind.dialog, .popup = kind.popup, .help = kind.help, .story = kind.opens, .button = kind.button, .place = kind.id,
                  .figure = kind.figure, .removed = {kind.sources}, .changed = {kind.things}, .begins = kind.begins,
                  .ends = kind.ends},
                 kind.key, {kind.place, kind.member}),
       m_kind(kind) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (!run)
             return;
         MakeTasks();

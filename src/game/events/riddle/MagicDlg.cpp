@@ -136,7 +136,7 @@ static Guide& Lesson() {
 void MagicDlg::InitUI() {
     if (!Indigo().HasRun())
         return CloseAction();
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     ShowRiddle();
     Refresh();
     if (Indigo().HasReward() && !Indigo().IsLesson())

@@ -15,8 +15,6 @@
 #include "game/land/MaxMineraItem.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
-
 static Table<PassLevel> s_track("magicLevelList", "acitivtyExcel");
 static Table<MagicRewardInfo> s_levels("magicRewardList", "acitivtyExcel");
 
@@ -38,11 +36,11 @@ static std::vector<std::string> GrowCherries(const std::string& cherry) {
 }
 
 MagicEvent::MagicEvent()
-    : PassEvent({.order = 55, .ids = {kId}, .length = 2 * kDay, .window = 151200, .needsCell = true, .dialog = "OpenMagicDlg",
+    : PassEvent({.order = 55, .ids = {kId}, .length = 2 * Clock::kDay, .window = 151200, .needsCell = true, .dialog = "OpenMagicDlg",
                  .popup = 64, .story = 3940, .rest = "MagicEndDlg", .button = "magicBtn", .place = 55, .changed = {"264", "265", "266"}},
                 "magicdata", {97, "magicData"}),
       m_trees({"12105"}, "magicdropinfo", {98, "magicDropList"}, GrowCherries) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (run && !Riddle().IsWhole()) {
             --run->level;
             InitLevelInfo();
@@ -51,7 +49,7 @@ MagicEvent::MagicEvent()
     EventItems::HandIn({kCherry, kBroom}, [this](const std::string&) { return IsOpen(); },
                        [this](const std::string& item) { UpdateGuoshiNum(item, 1); });
     EventItems::Explain({"264"}, "MagicShowDlg", 0);
-    MaxMineraItem::magicLeft.Add(0, [this] { return LeftTime(); });
+    MaxMineraItem::magicLeft.Add([this] { return LeftTime(); });
 }
 
 void MagicData::AfterLoad() {

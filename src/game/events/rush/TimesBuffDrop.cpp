@@ -68,13 +68,13 @@ TimesBuffDrop::TimesBuffDrop()
     : EventOf({.order = 50, .ids = {50}, .window = 82800, .level = 10, .dialog = "OpenTimesBuffDrop", .popup = 7100,
                .button = "timesdropbtn", .place = 400},
               "timesBuffDropInfo", {75, "timesBuffDropInfo"}) {
-    BaseItem::tiLiUsed.Add(50, MapKind::Main, [this](BaseItem& item, int stamina) {
+    BaseItem::tiLiUsed.Add(MapKind::Main, [this](BaseItem& item, int stamina) {
         if (!IsOpen() || Pours())
             return;
         Hooks::rewardFlies("timesDrop", item.Owner().Position(), stamina);
         AddTimeBuffTiLis(stamina);
     });
-    BaseItem::marks.Add(50, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (auto* felled = item.Owner().Get<KanFaItem>(); felled && GivesMore(*felled))
             pictures.push_back("rush/more");
     });
@@ -143,7 +143,7 @@ class TimesBuffDlg : public BaseDialog {
 public:
     void InitUI() override {
         At<Object>("view/banner").SetActive(TimesBuffDrop::Instance().TakeNews());
-        GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+        GiftTrack::changed.Add(this, [this] { Refresh(); });
         Refresh();
     }
 

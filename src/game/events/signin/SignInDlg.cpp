@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/events/signin/SignInEvent.h"
@@ -53,7 +54,6 @@ static void ShowCostume() {
 }
 
 void SignInDlg::ClickGetBtn(int day) {
-    constexpr int kStamina = 2078;
     if (Closing() || !SignInEvent::Instance().Claim(day))
         return;
     Object& cell = *Owner().Find("view/content")->ChildAt(day);
@@ -61,7 +61,7 @@ void SignInDlg::ClickGetBtn(int day) {
     if (day == SignInEvent::kLast)
         return CloseAction(ShowCostume);
     ItemReawrdInfo reward = SignInEvent::RewardOf(day);
-    if (reward.itemId == kStamina)
+    if (reward.itemId == ItemIds::kStamina)
         Sounds::Play("get_energy");
     Rewards::Fly({reward}, cell.Position());
     CloseAction();

@@ -10,7 +10,6 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kStoryBefore = 190;
 
 static const bool s_model = Models::Add<SignInEvent>(40);
@@ -21,7 +20,7 @@ SignInEvent& SignInEvent::Instance() {
 }
 
 SignInEvent::SignInEvent()
-    : EventOf({.length = 10 * kDay, .level = 2,
+    : EventOf({.length = 10 * Clock::kDay, .level = 2,
                .mayBegin = [this] { return !run && Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
                .dialog = "OpenSignInDlg", .popup = 50, .gift = Tells::Each, .button = "signInBtn", .place = 100,
                .begins = EventType::OPENSIGNINACTEVENT},
@@ -71,5 +70,5 @@ void SignInEvent::GiveCostume() {
     player->AddDressId(kCostume);
     player.Save();
     HeadModel::Instance().AddInfoToList(kAvatar);
-    run->openTime = Clock::Now() - 11 * kDay;
+    run->openTime = Clock::Now() - 11 * Clock::kDay;
 }

@@ -1,5 +1,6 @@
 #include "game/events/spending/TiLiActivity.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/TrackDlg.h"
@@ -10,8 +11,6 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
-
-constexpr int64_t kDay = 86400;
 
 static Table<TiLiConfigInfo> s_gifts("tiliConfigList", "acitivtyExcel");
 
@@ -41,11 +40,11 @@ TiLiActivity::TiLiActivity()
                   .button = "tiliactivitybtn", .place = 27, .begins = EventType::OPENTILIACTIVITYEVENT,
                   .ends = EventType::CLOSETILIACTIVITYEVENT},
                  "tiliactivityinfo", {42, "tiLiActivityInfo"}) {
-    Hooks::tiLiSpent.Add(1, MapKind::Main, [this](int stamina) { AddPoints(stamina); });
+    Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { AddPoints(stamina); });
     EventItems::StaminaFlies(27, "tiLiActivityTili", MapKind::Main, [this] { return IsOpen() && !AllTaken(); });
 }
 
-int64_t TiLiActivity::Length() const { return run->activityId == kTwoDays ? 2 * kDay : kDay; }
+int64_t TiLiActivity::Length() const { return run->activityId == kTwoDays ? 2 * Clock::kDay : Clock::kDay; }
 
 int64_t TiLiActivity::WindowOf(int id) const { return id == kTwoDays ? 154800 : 75600; }
 

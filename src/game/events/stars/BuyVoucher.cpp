@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/PayButton.h"
@@ -12,7 +13,7 @@ COMPONENT(BuyVoucher, BaseDialog, ClickClose);
 COMPONENT(RefusePromotion, BaseDialog, ClickYesBtn, ClickNoBtn);
 
 void BuyVoucher::InitUI() {
-    constexpr int kGems = 2075, kLastChance = 4028;
+    constexpr int kLastChance = 4028;
     StarEvent* event = StarEvent::Current();
     if (!event)
         return CloseAction();
@@ -22,7 +23,7 @@ void BuyVoucher::InitUI() {
     for (int level = 0; level < int(event->run->m_buildActList.size()); ++level)
         rewards.push_back(event->RewardOf(level, true));
     Rewards::Show(&At<Object>("view/rewards"), rewards);
-    At<PayButton>("view/buyBtn").SellFor({kGems, event->GetKind().price}, [this, event] {
+    At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, event->GetKind().price}, [this, event] {
         event->BuyPass();
         Decide();
     });

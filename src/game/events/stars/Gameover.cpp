@@ -1,5 +1,6 @@
 #include "game/events/stars/Gameover.h"
 
+#include "game/core/ItemIds.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/RewardCell.h"
@@ -7,7 +8,6 @@
 COMPONENT(Gameover, BaseDialog, ClickClose);
 
 void Gameover::InitUI() {
-    constexpr int kGems = 2075;
     StarEvent* event = StarEvent::Current();
     if (!event || !event->Needed())
         return CloseAction();
@@ -15,7 +15,7 @@ void Gameover::InitUI() {
     At<RewardCell>("view/row/free").Show(event->RewardOf(level, false));
     At<RewardCell>("view/row/paid").Show(event->RewardOf(level, true));
     At<Object>("view/row/paid").SetActive(event->run->isbuyJQ);
-    At<PayButton>("view/buyBtn").SellFor({kGems, event->PriceOfLevel()}, [this, event] {
+    At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, event->PriceOfLevel()}, [this, event] {
         event->FinishLevel();
         ClickClose();
     });

@@ -14,7 +14,7 @@ namespace {
 class StarBtn : public Component {
 public:
     void OnCreate() override {
-        StarEvent::changed.Add(0, this, [this] { UpdateView(); });
+        StarEvent::changed.Add(this, [this] { UpdateView(); });
     }
     void UpdateView();
     void ClickOpenBuild() {

@@ -25,7 +25,6 @@
 
 using State = BuildActStateInfo;
 
-constexpr int64_t kDay = 86400;
 constexpr int64_t kTooLate = 10800;  // the last three hours: nobody joins then
 constexpr int kLevels = 12;
 constexpr int kFirstLevel = 7;
@@ -70,7 +69,8 @@ StarEvent* StarEvent::Current() {
 
 // A start counts up to and including the last second in which one may join.
 StarEvent::StarEvent(const Kind& kind)
-    : TimedEvent({.order = kind.id, .ids = {kind.entry}, .length = kind.days * kDay, .window = kind.days * kDay - kTooLate + 1,
+    : TimedEvent({.order = kind.id, .ids = {kind.entry}, .length = kind.days * Clock::kDay,
+                  .window = kind.days * Clock::kDay - kTooLate + 1,
                   .level = kFirstLevel, .duringIslandGuide = true, .mayBegin = [this] { return MayBegin(); },
                   .dialog = "OpenStarEvent"}),
       run(kind.key, WhenMissing::CreateEmpty, {kind.place, kind.member}),
@@ -164,7 +164,7 @@ void StarEvent::Ending() {
 void StarEvent::PayRest() {
     std::vector<ItemReawrdInfo> rewards;
     while (WaitingGifts() > 0) {
-        rewards.push_back({ToInt(ItemIds::stamina), GiftOf(run->tiliPanel)});
+        rewards.push_back({ItemIds::kStamina, GiftOf(run->tiliPanel)});
         ++run->tiliPanel;
     }
     for (int level = 0; level < run->nowLevel; ++level)
@@ -227,8 +227,8 @@ bool StarEvent::Reach() {
 
 void StarEvent::Finished(Vec3 from) {
     constexpr size_t kTenth = 9;
-    std::vector<ItemReawrdInfo> rewards{{ToInt(ItemIds::stamina), run->m_buildActList[kTenth]->rewardTili},
-                                        {ToInt(ItemIds::coins), 50}, {ToInt(ItemIds::gems), 20}};
+    std::vector<ItemReawrdInfo> rewards{{ItemIds::kStamina, run->m_buildActList[kTenth]->rewardTili},
+                                        {ItemIds::kCoins, 50}, {ItemIds::kGems, 20}};
     run->actState = State::Complete;
     Changed();
     m_finished = Clock::Now();

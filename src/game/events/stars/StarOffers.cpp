@@ -9,8 +9,6 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-constexpr int64_t kDay = 86400;
-
 namespace {
 struct Offer {
     StarEvent::Id event;
@@ -49,7 +47,7 @@ void StarOffers::Open(const StarEvent& event) { DialogManager::Open(OfferOf(even
 
 int64_t StarOffers::EndOf(const StarEvent& event) {
     const char* since = OfferOf(event).since;
-    return Store::Int64(since) ? Clock::Now() + kDay - Store::Since(since) : 0;
+    return Store::Int64(since) ? Clock::Now() + Clock::kDay - Store::Since(since) : 0;
 }
 
 bool StarOffers::Stands(const StarEvent& event) { return !event.run->isBuyOver && EndOf(event) > Clock::Now(); }

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Seasons.h"
 #include "game/core/Texts.h"
 #include "game/events/stars/StarOffers.h"
@@ -15,7 +16,7 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
-constexpr int kStamina = 2078, kGems = 2075, kCoins = 2015, kMagicChest = 1740;
+constexpr int kMagicChest = 1740;
 constexpr int kGreat = 601, kRoyal = 604, kSunny = 606;  // what a pack's tag says
 constexpr const char* kOffer = "starPack";
 
@@ -60,17 +61,18 @@ static int ChestOfRun(int event) {
 static StarPack PackOf(int event, int chest) {
     switch (event) {
         case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}};
-        case StarEvent::Merge: return {kGreat, "event_surprise_pack_5.99", "20002", {{kStamina, 300}, {kGems, 420}}};
+        case StarEvent::Merge: return {kGreat, "event_surprise_pack_5.99", "20002", {{ItemIds::kStamina, 300}, {ItemIds::kGems, 420}}};
         case StarEvent::Stamina:
-            return {kGreat, "character_completion_package_6.99", "20028", {{kCoins, 700}, {kGems, 150}, {kStamina, 500}}};
+            return {kGreat, "character_completion_package_6.99", "20028",
+                    {{ItemIds::kCoins, 700}, {ItemIds::kGems, 150}, {ItemIds::kStamina, 500}}};
         case StarEvent::Order:
             if (chest)
-                return {kGreat, "order_event_pack2_3.99", "20012", {{kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}};
-            return {kGreat, "4.99", "20011", {{kCoins, 1000}, {kGems, 300}, {kMagicChest, 5}}};
+                return {kGreat, "order_event_pack2_3.99", "20012", {{ItemIds::kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}};
+            return {kGreat, "4.99", "20011", {{ItemIds::kCoins, 1000}, {ItemIds::kGems, 300}, {kMagicChest, 5}}};
         default:
             if (chest)
-                return {kSunny, "4.99", "20004", {{kStamina, 300}, {chest, 3}}};
-            return {kGreat, "character_completion_package_6.99", "20003", {{kStamina, 500}, {kGems, 300}}};
+                return {kSunny, "4.99", "20004", {{ItemIds::kStamina, 300}, {chest, 3}}};
+            return {kGreat, "character_completion_package_6.99", "20003", {{ItemIds::kStamina, 500}, {ItemIds::kGems, 300}}};
     }
 }
 

@@ -46,20 +46,20 @@ static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
 }
 
 static const bool s_sources = [] {
-    ItemCreateManager::arrived.Add(101, Came::Built, [](const ItemInfo& info, Object* site) {
+    ItemCreateManager::arrived.Add(Came::Built, [](const ItemInfo& info, Object* site) {
         DropOver(*site->Get<BaseItem>(), WorkStars::OfSite(info, info.needTime));
     });
-    CountTimeScript::stars.Add(101, [](const ItemInfo& info, int seconds) {
+    CountTimeScript::stars.Add([](const ItemInfo& info, int seconds) {
         return Runs(StarEvent::Build) ? WorkStars::OfSite(info, seconds) : 0;
     });
-    ProducerItem::built.Add(101, [](ProducerItem& item, int seconds) { DropOver(item, StarRows::GetBuildActStarByTime(seconds)); });
-    ItemCreateManager::arrived.Add(102, {Came::Made, Came::Begun}, ForMerge);
-    ItemPrefaScript::emptied.Add(103, [](const ItemPrefaScript& chest) {
+    ProducerItem::built.Add([](ProducerItem& item, int seconds) { DropOver(item, StarRows::GetBuildActStarByTime(seconds)); });
+    ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, ForMerge);
+    ItemPrefaScript::emptied.Add([](const ItemPrefaScript& chest) {
         int stars = StarRows::GetBoxActStarById(ToInt(chest.Info()->itemId), 1);
         StarEvent::Of(StarEvent::Chest).Add(stars, chest.Owner().Position());
     });
-    Orders::stars.Add(105, [](int stars, Vec3 from) { StarEvent::Of(StarEvent::Order).Add(stars, from); });
-    BaseItem::tiLiUsed.Add(107, MapKind::Main, [](BaseItem& item, int stamina) { Give(StarEvent::Stamina, item, stamina); });
-    BaseItem::marks.Add(101, MapKind::Main, Mark);
+    Orders::stars.Add([](int stars, Vec3 from) { StarEvent::Of(StarEvent::Order).Add(stars, from); });
+    BaseItem::tiLiUsed.Add(MapKind::Main, [](BaseItem& item, int stamina) { Give(StarEvent::Stamina, item, stamina); });
+    BaseItem::marks.Add(MapKind::Main, Mark);
     return true;
 }();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
 #include "game/calendar/ChainShow.h"
@@ -19,7 +20,6 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kFrames[] = {100, 90};  // for an avatar
 
 static Table<ChosenGiftRow> s_gifts("beerGameLevelList", "acitivtyExcel");
@@ -51,11 +51,11 @@ BeerGameEvent& BeerGameEvent::Instance() {
 }
 
 BeerGameEvent::BeerGameEvent()
-    : TrackEvent({.order = 54, .ids = {kId}, .length = 2 * kDay, .window = 129600, .dialog = "OpenBeerGameDlg", .popup = 56,
+    : TrackEvent({.order = 54, .ids = {kId}, .length = 2 * Clock::kDay, .window = 129600, .dialog = "OpenBeerGameDlg", .popup = 56,
                   .help = "BeerGameShow", .gift = Tells::First, .rest = "BeerGameEndDlg", .button = "beerGameBtn", .place = 54,
                   .figure = "beerGameNpc", .removed = {"251"}, .changed = {"252", "253"}, .undelivered = {"11901", "11902", "11903"}},
                  "beergamedata", {89, "beerGameData"}) {
-    run.onRead.Add(0, [this] {
+    run.onRead.Add([this] {
         if (!run)
             return;
         run->useTili = std::clamp(run->useTili, 0, kPrice - 1);
@@ -66,7 +66,7 @@ BeerGameEvent::BeerGameEvent()
         if (HasGuest() && (run->completeTime < 0 || run->completeTime >= int(Tips().size())))
             NextGuest();
     });
-    Hooks::tiLiSpent.Add(54, MapKind::Main, [this](int stamina) { Knock(stamina); });
+    Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { Knock(stamina); });
     EventItems::StaminaFlies(kId, "beerGameTili", MapKind::Main, [this] { return IsOpen() && !HasGuest(); });
     WorkBrings(*this, {kMug}, [this](int stamina) { return Brew(stamina); });
     EventItems::HandIn({kMug}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
@@ -74,7 +74,7 @@ BeerGameEvent::BeerGameEvent()
         SaveTrack();
         FirstMug().Done(0);
     });
-    ItemCreateManager::arrived.Add(54, kNew, [](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kNew, [](const ItemInfo& info, Object*) {
         if (info.itemId == kMug && BeerGameEvent::Instance().IsOpen())
             FirstMug().Begin();
     });

@@ -74,7 +74,7 @@ void TuJIanItem::UpdateState() {
 }
 
 void TuJIanItem::TakeGift() {
-    std::vector<ItemReawrdInfo> coins{{ToInt(ItemIds::coins), m_entry->coinReward}};
+    std::vector<ItemReawrdInfo> coins{{ItemIds::kCoins, m_entry->coinReward}};
     Sounds::Play("open_gift_box");
     MarkAsTaken(m_entry->itemId);
     Rewards::Grant(coins);

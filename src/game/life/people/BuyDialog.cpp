@@ -33,7 +33,7 @@ void BuyDialog::InitUI() {
     Owner().Find("view/ways/findBtn")->SetActive(grows);
     Owner().Find("view/ways/buyBtn")->SetActive(!taught);
     Owner().Find("view/jianTou")->SetActive(taught);
-    At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
+    At<PayButton>("view/ways/buyBtn").SellFor({ItemIds::kGems, pieces * kGemsEach}, [this] { Bought(); });
 }
 
 // Something that is missing and only waits to be picked up, or the field on which it grows, or the house of the animal that gives

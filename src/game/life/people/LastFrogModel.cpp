@@ -6,12 +6,11 @@
 #include "game/core/Weighted.h"
 #include "game/life/people/OrderRewardModel.h"
 
-constexpr int kDay = 86400;
 constexpr const char* kSnail = "1041";
 
 static const bool s_model = Models::Add<LastFrogModel>(61);
 
-int64_t LastFrogInfo::GetLeftTime() { return kDay - Clock::Since(startTime); }
+int64_t LastFrogInfo::GetLeftTime() { return Clock::kDay - Clock::Since(startTime); }
 
 const std::string& LastFrogInfo::GetChangeId() {
     if (!changeId.empty())
@@ -39,7 +38,7 @@ LastFrogModel& LastFrogModel::Instance() {
 }
 
 Rec<LastFrogInfo> LastFrogModel::GetLastFrogInfo(const std::string& itemId, const std::string& localPos) {
-    constexpr int kAnHourAgo = kDay + 3600;
+    constexpr int kAnHourAgo = Clock::kDay + 3600;
     auto known = First(lastFrogList, [&](const auto& info) { return info->localPos == localPos && info->itemId == itemId; });
     if (known)
         return known;

@@ -48,6 +48,6 @@ static void PointAtGoods(const ItemInfo& info, Object* item) {
 }
 
 static const bool s_points = [] {
-    ItemCreateManager::arrived.Add(10, {Came::Dropped, Came::Put}, PointAtGoods);
+    ItemCreateManager::arrived.Add({Came::Dropped, Came::Put}, PointAtGoods);
     return true;
 }();

@@ -40,7 +40,7 @@ static const bool s_checks = [] {
             Changed();
     };
     Hooks::gameReady.Add(1, check);
-    Hooks::playerChanged.Add(1, check);
+    Hooks::playerChanged.Add(check);
     return true;
 }();
 

@@ -15,7 +15,7 @@ constexpr const char *kFrog = "1029", *kSnail = "1041", *kSmaller = "31", *kFine
 static bool HasMet(const char* itemId) { return PlayerView::Now().bookState(itemId) != 0; }
 
 static const bool s_class = [] {
-    ItemCreateManager::arrived.Add(0, kNew, [](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kNew, [](const ItemInfo& info, Object* item) {
         if (info.itemType != kFinest)
             return;
         Store::SetInt("qingwaComp", HasMet(kSnail) ? 2 : 1);

@@ -1,13 +1,12 @@
 #include "game/life/people/SuperOrder.h"
 
+#include "engine/core/Clock.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/life/people/Orders.h"
 #include "game/ui/DialogManager.h"
 
 static const bool s_model = Models::Add<SuperOrder>(60);
-
-constexpr int64_t kDay = 86400;
 
 // Who has a full larder, while the stars of orders are worth something.
 static bool IsWorthIt() {
@@ -25,7 +24,7 @@ SuperOrder& SuperOrder::Instance() {
 
 // Nobody joins in the last half hour.
 SuperOrder::SuperOrder()
-    : EventOf({.order = 60, .ids = {108}, .length = kDay, .window = kDay - 1800, .mayBegin = IsWorthIt,
+    : EventOf({.order = 60, .ids = {108}, .length = Clock::kDay, .window = Clock::kDay - 1800, .mayBegin = IsWorthIt,
                .dialog = "OpenSuperOrderDlg", .button = "superOrderBtn", .place = 108},
               "superorderdata", {104, "superOrderData"}) {}
 

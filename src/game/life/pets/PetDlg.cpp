@@ -18,6 +18,7 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/life/pets/PetLook.h"
 #include "game/life/pets/PetNews.h"
 #include "game/life/pets/PetSceneSpine.h"
@@ -41,7 +42,7 @@ class BuyPetBuffGridPanel : public BaseDialog {
 public:
     void UpdateConfirm(int landid, int costnum, std::function<void()> buycallback) {
         TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(landid));
-        At<PayButton>("view/buyBtn").SellFor({2075, costnum}, [this, buycallback] {
+        At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, costnum}, [this, buycallback] {
             buycallback();
             CloseAction();
         });

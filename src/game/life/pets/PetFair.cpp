@@ -4,12 +4,11 @@
 #include "engine/core/Random.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Weighted.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
-
-constexpr int kStamina = 2078;
 
 namespace {
 struct Chance {
@@ -25,8 +24,9 @@ static const Chance kChances[] = {
     {200, {PetPrize::Tokens, 0, 1}},       {100, {PetPrize::Tokens, 0, 2}},       {50, {PetPrize::Tokens, 0, 3}},
     {20, {PetPrize::Tokens, 0, 5}},        {200, {PetPrize::Goods, 12001, 1}},    {150, {PetPrize::Goods, 12001, 2}},
     {100, {PetPrize::Goods, 12001, 3}},    {10, {PetPrize::Goods, 12002, 1}},     {5, {PetPrize::Pet, 0, 1}},
-    {50, {PetPrize::Goods, kStamina, 40}}, {40, {PetPrize::Goods, kStamina, 60}}, {30, {PetPrize::Goods, kStamina, 80}},
-    {20, {PetPrize::Goods, kStamina, 100}}, {15, {PetPrize::Goods, kStamina, 150}}, {10, {PetPrize::Goods, kStamina, 200}}};
+    {50, {PetPrize::Goods, ItemIds::kStamina, 40}},  {40, {PetPrize::Goods, ItemIds::kStamina, 60}},
+    {30, {PetPrize::Goods, ItemIds::kStamina, 80}},  {20, {PetPrize::Goods, ItemIds::kStamina, 100}},
+    {15, {PetPrize::Goods, ItemIds::kStamina, 150}}, {10, {PetPrize::Goods, ItemIds::kStamina, 200}}};
 static constexpr Owed kOwed[] = {{50, 60}, {120, 140}, {200, 220}, {300, 330}};
 
 static PetSystemCtl& Pets() { return PetSystemCtl::Instance(); }
@@ -63,7 +63,7 @@ PetPrize PetFair::DrawOne(int times) {
 void PetFair::Give(PetPrize& prize) {
     if (prize.what == PetPrize::Goods) {
         Rewards::Grant({{prize.id, prize.count}});
-        if (prize.id == kStamina)
+        if (prize.id == ItemIds::kStamina)
             GameData::Instance().playInfoCtl.AddTiLiNum(prize.count);
         return;
     }

@@ -8,6 +8,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/pets/PetLook.h"
 #include "game/life/pets/PetNews.h"
@@ -141,7 +142,7 @@ void PetBuyChips::ShowOffers() {
     };
     static constexpr Offer kOffers[] = {{"view/one", 1, 150, &PetSystemData::oneBuyTime, &PetSystemData::oneMaxBuy},
                                         {"view/five", 5, 700, &PetSystemData::fifBuyTime, &PetSystemData::fifMaxBuy}};
-    constexpr int kBoughtToday = 8250, kSoldOut = 480, kGems = 2075;
+    constexpr int kBoughtToday = 8250, kSoldOut = 480;
     for (const Offer& offer : kOffers) {
         int bought = (*Data()).*offer.bought, most = (*Data()).*offer.most;
         std::string place = offer.place;
@@ -150,7 +151,7 @@ void PetBuyChips::ShowOffers() {
         if (bought >= most)
             pay.SetSold(kSoldOut);
         else
-            pay.SellFor({kGems, offer.gems}, [this, &offer] {
+            pay.SellFor({ItemIds::kGems, offer.gems}, [this, &offer] {
                 ++((*Data()).*offer.bought);
                 Gain(offer.tickets);
             });

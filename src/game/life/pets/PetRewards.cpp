@@ -35,7 +35,7 @@ std::vector<ItemReawrdInfo> PetRewardConfig::GetReplaceData(int level, bool ispa
 }
 
 static const bool s_gifts = [] {
-    Replaced::gift.Add(0, [](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
+    Replaced::gift.Add([](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
         if (PetSystemCtl::petOfAlbum() == 0)
             return;
         if (Rec<PetRewardConfig> row = s_rows.Find(event))

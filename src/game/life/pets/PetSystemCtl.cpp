@@ -52,8 +52,8 @@ PetSystemCtl& PetSystemCtl::Instance() {
 }
 
 PetSystemCtl::PetSystemCtl() {
-    Hooks::petBuff.Add(0, [this](int petid) { return GetAddBuffNum(petid); });
-    Hooks::eachSecondAnywhere.Add(93, [this] {
+    Hooks::petBuff.Add([this](int petid) { return GetAddBuffNum(petid); });
+    Hooks::eachSecondAnywhere.Add([this] {
         OpenWhenReady();
         UpdatePetBuffLeftTime();
     });

@@ -6,7 +6,7 @@
 #include "engine/core/Lists.h"
 #include "game/life/pets/PetSystemCtl.h"
 
-constexpr int kDay = 86400, kHour = 3600;
+constexpr int kHour = 3600;
 
 int PetData::ChipsForStar() const {
     static constexpr int kNeeds[] = {30, 20, 30, 50, 100, 0};
@@ -79,4 +79,4 @@ int PetSystemData::GetOpenSkillNum() const {
     return int(std::ranges::count_if(petBuffGridDatas, [](const auto& grid) { return grid->isopen; }));
 }
 
-int64_t PetSystemData::GetCdLeftTime() { return kDay - Clock::Since(playAdTime); }
+int64_t PetSystemData::GetCdLeftTime() { return Clock::kDay - Clock::Since(playAdTime); }

@@ -81,6 +81,6 @@ static void Count(const ItemInfo& info) {
 }
 
 static const bool s_counts = [] {
-    ItemCreateManager::arrived.Add(5, kAnyWay, [](const ItemInfo& info, Object*) { Count(info); });
+    ItemCreateManager::arrived.Add(kAnyWay, [](const ItemInfo& info, Object*) { Count(info); });
     return true;
 }();

@@ -7,8 +7,6 @@
 
 static const bool s_model = Models::Add<NengliangModel>(40);
 
-constexpr int kDay = 86400;
-
 NengliangModel& NengliangModel::Instance() {
     static NengliangModel model;
     return model;
@@ -23,7 +21,7 @@ void NengliangModel::initInfoList() {
     m_nlStateInfo.Save();
 }
 
-int NengliangModel::DayLeft() const { return int(kDay - Clock::Since(m_nlStateInfo->freshTime)); }
+int NengliangModel::DayLeft() const { return int(Clock::kDay - Clock::Since(m_nlStateInfo->freshTime)); }
 
 bool NengliangModel::EndDay() {
     int left = DayLeft();
@@ -31,7 +29,7 @@ bool NengliangModel::EndDay() {
         return false;
     for (const auto& pack : m_nlStateInfo->m_nengliangList)
         pack->buyNum = 0;
-    m_nlStateInfo->freshTime = Clock::Now() - -left % kDay;
+    m_nlStateInfo->freshTime = Clock::Now() - -left % Clock::kDay;
     m_nlStateInfo.Save();
     return true;
 }

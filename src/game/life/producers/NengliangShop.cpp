@@ -72,7 +72,7 @@ void NengliangShop::ClickBuyBtn(int place) {
     if (InGems(pack))
         CostDiamond::Ask({"energy/" + pack.id, "+" + ToText(pack.nengliang)}, price, this, give);
     else
-        Wallet::Pay({ToInt(ItemIds::coins), price}, this, give);
+        Wallet::Pay({ItemIds::kCoins, price}, this, give);
 }
 
 void NengliangShop::Give(int place) {

@@ -35,7 +35,7 @@ void ProducerItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     m_hasRecord = true;
     if (first) {
         EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ProducerItem::OnWorkersChanged});
-        DragCtl::inHand.Add(0, this, [this](const Rec<ItemInfo>& item) {
+        DragCtl::inHand.Add(this, [this](const Rec<ItemInfo>& item) {
             if (m_look)
                 m_look->Invite(item && !m_tileInfo->limit && Wants(*item));
         });

@@ -23,7 +23,7 @@ static const bool s_model = Models::Add<StatueGifts>(65);
 static const bool s_goods =
     Purchases::AddOffer("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
 static const bool s_hears = [] {
-    ItemCreateManager::arrived.Add(10, {Came::Made, Came::Begun}, [](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo& info, Object*) {
         StatueGifts::Instance().UpdateStatueLevelGiftProgress(ToInt(info.itemId));
     });
     Hooks::eachSecond.Add(65, [] { StatueGifts::Instance().UpdateLeftTime(); });
@@ -65,7 +65,7 @@ static void Complete(std::vector<Track>& tracks) {
 }
 
 StatueGifts::StatueGifts() {
-    activityData.onRead.Add(0, [this] { Complete(Tracks()); });
+    activityData.onRead.Add([this] { Complete(Tracks()); });
 }
 
 std::vector<Track>& StatueGifts::Tracks() {

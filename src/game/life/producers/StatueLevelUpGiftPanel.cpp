@@ -161,6 +161,6 @@ static void Tell(const StatueGiftStateInfo& track) {
 }
 
 static const bool s_popup = [] {
-    StatueGifts::earned.Add(0, Tell);
+    StatueGifts::earned.Add(Tell);
     return PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) { return DialogManager::Call("OpenStatueGiftPanel", info.data); });
 }();

@@ -28,7 +28,7 @@ static const bool s_model = Models::Add<StatueModel>(14);
 static const bool s_answers = [] {
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     PlayerView::Now().statueActiveLevel = [] { return StatueModel::Instance().GetActiveLevel(); };
-    NoticeDataInfo::fill.Add(4, [](NoticeDataInfo& notice) {
+    NoticeDataInfo::fill.Add([](NoticeDataInfo& notice) {
         int left = StatueModel::Instance().GetLongTime();
         notice.fourth_status = left > 0;
         notice.fourth_time = left > 0 ? Clock::Now() + left : 0;
@@ -45,7 +45,7 @@ StatueModel& StatueModel::Instance() {
 
 // Each is of the kind that its place among all of them says.
 StatueModel::StatueModel() {
-    statueList.onRead.Add(0, [this] {
+    statueList.onRead.Add([this] {
         const auto& ids = GameData::statueIds;
         std::erase_if(statueList, [&](const Statue& statue) { return !Holds(ids, statue->itemId); });
         for (const Statue& statue : statueList)

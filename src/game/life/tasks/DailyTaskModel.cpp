@@ -23,7 +23,7 @@ void DailyStateInfo::AfterLoad() {
 }
 
 DailyTaskModel::DailyTaskModel() : Goals(EventType::UpDateDailyTaskEvent) {
-    Hooks::dailyTask.Add(0, [this](int id, int num) { Count(id, num); });
+    Hooks::dailyTask.Add([this](int id, int num) { Count(id, num); });
     Hooks::newDay.Add(2, [this] { BeginDay(); });
 }
 

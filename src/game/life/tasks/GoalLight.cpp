@@ -14,8 +14,8 @@
 COMPONENT(GoalLight, Component);
 
 void GoalLight::OnShow() {
-    Hooks::eachSecond.Add(0, this, [this] { Refresh(); });
-    ItemCreateManager::arrived.Add(0, this, kNew, [this](const ItemInfo&, Object*) { m_changed = true; });
+    Hooks::eachSecond.Add(this, [this] { Refresh(); });
+    ItemCreateManager::arrived.Add(this, kNew, [this](const ItemInfo&, Object*) { m_changed = true; });
 }
 
 void GoalLight::ShowGoalOf(int taskId) {

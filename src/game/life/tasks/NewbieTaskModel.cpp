@@ -11,7 +11,7 @@
 static const bool s_model = Models::Add<NewbieTaskModel>(52);
 
 NewbieTaskModel::NewbieTaskModel() : Goals(EventType::UpDateNewbieTaskEvent) {
-    Hooks::newbieTask.Add(0, [this](int type, int num) { Count(type, num); });
+    Hooks::newbieTask.Add([this](int type, int num) { Count(type, num); });
     Hooks::newDay.Add(3, [this] {
         constexpr int kCameBack = 1;
         if (Store::Int("loginDay") > 1)

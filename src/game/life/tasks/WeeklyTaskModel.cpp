@@ -27,7 +27,7 @@ void WeeklyStateInfo::AfterLoad() {
 }
 
 WeeklyTaskModel::WeeklyTaskModel() : Goals(EventType::UpDateWeeklyTaskEvent) {
-    Hooks::weeklyTask.Add(0, [this](int id, int num) { Count(id, num); });
+    Hooks::weeklyTask.Add([this](int id, int num) { Count(id, num); });
     Hooks::newDay.Add(1, [this] { BeginWeek(); });
 }
 

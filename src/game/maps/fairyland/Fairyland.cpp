@@ -25,17 +25,17 @@ Fairyland& Fairyland::Instance() {
 
 // Whoever has woken all of it counts one friend more in the rankings.
 Fairyland::Fairyland() {
-    ItemCreateManager::arrived.Add(0, kAnyWay, [this](const ItemInfo& info, Object*) { ActivityLevel(ToInt(info.itemId)); });
+    ItemCreateManager::arrived.Add(kAnyWay, [this](const ItemInfo& info, Object*) { ActivityLevel(ToInt(info.itemId)); });
     // When all of it is awake, treasures that are merged bring points.
     constexpr const char* kTreasures = "98";
-    ItemCreateManager::arrived.Add(74, Came::Made, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(Came::Made, [this](const ItemInfo& info, Object* item) {
         if (info.itemType != kTreasures || info.eatExp <= 0 || !fairylandInfo->IsAllLevelActivity())
             return;
         fairylandInfo->score += info.eatExp;
         fairylandInfo.Save();
         BaseItem::ShowNumber(*item, points, info.eatExp);
     });
-    RankingListDataCtl::counted.Add(0, [this](int type) {
+    RankingListDataCtl::counted.Add([this](int type) {
         return type == RankingListDataCtl::Friends && fairylandInfo->IsAllLevelActivity() ? 1 : 0;
     });
 }

@@ -165,7 +165,7 @@ namespace {
 class ZuruvLandBtn : public Component {
 public:
     void OnShow() override {
-        Hooks::eachSecond.Add(0, this, [this] { UpdateView(); });
+        Hooks::eachSecond.Add(this, [this] { UpdateView(); });
         UpdateView();
     }
     void UpdateView() { Owner().Find("redPoint")->SetActive(Dream().HasNoGetReward()); }

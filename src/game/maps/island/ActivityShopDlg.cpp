@@ -45,7 +45,7 @@ static void RestockIsland() {
 }
 
 static const bool s_opener = [] {
-    ShopModel::newPeriod.Add(0, RestockIsland);
+    ShopModel::newPeriod.Add(RestockIsland);
     return DialogManager::Add("OpenIsolaShop", {
         .layout = "IsolaShopDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
         .pass = [](Object& dialog, const Value& page) { dialog.Get<ActivityShopDlg>()->currentPage = page.To<int>(); }});

@@ -22,14 +22,14 @@ COMPONENT(IsolaAtlasPanel, PictureBook);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_entries = [] {
-    TuJianDialog::otherBooks.Add(40, [](const std::string& id) { return IslandFinds::GetHasReward(ToInt(id)); });
-    TuJianDialog::takeFromOtherBook.Add(40, [](const std::string& id) {
+    TuJianDialog::otherBooks.Add([](const std::string& id) { return IslandFinds::GetHasReward(ToInt(id)); });
+    TuJianDialog::takeFromOtherBook.Add([](const std::string& id) {
         bool waits = IslandFinds::LandHaseReward(ToInt(id));
         if (waits)
             IslandFinds::AddItemGetReward(ToInt(id));
         return waits;
     });
-    TuJianDialog::waitsInOtherBook.Add(40, [] { return IslandFinds::LandItemAllGet(); });
+    TuJianDialog::waitsInOtherBook.Add([] { return IslandFinds::LandItemAllGet(); });
     return true;
 }();
 

@@ -41,8 +41,8 @@ static bool WaitsOnTheIsland(const std::string& itemId) {
 }
 
 static const bool s_takes = [] {
-    Deliveries::belongsElsewhere.Add(0, WaitsOnTheIsland);
-    Deliveries::sentElsewhere.Add(0, [](const std::string& itemId) { Planes().Await(itemId); });
+    Deliveries::belongsElsewhere.Add(WaitsOnTheIsland);
+    Deliveries::sentElsewhere.Add([](const std::string& itemId) { Planes().Await(itemId); });
     return true;
 }();
 

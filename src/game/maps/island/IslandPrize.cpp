@@ -110,7 +110,7 @@ void IslandPrize::Offer() {
 }
 
 static const bool s_look = [] {
-    AoxianDecorate::islandsLook.Add(0, [] { return Config() ? Config()->rewardTypeA : ""; });
+    AoxianDecorate::islandsLook.Add([] { return Config() ? Config()->rewardTypeA : ""; });
     return true;
 }();
 

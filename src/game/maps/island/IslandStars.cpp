@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
@@ -17,7 +18,7 @@
 
 // They count for the monthly pass.
 static const bool s_pass = [] {
-    MonthlyPass::islandNow.Add(0, [](MonthlyPass::Island& island) {
+    MonthlyPass::islandNow.Add([](MonthlyPass::Island& island) {
         auto& islands = IsolaDataCtl::Instance();
         if (Rec<LandActivityInfo> run = islands.IsolaIsOpen() ? islands.Island() : nullptr)
             island = {run->activityId, IslandRows::GetTotalsScore(run->activityId), IsolaDataCtl::SceneOf(*run)};
@@ -65,7 +66,6 @@ static void FindGifts() {
 }
 
 void IslandStars::ReachLastLevels() {
-    constexpr int kGems = 2075;
     IsolaStateInfo& info = *Data().isolaStateInfo;
     for (auto row = IslandRows::GetLandStarLevelInfo(info.starLevel + 1, Data().IslandId()); row && info.starNum >= row->needStar;
          row = IslandRows::GetLandStarLevelInfo(info.starLevel + 1, Data().IslandId())) {
@@ -74,7 +74,7 @@ void IslandStars::ReachLastLevels() {
         MonthlyPass::Instance().AddIslandPoints(row->monthlyscore);
         Data().SaveIsolaStateInfo();
         if (info.starLevel == IsolaStateInfo::kLastLevel)
-            Rewards::Grant({{kGems, row->addTiLit}});
+            Rewards::Grant({{ItemIds::kGems, row->addTiLit}});
     }
     FindGifts();
 }
@@ -83,11 +83,11 @@ void IslandStars::AddGetNormalReward(int level) { AddOnce(Data().isolaStateInfo-
 void IslandStars::AddGetBuyReward(int level) { AddOnce(Data().isolaStateInfo->getStarBuyReward, level); }
 
 ItemReawrdInfo IslandStars::StarGift(const LandStarLevelInfo& row, bool paid) {
-    constexpr int kCoins = 2015, kWorth = 5, kAnyIsland = 300;
+    constexpr int kWorth = 5, kAnyIsland = 300;
     std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
     int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
     bool isLate = IslandRows::IsOfIslands(itemId) && LandActivityOpenCtl::IsLeaving();
-    ItemReawrdInfo own = isLate ? ItemReawrdInfo{kCoins, kWorth * count} : ItemReawrdInfo{ToInt(itemId), count};
+    ItemReawrdInfo own = isLate ? ItemReawrdInfo{ItemIds::kCoins, kWorth * count} : ItemReawrdInfo{ToInt(itemId), count};
     return Replaced::Or({own}, kAnyIsland, row.level, paid).front();
 }
 

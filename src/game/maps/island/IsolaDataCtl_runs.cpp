@@ -19,7 +19,7 @@
 using enum LandActivityState;
 
 namespace {
-constexpr int kDay = 86400, kRotation = 500;
+constexpr int kRotation = 500;
 
 // In the calendar, in the order in which they are looked at.
 constexpr int kIslands[] = {300, 291, 301, 302, 303, 305, 306, 307, 308, 309, 310, 311, 401, 402, 403, 404, 405, 406, 407, 500,
@@ -41,7 +41,7 @@ int KindOf(int event) {
 
 // One that is further off was made while the device's clock was ahead. It holds up nobody, unless the player has been there.
 static bool IsOn(const LandActivityInfo& run) {
-    return run.IsIsland() && !run.isColse && (run.enterred || run.openTime - Clock::Now() <= kDay);
+    return run.IsIsland() && !run.isColse && (run.enterred || run.openTime - Clock::Now() <= Clock::kDay);
 }
 
 // The first islands come when the player has left the one that stays.
@@ -61,10 +61,10 @@ bool IsolaDataCtl::OpenFromCalendar(int event) {
     auto entry = Calendar::Find(event);
     if (!entry)
         return false;
-    int64_t length = IsWide(event) ? 4 * kDay : 3 * kDay;
+    int64_t length = IsWide(event) ? 4 * Clock::kDay : 3 * Clock::kDay;
     for (const std::string& text : Split(entry->activity_time, ',')) {
         int64_t ahead = ToInt64(text) - Clock::Now();
-        if (IsInt(text) && ahead && ahead < kDay && -ahead < length - kDay) {
+        if (IsInt(text) && ahead && ahead < Clock::kDay && -ahead < length - Clock::kDay) {
             BeginRun(event, ToInt64(text));
             return true;
         }
@@ -90,7 +90,7 @@ void IsolaDataCtl::BeginRun(int event, int64_t start) {
     auto run = std::make_shared<LandActivityInfo>();
     run->activityId = event == kRotation ? info.GetOpenIdByOpenTime(kTakeTurns) : event;
     run->typindex = KindOf(event);
-    run->gameTime = IsWide(event) ? 4 * kDay : 3 * kDay;
+    run->gameTime = IsWide(event) ? 4 * Clock::kDay : 3 * Clock::kDay;
     run->openTime = start;
     info.landActivityInfo = run;
     info.tiLiShopIsOpen = run->activityId != LandActivityInfo::kPermanent;

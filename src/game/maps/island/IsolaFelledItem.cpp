@@ -95,7 +95,7 @@ bool IsolaFelledItem::GrowsBack() const {
 }
 
 static const bool s_marks = [] {
-    BaseItem::marks.Add(252, MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
         if (auto* tree = PartOf<IsolaFelledItem>(&item.Owner()); tree && tree->GrowsBack())
             pictures.push_back("isle/regrows");
     });

@@ -33,7 +33,7 @@ constexpr const char* kStamina = "2071";
 
 // An island that has ended meanwhile, or another player's
 static const bool s_gone = [] {
-    Hooks::mapIsGone.Add(0, [](const std::string& scene) {
+    Hooks::mapIsGone.Add([](const std::string& scene) {
         return scene.starts_with("LandActivity") && (!Data().IsolaIsOpen() || scene != IsolaDataCtl::SceneOf(*Data().Island()));
     });
     return true;

@@ -48,8 +48,8 @@ static void SaveSunTime() {
 
 static const bool s_serves = [] {
     static Living self;
-    Letterbox::islandRuns.Add(0, [] { return Data().IsolaIsOpen(); });
-    NoticeDataInfo::fill.Add(0, RemindOfStamina);
+    Letterbox::islandRuns.Add([] { return Data().IsolaIsOpen(); });
+    NoticeDataInfo::fill.Add(RemindOfStamina);
     Hooks::newDay.Add(60, [] { Data().FreshVideoTiLiTimes(); });
     App::paused.Listen(&self, SaveSunTime);
     App::quitting.Listen(&self, SaveSunTime);

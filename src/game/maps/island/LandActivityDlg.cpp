@@ -13,6 +13,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -24,7 +25,6 @@
 #include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
 
-constexpr int kGems = 2075;
 constexpr int kFreeRow = 2;  // the level from which the first island gives its golden row away
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -211,7 +211,7 @@ void LandActivityDlg::OpenBuyVou() {
     auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
     ticket->InitItemList(goods);
     ticket->LastsWhile([self = Ref<LandActivityDlg>(this)] { return self && !self->IsOver(); });
-    ticket->Price().SellFor({kGems, kPrice}, [this, ticket] {
+    ticket->Price().SellFor({ItemIds::kGems, kPrice}, [this, ticket] {
         Unlock("20202");
         ticket->CloseAction();
     });
@@ -241,10 +241,10 @@ void LandActivityDlg::PanelInit() {
 
 // What helps only on the island has become a few coins by now. Nobody is asked to pay more than these cost in the shop.
 static bool IsWorth(const std::vector<ItemReawrdInfo>& goods, int gems) {
-    constexpr int kCoins = 2015, kCoinsForGem = 5;
+    constexpr int kCoinsForGem = 5;
     int coins = 0;
     for (const ItemReawrdInfo& reward : goods) {
-        if (reward.itemId != kCoins)
+        if (reward.itemId != ItemIds::kCoins)
             return true;
         coins += reward.itemNum;
     }
@@ -264,7 +264,7 @@ void LandActivityDlg::OpenDiscountBuy() {
     auto* offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
     offer->Owner().Find("view/buyBtn")->Get<PayButton>()->SellFor(
-        {kGems, price}, [self = Ref<LandActivityDlg>(this), offer] {
+        {ItemIds::kGems, price}, [self = Ref<LandActivityDlg>(this), offer] {
             ++Info().starLevel;
             Data().SaveIsolaStateInfo();
             if (self)

@@ -81,7 +81,7 @@ void LandActivityOpenCtl::EachSecond() {
 
 static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, LandActivityOpenCtl::EachSecond);
-    Hooks::eachSecondAnywhere.Add(60, [] {
+    Hooks::eachSecondAnywhere.Add([] {
         if (Scene::Name() == "ZoomScene")
             LandActivityOpenCtl::EachSecond();
     });

@@ -63,7 +63,7 @@ static bool Calls() {
 }
 
 static const bool s_way = [] {
-    Hooks::eachSecond.Add(0, TellOfIslands);
+    Hooks::eachSecond.Add(TellOfIslands);
     Stories::AddSequel(kStory, [] {
         Data().InitFixLandInfo();
         SideButtons::Update();

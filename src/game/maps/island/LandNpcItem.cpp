@@ -20,7 +20,7 @@ static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2007", Use<LandN
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_marks = [] {
-    BaseItem::marks.Add(251, MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IslandTasks::IsShowCanExhange(item.Info()->itemId))
             pictures.push_back("isle/wanted");
     });

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandSellPacks.h"
@@ -15,7 +16,7 @@
 
 COMPONENT(LandStateDlg, BaseDialog, ClickClose);
 
-constexpr int kGems = 2075, kStamina = 2079;
+constexpr int kStamina = 2079;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -24,7 +25,7 @@ void LandStateDlg::LevelReached(int level) {
     auto row = island ? IslandRows::GetLandStarLevelInfo(level, island->activityId) : nullptr;
     if (!row)
         return;
-    ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? kGems : kStamina, row->addTiLit};
+    ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? ItemIds::kGems : kStamina, row->addTiLit};
     Rewards::Grant({gift});
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     PopupQueue::OpenDiaogByName("LandStateDlg", LandDialogs::Level, [=] {

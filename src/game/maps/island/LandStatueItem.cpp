@@ -38,7 +38,7 @@ constexpr const char* kPieces = "2005";
 
 // What a whole statue has no use for is worth some coins.
 static void BuildIn(Object& piece, const ItemInfo& info) {
-    const std::vector<ItemReawrdInfo> spare{{ToInt(ItemIds::coins), 20}};
+    const std::vector<ItemReawrdInfo> spare{{ItemIds::kCoins, 20}};
     std::string picture = "itemIcon/" + info.pic;
     Vec3 place = piece.Position();
     piece.Send("DestroyItem");

@@ -25,7 +25,7 @@ static const Bag kBags[] = {{"shop/bag1", 603, "stamina_supplement_pack_1", 120}
                             {"shop/bag2", 611, "stamina_pack_2", 350},
                             {"shop/bag3", 601, "event_surprise_pack_5.99", 650}};
 constexpr const char *kOffer = "landTiliBag", *kBegun = "landTiliBagTime";
-constexpr int64_t kStands = 43200, kDay = 86400;
+constexpr int64_t kStands = 43200;
 
 // A sign for each pack: "0" not yet, "1" on offer, "2" bought.
 static std::string Signs() { return Store::Text("landTiliBagType"); }
@@ -59,7 +59,7 @@ static Object* OpenLandTiliBag() {
 bool LandTiliBag::OfferNew() {
     const IsolaDataCtl& data = IsolaDataCtl::Instance();
     auto island = data.Island();
-    if (!island || (Begun() && Store::Since(kBegun) <= kDay))
+    if (!island || (Begun() && Store::Since(kBegun) <= Clock::kDay))
         return false;
     const auto& cells = data.isolaStateInfo->GetBuyTiLiList();
     bool knowsShop = std::ranges::any_of(cells, [](const auto& cell) { return cell->type == BuyTiLiInfo::Pack && cell->buyTime > 0; });

@@ -28,7 +28,7 @@ FairytownDataCtl& FairytownDataCtl::Instance() {
 }
 
 FairytownDataCtl::FairytownDataCtl() {
-    fairytownData.onRead.Add(0, [this] { DropUnknown(); });
+    fairytownData.onRead.Add([this] { DropUnknown(); });
     Hooks::gameReady.Add(30, [this] { CheckFairytownIsopen(); });
     PlayerView::Now().fairytownDrops = [this] {
         // Chests that are still closed when all are home give what they gave last.
@@ -37,9 +37,9 @@ FairytownDataCtl::FairytownDataCtl() {
         return town.isopen && house ? house->drops : "";
     };
     PlayerView::Now().townDressEarned = [this](int picture) { return Holds(GetAtlastType(), picture); };
-    RankingListDataCtl::counted.Add(0, [this](int type) { return type == RankingListDataCtl::TownHouses ? GetBuildCount() : 0; });
+    RankingListDataCtl::counted.Add([this](int type) { return type == RankingListDataCtl::TownHouses ? GetBuildCount() : 0; });
     // One that was built before its task came is done already.
-    TaskModel::isDone.Add(0, [this](const TaskInfo& task) {
+    TaskModel::isDone.Add([this](const TaskInfo& task) {
         return task.taskType == kHouseBuilt && std::ranges::any_of(fairytownData->fairytownAreaInfos, [&](const auto& area) {
             return std::ranges::any_of(SeasonRows::GetZuruvTownConfig(area->areaid), [&](const auto& house) {
                 return ToText(house->needid) == task.canshu && area->PartIsOpen(house->partid);

@@ -22,26 +22,26 @@ void FairytownDataCtl::JoinBoard() {
         for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
             houses.push_back(ToText(house->needid));
     ItemCreateManager::taps.OfIds(houses, [this](BaseItem& item) { return SendHome(item); });
-    BaseItem::marks.Add(72, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (ToInt(item.Info()->itemId) == GetCurActivityItem())
             pictures.push_back("fairytown/wanted");
     });
-    ItemInfoBar::wanted.Add(0, MapKind::Main, [this](const BaseItem& item) {
+    ItemInfoBar::wanted.Add(MapKind::Main, [this](const BaseItem& item) {
         constexpr int kSendHome = 94449;
         return ToInt(item.Info()->itemId) == GetCurActivityItem() && !item.Tile()->limit ? kSendHome : 0;
     });
     constexpr Some<Came> kSeenFirst{Came::Opened, Came::Freed, Came::Dropped, Came::Made, Came::Built};
-    ItemCreateManager::arrived.Add(72, kSeenFirst, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kSeenFirst, [this](const ItemInfo& info, Object* item) {
         constexpr float kLooks = 10;
         if (item && ToInt(info.itemId) == GetCurActivityItem())
             item->Get<BaseItem>()->ShowJianTou(kLooks);
     });
-    ItemCreateManager::arrived.Add(73, kAnyWay, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kAnyWay, [this](const ItemInfo& info, Object*) {
         if (info.itemId == FairytownAreaInfo::StatueOf(2))
             CheckAreaTwoOpen();
     });
     // Earlier games opened the town's chests before anybody had heard of it. What was in them is real now.
-    ItemCreateManager::arrived.Add(74, {Came::Back}, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add({Came::Back}, [this](const ItemInfo& info, Object* item) {
         static const std::vector<std::string> kStandIns{"20111", "20112", "20113"};
         size_t place = size_t(std::ranges::find(kStandIns, info.itemId) - kStandIns.begin());
         auto goods = Split(PlayerView::Now().fairytownDrops(), ';');

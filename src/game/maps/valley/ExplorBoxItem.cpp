@@ -14,6 +14,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorModel.h"
@@ -25,7 +26,7 @@
 
 COMPONENT(ExplorBoxItem, Component, OnClickBoxTips);
 
-constexpr int kTiLi = 2101, kGems = 2075, kCoins = 2015;
+constexpr int kTiLi = 2101;
 
 static ExplorModel& Model() { return ExplorModel::Instance(); }
 
@@ -110,7 +111,8 @@ void ExplorBoxItem::UseKeys(int bought) {
 // It is the player's before it flies.
 void ExplorBoxItem::Open() {
     static const std::map<int, ItemReawrdInfo> kInside{{1, {kTiLi, 5}}, {2, {kTiLi, 10}}, {3, {kTiLi, 20}}, {Video, {kTiLi, 20}},
-                                                       {5, {kTiLi, 25}}, {6, {kTiLi, 30}}, {7, {kGems, 2}}, {8, {kGems, 5}}, {Key, {kCoins, 200}}};
+                                                       {5, {kTiLi, 25}}, {6, {kTiLi, 30}}, {7, {ItemIds::kGems, 2}},
+                                                       {8, {ItemIds::kGems, 5}}, {Key, {ItemIds::kCoins, 200}}};
     static constexpr int kSurprises[] = {2140, 2143, 2147};
     if (!Model().IsOn() || Model().BoxIsOpen(*m_box))
         return;

@@ -98,7 +98,7 @@ void ExplorSprintDlg::InitUI() {
     m_track->take = [](int level, bool) { Ctl().TakeSprint(level); };
     m_track->SetSteps(steps);
     At<Countdown>("view/time").Until(Ctl().SprintEnd());
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 
@@ -280,7 +280,7 @@ void ExplorAtlasDlg::ClickItem(int itemId) {
     int coins = Closing() ? 0 : Ctl().TakeBookCoins(itemId);
     if (!coins)
         return;
-    Give({ToInt(ItemIds::coins), coins}, Owner().Position());
+    Give({ItemIds::kCoins, coins}, Owner().Position());
     InitUI();
     TellCounters();
 }

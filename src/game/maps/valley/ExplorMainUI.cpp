@@ -47,8 +47,8 @@ void ExplorMainUI::OnFirstFrame() {
             SideButtons::PointAt(Owner().Find("landtasks/tasks")->ChildAt(0));
             return nullptr;
         });
-    ExplorModel::taskcompleteevent.Add(0, this, [this](const ExplorTaskConfig& task) { TaskIsComplete(task); });
-    ExplorModel::taskprogressevent.Add(0, this, [this] { InitTaskList(); });
+    ExplorModel::taskcompleteevent.Add(this, [this](const ExplorTaskConfig& task) { TaskIsComplete(task); });
+    ExplorModel::taskprogressevent.Add(this, [this] { InitTaskList(); });
     InitTaskList();
 }
 

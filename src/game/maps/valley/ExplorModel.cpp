@@ -22,7 +22,7 @@ ExplorModel& ExplorModel::Instance() {
 
 // They may come from a version with other tasks.
 ExplorModel::ExplorModel() {
-    taskInfos.onRead.Add(0, [this] { std::erase_if(taskInfos, [](const auto& task) { return !Config::GetTaskConfig(task->taskid); }); });
+    taskInfos.onRead.Add([this] { std::erase_if(taskInfos, [](const auto& task) { return !Config::GetTaskConfig(task->taskid); }); });
 }
 
 void ExplorModel::Enter() {

@@ -53,15 +53,15 @@ ExplorOpenCtl::ExplorOpenCtl()
     : TimedEvent({.order = 80, .ids = {id}, .length = 432000, .level = 10, .dialog = "OpenExplorActivityDlg", .popup = 802,
                   .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
     openData.onRead.Add(9, [this] { FollowTables(); });
-    Hooks::eachSecond.Add(45, [this] {
+    Hooks::eachSecond.Add([this] {
         bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
         if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt("explor"))
             CreateOpenInfo();
         if (had && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
             GiveGemsFor("6.99");
     });
-    Hooks::mapIsGone.Add(0, [this](const std::string& map) { return map.starts_with("ExploreLand") && !HasRun(); });
-    Letterbox::expeditionRuns.Add(0, this, [this] { return IsOpen(); });
+    Hooks::mapIsGone.Add([this](const std::string& map) { return map.starts_with("ExploreLand") && !HasRun(); });
+    Letterbox::expeditionRuns.Add(this, [this] { return IsOpen(); });
     Rewards::AddCurrency(ToInt(stamina), [this](int count) {
         if (HasRun())
             UpdateTiLiData(count);
@@ -141,10 +141,10 @@ void ExplorOpenCtl::PayRest() {
         }
     for (int itemId : std::vector(openData->hasGetItems))
         if (int coins = TakeBookCoins(itemId))
-            rewards.push_back({ToInt(ItemIds::coins), coins});
+            rewards.push_back({ItemIds::kCoins, coins});
     Rewards::Give(rewards);
     if (int more = openData->tili - rested; more > 0)
-        Rewards::Give({{ToInt(ItemIds::stamina), more}});
+        Rewards::Give({{ItemIds::kStamina, more}});
 }
 
 std::vector<ItemReawrdInfo> ExplorOpenCtl::Left() const { return {{ToInt(key), GameData::Instance().playInfo->explorkey}}; }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
@@ -41,9 +42,9 @@ static int64_t End() { return Ctl().IsOpen() && int(Ctl().openData->firstrecharg
 
 // What is paid for too late is of use at home.
 static std::vector<ItemReawrdInfo> GoodsOf(int level) {
-    constexpr int kCoins = 2015, kStaminaAtHome = 2078;
+    constexpr int kStaminaAtHome = 2078;
     const Pack& pack = kPacks[level - 1];
-    return {{kCoins, pack.coins}, {Ctl().IsOpen() ? ToInt(ExplorOpenCtl::stamina) : kStaminaAtHome, pack.tili}};
+    return {{ItemIds::kCoins, pack.coins}, {Ctl().IsOpen() ? ToInt(ExplorOpenCtl::stamina) : kStaminaAtHome, pack.tili}};
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) {

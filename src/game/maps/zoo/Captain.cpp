@@ -76,8 +76,8 @@ static void PassTheTime() {
 }
 
 static const bool s_speak = [] {
-    FeiJIItem::landed.Add(32, [](const std::string&, FeiJIItem& plane) { Speaks(plane, Captain::FliesIn); });
-    FeiJIItem::pushed.Add(32, [](FeiJIItem& plane) { Speaks(plane, Captain::IsPushed); });
-    Hooks::eachSecondAnywhere.Add(32, PassTheTime);
+    FeiJIItem::landed.Add([](const std::string&, FeiJIItem& plane) { Speaks(plane, Captain::FliesIn); });
+    FeiJIItem::pushed.Add([](FeiJIItem& plane) { Speaks(plane, Captain::IsPushed); });
+    Hooks::eachSecondAnywhere.Add(PassTheTime);
     return true;
 }();

@@ -17,4 +17,4 @@ static void Bring(const ItemInfo& info, Object* item) {
         item->Get<BaseItem>()->ShowAddItem(keepsake->second, 1);
 }
 
-static const bool s_keepsakes = (ItemCreateManager::arrived.Add(76, Came::Built, Bring), true);
+static const bool s_keepsakes = (ItemCreateManager::arrived.Add(Came::Built, Bring), true);

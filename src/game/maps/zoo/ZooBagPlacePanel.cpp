@@ -1,4 +1,5 @@
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/PayButton.h"
@@ -10,9 +11,9 @@ namespace {
 class ZooBagPlacePanel : public BasePanel {
 public:
     void InitUI() override {
-        constexpr int kGems = 2075, kFirst = 200, kMore = 50, kPlaces = 4, kGrown = 1267;
+        constexpr int kFirst = 200, kMore = 50, kPlaces = 4, kGrown = 1267;
         int price = kFirst + kMore * (Zoo()._buyBagCapacity / (4 * kPlaces));
-        At<PayButton>("view/buyBtn").SellFor({kGems, price}, [this] {
+        At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, price}, [this] {
             Zoo().SetBuyBagCapacity(Zoo()._buyBagCapacity + kPlaces);
             Hooks::showTip(kGrown);
             CloseAction();

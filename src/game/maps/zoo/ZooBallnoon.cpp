@@ -37,7 +37,7 @@ private:
 COMPONENT(ZooBallnoon, Floating);
 
 static const bool s_comes = [] {
-    ZooOffers::declined.Add(0, ZooBallnoon::Release);
+    ZooOffers::declined.Add(ZooBallnoon::Release);
     return true;
 }();
 

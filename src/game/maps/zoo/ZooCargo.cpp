@@ -27,7 +27,7 @@ static const bool s_comes = [] {
             ZooCargo::SendWhatWaits();
     });
     // The same key may stand for another cargo in another progress.
-    Hooks::playerChanged.Add(0, [] { ZooCargo::Instance() = {}; });
+    Hooks::playerChanged.Add([] { ZooCargo::Instance() = {}; });
     return true;
 }();
 

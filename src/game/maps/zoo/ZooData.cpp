@@ -17,14 +17,14 @@ ZooData& ZooData::Instance() {
 }
 
 ZooData::ZooData() {
-    Hooks::toZoo.Add(0, [this](const std::string& itemId, int count) {
+    Hooks::toZoo.Add([this](const std::string& itemId, int count) {
         roleData->mainSceneItems.insert(roleData->mainSceneItems.end(), size_t(std::max(0, count)), itemId);
         roleData.Save();
     });
-    Hooks::saveZooMagnet.Add(0, [this] { roleData.Save(); });
+    Hooks::saveZooMagnet.Add([this] { roleData.Save(); });
     Hooks::gameReady.Add(10, [this] { FetchFromBag(); });
     PlayerView::Now().zooAnimals = [this] { return roleData->activeAnimalList; };
-    RankingListDataCtl::counted.Add(0, [this](int type) {
+    RankingListDataCtl::counted.Add([this](int type) {
         return type == RankingListDataCtl::ZooLevel   ? roleData->ShownLevel()
                : type == RankingListDataCtl::Habitats ? int(roleData->zooRoomList.size())
                                                       : 0;

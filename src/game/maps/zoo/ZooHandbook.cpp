@@ -46,8 +46,8 @@ static Families FamiliesOf(int tab) {
 }
 
 static const bool s_entries = [] {
-    TuJianDialog::otherBooks.Add(32, [](const std::string& id) { return Zoo().GetHandbookInfo(id); });
-    TuJianDialog::takeFromOtherBook.Add(32, [](const std::string& id) {
+    TuJianDialog::otherBooks.Add([](const std::string& id) { return Zoo().GetHandbookInfo(id); });
+    TuJianDialog::takeFromOtherBook.Add([](const std::string& id) {
         bool waits = Zoo().GetHandbookInfo(id) == 1;
         if (waits) {
             Zoo().SetHandbookInfo(id, 2, {});

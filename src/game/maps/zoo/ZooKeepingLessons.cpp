@@ -52,7 +52,7 @@ static Guide s_decorations(Guide::Kept(kDecorations), InTheZoo, {
 
 // Whoever picks one up has understood.
 static const bool s_hears = [] {
-    ZooItemMoveCtl::pressed.Add(0, [](const ItemInfo&) {
+    ZooItemMoveCtl::pressed.Add([](const ItemInfo&) {
         if (s_bag.IsAt(In))
             s_bag.Done(In);
     });

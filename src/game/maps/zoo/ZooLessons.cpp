@@ -212,10 +212,10 @@ static void ShowWhatLeadsOn() {
 }
 
 static const bool s_runs = [] {
-    IdleHint::nothingInSight.Add(10, ShowWhatLeadsOn);
+    IdleHint::nothingInSight.Add(ShowWhatLeadsOn);
     auto runs = [] { return Scene::Find("Canvas/guideDlg") && Scene::Name() == "ZoomScene"; };
-    ZooMainUI::lessonRuns.Add(0, runs);
-    GameCameraCtl::lessonRuns.Add(1, runs);
+    ZooMainUI::lessonRuns.Add(runs);
+    GameCameraCtl::lessonRuns.Add(runs);
     return true;
 }();
 

@@ -33,8 +33,7 @@ static const std::vector<ItemReawrdInfo>& StarterGoods() {
 }
 
 static int64_t StarterEnds() {
-    constexpr int kDay = 86400;
-    return Zoo()._noviceTime && !Zoo().isBuyNovice ? Clock::End(Zoo()._noviceTime, kDay) : 0;
+    return Zoo()._noviceTime && !Zoo().isBuyNovice ? Clock::End(Zoo()._noviceTime, Clock::kDay) : 0;
 }
 
 void ZooOffers::LevelReached() {

@@ -32,7 +32,7 @@ static int NextStory() {
 }
 
 static const bool s_told = [] {
-    BaseMoveCtl::merged.Add(80, MapKind::Other, [](const BaseMoveCtl::Merge&, ItemCreateFactory&) {
+    BaseMoveCtl::merged.Add(MapKind::Other, [](const BaseMoveCtl::Merge&, ItemCreateFactory&) {
         if (Scene::Name() != "ZoomScene" || ++s_merges < kBetween)
             return;
         if (int story = NextStory()) {

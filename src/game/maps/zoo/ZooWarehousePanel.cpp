@@ -105,7 +105,7 @@ static std::vector<Animals> Families() {
 // What the panel shows
 
 void ZooWarehousePanel::AwakeUI() {
-    ZooItemMoveCtl::pressed.Add(0, this, [this](const ItemInfo& info) { ChangeToView(info); });
+    ZooItemMoveCtl::pressed.Add(this, [this](const ItemInfo& info) { ChangeToView(info); });
     At<Toggle>("view/tabs/row/tab" + ToText(Zoo()._bagOrderType)).SetQuietly(true);
 }
 

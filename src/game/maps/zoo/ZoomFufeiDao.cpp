@@ -172,7 +172,7 @@ void ZooBuyLand::OpenDescDlg() { DialogManager::Call("OpenZooBoxListPanel", ToTe
 
 // The first time on a day that the zoo is full and there is an island to buy, the player is shown it.
 static const bool s_full = [] {
-    Hooks::showTip.Add(50, [](int text) {
+    Hooks::showTip.Add([](int text) {
         if (text != Texts::boardIsFull || Scene::Name() != "ZoomScene" || Zoo().fufeidaoGuid != 0)
             return;
         for (int mapType : {100, 101}) {

@@ -16,7 +16,7 @@ constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHE
                                EventType::REOVEHELPGUID};
 
 static const bool s_redPoint = [] {
-    Hooks::headRedPoint.Add(0, [] {
+    Hooks::headRedPoint.Add([] {
         for (HeadBtnUI* button : Scene::FindAll<HeadBtnUI>())
             button->UpdateHeadIcon();
     });

@@ -21,8 +21,8 @@ static const bool s_rewards = Models::Register(12, [] {
 });
 
 HeadModel::HeadModel() {
-    Hooks::playerChanged.Add(0, [this] { headGuid = 0; });
-    Hooks::friendCame.Add(0, [this] { UpdateInfoState(); });
+    Hooks::playerChanged.Add([this] { headGuid = 0; });
+    Hooks::friendCame.Add([this] { UpdateInfoState(); });
     PlayerView::Now().avatar = [this] { return GetCurrentIcon(); };
 }
 

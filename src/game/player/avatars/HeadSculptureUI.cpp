@@ -44,7 +44,7 @@ static Object* ShowHeadGuid(const DlgInfo&) {
 
 static const bool s_guide = [] {
     constexpr int kPopup = 82;
-    Hooks::eachSecond.Add(0, [] {
+    Hooks::eachSecond.Add([] {
         auto* popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
         if (popups && !popups->IsInDlgList(kPopup))
             popups->AddDlgToList({kPopup, 0});

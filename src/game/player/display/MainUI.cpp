@@ -27,7 +27,7 @@ void MainUI::OnCreate() {
     });
     HeadModel::Instance().initInfoList();
     Sounds::PlayMusic("bgm");
-    IdleHint::nothingInSight.Add(0, this, [this] { ShowWhatLeadsOn(); });
+    IdleHint::nothingInSight.Add(this, [this] { ShowWhatLeadsOn(); });
     After(&Owner(), 0.5f, &GuideDlg::Open);
 }
 

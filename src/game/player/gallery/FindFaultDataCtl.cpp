@@ -23,7 +23,7 @@ FindFaultDataCtl& FindFaultDataCtl::Instance() {
 }
 
 FindFaultDataCtl::FindFaultDataCtl() {
-    RankingListDataCtl::counted.Add(0, [this](int type) { return type == RankingListDataCtl::Stars ? GetAllStarNum() : 0; });
+    RankingListDataCtl::counted.Add([this](int type) { return type == RankingListDataCtl::Stars ? GetAllStarNum() : 0; });
 }
 
 std::vector<int> FindFaultDataCtl::GetChapterByType(int type) {

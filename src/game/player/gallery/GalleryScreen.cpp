@@ -15,7 +15,7 @@ constexpr const char* kTune = "bgm_0_1_5";
 static std::string s_before;  // while the gallery's plays
 
 static const bool s_covers = [] {
-    PopupQueue::covers.Add(0, [](const Object& part) { return part.Get<GalleryScreen>() != nullptr; });
+    PopupQueue::covers.Add([](const Object& part) { return part.Get<GalleryScreen>() != nullptr; });
     return true;
 }();
 

@@ -24,7 +24,7 @@ RankingListDataCtl& RankingListDataCtl::Instance() {
 
 RankingListDataCtl::RankingListDataCtl() {
     Hooks::gameReady.Add(45, [this] { InitData(); });
-    Hooks::rankingChanged.Add(0, [this](int type) { UpdataRankingListInfo(type); });
+    Hooks::rankingChanged.Add([this](int type) { UpdataRankingListInfo(type); });
 }
 
 int RankingListDataCtl::ValueOf(int type) const {

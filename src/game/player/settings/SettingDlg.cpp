@@ -32,7 +32,7 @@ static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
     .pass = [](Object& dialog, const Value& tasktype) { dialog.Get<SettingDlg>()->tasktype = tasktype.To<int>(); }});
 
 static const bool s_consent = [] {
-    AdManager::showAdConsent.Add(0, [] { DialogManager::Call("OpenSettingDlg", 1); });
+    AdManager::showAdConsent.Add([] { DialogManager::Call("OpenSettingDlg", 1); });
     return true;
 }();
 

@@ -87,7 +87,7 @@ static void OfferCloud(const Rec<GameServerData>& cloud) {
 
 bool FoundDialog::AskNow() { return Ask(); }
 
-static const bool s_offers = (NetManager::cloudIsAhead.Add(0, OfferCloud), true);
+static const bool s_offers = (NetManager::cloudIsAhead.Add(OfferCloud), true);
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     constexpr int kLevelText = 1610;

@@ -107,7 +107,7 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
         return BuyCaiLiao();
     auto give = [this] { Bought(); };
     auto* shop = Owner().GetUp<GoodsShop>();
-    if (price.itemId != ToInt(ItemIds::gems))
+    if (price.itemId != ItemIds::kGems)
         return shop ? shop->Pay(price, this, give) : Wallet::Pay(price, this, give);
     std::string name = Owner().Find("name")->Get<Text>()->GetText();
     CostDiamond::Ask({m_icon->Get<Image>()->PictureName(), "x" + m_row->forSell.at(1), name}, price.itemNum, this, give);
@@ -131,9 +131,9 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
         Hooks::weeklyTask(2, 1);
     }
     if (int extra = ExtraTili(*m_row))
-        dialog->Give({ToInt(ItemIds::stamina), extra}, m_icon->Position());
+        dialog->Give({ItemIds::kStamina, extra}, m_icon->Position());
     if (coins) {
-        dialog->Give({ToInt(ItemIds::coins), count}, m_icon->Position());
+        dialog->Give({ItemIds::kCoins, count}, m_icon->Position());
     } else {
         dialog->FlyItemToUIShip(m_icon, itemId, count);
         if (auto* shop = Owner().GetUp<GoodsShop>())

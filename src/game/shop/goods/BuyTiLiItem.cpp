@@ -98,11 +98,11 @@ void BuyTiLiItem::ShowTurn(const char* button) {
 void BuyTiLiItem::ClickBuyBtn() {
     int price = m_tiliInfo->GetCostBuyTime();
     if (m_tiliInfo->type == BuyTiLiInfo::Pack)
-        return Wallet::Pay({ToInt(ItemIds::coins), price}, this, [this] { BuyPack(); });
+        return Wallet::Pay({ItemIds::kCoins, price}, this, [this] { BuyPack(); });
     int gives = m_shop->LeftCoinsGive();
     if (gives < 1)  // more coins have come meanwhile
         return Show();
-    Wallet::Pay({ToInt(ItemIds::coins), gives * 10}, this, [this, gives] {
+    Wallet::Pay({ItemIds::kCoins, gives * 10}, this, [this, gives] {
         Sounds::Play("get_energy");
         m_shop->give(gives, Owner().Position());
         if (m_shop->countsTasks)

@@ -52,7 +52,7 @@ void DialogShop::AwakeUI() {
 // Something that costs nothing is shown first.
 void DialogShop::InitUI() {
     auto mark = [this] { Owner().Find(TabOf(Others) + "/free")->SetActive(bool(ShopModel::Instance().GetFreeInfo())); };
-    Hooks::eachSecond.Add(12, this, mark);
+    Hooks::eachSecond.Add(this, mark);
     ShopModel::Instance().FreshTime();
     mark();
     if (currentPage == Materials && ShopModel::Instance().GetFreeInfo())

@@ -32,9 +32,9 @@ static const bool s_opener = DialogManager::Add("OpenDiamondShop", {
 static std::string KeyOf(const ShopInfo& row) { return ToText(row.dollar); }
 
 static std::vector<ItemReawrdInfo> GoodsOf(const ShopInfo& row) {
-    std::vector<ItemReawrdInfo> goods{{ToInt(ItemIds::gems), ToInt(row.forSell.at(1))}};
+    std::vector<ItemReawrdInfo> goods{{ItemIds::kGems, ToInt(row.forSell.at(1))}};
     if (int coins = ToInt(row.forSell.at(2)))
-        goods.push_back({ToInt(ItemIds::coins), coins});
+        goods.push_back({ItemIds::kCoins, coins});
     return goods;
 }
 

@@ -24,7 +24,7 @@ public:
     FreePlayerTiliBag()
         : EventOf({.ids = {149}, .length = 43200, .window = 86400, .level = 6, .mayBegin = [this] { return m_spent && Platfrom::Instance().VipUser() == 1; }},
                   "freePlayertilibagdata", {96, "freePlayerTiliBagData"}) {
-        Hooks::tiLiSpent.Add(20, MapKind::Main, [this](int) { m_spent = true; });
+        Hooks::tiLiSpent.Add(MapKind::Main, [this](int) { m_spent = true; });
     }
     static FreePlayerTiliBag& Instance() {
         static FreePlayerTiliBag bag;

@@ -35,7 +35,7 @@ void GoldBuyDlg::UpdatePanel(const OpenGoldDlgData& order) {
 }
 
 void GoldBuyDlg::ClickBuyBtn() {
-    Wallet::Pay({ToInt(ItemIds::gems), PriceOf(m_order.needMoney)}, this, [this] {
+    Wallet::Pay({ItemIds::kGems, PriceOf(m_order.needMoney)}, this, [this] {
         GameData& game = GameData::Instance();
         game.playInfo->gold += m_order.needMoney;
         game.playInfoCtl.AddCoin(m_order.needMoney);

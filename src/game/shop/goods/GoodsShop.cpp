@@ -75,7 +75,7 @@ void GoodsShop::AwaitGoods() {
 void GoodsShop::OnClickFreshTime() {
     constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
     auto refresh = [self = Ref<GoodsShop>(this)] {
-        Wallet::Pay({ToInt(ItemIds::gems), kRefreshGems}, self, [self] {
+        Wallet::Pay({ItemIds::kGems, kRefreshGems}, self, [self] {
             self->NewGoods();
             self->FreshPanel();
             self->AwaitGoods();

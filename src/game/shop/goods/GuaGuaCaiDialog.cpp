@@ -32,7 +32,7 @@ static void ShowGift() {
         display->Find("tilibox/redPoint")->SetActive(turn.isOpen && turn.getState == BuyTiLiInfo::Ready &&
                                                      GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop));
 }
-static const bool s_gift = (Hooks::eachSecond.Add(0, ShowGift), true);
+static const bool s_gift = (Hooks::eachSecond.Add(ShowGift), true);
 
 static int WeightOf(const GuaGuaCaiInfo& row) {
     const std::pair<int, int> weights[]{{8, row.weight8},   {10, row.weight10}, {12, row.weight12}, {14, row.weight14},

@@ -68,7 +68,7 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
         good->isbuy = true;
         MySteryShop::Instance().data.Save();
         Object* icon = cell ? cell->Find("icon") : Owner().Find("view/list");
-        if (good->itemId == ToInt(ItemIds::stamina))
+        if (good->itemId == ItemIds::kStamina)
             Sounds::Play("get_energy");
         else
             Sounds::Play("buy_market");
@@ -80,7 +80,7 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
     if (good->isbuy)
         return;
     if (good->buycoin > 0)
-        return Wallet::Pay({ToInt(ItemIds::coins), good->buycoin}, this, give);
+        return Wallet::Pay({ItemIds::kCoins, good->buycoin}, this, give);
     std::string picture = cell->Find("icon")->Get<Image>()->PictureName();
     CostDiamond::Ask({picture, "x" + ToText(good->itemnum), cell->Find("name")->Get<Text>()->GetText()}, good->buydiamond, this, give);
 }
@@ -96,7 +96,7 @@ void MySteryShopDlg::Describe(const MySteryShopItemInfo& good, Object* cell) {
 void MySteryShopDlg::ClickFreshBtn() {
     constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
     auto refresh = [self = Ref<MySteryShopDlg>(this)] {
-        Wallet::Pay({ToInt(ItemIds::gems), kRefreshGems}, self, [self] {
+        Wallet::Pay({ItemIds::kGems, kRefreshGems}, self, [self] {
             MySteryShop::Instance().FreshShopData();
             self->InitItemList();
         });

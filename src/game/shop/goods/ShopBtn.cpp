@@ -11,7 +11,7 @@ namespace {
 class ShopBtn : public Component {
 public:
     void OnCreate() override {
-        Hooks::eachSecond.Add(11, this, [this] { UpdateView(); });
+        Hooks::eachSecond.Add(this, [this] { UpdateView(); });
     }
     void UpdateView() {
         Owner().Find("redPoint")->SetActive(bool(ShopModel::Instance().GetFreeInfo()));

@@ -38,7 +38,7 @@ static void Remind(NoticeDataInfo& notice) {
 static const bool s_joined = [] {
     static ToTheMainMap deliveries;
     Deliveries::KeepMain(&deliveries);
-    NoticeDataInfo::fill.Add(0, Remind);
+    NoticeDataInfo::fill.Add(Remind);
     return true;
 }();
 

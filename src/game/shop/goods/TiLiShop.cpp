@@ -79,7 +79,7 @@ static const bool s_main = TiLiShop::Add({
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return State().tiliList; },
     .save = [] { ShopModel::Instance().shopStateInfo.Save(); },
     .give = [](int stamina, Vec3 from) {
-        std::vector<ItemReawrdInfo> reward{{ToInt(ItemIds::stamina), stamina}};
+        std::vector<ItemReawrdInfo> reward{{ItemIds::kStamina, stamina}};
         Rewards::Give(reward, from);
     },
     .countsTasks = true});
@@ -101,7 +101,7 @@ void TiLiShop::AddOpenTimes() {
 }
 
 static const bool s_time = [] {
-    Hooks::eachSecond.Add(10, [] {
+    Hooks::eachSecond.Add([] {
         ShopModel::Instance().FreshTime();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();

@@ -32,9 +32,8 @@ static Saved<Rec<PlayInfo>>& Player() { return GameData::Instance().playInfo; }
 static const Bag& BagOf(int type) { return kBags[std::clamp(type, 1, 3) - 1]; }
 
 static int64_t EndOfOffer() {
-    constexpr int64_t kDay = 86400;
     PlayInfo& player = *Player();
-    return player.tiliBagOpenTime && !player.isBuyTiliBag ? Clock::End(player.tiliBagOpenTime, kDay) : 0;
+    return player.tiliBagOpenTime && !player.isBuyTiliBag ? Clock::End(player.tiliBagOpenTime, Clock::kDay) : 0;
 }
 
 static int NextType(int last) {
@@ -85,6 +84,6 @@ static const bool s_offer = TimedOffer::Add({.button = "tiliBag", .place = 30, .
                                              .forTheTired = true});
 
 static const bool s_low = [] {
-    Hooks::offerTiLiBag.Add(0, Offer);
+    Hooks::offerTiLiBag.Add(Offer);
     return true;
 }();

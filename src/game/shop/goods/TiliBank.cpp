@@ -22,7 +22,7 @@ TiliBank& TiliBank::Instance() {
 
 TiliBank::TiliBank()
     : EventOf({.ids = {125}, .length = 5 * 86400, .window = 345600, .level = 9}, "tilibankdata", {92, "tiliBankData"}) {
-    Hooks::tiLiSpent.Add(30, MapKind::Main, [this](int stamina) { AddUseTili(stamina); });
+    Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { AddUseTili(stamina); });
     EventItems::StaminaFlies(125, "tiliBankTili", MapKind::Main, [this] { return IsOpen() && run->useTili < GetTerms().full; });
 }
 

@@ -106,7 +106,7 @@ private:
     TaskRef m_taking;
     // When the player last saw one that they hadn't asked for
     static inline int64_t s_offered = 0;
-    static inline const bool s_forgets = (Hooks::playerChanged.Add(0, [] { s_offered = 0; }), true);
+    static inline const bool s_forgets = (Hooks::playerChanged.Add([] { s_offered = 0; }), true);
     bool m_postponed = false;
 };
 }

@@ -17,7 +17,7 @@ namespace {
 class WatchAdBtn : public Component {
 public:
     void OnShow() override {
-        Hooks::eachSecond.Add(13, this, [this] { UpdateView(); });
+        Hooks::eachSecond.Add(this, [this] { UpdateView(); });
     }
     void UpdateView() { Owner().Find("redPoint")->SetActive(FreeExchangeModel::Instance().CanWatch()); }
     void Click() { DialogManager::Call("OpenFreeExchange"); }

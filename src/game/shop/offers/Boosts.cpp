@@ -15,6 +15,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -27,10 +28,9 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 
-constexpr int kStamina = 2078, kGems = 2075, kCoins = 2015;
 constexpr int kGreat = 601, kSweet = 603, kLittle = 607;  // what the packs' tags say
 constexpr const char* kOffer = "boostPack";
-constexpr int kWorker = 17, kDay = 86400;
+constexpr int kWorker = 17;
 
 namespace {
 struct BoostPack {
@@ -54,7 +54,7 @@ struct BoostKind {
     int (*choose)() = [] { return 1; };  // a pack of them, from 1 on, once a run
     void (*begun)(const TimedEvent& run, int id) = [](const TimedEvent&, int) {};
     void (*told)() = nullptr;            // where its dialog leads the first time, if not to the pack
-    int length = kDay, window = 82800;
+    int length = Clock::kDay, window = 82800;
     EventType begins = EventType::OPENACTIVITYIDEVENT;
 };
 }
@@ -66,30 +66,30 @@ static const std::vector<BoostKind> kKinds = {
     {.ids = {11}, .name = "reduceBuild", .popup = 12, .flag = &GameData::isOpenReduceBuild,
      .start = "reduceBuildTime", .offered = "isBuyReduceBuild", .variant = "reduceBuildBuyType",
      .figure = "lh5", .picture = "offers/building", .scene = "scene/workshop", .title = 4031, .packTitle = 4062,
-     .packs = {{kGreat, "character_completion_package_6.99", "20005", {{kStamina, 250}, {1753, 5}}},
-               {kGreat, "4.99", "20006", {{kStamina, 350}, {2115, 3}}}},
+     .packs = {{kGreat, "character_completion_package_6.99", "20005", {{ItemIds::kStamina, 250}, {1753, 5}}},
+               {kGreat, "4.99", "20006", {{ItemIds::kStamina, 350}, {2115, 3}}}},
      .choose = [] { return Luck(50) ? 1 : 2; }},
     {.ids = {12}, .name = "extraTili", .popup = 13, .flag = &GameData::isOpenExtraTili,
      .start = "extraTiliTime", .offered = "isBuyExtraTili",
      .figure = "lh_xfx", .picture = "shop/bonus", .scene = "scene/fair", .title = 4034, .packTitle = 4063,
-     .packs = {{kGreat, "event_surprise_pack_5.99", "20007", {{kGems, 600}, {kCoins, 1000}}}},
+     .packs = {{kGreat, "event_surprise_pack_5.99", "20007", {{ItemIds::kGems, 600}, {ItemIds::kCoins, 1000}}}},
      .told = [] { DialogManager::Call("OpenShopDialg", int(DialogShop::Materials)); }},
     {.ids = {18}, .name = "fastFarming", .popup = 14, .flag = &GameData::isOpenFastFarming,
      .start = "fastFarmingTime", .offered = "isBuyFastFarming", .variant = "fastFarmingBuyType",
      .figure = "npc_juju", .picture = "offers/farming", .scene = "scene/orchard", .title = 4039, .packTitle = 4066,
-     .packs = {{kGreat, "quick_production_package1_2.99", "20013", {{kCoins, 500}, {kGems, 100}, {1740, 5}}},
+     .packs = {{kGreat, "quick_production_package1_2.99", "20013", {{ItemIds::kCoins, 500}, {ItemIds::kGems, 100}, {1740, 5}}},
                {kLittle, "quick_production_package2_1.99", "20014", {{1740, 5}, {1747, 5}}}},
      .choose = [] { return Player()->playerLevel <= 10 || Luck(40) ? 1 : 2; },
      .begins = EventType::OPENFASTFRAMINGACT},
     {.ids = {19}, .name = "speedupTili", .popup = 15, .flag = &GameData::isOpenSpeedupTili,
      .start = "speedupTiliTime", .offered = "isBuySpeedupTili",
      .figure = "lh6", .picture = "offers/stamina", .scene = "scene/bakery", .title = 4042, .packTitle = 4067,
-     .packs = {{kSweet, "4.99", "20015", {{kCoins, 1050}, {kStamina, 300}, {2115, 2}}}}},
+     .packs = {{kSweet, "4.99", "20015", {{ItemIds::kCoins, 1050}, {ItemIds::kStamina, 300}, {2115, 2}}}}},
     {.ids = {20, 21}, .name = "enchantedPixies", .popup = 16, .flag = &GameData::isOpenEnchantedPixies,
      .start = "enchantedPixiesTime", .offered = "isBuyEnchantedPixies", .variant = "enchantedPixiesBuyType",
      .figure = "lh1", .picture = "offers/pixies", .scene = "scene/night", .title = 4045, .packTitle = 4068,
-     .packs = {{kGreat, "event_surprise_pack_5.99", "20016", {{kStamina, 350}, {kGems, 350}}},
-               {kGreat, "character_completion_package_6.99", "20017", {{kStamina, 550}, {kGems, 250}}}},
+     .packs = {{kGreat, "event_surprise_pack_5.99", "20016", {{ItemIds::kStamina, 350}, {ItemIds::kGems, 350}}},
+               {kGreat, "character_completion_package_6.99", "20017", {{ItemIds::kStamina, 550}, {ItemIds::kGems, 250}}}},
      .begun = [](const TimedEvent&, int id) {
          Store::SetInt("enchantedPixiesBuyType", id == 21 ? 2 : 1);
          Player()->sunEnergyActIndex = 0;
@@ -98,11 +98,11 @@ static const std::vector<BoostKind> kKinds = {
     {.ids = {kWorker}, .name = "extraWorker", .popup = 17, .flag = &GameData::isOpenExtraWorker, .start = "extraWorkerTime",
      .figure = "lihui0", .picture = "offers/worker", .scene = "scene/workshop", .title = 4048,
      .begun = [](const TimedEvent& run, int) { GameData::Instance().playInfoCtl.AddExtraWorker(int(run.LeftTime())); },
-     .length = 3 * kDay, .window = 216000},
+     .length = 3 * Clock::kDay, .window = 216000},
     {.ids = {22}, .name = "goldAct", .popup = 19, .flag = &GameData::isOpenGoldAct,
      .start = "goldActTime", .offered = "isBuyGoldAct",
      .figure = "lh5", .picture = "offers/golden", .scene = "scene/treasury", .title = 4055, .packTitle = 4071,
-     .packs = {{kGreat, "4.99", nullptr, {{kCoins, 1350}, {kStamina, 280}}}}},
+     .packs = {{kGreat, "4.99", nullptr, {{ItemIds::kCoins, 1350}, {ItemIds::kStamina, 280}}}}},
 };
 
 namespace {
@@ -164,8 +164,8 @@ Boost::Boost(const BoostKind& kind)
                   .button = std::string(kind.name) + "Btn", .place = 33, .begins = kind.begins}),
       kind(kind) {
     Hooks::gameReady.Add(51, this, [this] { Apply(); });
-    Hooks::playerChanged.Add(51, this, [this] { Apply(); });
-    Hooks::eachSecondAnywhere.Add(51, this, [this] {
+    Hooks::playerChanged.Add(this, [this] { Apply(); });
+    Hooks::eachSecondAnywhere.Add(this, [this] {
         if (IsOver())  // it is settled on the main map, but eases nothing any more
             Apply();
     });

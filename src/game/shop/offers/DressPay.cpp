@@ -30,9 +30,8 @@ static bool AddTrial(int id, const char* key, const char* type) {
 static const bool s_trials = AddTrial(99, "activity_test_99", kSmall) && AddTrial(98, "activity_test_98", kLarge);
 
 static int64_t EndOfOffer() {
-    constexpr int kDay = 86400;
     const auto& run = Party().Run();
-    return run && !run->selltype.empty() && run->selltype != kSold ? Clock::End(run->sellTime, kDay) : 0;
+    return run && !run->selltype.empty() && run->selltype != kSold ? Clock::End(run->sellTime, Clock::kDay) : 0;
 }
 
 static Object* Open() {
@@ -65,7 +64,7 @@ static void Offer(const std::string& type, const std::string& state) {
 }
 
 static const bool s_points = [] {
-    GiftTrack::changed.Add(0, [] {
+    GiftTrack::changed.Add([] {
         constexpr size_t kFirst = 3, kSecond = 5;
         if (!Party().IsOpen())
             return;

@@ -72,7 +72,7 @@ FinishNowOffers::FinishNowOffers() {
         {EventType::OPNEFINISHDLGEVENT, &FinishNowOffers::OnAsked},
     });
     PopupQueue::AddOpener(kPopup, [this](const DlgInfo&) { return m_next.left() > 0 ? Open(m_next) : nullptr; });
-    CountTimeScript::finishNowPack.Add(0, [](const std::string& itemId) {
+    CountTimeScript::finishNowPack.Add([](const std::string& itemId) {
         auto pack = s_packs.First([&](const FinishNowInfo& one) { return std::ranges::count(one.itemIds, itemId); });
         return pack ? pack->id : 0;
     });
@@ -129,7 +129,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 });
 
 static const bool s_late = [] {
-    Hooks::eachSecond.Add(23, [] {
+    Hooks::eachSecond.Add([] {
         if (!Store::Text(kPaid).empty())
             FinishPaid();
     });

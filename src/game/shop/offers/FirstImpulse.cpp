@@ -116,7 +116,7 @@ static const bool s_offer = TimedOffer::Add({.button = "firstImpulseBtn", .place
                                              .open = [] { return DialogManager::Call("OpenFirstImpulse"); }});
 
 static const bool s_clock = [] {
-    Hooks::eachSecond.Add(21, LookAtTime);
+    Hooks::eachSecond.Add(LookAtTime);
     return true;
 }();
 

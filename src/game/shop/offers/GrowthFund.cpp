@@ -8,6 +8,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/PlayerRows.h"
 #include "game/net/Purchases.h"
@@ -19,7 +20,7 @@
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideButtons.h"
 
-constexpr int kPopup = 31, kStamina = 2078;
+constexpr int kPopup = 31;
 constexpr const char *kOffer = "growthFund", *kPrice = "order_event_pack2_3.99";
 constexpr const char *kIsBought = "isBuyGrowthFund", *kTaken = "growthFundGetNum";
 
@@ -71,7 +72,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
         int stamina = 0;
         for (const Growth& step : kSteps)
             stamina += step.stamina;
-        return Sold::Give({{kStamina, stamina}});
+        return Sold::Give({{ItemIds::kStamina, stamina}});
     }
     Store::SetInt(kIsBought, 1);
     EventManager::dispatchEvent(EventType::UPDATEGROWTHFUNDRED);
@@ -90,7 +91,7 @@ static void ShowPopup() {
 
 static const bool s_popup = [] {
     PopupQueue::AddOpener(kPopup, [](const DlgInfo&) { return DialogManager::Call("OpenGrowthFund"); });
-    Hooks::eachSecond.Add(24, [] {
+    Hooks::eachSecond.Add([] {
         if (Store::Has(kIsBought) || !IsOpen())
             return;
         Store::SetInt(kIsBought, 0);
@@ -128,7 +129,7 @@ void GrowthFund::UpdateItems() {
     for (size_t i = 0; i < std::size(kSteps); ++i) {
         RewardCell& cell = CellOf(i);
         bool reached = i < Reached();
-        cell.Show({kStamina, kSteps[i].stamina}, i < Taken() ? RewardCell::Taken : !reached ? RewardCell::Locked
+        cell.Show({ItemIds::kStamina, kSteps[i].stamina}, i < Taken() ? RewardCell::Taken : !reached ? RewardCell::Locked
                                                            : IsBought()  ? RewardCell::Ready : RewardCell::Waiting);
         cell.take = [this] { GetReward(); };
         cell.wait = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
@@ -143,7 +144,7 @@ void GrowthFund::UpdateItems() {
 void GrowthFund::GetReward() {
     for (size_t step = Taken(); step < Reached(); ++step) {
         Store::SetInt(kTaken, int(step) + 1);
-        Give({kStamina, kSteps[step].stamina}, CellOf(step).Owner().Position());
+        Give({ItemIds::kStamina, kSteps[step].stamina}, CellOf(step).Owner().Position());
     }
     EventManager::dispatchEvent(EventType::UPDATEGROWTHFUNDRED);
     SideButtons::Update();

@@ -53,8 +53,7 @@ public:
     // The latest one
     Rec<ActiveInfo> Running() const { return activeList.empty() ? nullptr : activeList.back(); }
     int64_t EndOfOffer() const {
-        constexpr int kDay = 86400;
-        return Running() ? Clock::End(Running()->startTime, kDay) : 0;
+        return Running() ? Clock::End(Running()->startTime, Clock::kDay) : 0;
     }
     void Remove(const std::string& heroId) {
         std::erase_if(activeList, [&](const auto& sale) { return sale->heroId == heroId; });

@@ -16,7 +16,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
 
-constexpr int64_t kDay = 86400, kOffered = 3 * kDay, kPause = 2 * kDay;
+constexpr int64_t kOffered = 3 * Clock::kDay, kPause = 2 * Clock::kDay;
 constexpr const char* kOffer = "jumpCdPay";
 
 namespace {
@@ -39,10 +39,10 @@ public:
     void InitUI() override;
 };
 }
-static const Pass kPasses[] = {{kDay, 3990, 4003, 607, "no_ads_day_pass", "no_ads_day_pass"},
-                               {7 * kDay, 3991, 3998, 605, "event_surprise_pack_5.99", "no_ads_weekly_pass"},
-                               {30 * kDay, 3992, 3999, 606, "19.99", "no_ads_monthly_pass"},
-                               {365 * kDay, 3993, 4000, 609, "no_ads_annual_pass", "no_ads_annual_pass"}};
+static const Pass kPasses[] = {{Clock::kDay, 3990, 4003, 607, "no_ads_day_pass", "no_ads_day_pass"},
+                               {7 * Clock::kDay, 3991, 3998, 605, "event_surprise_pack_5.99", "no_ads_weekly_pass"},
+                               {30 * Clock::kDay, 3992, 3999, 606, "19.99", "no_ads_monthly_pass"},
+                               {365 * Clock::kDay, 3993, 4000, 609, "no_ads_annual_pass", "no_ads_annual_pass"}};
 constexpr int kLast = 3;  // the year isn't offered by itself
 
 static const bool s_model = Models::Add<JumpCdPayDataCtl>(43);
@@ -113,8 +113,8 @@ static bool AddOpener(const char* opener, const char* layout, bool bought) {
 static const bool s_openers[] = {AddOpener("OpenJumpCdPayDlg", "JumpCdPay", false), AddOpener("OpenJumpCdOverPayDlg", "JumpCdOverPay", true)};
 
 static const bool s_videos = [] {
-    AdManager::noAdsPass.Add(0, [] { return Passes().JumpCdPayIsBuy(); });
-    AdManager::offerNoAdsPass.Add(0, [](AdManager::Action bought, AdManager::Action closed) {
+    AdManager::noAdsPass.Add([] { return Passes().JumpCdPayIsBuy(); });
+    AdManager::offerNoAdsPass.Add([](AdManager::Action bought, AdManager::Action closed) {
         auto* dialog = PartOf<JumpCdPay>(DialogManager::Call("OpenJumpCdPayDlg"));
         if (!dialog)
             return closed();

@@ -9,6 +9,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -135,12 +136,12 @@ static const bool s_offers = [] {
         MagnetInfo* magnet = InfoHere();
         return magnet && !magnet->GetLeftDuration() ? DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::HalfHour}) : nullptr;
     });
-    KanFaItem::stepDone.Add(90, [](const KanFaItem& item) {
+    KanFaItem::stepDone.Add([](const KanFaItem& item) {
         bool isBigMine = dynamic_cast<const MaxMineraItem*>(&item);  // there is nothing to gather around it
         if (!isBigMine && Scene::Find<PopupQueue>() && GameData::Instance().AutoPopMagnetBuy())
             Magnet::Offer();
     });
-    Hooks::eachSecond.Add(25, [] {
+    Hooks::eachSecond.Add([] {
         constexpr int kFirstLevel = 9;
         GameData& game = GameData::Instance();
         if (game.playInfo->playerLevel >= kFirstLevel && !game.playInfo->FunIsOpen(kFunction))
@@ -181,11 +182,11 @@ void MagentPanel::OnDestroy() {
 }
 
 void MagentPayPanel::InitUI() {
-    constexpr int kGems = 2075, kPrice = 30;
+    constexpr int kPrice = 30;
     At<Object>("view/pay").SetActive(page == Week);
     At<Object>("view/buydiamond").SetActive(page == HalfHour);
     At<PayButton>("view/pay/buyBtn").Sell("value_pack_1", kWeekPack, [this] { CloseAction(); }, Scene::Name());
-    At<PayButton>("view/buydiamond/buyBtn").SellFor({kGems, kPrice}, [this] {
+    At<PayButton>("view/buydiamond/buyBtn").SellFor({ItemIds::kGems, kPrice}, [this] {
         Pay(Scene::Name(), kHalfHour);
         CloseAction();
     });

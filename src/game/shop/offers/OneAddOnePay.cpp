@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/Calendar.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
 #include "game/player/letters/Letterbox.h"
@@ -24,8 +25,8 @@ constexpr const char *kOffer = "oneAddOnePay", *kPrice = "event_surprise_pack_5.
 
 // While no island is there to use it on, the gift helps on the main land too.
 static std::vector<ItemReawrdInfo> PartOf(int part) {
-    constexpr int kStamina = 2078, kIslandStamina = 2079, kGems = 2075;
-    return {{part == kGift && Letterbox::islandRuns() ? kIslandStamina : kStamina, 300}, {kGems, 100}};
+    constexpr int kIslandStamina = 2079;
+    return {{part == kGift && Letterbox::islandRuns() ? kIslandStamina : ItemIds::kStamina, 300}, {ItemIds::kGems, 100}};
 }
 
 static const bool s_model = Models::Add<OneAddOnePayDataCtl>(43);
@@ -72,7 +73,7 @@ void OneAddOnePayDataCtl::EndRun() {
 }
 
 static const bool s_clock = [] {
-    Hooks::eachSecondAnywhere.Add(52, [] { Offer().EndRun(); });
+    Hooks::eachSecondAnywhere.Add([] { Offer().EndRun(); });
     return true;
 }();
 

@@ -44,7 +44,7 @@ static void Offer() {
 }
 
 static const bool s_start = [] {
-    StarEvent::changed.Add(50, Offer);
+    StarEvent::changed.Add(Offer);
     return true;
 }();
 

@@ -46,7 +46,7 @@ public:
     StarterBundle() {
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &StarterBundle::OnTask});
         Hooks::eachSecond.Add(54, this, [this] { Look(); });
-        Hooks::playerChanged.Add(54, this, [this] { m_shown = false; });
+        Hooks::playerChanged.Add(this, [this] { m_shown = false; });
     }
     static StarterBundle& Instance() {
         static StarterBundle offer;

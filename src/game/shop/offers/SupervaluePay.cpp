@@ -50,7 +50,7 @@ public:
     SupervaluePayEvent()
         : EventOf({.ids = {123}, .length = 172800, .window = 169200, .level = 8}, "supervaluepaydata",
                   {86, "supervaluePayData"}) {
-        run.onRead.Add(0, [this] {
+        run.onRead.Add([this] {
             if (!run)
                 return;
             run->type = run->type != 0;

@@ -41,10 +41,9 @@ static bool IsTaken(const Trial& trial, int card) {
 
 // The calendar may say for how many days.
 static int64_t LengthOf(const Trial& trial) {
-    constexpr int kDay = 86400;
     Rec<ActivityServerInfo> entry = Calendar::Find(trial.id);
     int days = entry ? ToInt(entry->activity_param) : 0;
-    return days > 0 ? int64_t(days) * kDay : trial.length;
+    return days > 0 ? int64_t(days) * Clock::kDay : trial.length;
 }
 
 // While the calendar has it and it still has something for the player; 0 otherwise

@@ -18,13 +18,14 @@ static std::vector<ItemReawrdInfo> Goods() { return Sold::Useful({{2075, 550}, {
 
 // When the player's Sunday ends; 0 on other days, and when it is bought.
 static int64_t EndOfOffer() {
-    constexpr int kFirstLevel = 9, kDay = 86400, kSaturday = 6, kSunday = 0;
+    constexpr int kFirstLevel = 9, kSaturday = 6, kSunday = 0;
     int64_t now = Clock::Now();
     std::tm today = CommonUtils::ConvertLongToDateTime(now);
     int daysLeft = today.tm_wday == kSaturday ? 2 : today.tm_wday == kSunday ? 1 : 0;
-    if (GameData::Instance().playInfo->playerLevel < kFirstLevel || !daysLeft || (Store::Int64(kKey) > 0 && Store::Since(kKey) <= 2 * kDay))
+    bool hadOne = Store::Int64(kKey) > 0 && Store::Since(kKey) <= 2 * Clock::kDay;
+    if (GameData::Instance().playInfo->playerLevel < kFirstLevel || !daysLeft || hadOne)
         return 0;
-    return now + daysLeft * kDay - (today.tm_hour * 3600 + today.tm_min * 60 + today.tm_sec);
+    return now + daysLeft * Clock::kDay - (today.tm_hour * 3600 + today.tm_min * 60 + today.tm_sec);
 }
 
 // From now on, until something is bought, weekends only bring the button.
@@ -48,7 +49,7 @@ static const bool s_offer = TimedOffer::Add({.button = "weekendFun", .place = 32
 // It shows itself once.
 static const bool s_weekend = [] {
     Hooks::newDay.Add(22, TimedOffer::Update);
-    Hooks::eachSecond.Add(22, [] {
+    Hooks::eachSecond.Add([] {
         if (Store::Int(kKey) != kShown && EndOfOffer())
             TimedOffer::Show(kPopup);
     });

@@ -45,11 +45,11 @@ static const bool s_trial = Trial::Add({.id = 97, .key = "activity_test_97", .ti
 
 // True when it begins now.
 static bool UpdateYearActivityOpen() {
-    constexpr int kEvent = 51, kFirstLevel = 9, kDay = 86400;
+    constexpr int kEvent = 51, kFirstLevel = 9;
     if (Store::Int64(kEnd) || GameData::Instance().playInfo->playerLevel < kFirstLevel)
         return false;
     Rec<ActivityServerInfo> entry = Calendar::Find(kEvent);
-    int64_t length = entry ? int64_t(ToInt(entry->activity_param)) * kDay : 0;
+    int64_t length = entry ? int64_t(ToInt(entry->activity_param)) * Clock::kDay : 0;
     int64_t start = length > 0 ? Calendar::Begun(kEvent, length) : 0;
     if (!start)
         return false;

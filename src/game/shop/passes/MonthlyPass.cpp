@@ -19,7 +19,6 @@
 #include "game/net/Purchases.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400;
 constexpr int kFirstTurn = 3001, kLastTurn = 3014;
 
 namespace {
@@ -69,19 +68,19 @@ MonthlyPass& MonthlyPass::Instance() {
 
 MonthlyPass::MonthlyPass()
     : TimedEvent({.order = 300, .ids = {kId, 4001, 4002, 4003, 4004, kTrial}, .level = 9,
-                  .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * kDay); }, .dialog = "OpenMonthlyDlg",
+                  .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * Clock::kDay); }, .dialog = "OpenMonthlyDlg",
                   .popup = 7300, .button = "monthlypassbtn", .place = 300}) {
     state.onRead.Add(9, [this] { FollowTables(); });
-    Hooks::monthlyPassTask.Add(0, this, [this](int type, int count) { Count(type, count); });
-    Hooks::passCutsBuildTime.Add(0, this, [this] { return Run() && Run()->reducetimecd; });
+    Hooks::monthlyPassTask.Add(this, [this](int type, int count) { Count(type, count); });
+    Hooks::passCutsBuildTime.Add(this, [this] { return Run() && Run()->reducetimecd; });
     Hooks::newDay.Add(20, this, [this] { DrawTasks(); });
-    Hooks::newWeek.Add(20, this, [this] {
+    Hooks::newWeek.Add(this, [this] {
         if (!Run())
             return;
         state->monthlyPassInfo->maxscoreuse = 0;
         state.Save();
     });
-    Hooks::addAvatars.Add(0, this, [] {
+    Hooks::addAvatars.Add(this, [] {
         for (const auto& config : s_passes.Rows())
             if (GameData::Instance().playInfo->HasDressId(config->dressId))
                 HeadModel::Instance().AddInfoToList(config->rewardicon);
@@ -97,7 +96,7 @@ int64_t MonthlyPass::Length() const { return state->monthlyPassInfo ? state->mon
 // It can be joined for a week, unless it is shorter.
 int64_t MonthlyPass::WindowOf(int id) const {
     Rec<ActivityServerInfo> entry = Calendar::Find(id);
-    return entry ? std::min(7 * kDay, ToInt(entry->activity_param) * kDay) : 0;
+    return entry ? std::min(7 * Clock::kDay, ToInt(entry->activity_param) * Clock::kDay) : 0;
 }
 
 void MonthlyPass::MoveStart(int64_t now) {
@@ -122,7 +121,7 @@ void MonthlyPass::Begin(int64_t start, const ActivityServerInfo& entry) {
     auto run = std::make_shared<MonthlyPassInfo>();
     run->actid = entry.activity_number == kId ? NextTurn() : entry.activity_number == kTrial ? kFirstTurn : entry.activity_number;
     run->opentime = start;
-    run->remaintime = int(ToInt(entry.activity_param) * kDay);
+    run->remaintime = int(ToInt(entry.activity_param) * Clock::kDay);
     if (entry.activity_number == kId) {
         auto turn = First(state->monthlyOpenTimes, [&](const auto& known) { return known->id == run->actid; });
         if (!turn) {

@@ -24,8 +24,7 @@
 #include "game/ui/SideButtons.h"
 #include "game/core/rows/SeasonRows.h"
 
-constexpr int64_t kDay = 86400;
-constexpr int64_t kEver = 36500 * kDay;  // a season can be joined at any time
+constexpr int64_t kEver = 36500 * Clock::kDay;  // a season can be joined at any time
 constexpr int kStages = 7, kLongest = 366;
 
 static const bool s_model = Models::Add<Season>(42);
@@ -50,10 +49,10 @@ void SeasonInfo::AfterLoad() {
 }
 
 int64_t SeasonInfo::Began() const {
-    return startTime + kDay * std::accumulate(stageList.begin(), stageList.begin() + std::max(0, stage - 1), int64_t(0));
+    return startTime + Clock::kDay * std::accumulate(stageList.begin(), stageList.begin() + std::max(0, stage - 1), int64_t(0));
 }
 
-int64_t SeasonInfo::Length() const { return startTime ? stageList.at(size_t(stage - 1)) * kDay : 0; }
+int64_t SeasonInfo::Length() const { return startTime ? stageList.at(size_t(stage - 1)) * Clock::kDay : 0; }
 
 // The last stage is followed by the first one again.
 bool SeasonInfo::TakeUp(int64_t start, const std::string& days) {
@@ -63,9 +62,9 @@ bool SeasonInfo::TakeUp(int64_t start, const std::string& days) {
     cycleDay = std::accumulate(stageList.begin(), stageList.end(), 0);
     if (cycleDay == 0 || Clock::Now() < start)
         return false;
-    startTime = start + (Clock::Now() - start) / (cycleDay * kDay) * cycleDay * kDay;
+    startTime = start + (Clock::Now() - start) / (cycleDay * Clock::kDay) * cycleDay * Clock::kDay;
     int64_t end = startTime;
-    for (stage = 1; (end += stageList[size_t(stage - 1)] * kDay) <= Clock::Now(); ++stage) {
+    for (stage = 1; (end += stageList[size_t(stage - 1)] * Clock::kDay) <= Clock::Now(); ++stage) {
     }
     stageLeftTime = int(end - Clock::Now());
     return true;
@@ -101,7 +100,7 @@ Season::Season()
     });
 }
 
-int64_t Season::WindowOf(int id) const { return id == kTrial ? kTrialDays * kDay : kEver; }
+int64_t Season::WindowOf(int id) const { return id == kTrial ? kTrialDays * Clock::kDay : kEver; }
 
 void Season::MoveStart(int64_t now) {
     seasonInfo->startTime += now - OpenTime();
@@ -140,7 +139,7 @@ void Season::AddSeasonReward(const ItemInfo& item) {
         return;
     info.seasonRewardList.push_back(item.itemId);
     SaveGifts();
-    Rewards::Grant({{ToInt(ItemIds::stamina), StaminaFor(item.itemId)}});
+    Rewards::Grant({{ItemIds::kStamina, StaminaFor(item.itemId)}});
     PopupQueue::AskFor({kMade, ToInt(item.itemId)});
 }
 
@@ -179,8 +178,8 @@ std::vector<Season::Column> Season::Columns() const {
 int Season::DaysEarned() const {
     Rec<SeasonRewardInfo> row = Row();
     auto daily = row ? Rewards::Read(row->dailyPay) : std::vector<ItemReawrdInfo>();
-    int64_t days = Length() / kDay;
-    return daily.empty() ? 0 : int(std::max<int64_t>(0, days - 1 - LeftTime() / kDay)) + daily.front().itemNum;
+    int64_t days = Length() / Clock::kDay;
+    return daily.empty() ? 0 : int(std::max<int64_t>(0, days - 1 - LeftTime() / Clock::kDay)) + daily.front().itemNum;
 }
 
 int Season::DailyGifts() const { return DaysEarned() - seasonInfo->getDailyTime; }

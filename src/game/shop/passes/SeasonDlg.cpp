@@ -123,7 +123,7 @@ void SeasonDlg::InitUI() {
             UITipsManager::ShowTextTips(Texts::Of(kMakeIt), 2);
     };
     At<Countdown>("view/plate/time").Until(Clock::Now() + Now().LeftTime(), [this] { Refresh(); });
-    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
     ShowGold();
 }

@@ -16,8 +16,6 @@
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/play/Readable.h"
 
-constexpr int64_t kDay = 86400;
-
 namespace {
 class BinguoTest : public EventTest {
 protected:
@@ -142,18 +140,18 @@ TEST_F(BinguoTest, AHotelThatIsAwakeStaysSo) {
 }
 
 TEST_F(BinguoTest, ItEndsWithTheAlbumAndPaysWhatWaits) {
-    EXPECT_LE(Hotel().LeftTime(), 7 * kDay);
+    EXPECT_LE(Hotel().LeftTime(), 7 * Clock::kDay);
     WakeAll(11);
     auto lines = Hotel().ReadyLines();
     ASSERT_FALSE(lines.empty());
     Ledger before = Owned();
-    Clock::Shift(8 * kDay);
+    Clock::Shift(8 * Clock::kDay);
     Quiet();
     EXPECT_FALSE(Hotel().HasRun());
     Has(before, PrizesOf(lines));
-    Announce(BinguoEvent::kId, 4 * kDay);
+    Announce(BinguoEvent::kId, 4 * Clock::kDay);
     EXPECT_FALSE(Hotel().HasRun()) << "too late to begin";
-    Clock::Shift(20 * kDay + 1);
+    Clock::Shift(20 * Clock::kDay + 1);
     Announce(BinguoEvent::kId);
     EXPECT_FALSE(Hotel().HasRun()) << "the album ends too soon";
 }
@@ -167,7 +165,7 @@ TEST_F(BinguoTest, EagerPlayersWakeEverybodyAndCasualOnesHaveBreakfast) {
         Hotel().run.OnNeverMet();
         Announce(BinguoEvent::kId);
         std::vector<int> paid;
-        for (int day = 0; day < 7; ++day, Clock::Shift(kDay - 60)) {
+        for (int day = 0; day < 7; ++day, Clock::Shift(Clock::kDay - 60)) {
             for (int i = 0; i < packsADay; ++i)
                 Rewards::Grant({{12011 + (day + i) % 5, 1}});
             while (Hotel().Wake()) {

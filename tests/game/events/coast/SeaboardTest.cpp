@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
@@ -8,7 +9,6 @@
 #include "tests/game/play/Readable.h"
 
 namespace {
-constexpr int64_t kDay = 86400;
 
 class SeaboardTest : public EventTest {
 protected:
@@ -45,11 +45,11 @@ TEST_F(SeaboardTest, CoastsComeInTheirOrder) {
     Begin(SeaboardEvent::kOnce);
     EXPECT_FALSE(Coast().HasRun()) << "from level 10 on";
     player().playerLevel = 10;
-    Begin(SeaboardEvent::kOnce, 7 * kDay);
+    Begin(SeaboardEvent::kOnce, 7 * Clock::kDay);
     EXPECT_FALSE(Coast().HasRun()) << "it could begin for a week";
-    Begin(SeaboardEvent::kOnce, 2 * kDay, "1");
+    Begin(SeaboardEvent::kOnce, 2 * Clock::kDay, "1");
     EXPECT_FALSE(Coast().HasRun()) << "and not after its own end";
-    Begin(SeaboardEvent::kOnce, 7 * kDay - 60);
+    Begin(SeaboardEvent::kOnce, 7 * Clock::kDay - 60);
     ASSERT_TRUE(Coast().IsOpen());
     EXPECT_EQ(Run().seaboardid, 2001);
     EXPECT_NEAR(double(Coast().LeftTime()), 60, 10);
@@ -159,7 +159,7 @@ TEST_F(SeaboardTest, TheSeaTakesBackRuinsButNoShore) {
     EXPECT_EQ(Coast().CoastOn(1), 2001) << "ruins that are being rebuilt";
     Coast().AddPoints(3);
     Ledger before = Owned();
-    Clock::Shift(8 * kDay);
+    Clock::Shift(8 * Clock::kDay);
     TimedEvent::EachSecond();
     Play(2);
     Quiet();
@@ -171,7 +171,7 @@ TEST_F(SeaboardTest, TheSeaTakesBackRuinsButNoShore) {
     Begin(SeaboardEvent::kInTurn);
     ASSERT_EQ(Run().seaboardid, 1001);
     Coast().AddPoints(5);
-    Clock::Shift(8 * kDay);
+    Clock::Shift(8 * Clock::kDay);
     Play(2);
     Quiet();
     EXPECT_FALSE(Coast().HasRun());

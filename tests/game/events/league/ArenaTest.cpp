@@ -14,8 +14,6 @@
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
 
-constexpr int64_t kDay = 86400;
-
 namespace {
 class ArenaTest : public EventTest {
 protected:
@@ -38,7 +36,7 @@ protected:
         League().run->curScores = 100;
     }
     static void End() {
-        Clock::Shift(3 * kDay);
+        Clock::Shift(3 * Clock::kDay);
         TimedEvent::EachSecond();
     }
     static void Has(Ledger before, const std::vector<ItemReawrdInfo>& rewards) {
@@ -79,7 +77,7 @@ TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {
     EXPECT_FALSE(League().MayJoin());
     League().run->curScores = needed;
     EXPECT_TRUE(League().MayJoin());
-    Clock::Shift(League().LeftTime() - kDay);
+    Clock::Shift(League().LeftTime() - Clock::kDay);
     EXPECT_TRUE(League().MayJoin()) << "a whole day is left";
     Clock::Shift(1);
     EXPECT_FALSE(League().MayJoin());
@@ -108,7 +106,7 @@ TEST_F(ArenaTest, PlacesDecideWhereTheNextSeasonBegins) {
         League().run->isLevelChange = false;
         Place(place);
         if (League().IsOpen())
-            Clock::Shift(3 * kDay);
+            Clock::Shift(3 * Clock::kDay);
         League().MoveOn();
         EXPECT_EQ(ArenaEvent::Level(), then) << level << ": " << place;
         EXPECT_EQ(League().MoveOn(), 0) << "once";
@@ -195,7 +193,7 @@ TEST_F(ArenaTest, AnEndUnderTheOpenDialogPaysOnce) {
     League().Open();
     Play(2);
     Ledger before = Owned();
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     Play(40);
     ASSERT_TRUE(Scene::Find("Canvas/SegmentChangeDialog")) << "also without a connection";
     ASSERT_TRUE(League().HasRun());
@@ -237,7 +235,7 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
     // The place that counts is the last one that the server tells, not what the game knew.
     League().run->curRank = 17;
     League().run->scoreRewardList = {40, 120, 300};
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     TimedEvent::EachSecond();
     EXPECT_FALSE(League().PlacesStand());
     Play(1.5f);

@@ -4,6 +4,7 @@
 #include <numeric>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/widgets/Button.h"
 #include "game/events/petcards/PetCardItem.h"
@@ -12,8 +13,6 @@
 #include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/shop/offers/PetCards.h"
-
-constexpr int64_t kDay = 86400;
 
 namespace {
 class PetAlbumTest : public EventTest {
@@ -43,19 +42,19 @@ protected:
 }
 
 TEST_F(PetAlbumTest, BeginsWithinTenDaysAndEndsWithTheCalendar) {
-    Announce(1200, 11 * kDay);
+    Announce(1200, 11 * Clock::kDay);
     EXPECT_FALSE(Album().HasRun());
     player().playerLevel = 8;
-    Announce(1200, 9 * kDay);
+    Announce(1200, 9 * Clock::kDay);
     EXPECT_FALSE(Album().HasRun());
     player().playerLevel = 9;
     TimedEvent::EachSecond();
     ASSERT_TRUE(Album().IsOpen());
-    EXPECT_EQ(Album().LeftTime(), 21 * kDay);
+    EXPECT_EQ(Album().LeftTime(), 21 * Clock::kDay);
     EXPECT_EQ(Run().actid, 1201);
     EXPECT_EQ(Pets().petOfAlbum(), 12022);
     EXPECT_EQ(Pets().GetActvityOpenPetId()->petid, 12022) << "a guest";
-    Clock::Shift(21 * kDay);
+    Clock::Shift(21 * Clock::kDay);
     EXPECT_EQ(Pets().petOfAlbum(), 0);
 }
 
@@ -204,7 +203,7 @@ TEST_F(PetAlbumTest, FullPagesAndTheFullAlbumPayOnce) {
 }
 
 TEST_F(PetAlbumTest, PointsBuyPacksAndLaterOtherThings) {
-    OpenPetCards(kDay);
+    OpenPetCards(Clock::kDay);
     Run().score = 120;
     DialogManager::Open("PetCardScoreShop");
     Play(1);
@@ -221,7 +220,7 @@ TEST_F(PetAlbumTest, PointsBuyPacksAndLaterOtherThings) {
     Quiet();
 
     Run().score = 1260;
-    Clock::Shift(kDay);
+    Clock::Shift(Clock::kDay);
     Album().Open();
     Play(1);
     ASSERT_TRUE(DialogManager::IsOpen("PetCardScoreShop")) << "the last chance";
@@ -247,7 +246,7 @@ TEST_F(PetAlbumTest, TheEndPaysWhatWaits) {
     int stamina = player().tiLi, gems = player().zuanShi;
     Quiet();
     PopupQueue::GreetAgain();
-    Clock::Shift(30 * kDay);
+    Clock::Shift(30 * Clock::kDay);
     Play(3);
     ASSERT_TRUE(DialogManager::IsOpen("PetCardActvity"));
     Press("PetCardActvity/view/close");
@@ -299,7 +298,7 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
         ASSERT_TRUE(Album().IsOpen());
         Pets().data->wannnengka = 0;
         int drawn = 0, spent = 0, wild = 0, album = Run().actid, pet = Album().GetActivityConfig()->petid;
-        for (int day = 0; day < month.days; ++day, Clock::Shift(kDay - 60)) {
+        for (int day = 0; day < month.days; ++day, Clock::Shift(Clock::kDay - 60)) {
             for (int i = 0; i < month.packsADay; ++i) {
                 int pack = 12011 + (day + i) % 5, before = Run().GetCurNum() * 1000 + Run().score;
                 Rewards::Grant({{pack, 1}});
@@ -343,7 +342,7 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
         Quiet();
         Ledger before = Owned();
         bool waits = Album().HasReward() || Run().score >= PetAlbum::kLeastPrice, full = Run().AllComplete();
-        Clock::Shift(40 * kDay);  // nobody is there when it ends, and the next one may begin
+        Clock::Shift(40 * Clock::kDay);  // nobody is there when it ends, and the next one may begin
         Announce(1200);
         TimedEvent::EachSecond();
         EXPECT_NE(Album().run ? Run().actid : 0, album);
@@ -357,7 +356,7 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
 TEST_F(PetAlbumTest, EveryPageIsThere) {
     std::set<std::string> names;
     for (int album = 1201; album <= 1208; ++album) {
-        OpenPetCards(kDay, album);
+        OpenPetCards(Clock::kDay, album);
         ASSERT_EQ(Run().leveldatas.size(), 9u);
         EXPECT_TRUE(PetSystemCtl::GetPetConfig(Album().GetActivityConfig()->petid));
         Fill();
@@ -434,7 +433,7 @@ TEST_F(PetAlbumTest, PacksThatStillWaitAtTheEndBelongToThisAlbum) {
     Quiet();
     Pets().data->packs.assign(30, PetSystemCtl::LastPack);  // so many that some cards come twice, and pay
     Pets().data.Save();
-    Clock::Shift(30 * kDay);
+    Clock::Shift(30 * Clock::kDay);
     TimedEvent::EachSecond();
     EXPECT_TRUE(Pets().data->packs.empty());
     ASSERT_TRUE(Album().HasReward());

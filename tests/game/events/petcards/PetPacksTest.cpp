@@ -2,12 +2,11 @@
 #include <cstdio>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "game/calendar/PassTrack.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/PlannedCalendar.h"
 #include "tests/game/shop/offers/PetCards.h"
-
-constexpr int64_t kDay = 86400;
 
 namespace {
 class PetPacksTest : public EventTest {
@@ -45,11 +44,11 @@ TEST_F(PetPacksTest, TheGreatestGiftOfATrackStaysItsOwn) {
 TEST_F(PetPacksTest, AMonthOfEventsBringsEnoughOfThem) {
     OpenPetCards();
     const PlannedCalendar calendar;
-    const int64_t born = Clock::Now(), from = born + 4 * kDay, until = from + 30 * kDay;
+    const int64_t born = Clock::Now(), from = born + 4 * Clock::kDay, until = from + 30 * Clock::kDay;
     int free = 30 * Packs(998, false) / 7 + 4 * Packs(999, false), golden = 0;
     for (const auto& plan : calendar.events) {
         std::set<int64_t> starts;
-        for (int64_t now = from; now < until; now += kDay)
+        for (int64_t now = from; now < until; now += Clock::kDay)
             for (int64_t start : plan->Starts(born, now))
                 if (start >= from && start < until)
                     starts.insert(start);

@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
@@ -11,14 +12,12 @@
 
 namespace {
 
-constexpr int kDay = 86400;
-
 // On a Tuesday at noon, with two statues that can be built.
 class RecycleTest : public MapTest {
 protected:
     void SetUp() override {
         MapTest::SetUp();
-        Clock::Shift(CommonUtils::RecycleOpenTime() + kDay / 2 - Clock::Now());
+        Clock::Shift(CommonUtils::RecycleOpenTime() + Clock::kDay / 2 - Clock::Now());
         week.run.Clear();
         week.parameters.Clear();
         for (const char* id : {"390", "490"})
@@ -51,9 +50,9 @@ TEST_F(RecycleTest, BeginsOnTuesdaysForThoseWhoCanBuildTwoStatues) {
     StatueModel::Instance().GetStateInfoByType("490")->state = StatueStateInfo::WAITOPEN;
     EXPECT_FALSE(Opens());
     StatueModel::Instance().GetStateInfoByType("490")->state = StatueStateInfo::WAITCREATE;
-    Clock::Shift(-kDay);
+    Clock::Shift(-Clock::kDay);
     EXPECT_FALSE(Opens()) << "Monday";
-    Clock::Shift(kDay + 11 * 3600 + 40 * 60);
+    Clock::Shift(Clock::kDay + 11 * 3600 + 40 * 60);
     EXPECT_FALSE(Opens()) << "too late on Tuesday";
     Clock::Shift(-3600);
     EXPECT_TRUE(Opens());
@@ -106,7 +105,7 @@ TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {
     Enter();
     week.run->cureScore = 100;
     week.run.Save();
-    Clock::Shift(6 * kDay);
+    Clock::Shift(6 * Clock::kDay);
     Enter();
     Frames(150);
     ASSERT_NE(Scene::Find("RecycleDlg"), nullptr);
@@ -129,9 +128,9 @@ TEST_F(RecycleTest, StaysAwayFromThoseWhoLetItPass) {
         seen += opens ? "x" : "-";
         TimedEvent::EachSecond();
         EXPECT_EQ(RecycleDataCtl::Instance().IsOpen(), opens) << "a skipped day stays skipped";
-        Clock::Shift(6 * kDay);
+        Clock::Shift(6 * Clock::kDay);
         TimedEvent::EachSecond();
-        Clock::Shift(kDay);
+        Clock::Shift(Clock::kDay);
     }
     EXPECT_EQ(seen, "xx---xx");
 }

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400;
-
 class SignInTest : public MapTest {
 protected:
     void SetUp() override {
@@ -39,11 +37,11 @@ TEST_F(SignInTest, ComesAfterItsStoryAndCountsFromThatMidnight) {
     TimedEvent::EachSecond();
     EXPECT_FALSE(event.IsOpen());
     Begin();
-    EXPECT_EQ(event.LeftTime(), 9 * kDay + 60);
+    EXPECT_EQ(event.LeftTime(), 9 * Clock::kDay + 60);
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(50, 50));
     ASSERT_NE(Button(), nullptr);
     EXPECT_TRUE(Button()->Find("redPoint")->Active());
-    Clock::Shift(9 * kDay + 60);
+    Clock::Shift(9 * Clock::kDay + 60);
     TimedEvent::EachSecond();
     Frames(2);
     EXPECT_EQ(Button(), nullptr);
@@ -60,13 +58,13 @@ TEST_F(SignInTest, GivesOneRewardADayInTheirOrderAndThenTheCostume) {
     ASSERT_TRUE(event.Claim(0));
     EXPECT_FALSE(event.Claim(0));
     EXPECT_FALSE(event.Claim(1)) << "tomorrow";
-    Clock::Shift(3 * kDay);  // days without a claim cost none of the gifts
+    Clock::Shift(3 * Clock::kDay);  // days without a claim cost none of the gifts
     for (int day = 1; day < SignInEvent::kDays; ++day) {
         EXPECT_TRUE(event.WaitsToday());
         Enter();  // nothing is lost or doubled by a kill
         ASSERT_TRUE(event.Claim(day)) << day;
         EXPECT_FALSE(event.WaitsToday());
-        Clock::Shift(day == SignInEvent::kLast ? 0 : kDay);
+        Clock::Shift(day == SignInEvent::kLast ? 0 : Clock::kDay);
     }
     Ledger after = Owned();
     EXPECT_EQ(after["1730"] - before["1730"], 1);
@@ -87,7 +85,7 @@ TEST_F(SignInTest, ItsEndIsToldOnceNotAtEachStart) {
     } listener;
     EventManager::addEventListener(EventType::CLOSEACTIVITYIDEVET, {&listener, &Listener::Hears});
     Begin();
-    Clock::Shift(10 * kDay);
+    Clock::Shift(10 * Clock::kDay);
     for (int start = 0; start < 2; ++start) {
         Enter();
         Hooks::playerChanged();

@@ -1,5 +1,6 @@
 #include "game/events/stars/StarEvent.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
@@ -19,7 +20,6 @@
 namespace {
 
 using State = BuildActStateInfo;
-constexpr int64_t kDay = 86400;
 
 class StarEventTest : public MapTest {
 protected:
@@ -172,7 +172,7 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
     };
     EXPECT_EQ(earned(), 4);
     EXPECT_EQ(player().buildActOverList.size(), 1u);
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     TimedEvent::EachSecond();
     EXPECT_EQ(earned(), 7) << "they were earned in time";
     EXPECT_TRUE(player().buildActOverList.empty());
@@ -233,7 +233,7 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     StarEvent& event = Begin(101);
     event.Add(event.Needed(), {});
     int missing = event.Missing();
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     Enter();
     TimedEvent::EachSecond();
     Ledger before = Owned();
@@ -265,7 +265,7 @@ TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
     Play(2);
     Scene::Find("ElfContest")->Destroy();
     Play(1);
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     Play(3);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     TapOn("ElfContest/view/close");

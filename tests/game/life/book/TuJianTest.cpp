@@ -81,6 +81,6 @@ TEST_F(TuJianTest, EveryPageOpens) {
         }
     }
     Living listener;
-    TuJianDialog::otherBooks.Add(0, &listener, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
+    TuJianDialog::otherBooks.Add(&listener, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
     EXPECT_TRUE(TuJianDialog::GiftWaits(1));
 }

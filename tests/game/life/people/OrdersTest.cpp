@@ -117,7 +117,7 @@ TEST_F(OrdersTest, CookingTakesWhatItNeedsOnceAndLastsAsLongAsItSays) {
         Game().playInfo->playerLevel = c.level;
         Game().isOpenOrderSpeed = c.speed;
         Living pet;
-        Hooks::petBuff.Add(0, &pet, [&](int buff) { return buff == 12032 ? c.pet : 0; });
+        Hooks::petBuff.Add(&pet, [&](int buff) { return buff == 12032 ? c.pet : 0; });
         EXPECT_TRUE(Orders::Cook(*order));
         EXPECT_FALSE(Game().bagDic.Has("1000"));
         EXPECT_FALSE(Orders::Cook(*order)) << "it is on the fire already";

@@ -293,7 +293,7 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
     const std::vector<ItemReawrdInfo> kOwn{{2075, 5}};
     for (int album : {0, 12023}) {
         Living cards;
-        PetSystemCtl::petOfAlbum.Add(0, &cards, [=] { return album; });
+        PetSystemCtl::petOfAlbum.Add(&cards, [=] { return album; });
         for (const Case& c : kCases)
             EXPECT_EQ(Replaced::Or(kOwn, c.track, c.level, c.golden).front().itemId, album && c.item ? c.item : 2075)
                 << c.track << " " << c.level;

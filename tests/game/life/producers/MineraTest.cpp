@@ -10,7 +10,7 @@ class MineraTest : public MapTest {
 protected:
     void SetUp() override {
         MapTest::SetUp();
-        MineraItem::runOf.Add(0, &m_plan, [this](int mineId, int64_t starTime, MineraItem::Run& run) {
+        MineraItem::runOf.Add(&m_plan, [this](int mineId, int64_t starTime, MineraItem::Run& run) {
             if (mineId == m_run->mineId && starTime == m_run->starTime)
                 run = m_run;
         });

@@ -77,7 +77,7 @@ TEST_F(IslandPetsTest, StarsBringPacksWhileAnAlbumIsOn) {
     auto second = IslandRows::GetLandStarLevelInfo(2, data.IslandId());
     EXPECT_EQ(IslandStars::StarGift(*second, false).itemId, 2015);
     Living cards;
-    PetSystemCtl::petOfAlbum.Add(0, &cards, [] { return 12022; });
+    PetSystemCtl::petOfAlbum.Add(&cards, [] { return 12022; });
     EXPECT_EQ(IslandStars::StarGift(*second, false).itemId, 12011);
     EXPECT_EQ(IslandStars::StarGift(*second, true).itemId, 2075) << "the golden row has its own levels";
 }

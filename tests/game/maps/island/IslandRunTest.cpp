@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "game/core/EventManager.h"
 #include "game/land/ParachutePanel.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -8,8 +9,6 @@
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
-
-constexpr int kDay = 86400;
 
 // A player who has done all that the first island has to offer, and an island that comes for three days.
 class IslandRunTest : public EventTest {
@@ -75,7 +74,7 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     cells[gold->localPos] = gold;
     cells.Save();
 
-    Clock::Shift(4 * kDay);
+    Clock::Shift(4 * Clock::kDay);
     Restart();
     Play(2);
     ASSERT_TRUE(Scene::Find("LandActivityDlg"));
@@ -172,7 +171,7 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     Press("LandActivityDlg", "ClickClose");
     DialogManager::Call("OpenLandStarDlg");
     Play(1);
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     Play(3);
     EXPECT_FALSE(Scene::Find("LandDiscountBuy")) << "five coins aren't worth ten gems";
     Info().starLevel = 1;
@@ -223,7 +222,7 @@ TEST_F(IslandRunTest, NothingIsSoldForAnIslandWhoseTimeIsUp) {
         ASSERT_TRUE(dialog);
         EXPECT_TRUE(dialog->Lasts());
         Ref<Object> shown = &dialog->Owner();
-        Clock::Shift(3 * kDay);
+        Clock::Shift(3 * Clock::kDay);
         Play(2);
         EXPECT_FALSE(shown);
     }
@@ -249,8 +248,8 @@ TEST_F(IslandRunTest, AClockThatIsPutBackChangesNobodysIsland) {
     data.UpdateLandIsOpen();
     Scene::Load("LandActivity301Scene");
     Play(1);
-    Announce(300, 2 * kDay + 5);
-    Clock::Shift(-2 * kDay);
+    Announce(300, 2 * Clock::kDay + 5);
+    Clock::Shift(-2 * Clock::kDay);
     Play(3);
     EXPECT_EQ(data.Island()->activityId, 301);
     EXPECT_FALSE(GlobalManager::isolaMapCtl().m_openDic.Empty());
@@ -263,7 +262,7 @@ TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
     Info().fixedLandInfo->isColse = true;
     Announce(301, 5);
     data.UpdateLandIsOpen();
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     SideButtons::Update();
     Play(2);
     ASSERT_TRUE(Scene::Find("PrefabmainPanel/activitynode/LandEnterBtn"));

@@ -1,5 +1,6 @@
 #include <climits>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/ActivityServerInfo.h"
@@ -11,8 +12,6 @@
 #include "tests/game/ui/PlayerTest.h"
 
 namespace {
-
-constexpr int kDay = 86400;
 
 class IsolaDataTest : public PlayerTest {
 protected:
@@ -67,8 +66,9 @@ TEST_F(IsolaDataTest, TheCalendarOpensOneIslandAtATime) {
         int64_t begins;
         int island;
     };
-    const Case cases[] = {{301, kDay - 1, 301}, {301, kDay, 0},           {301, 0, 0}, {301, 1 - 2 * kDay, 301}, {301, -2 * kDay, 0},
-                          {702, -2 * kDay, 702}, {702, -3 * kDay, 0}, {500, -5, 501}, {500, -5, 502}};
+    const Case cases[] = {{301, Clock::kDay - 1, 301}, {301, Clock::kDay, 0}, {301, 0, 0},
+                          {301, 1 - 2 * Clock::kDay, 301}, {301, -2 * Clock::kDay, 0},
+                          {702, -2 * Clock::kDay, 702}, {702, -3 * Clock::kDay, 0}, {500, -5, 501}, {500, -5, 502}};
     for (const Case& now : cases) {
         Info().landActivityInfo = nullptr;
         CommondInfo::activityDic.Clear();
@@ -83,11 +83,11 @@ TEST_F(IsolaDataTest, TheCalendarOpensOneIslandAtATime) {
 
 TEST_F(IsolaDataTest, AnIslandFromAWrongClockHoldsUpNobody) {
     PermanentIsOver();
-    Announce(301, 10 * kDay);
-    Clock::Shift(10 * kDay + 60);
+    Announce(301, 10 * Clock::kDay);
+    Clock::Shift(10 * Clock::kDay + 60);
     data.UpdateLandIsOpen();
     ASSERT_EQ(data.Island()->activityId, 301);
-    Clock::Shift(-10 * kDay);
+    Clock::Shift(-10 * Clock::kDay);
     Announce(402, 60);
     data.UpdateLandIsOpen();
     EXPECT_EQ(data.Island()->activityId, 402);
@@ -112,14 +112,14 @@ TEST_F(IsolaDataTest, AnIslandWhereSomebodyHasBeenStaysWhateverTheClockSays) {
     data.UpdateLandIsOpen();
     data.Island()->enterred = true;
     Info().starLevel = 9;
-    Announce(300, -3 * kDay);
-    Clock::Shift(-3 * kDay);
+    Announce(300, -3 * Clock::kDay);
+    Clock::Shift(-3 * Clock::kDay);
     data.UpdateLandIsOpen();
     EXPECT_EQ(data.Island()->activityId, 301);
     EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
-    Clock::Shift(3 * kDay - 60);
+    Clock::Shift(3 * Clock::kDay - 60);
     EXPECT_EQ(Info().starLevel, 9);
-    EXPECT_GT(data.Island()->GetLeftTime(), 2 * kDay);
+    EXPECT_GT(data.Island()->GetLeftTime(), 2 * Clock::kDay);
 }
 
 TEST_F(IsolaDataTest, TheFirstIslandStaysUntilAllItHasIsTaken) {
@@ -129,7 +129,7 @@ TEST_F(IsolaDataTest, TheFirstIslandStaysUntilAllItHasIsTaken) {
     EXPECT_FALSE(data.Island());  // it comes first
     data.InitFixLandInfo();
     EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
-    Clock::Shift(30 * kDay);
+    Clock::Shift(30 * Clock::kDay);
     EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
     Info().starLevel = 12;
     EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
@@ -189,7 +189,7 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     for (bool open : {false, true}) {
         if (open) {
             data.InitFixLandInfo();
-            data.Island()->gameTime = 3 * kDay;
+            data.Island()->gameTime = 3 * Clock::kDay;
         }
         Info().tiLiNum = 5;
         Info().recoverTiLiTime = Clock::Now();
@@ -200,15 +200,15 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     }
     data.Island()->gameTime = 3600;
     EXPECT_FALSE(reminded()) << "it ends before that";
-    data.Island()->gameTime = 3 * kDay;
-    Clock::Shift(kDay);
+    data.Island()->gameTime = 3 * Clock::kDay;
+    Clock::Shift(Clock::kDay);
     Rewards::Grant({{2079, 120}});
     EXPECT_EQ(Info().tiLiNum, 75 + 120) << "on top of what grew meanwhile";
     Rec<BuyTiLiInfo> video = Info().GetBuyTiLiList().back();
     video->buyTime = 3;
     Hooks::newDay();
     EXPECT_EQ(video->buyTime, 0);
-    Clock::Shift(3 * kDay);
+    Clock::Shift(3 * Clock::kDay);
     Rewards::Grant({{2079, 3}});
     EXPECT_EQ(Info().extendTili, 3 + 3) << "the next island gets what comes after the end, too";
 }

@@ -83,7 +83,7 @@ TEST_F(ZooVisit, SomeLevelsBringWhatNobodySells) {
 
 TEST_F(ZooVisit, PetsOfTheMainMapTeachNothingHere) {
     Living pets;
-    Hooks::petBuff.Add(0, &pets, [](int) { return 0.5f; });
+    Hooks::petBuff.Add(&pets, [](int) { return 0.5f; });
     Rec<ItemInfo> rabbit = GameModelManager::Instance().GetItemInfoById("4013");
     ASSERT_EQ(rabbit->addExp, 8);
     int before = Zoo()._experience;

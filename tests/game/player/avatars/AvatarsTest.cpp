@@ -45,7 +45,7 @@ TEST_F(AvatarsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
 
 TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
     constexpr const char* kDressed = "touxiang_10zhuangban1";
-    Hooks::addAvatars.Add(0, canvas, [=] { HeadModel::Instance().AddInfoToList(kDressed); });
+    Hooks::addAvatars.Add(canvas, [=] { HeadModel::Instance().AddInfoToList(kDressed); });
     auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(2);
     const auto& heads = HeadModel::Instance().stateInfo->m_headInfoList;

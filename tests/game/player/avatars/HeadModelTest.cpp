@@ -21,8 +21,8 @@ protected:
         tables.List("headKuangInfoList", "id,pic\n5,gold\n");
         GameData::Instance().ReadLocalData();
         model.headGuid = 0;
-        Hooks::headRedPoint.Add(0, this, [this] { ++redPoints; });
-        Hooks::rankingChanged.Add(0, this, [this](int kind) { rankings.insert(kind); });
+        Hooks::headRedPoint.Add(this, [this] { ++redPoints; });
+        Hooks::rankingChanged.Add(this, [this](int kind) { rankings.insert(kind); });
     }
     void TearDown() override {
         Store::DeleteAll();

@@ -26,9 +26,9 @@ protected:
         player().playerLevel = 8;
         player().openFunList = {PlayInfo::Shop, PlayInfo::TiLiShop};
         SetPurse(1000, 1000);
-        Hooks::showTip.Add(0, this, [this](int text) { tip = text; });
-        Hooks::dailyTask.Add(0, this, [this](int id, int) { tasks += id == 3 ? "d" : ""; });
-        Hooks::weeklyTask.Add(0, this, [this](int id, int) { tasks += id == 18 ? "w" : ""; });
+        Hooks::showTip.Add(this, [this](int text) { tip = text; });
+        Hooks::dailyTask.Add(this, [this](int id, int) { tasks += id == 3 ? "d" : ""; });
+        Hooks::weeklyTask.Add(this, [this](int id, int) { tasks += id == 18 ? "w" : ""; });
     }
     void SetPurse(int coins, int gems) {
         player().gold = GameData::Instance().UIInfo.gold = coins;

@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "engine/data/Store.h"
 #include "engine/widgets/Button.h"
+#include "game/core/ItemIds.h"
 #include "game/events/stars/StarOffers.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
@@ -20,7 +21,7 @@ protected:
     void Buy(const std::string& button, const std::string& product, const std::string& goods) {
         Ledger expected = Owned();
         for (const auto& [item, count] : Rewards::Read(goods))
-            if (item != kEnergy)
+            if (item != ItemIds::kEnergy)
                 expected[ToText(item)] += count;
         Object* pay = Scene::Find(button);
         ASSERT_TRUE(pay) << button;
@@ -34,7 +35,6 @@ protected:
         EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, std::vector<std::string>{id});
         Play(2);
     }
-    static constexpr int kEnergy = 1955;
     TestStore store;
 
 private:
