@@ -18,7 +18,6 @@
 #include "engine/widgets/Button.h"
 #include "game/core/GameData.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/World.h"
 #include "tests/game/GameTest.h"
 
 inline void Speak(const std::string& language) {
@@ -26,12 +25,12 @@ inline void Speak(const std::string& language) {
     Glyphs::SetLanguage(language);
 }
 
-// By how much it is larger on the screen than it was drawn, or on a wide screen where a whole world is smaller on this one.
-// What still grows counts as grown.
+// By how much it is larger than it was drawn. That a whole dialog is smaller on some screens doesn't count, and what still
+// grows counts as grown.
 inline float GrownBy(const Object& part) {
     float scale = 1;
     for (const Object* at = &part; at && !at->Get<Canvas>(); at = at->Parent())
-        if (!at->Get<World>() && !Tweens::Running(at))
+        if (at->Name() != "view" && !Tweens::Running(at))
             scale *= std::abs(at->LocalScale().y);
     return scale;
 }
