@@ -49,7 +49,18 @@ void TimedEvent::EachSecond() {
         Guard("event", [=] { event->Look(); });
 }
 
+// The board on which all things stand again that were saved
+static Ref<ItemCreateManager> s_whole;
+
+// What lies on the map may count at the end of a run: nothing ends, or begins, before all of it is there.
+static bool IsMapComing() {
+    auto* board = ItemCreateManager::Instance();
+    return board && s_whole != board;
+}
+
 Task TimedEvent::LookInTurn() {
+    while (IsMapComing())
+        co_await NextFrame();
     for (size_t i = 0; i < Known().size(); ++i) {
         bool much = true;
         Guard("event", [&] { much = Known()[i]->Look(); });
@@ -347,6 +358,7 @@ Object* TimedEvent::Settle() {
 void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
+    s_whole = ItemCreateManager::Instance();
     m_finished = 0;
     m_seen = m_explained = false;
     if (!HasRun())

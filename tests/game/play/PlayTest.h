@@ -81,7 +81,7 @@ protected:
                                  "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                  "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
                                  "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn",
-                                 "MagentPanel/close", "PetCardGetDlg/bg"})
+                                 "MagentPanel/close", "PetCardGetDlg/view/continue"})
             if (Object* button = Scene::Find(path); button && button->Shown())
                 return button;
         for (Object* part : Scene::Find("Canvas")->Children())  // but for what players open for themselves

@@ -89,7 +89,7 @@ public:
     void InitUI() override { Rewards::Show(Owner().Find("view/row"), MakeDrinkEvent::SpecialReward(), 0.35f); }
 };
 }
-COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickAct, ClickJumpAniBtn, ClickSpecialReward);
+COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickIngredient, ClickAct, ClickJumpAniBtn, ClickSpecialReward);
 COMPONENT(MakeDrinkNpc, EventFigure);
 COMPONENT(DrinkSpecial, BaseDialog, ClickGetBtn);
 COMPONENT(MakeDrinkTips, BaseDialog);

@@ -4,6 +4,7 @@
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
+#include "engine/widgets/Button.h"
 #include "game/events/CardPacks.h"
 #include "game/events/petcards/PetCardItem.h"
 #include "game/ui/BaseDialog.h"
@@ -46,8 +47,10 @@ static const bool s_opener = DialogManager::Add("OpenGetPetCardDlg", {
 
 void PetCardGetDlg::OnCreate() {
     BaseDialog::OnCreate();
-    for (Object* card : Cards())
+    for (Object* card : Cards()) {
         card->SetActive(false);
+        card->Get<Button>()->clicked.Listen(this, [this] { ClickCloseEvent(); });  // "Tap to continue" means the cards, too
+    }
 }
 
 void PetCardGetDlg::OpenItemList(const std::vector<DrawnPack>& packs) {

@@ -74,7 +74,7 @@ void IslandStars::ReachLastLevels() {
         MonthlyPass::Instance().AddIslandPoints(row->monthlyscore);
         Data().SaveIsolaStateInfo();
         if (info.starLevel == IsolaStateInfo::kLastLevel)
-            Rewards::Grant({{ItemIds::kGems, row->addTiLit}});
+            Rewards::Give({{ItemIds::kGems, row->addTiLit}});
     }
     FindGifts();
 }

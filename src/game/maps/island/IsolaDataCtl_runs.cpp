@@ -39,9 +39,9 @@ int KindOf(int event) {
 }
 }
 
-// One that is further off was made while the device's clock was ahead. It holds up nobody, unless the player has been there.
+// One that is further off was made while the device's clock was ahead. It holds up nobody, unless the player takes part.
 static bool IsOn(const LandActivityInfo& run) {
-    return run.IsIsland() && !run.isColse && (run.enterred || run.openTime - Clock::Now() <= Clock::kDay);
+    return run.IsIsland() && !run.isColse && (run.IsJoined() || run.openTime - Clock::Now() <= Clock::kDay);
 }
 
 // The first islands come when the player has left the one that stays.

@@ -235,7 +235,7 @@ void LandActivityDlg::TimeIsUp() {
 }
 
 void LandActivityDlg::PanelInit() {
-    if (m_landInfo && IsOver() && !Info().hasBuydisCount && Info().starLevel < int(m_starRewardList.size()))
+    if (m_landInfo && IsOver() && !Info().hasBuydisCount)
         After(&Owner(), 0.2f, [this] { OpenDiscountBuy(); });
 }
 
@@ -254,6 +254,8 @@ static bool IsWorth(const std::vector<ItemReawrdInfo>& goods, int gems) {
 // A gem for five stars
 void LandActivityDlg::OpenDiscountBuy() {
     constexpr int kStars = 5, kLeast = 10, kMost = 300;
+    if (Info().starLevel >= int(m_starRewardList.size()) || DialogManager::IsOpen("LandDiscountBuy"))
+        return;
     const LandStarLevelInfo& next = *m_starRewardList.at(size_t(Info().starLevel));
     std::vector<ItemReawrdInfo> goods{IslandStars::StarGift(next, false)};
     if (Info().isBuy)

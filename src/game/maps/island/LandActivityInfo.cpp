@@ -5,6 +5,8 @@
 #include "game/core/Calendar.h"
 #include "game/maps/island/IsolaDataCtl.h"
 
+bool LandActivityInfo::IsJoined() const { return enterred || IsolaDataCtl::Instance().isolaStateInfo->isBuy; }
+
 // The island that stays is open from the first moment until all that it has to give is taken.
 LandActivityState LandActivityInfo::GetInfoState() const {
     using enum LandActivityState;
@@ -13,8 +15,8 @@ LandActivityState LandActivityInfo::GetInfoState() const {
     if (!gameTime)
         return IsolaDataCtl::Instance().isolaStateInfo->TrackIsDone() ? END : OPEN;
     int64_t since = Clock::Now() - openTime;
-    if (since < 0)  // whoever is there already has put the clock back
-        return enterred ? OPEN : NOOPEN;
+    if (since < 0)  // whoever takes part already has put the clock back
+        return IsJoined() ? OPEN : NOOPEN;
     return since < gameTime ? OPEN : END;
 }
 

@@ -60,7 +60,7 @@ void LandActivityOpenCtl::EachSecond() {
     if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
         return;
     auto island = Data().Island();
-    if (island && island->enterred && island->openTime > Clock::Now() && Clock::KnowsTrueTime()) {
+    if (island && island->IsJoined() && island->openTime > Clock::Now() && Clock::KnowsTrueTime()) {
         island->openTime = Clock::Now();  // the clock was wrong when it began
         Data().SaveIsolaStateInfo();
     }

@@ -174,11 +174,10 @@ public:
 }
 COMPONENT(ExplorTaskAllComplete, BaseDialog);
 
-// Once
+// Once, also for who was quick to take the last gift.
 static bool AllIsNews() {
-    auto gifts = ExplorConfigManager::GetExplorTaskProgress();
-    return Ctl().IsOpen() && Model().explorData && Model().CountDone() == ExplorConfigManager::CountTasks()
-        && std::ranges::any_of(gifts, [](const auto& gift) { return !Model().GiftIsTaken(gift); });
+    return Ctl().IsOpen() && Model().explorData && !Model().explorData->saidFarewell
+        && Model().CountDone() == ExplorConfigManager::CountTasks();
 }
 
 static const bool s_end = DialogManager::Add("ExplorAllTaskComplete", {
@@ -189,6 +188,8 @@ void ExplorTaskAllComplete::InitUI() {
     if (!Model().explorData)
         return CloseAction();
     std::vector<ItemReawrdInfo> rewards = Model().TakeGifts();
+    Model().explorData->saidFarewell = true;
+    Model().explorData.Save();
     Rewards::Grant(rewards);
     At<Object>("view/rewards").SetActive(!rewards.empty());
     if (!rewards.empty())

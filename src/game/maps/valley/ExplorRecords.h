@@ -61,9 +61,10 @@ struct ExplorData {
     std::vector<int> receivedtasks;        // gifts for so many tasks that are taken
     std::vector<int> openboxlist, buyspeciallist;
     std::vector<int> storiesDue;           // that nobody has told to their end yet
+    bool saidFarewell = false;             // all is found, and everybody has hidden once more
     std::vector<Rec<BoxStateInfo>> feijieItems;  // things that earlier games were taking apart
     RECORD(ExplorData, explorid, sceneItemDatas, openareaids, storeHouses, receivedtasks, openboxlist, buyspeciallist, feijieItems,
-           storiesDue);
+           storiesDue, saidFarewell);
 };
 
 struct ExplorTaskInfo {

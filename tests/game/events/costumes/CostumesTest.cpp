@@ -80,6 +80,23 @@ TEST_F(CostumesTest, WhatIsSewnInTimeIsPaidAtTheEnd) {
     EXPECT_EQ(player().gold, coins + 77);
 }
 
+// The run is settled as soon as they are back: the next one can begin.
+TEST_F(CostumesTest, WhatWasSewnInTimeIsPaidToWhoComesBackWeeksLater) {
+    Begin();
+    party.Errands()[0]->reward = "2015,77";
+    party.Errands()[0]->rewardScore = 0;
+    party.info.Save();
+    Supply();
+    const int coins = player().gold;
+    const int64_t before = party.Run()->openTime;
+    Clock::Shift(20 * Clock::kDay);
+    CommondInfo::activityDic[DressEvent::kId]->activity_time = ToText(Clock::Now() - 2 * Clock::kDay);
+    Enter();
+    Quiet();
+    EXPECT_TRUE(party.HasRun() && party.Run()->openTime != before);
+    EXPECT_EQ(player().gold, coins + 77);
+}
+
 TEST_F(CostumesTest, TheButtonCallsAsLongAsAnErrandCanBeDone) {
     Begin();
     auto calls = [] { return Scene::Find("PrefabmainPanel")->Find("activitynode/dressbtn/redPoint")->Active(); };

@@ -159,7 +159,7 @@ TEST_F(PetAlbumTest, PacksOpenOneAfterAnother) {
     Play(5);
     EXPECT_EQ(shown(), 5);
     TakePicture("album_cards");
-    Press("PetCardGetDlg/bg");
+    Press("PetCardGetDlg/view/content/0");  // a card is as good as the dark around it
     Play(1);
     EXPECT_FALSE(DialogManager::IsOpen("PetCardGetDlg"));
 }

@@ -152,11 +152,17 @@ TEST_F(StarEventTest, WhatBringsStarsBearsOneWhereverItLies) {
 
 TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
     StarEvent& event = Begin(101);
+    auto earned = [&] {
+        int stars = event.run->starNum;
+        for (int level = 0; level < event.run->nowLevel; ++level)
+            stars += event.run->m_buildActList[size_t(level)]->needStar;
+        return stars;
+    };
     Play(2);
     Scene::Find("ElfContest")->Destroy();
     BuildActOverItem::Drop(4, View::ShownNow().Centre());
     BuildActOverItem::Drop(3, Vec3(View::ShownNow().Centre()) + Vec3(2, 1));
-    EXPECT_EQ(event.run->starNum, 0);
+    EXPECT_EQ(earned(), 0);
     Enter();
     auto lying = Scene::FindAll<BuildActOverItem>();
     ASSERT_EQ(lying.size(), 2u);
@@ -164,12 +170,6 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
     Tap(lying[0]->Owner().Position());
     Frames(12);
     TakePicture("stars-fly");
-    auto earned = [&] {
-        int stars = event.run->starNum;
-        for (int level = 0; level < event.run->nowLevel; ++level)
-            stars += event.run->m_buildActList[size_t(level)]->needStar;
-        return stars;
-    };
     EXPECT_EQ(earned(), 4);
     EXPECT_EQ(player().buildActOverList.size(), 1u);
     Clock::Shift(3 * Clock::kDay);

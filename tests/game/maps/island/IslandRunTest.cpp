@@ -137,11 +137,12 @@ TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
     Info().starNum = IsolaDataCtl::GetLandStarLevelInfo(11, 701)->needStar + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->needStar + 1;
     Info().fixedLandInfo->gameTime = 1;
     Clock::Shift(2);
-    int gems = player().zuanShi;
+    int gems = player().zuanShi, shown = GameData::Instance().UIInfo.zuanShi;
     Play(3);
     EXPECT_EQ(Info().starLevel, IsolaStateInfo::kLastLevel);
     EXPECT_EQ(Info().starNum, 1);
     EXPECT_EQ(player().zuanShi, gems + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->addTiLit);
+    EXPECT_EQ(GameData::Instance().UIInfo.zuanShi, shown + player().zuanShi - gems) << "the counter tells of them";
 }
 
 // What nobody took is paid with the end; what is of use on the island alone, in coins.
@@ -244,15 +245,24 @@ TEST_F(IslandRunTest, SunsRestWhileThePlayerIsAway) {
 
 TEST_F(IslandRunTest, AClockThatIsPutBackChangesNobodysIsland) {
     Info().fixedLandInfo->isColse = true;
-    Announce(301, 5);
-    data.UpdateLandIsOpen();
-    Scene::Load("LandActivity301Scene");
-    Play(1);
-    Announce(300, 2 * Clock::kDay + 5);
-    Clock::Shift(-2 * Clock::kDay);
-    Play(3);
-    EXPECT_EQ(data.Island()->activityId, 301);
-    EXPECT_FALSE(GlobalManager::isolaMapCtl().m_openDic.Empty());
+    for (bool isThere : {true, false}) {
+        SCOPED_TRACE(isThere ? "on the island" : "at home, with its golden row");
+        Info().landActivityInfo = nullptr;
+        CommondInfo::activityDic.Clear();
+        Announce(301, 5);
+        data.UpdateLandIsOpen();
+        Scene::Load(isThere ? "LandActivity301Scene" : "MainScene");
+        Play(1);
+        Info().isBuy = !isThere;
+        data.SaveIsolaStateInfo();
+        Announce(300, 2 * Clock::kDay + 5);
+        Clock::Shift(-2 * Clock::kDay);
+        Play(3);
+        EXPECT_EQ(data.Island()->activityId, 301);
+        EXPECT_EQ(Info().isBuy, !isThere);
+        EXPECT_TRUE(data.IsolaIsOpen());
+        EXPECT_EQ(GlobalManager::isolaMapCtl().m_openDic.Empty(), !isThere);
+    }
 }
 
 // What waits for the player to say farewell costs nothing each frame.

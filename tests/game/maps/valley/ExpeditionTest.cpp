@@ -292,6 +292,7 @@ TEST_F(ValleyVisit, TheLastStoryIsToldBeforeTheFarewell) {
         if (Config::GetTaskConfig(task))
             Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = task, .state = task != kLast}));
     Model().CheckTaskIsComplete(kTheStone);
+    EXPECT_FALSE(Model().TakeGifts().empty()) << "somebody is quick";
     for (int i = 0; i < 60 && !Scene::Find<BaseStoryDialog>(); ++i) {
         EXPECT_FALSE(Scene::Find("ExplorFarewell"));
         Pass(0.1f);
