@@ -17,8 +17,6 @@ constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430, kFinishNow = 101
 constexpr int kVideoTakes = 1200;
 
 void CdDialog::InitUI() {
-    Owner().Find("view/goldjs")->SetActive(WaitPrice::InCoins());
-    Owner().Find("view/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
     // The sand runs down, then the glass is turned.
     Object* glass = Owner().Find("view/shalou");
     Sequence turn = Sequence::On(glass);
@@ -35,6 +33,8 @@ void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     Owner().Find("view/desc2")->SetActive(pack || video);
     TextAt("view/desc2")->SetText(Texts::Of(pack ? kBuyPack : kWatchVideo));
     int cost = WaitPrice::Of(leftTime);
+    Owner().Find("view/goldjs")->SetActive(WaitPrice::InCoins());
+    At<Image>("view/ways/payBtn/row/icon").SetPicture(WaitPrice::Icon());  // the day on which coins will do may end meanwhile
     Owner().Find("view/ways/payBtn/row/icon")->SetActive(cost > 0);
     TextAt("view/ways/payBtn/row/text")->SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
     if (leftTime < 1 && !Closing())

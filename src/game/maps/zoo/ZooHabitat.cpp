@@ -120,7 +120,6 @@ void ZooQixiDiPanel::InitUI() {
     At<Slider>("view/bar").SetValue(float(room.level) / ZooRoomInfo::kLastLevel);
     TextAt("view/bar/text")->SetText("-" + ToText(room.level) + "h");
     At<Countdown>("view/time").Until(Clock::Now() + room.GetLeftTime(), [this] { CloseAction(); });
-    At<Image>("view/buyBtn/row/icon").SetPicture(WaitPrice::Icon());
     Start(ShowPrice());
 }
 
@@ -130,6 +129,7 @@ Task ZooQixiDiPanel::ShowPrice() {
     while (house) {
         int price = WaitPrice::Of(house->Room()->GetLeftTime());
         TextAt("view/buyBtn/row/text")->SetText(price > 0 ? ToText(price) : CommonUtils::SetLanguageText(kFree));
+        At<Image>("view/buyBtn/row/icon").SetPicture(WaitPrice::Icon());
         At<Object>("view/buyBtn/row/icon").SetActive(price > 0);
         co_await Seconds(1);
     }
