@@ -117,7 +117,8 @@ void SunItem::TakeStamina() {
     Sounds::Play("get_energy");
     auto& profile = GameData::Instance().playInfo;
     profile->tiLi += tilinums;
-    profile->AddSunEnergyActIndex(nextTiliLevel);
+    if (nextTiliLevel > 0)  // others leave the pixies where they are
+        profile->AddSunEnergyActIndex(nextTiliLevel);
     profile.Save();
     Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), tilinums);
     Owner().Destroy();
