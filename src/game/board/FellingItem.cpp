@@ -56,7 +56,11 @@ const FellingItem::Step& FellingItem::Next() const {
     return m_steps.empty() ? kNone : m_steps[std::min(size_t(*m_work.step), m_steps.size() - 1)];
 }
 
+// A merge would lose what somebody works for, and what waits to be taken.
+bool FellingItem::CanMerge() const { return BaseItem::CanMerge() && (!m_work.state || *m_work.state == Progress::Idle); }
+
 void FellingItem::ShowState() {
+    updateCompose();
     if (*m_work.state == Progress::Working && !m_countTime) {
         ShowWork();
         if (m_work.Left() > 0)

@@ -36,6 +36,7 @@ public:
 
     void OnCreate() override;
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
+    bool CanMerge() const override;
     bool HasWorker() const override { return m_worker != nullptr; }
     void ClickPrefaItem() override;
     int TapHint() const override;

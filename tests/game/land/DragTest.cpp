@@ -20,6 +20,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "tests/game/GameTest.h"
 
 namespace {
@@ -486,6 +487,24 @@ TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
     Input::Press(0, View::ToScreen(bubble->Owner().Position()));
     Frames(2);
     EXPECT_GT(item->LocalScale().x, 1) << "the item answers";
+}
+
+TEST_F(DragTest, ATreeThatIsWorkedAtOrHasSomethingReadyDoesNotMerge) {
+    PlayInfo& player = *GameData::Instance().playInfo;
+    player.initWorker();
+    player.tiLi = 100;
+    Put("1310", {{0, 0}, {1, 0}, {2, 0}});
+    auto merges = [] { return Board().GetItemByLoacl({0, 0})->Get<BaseMoveCtl>()->CheckCanCompose(); };
+    auto& tree = *Board().GetItemByLoacl({1, 0})->Get<KanFaItem>();
+    EXPECT_TRUE(merges());
+    tree.ClickCaiJi();
+    EXPECT_FALSE(merges());
+    Clock::Shift(60);
+    Frames(300);
+    ASSERT_FALSE(tree.Work().drops->empty());
+    EXPECT_FALSE(merges());
+    tree.ClickPrefaItem();
+    EXPECT_TRUE(merges());
 }
 
 TEST_F(DragTest, TheTutorialPointsAtWhatItWaitsFor) {
