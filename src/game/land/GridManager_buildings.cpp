@@ -17,6 +17,11 @@ static bool IsBuilding(const std::string& itemId) {
     return info && (info->kindType == ItemInfo::Statue || info->kindType == ItemInfo::Workshop || info->kindType == ItemInfo::Field);
 }
 
+// A field withers: whoever has cleared theirs away gets no other.
+static bool HadField(const std::string& itemId) {
+    return ItemRows::GetItemInfoById(itemId)->kindType == ItemInfo::Field && ItemCreateManager::Instance()->HasMet(itemId);
+}
+
 // Land that was opened before a building belonged to it gets it as soon as its place can be cleared.
 void GridManager::BringBuildings(const EventData&) {
     std::set<std::string> standing;
@@ -25,7 +30,7 @@ void GridManager::BringBuildings(const EventData&) {
     bool any = false;
     for (const auto& [type, cells] : Land())
         for (const auto& row : cells) {
-            if (!IsOpen(type) || standing.contains(row->itemId) || !IsBuilding(row->itemId))
+            if (!IsOpen(type) || standing.contains(row->itemId) || !IsBuilding(row->itemId) || HadField(row->itemId))
                 continue;
             Cells square;
             std::ranges::copy_if(cells, std::back_inserter(square), [&](const auto& other) {

@@ -303,6 +303,19 @@ TEST_F(LandTest, OpenLandGetsTheBuildingsThatAnUpdateAdds) {
     }
 }
 
+TEST_F(LandTest, AFieldThatHasBeenClearedAwayStaysAway) {
+    GameData::Instance().playInfo.Save();
+    auto field = [] {
+        Enter();
+        Frames(60);
+        return ItemCreateManager::Instance()->GetItemByItemId("850");
+    };
+    ASSERT_TRUE(field());
+    ItemCreateManager::Instance()->RemoveItemById("850");
+    Frames(10);
+    EXPECT_FALSE(field());
+}
+
 TEST_F(LandTest, TheBackKeyClosesWhatIsOnTop) {
     BackKey::Press();
     Object* below = DialogManager::Open("SettingDlg");
