@@ -47,6 +47,16 @@ TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
     EXPECT_TRUE(Mine().Owner().Find("CaiJiTips")) << "it can be worked again";
 }
 
+TEST_F(MineTest, ItsWorkerStaysWithItAfterAStart) {
+    player().tiLi = 100;
+    TapMine();
+    Mine().ClickCaiJi();
+    Frames(10);
+    Enter();
+    Frames(200);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), int(player().workers.size()) - 1);
+}
+
 TEST_F(MineTest, ItsBarMakesWayForThePanel) {
     WorkAStep();
     auto bar = [] { return Mine().Owner().Find("progress")->Active(); };

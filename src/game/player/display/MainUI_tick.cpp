@@ -44,9 +44,11 @@ void MainUI::UpdateWorkerBox() {
         time->Find("timeText")->Get<Label>()->SetText(TimeUtil::FormaTimeToEntrance(int(left)));
 }
 
+// Also at the big mine, which stands on no cell
 static bool IsBusy(const WorkerInfo& worker) {
-    Object* item = ItemCreateManager::Instance()->GetItemByLocal(worker.position);
-    return item && item->Get<BaseItem>()->HasWorker();
+    return std::ranges::any_of(ItemCreateManager::Instance()->Owner().AllDown<BaseItem>(), [&](const BaseItem* item) {
+        return item->HasWorker() && item->Tile()->localPos == worker.position;
+    });
 }
 
 // One who was busy with something that is gone, or is done, would never come back.
