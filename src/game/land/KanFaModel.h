@@ -29,7 +29,6 @@ struct KanFaStateInfo {
 
     void AddIdToOverlayList(const std::string& id) { overlayids.push_back(id); }
     int64_t GetLeftLimitTime();
-    // Seconds that the running step still takes; 0 or less when it is over.
 
     RECORD(KanFaStateInfo, step, localplace, leftTime, lastTime, curTime, workerId, dropList, state, watchTvTime, mineId,
            mineStartTime, finishid, buffList, mineLeftTime, createTime, overlayids);
