@@ -1,6 +1,12 @@
 #include "game/land/DailyItem.h"
 
+#include "game/core/CommondInfo.h"
+
 COMPONENT(DailyItem, ItemPrefaScript);
+
+void DailyItem::ClickPrefaItem() {
+    CommondInfo::usemagent ? ItemPrefaScript::ClickPrefaItem() : RipeningItem::ClickPrefaItem();
+}
 
 std::vector<std::string> DailyItem::Ripe() const {
     std::string present = Present();

@@ -7,6 +7,9 @@
 // Something that has a present for the player once a day, for so many days. When it has given them all, it can be traded
 // for something of use.
 class DailyItem : public RipeningItem<ItemPrefaScript> {
+public:
+    void ClickPrefaItem() override;
+
 protected:
     // What waits to be taken; nothing before the day is over.
     virtual std::string Present() const = 0;

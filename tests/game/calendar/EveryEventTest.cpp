@@ -33,10 +33,17 @@ protected:
             Quiet();
         }
     }
+    // A chest with parts of one friend is all but empty for whoever has met them.
+    static bool IsFriendsChest(const ItemInfo& item) {
+        int family = ToInt(item.itemType);
+        return item.kindType == ItemInfo::Chest && family >= 34 && family <= 39;
+    }
     static void Exist(const std::vector<ItemReawrdInfo>& gift) {
-        for (const auto& [id, count] : gift)
-            EXPECT_TRUE(count > 0 && (Rewards::IsCounted(id) || ItemRows::GetItemInfoById(ToText(id))))
-                << count << " of " << id;
+        for (const auto& [id, count] : gift) {
+            auto item = ItemRows::GetItemInfoById(ToText(id));
+            EXPECT_TRUE(count > 0 && (Rewards::IsCounted(id) || item)) << count << " of " << id;
+            EXPECT_FALSE(item && IsFriendsChest(*item)) << id;
+        }
     }
 };
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -46,7 +47,7 @@ void PondItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 }
 
 void PondItem::ClickPrefaItem() {
-    if (!IsPast() || m_tileInfo->limit)
+    if (!IsPast() || m_tileInfo->limit || CommondInfo::usemagent)
         return ItemPrefaScript::ClickPrefaItem();
     Sounds::Play("drop_object");
     if (Object* changed = Board().ChangeItem(&Owner(), Next()))
