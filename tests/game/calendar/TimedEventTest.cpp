@@ -17,6 +17,7 @@ struct FairInfo {
 };
 
 constexpr int kFair = 901, kPopup = 9010;
+constexpr const char* kBread = "4016";  // no other event takes it away
 constexpr int64_t kHour = 3600;
 
 // Loaves are worth a coin each, and mugs that are left five.
@@ -24,7 +25,7 @@ class Fair : public EventOf<FairInfo> {
 public:
     Fair()
         : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup,
-                   .help = "BalloonHelpDlg", .gift = Tells::Each, .rest = "BeerGameEndDlg", .removed = {"60"}},
+                   .help = "BalloonHelpDlg", .gift = Tells::Each, .rest = "BeerGameEndDlg", .removed = {kBread}},
                   "fairInfo", {990, "fairInfo"}) {}
     bool HasReward() const override { return run->loaves > 0; }
     using EventOf::Reached;
@@ -230,28 +231,28 @@ TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {
 
 TEST_F(TimedEventTest, LeavesTheMapAlsoWhenItsDialogClosesInItsLastSecond) {
     auto& board = *ItemCreateManager::Instance();
-    ASSERT_TRUE(board.CreateItemByPosition("1611", {}));
+    ASSERT_TRUE(board.CreateItemByPosition("4841", {}));
     Announce(Ago(0));
     Object* dialog = fair.Open();
     Clock::Shift(24 * kHour);
     dialog->Destroy();
     Frames(1);
     EXPECT_FALSE(fair.HasRun());
-    EXPECT_FALSE(board.GetItemByItemType("60"));
+    EXPECT_FALSE(board.GetItemByItemType(kBread));
 }
 
 TEST_F(TimedEventTest, LeavesAlsoAFullMapWhileThePlayerIsAway) {
     auto& board = *ItemCreateManager::Instance();
     Announce(Ago(0));
     for (int i = 0; i < 5; ++i)
-        ASSERT_TRUE(board.CreateItemByPosition("1611", {}));
+        ASSERT_TRUE(board.CreateItemByPosition("4841", {}));
     fair.run.Save();
     CommondInfo::activityDic.Clear();
     Clock::Shift(24 * kHour);
     Enter();
     Frames(100);
     EXPECT_FALSE(fair.HasRun());
-    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemType("60"));
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemType(kBread));
 }
 
 TEST_F(TimedEventTest, AClockThatIsPutBackAndForthChangesNothing) {

@@ -110,6 +110,7 @@ void MonthlyDlg::InitUI() {
     auto& today = At<Countdown>("view/panel/today");
     today.over = 0;
     today.Until(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Pass().LeftTime()));
+    today.Owner().SetActive(Pass().IsOpen());
 }
 
 void MonthlyDlg::PanelInit() {

@@ -90,7 +90,7 @@ Season& Season::Instance() {
 
 Season::Season()
     : TimedEvent({.order = 201, .ids = {kId, kTrial}, .level = kFirstLevel, .inStages = true, .mayBegin = HasStageNow, .dialog = "OpenSeasonDlg",
-                  .popup = 33, .button = "seasonbtn", .place = 201}) {
+                  .popup = 33, .farewell = true, .button = "seasonbtn", .place = 201}) {
     PlayerView::Now().seasonStage = [this] { return seasonInfo->stage; };
     ItemCreateManager::arrived.Add(kId, {Came::Made, Came::Built, Came::Dropped},
                                    [this](const ItemInfo& info, Object*) { AddSeasonReward(info); });

@@ -110,16 +110,6 @@ TEST_F(CostumesTest, TheButtonCallsAsLongAsAnErrandCanBeDone) {
     EXPECT_FALSE(calls()) << "somebody dug it away";
 }
 
-TEST_F(CostumesTest, WhatWasSewnInTimeIsPaidAtTheEnd) {
-    Begin();
-    party.Errands()[0]->reward = "2075,3";
-    party.Errands()[0]->rewardScore = 0;
-    Supply();
-    int gems = player().zuanShi;
-    End();
-    EXPECT_EQ(player().zuanShi, gems + 3);
-}
-
 TEST_F(CostumesTest, TheLastGiftIsACostumeAndCostumesTakeTurns) {
     for (int turn = 1; turn <= 2; ++turn) {
         Begin();

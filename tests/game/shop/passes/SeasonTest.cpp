@@ -132,6 +132,20 @@ TEST_F(SeasonTest, ThePassIsNeverPaidForInVain) {
     EXPECT_FALSE(season.HasPass());
 }
 
+// Who took every gift may still buy the golden row for what they made.
+TEST_F(SeasonTest, ItsEndShowsItselfWhateverWasTaken) {
+    Began(0, "3,4,3");
+    Make("2304");
+    Quiet();
+    season.Take(0, false, 0);
+    season.Take(1, false, 0);
+    Clock::Shift(3 * kDay + 1);
+    Play(3);
+    EXPECT_NE(Scene::Find("SeasonDlg"), nullptr);
+    Quiet();
+    EXPECT_EQ(season.seasonInfo->stage, 2);
+}
+
 TEST_F(SeasonTest, APassBoughtInATrialHoldsForTheSeasonAfterIt) {
     Announce(Season::kTrial);
     ASSERT_TRUE(season.IsOpen());
