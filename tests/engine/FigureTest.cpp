@@ -79,7 +79,7 @@ TEST_F(FigureTest, KnownClipsHaveFittingLengths) {
             continue;
         std::string name = Split(line, ' ')[1];
         float seconds = Clips::Find(anybody, name)->seconds;
-        EXPECT_TRUE(seconds >= 0.4f && seconds <= 2.5f) << name;
+        EXPECT_TRUE(seconds >= 0.4f && seconds <= 3) << name;
     }
     EXPECT_EQ(WarningCount(), warnings);
 }

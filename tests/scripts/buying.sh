@@ -46,7 +46,7 @@ for moment in 0 0.3 0.78 0.82 0.9 1.5; do
 done
 # An offer that is sold once, and gone then
 for moment in 0 0.3 0.78 0.82 0.9 1.5; do
-    play purchases=succeed "store starterBundletime $(date +%s)" "until StarterBundle/view/buyBtn 20" "wait 1" \
+    play purchases=succeed "store starterBundletime $(date +%s)" "wait 3" "tap PrefabmainPanel/activitynode/starterBundle" "until StarterBundle/view/buyBtn 20" "wait 1" \
         "tap StarterBundle/view/buyBtn" "wait $moment" kill
     holds 750 "the bundle, killed after $moment seconds"
 done

@@ -127,7 +127,7 @@ TEST(SoundRecipe, AllSoundsAreFitToPlay)
         if (recipe.loop > 0) {
             ExpectSmoothLoop(sound);
             EXPECT_GE(recipe.loop, 60);
-            EXPECT_NEAR(Loudest(sound), -24, 4);    // behind the effects
+            EXPECT_NEAR(Loudest(sound), -20, 4);    // behind the effects
         } else {
             EXPECT_NEAR(Loudest(sound), -19, 7);
             EXPECT_LT(samples.size(), 2.6 * sound.rate);

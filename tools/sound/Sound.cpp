@@ -12,7 +12,7 @@
 
 constexpr float ceiling = 0.708f;               // -3 dB
 constexpr float effectLoudness = 0.14f;         // -17 dB in the loudest fifth of a second
-constexpr float tuneLoudness = 0.072f;          // -23 dB over the whole tune: it stays behind what happens
+constexpr float tuneLoudness = 0.051f;          // -26 dB over the whole tune: it stays behind what happens
 constexpr double softCut = 5200;                // hertz; nothing is ever shrill
 
 using Stereo = std::array<std::vector<float>, 2>;

@@ -142,7 +142,7 @@ TEST_F(PlayInfoTest, StaminaIsFullByNowWhenTheStepsSuffice) {
 TEST_F(PlayInfoTest, SpentStaminaFeedsTasksAndEventsInTheirOrder) {
     Hooks::tiLiSpent.Add(this, MapKind::Main, [this](int value) { Note("street", value, 0); });
     Hooks::tiLiSpent.Add(this, MapKind::Main, [](int) { throw std::runtime_error("broken event"); });
-    Hooks::tiLiSpent.Add(this, MapKind::Main, [this](int value) { Note("first", value, 0); });
+    Hooks::tiLiSpent.Add(-1, this, MapKind::Main, [this](int value) { Note("first", value, 0); });
     player().tiLi = data.UIInfo.tiLi = 30;
     ctl.CostTiLi(5);
     EXPECT_EQ(player().tiLi, 25);

@@ -44,10 +44,13 @@ void MainUI::UpdateWorkerBox() {
         time->Find("timeText")->Get<Label>()->SetText(TimeUtil::FormaTimeToEntrance(int(left)));
 }
 
-// Also at the big mine, which stands on no cell
 static bool IsBusy(const WorkerInfo& worker) {
-    return std::ranges::any_of(ItemCreateManager::Instance()->Owner().AllDown<BaseItem>(), [&](const BaseItem* item) {
-        return item->HasWorker() && item->Tile()->localPos == worker.position;
+    auto* board = ItemCreateManager::Instance();
+    const Object* item = board->GetItemByLocal(worker.position);
+    if (item && item->Get<BaseItem>()->HasWorker())
+        return true;
+    return std::ranges::any_of(board->Owner().AllDown<BaseItem>(), [&](const BaseItem* large) {
+        return large->HasWorker() && large->Tile()->localPos == worker.position;  // the big mine stands on no cell
     });
 }
 

@@ -22,10 +22,13 @@ protected:
         data.UpdateLandIsOpen();
         ASSERT_TRUE(data.IsolaIsOpen());
     }
-    // On the main map, a second at a time
+    // On the main map, a second at a time; offers that come first are declined.
     static void Await(const char* object) {
-        for (int seconds = 0; seconds < 20 && !Scene::Find(object); ++seconds)
+        for (int seconds = 0; seconds < 20 && !Scene::Find(object); ++seconds) {
+            for (BaseDialog* offer : Scene::Find("Canvas")->AllDown<BaseDialog>(false))
+                offer->CloseAction();
             Frames(60);
+        }
         ASSERT_TRUE(Scene::Find(object)) << object;
     }
     static void Read() {

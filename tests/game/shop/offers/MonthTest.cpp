@@ -5,6 +5,7 @@
 #include "engine/widgets/Button.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/PlannedCalendar.h"
 
@@ -64,6 +65,7 @@ TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
     int most = 0;
     for (int look = 0; look < 90; ++look) {
         Clock::Shift(8 * 3600);
+        PopupQueue::GreetAgain();
         calendar.Announce();
         player().tiLi = 3000;
         GameData::Instance().playInfoCtl.CostTiLi(35);
@@ -75,7 +77,7 @@ TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
     }
     for (auto& [button, looks] : days) {
         looks.resize(90, '.');
-        bool stays = button == "growthFundBtn" || button == "buildactbtn";  // star events follow one another
+        bool stays = button == "growthFundBtn" || button == "monthlypassbtn" || button == "seasonbtn";  // the last two are over later
         EXPECT_EQ(looks.find('.', looks.find('#')) == std::string::npos, stays) << button;
         std::cout << looks << ' ' << button << '\n';
     }
