@@ -32,7 +32,6 @@ void PassTrackDlg::InitUI() {
         steps.push_back({Track().GiftOf(level, false), Track().GiftOf(level, true)});
     m_track->state = [this](int level, bool paid) { return Event()->HasRun() ? Track().StateOf(level, paid) : RewardCell::Taken; };
     m_track->take = [this](int level, bool paid) { Track().Claim(level, paid); };
-    m_track->unlock = [this] { OpenJQPanel(); };
     m_track->SetSteps(steps);
     GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
@@ -41,6 +40,8 @@ void PassTrackDlg::InitUI() {
 void PassTrackDlg::Refresh() {
     if (!Event()->HasRun())
         return;
+    const bool sells = Track().SellsPass() && LevelsToSell(event) > 0;
+    m_track->unlock = sells ? std::function<void()>([this] { OpenJQPanel(); }) : nullptr;
     m_track->Refresh();
     m_track->SetProgress(Track().Progress());
     if (Object* lights = Owner().Find("view/lights"))
@@ -50,7 +51,7 @@ void PassTrackDlg::Refresh() {
             found->SetActive(shown);
     };
     show("claimBtn", m_track->AnyReady());
-    show("passBtn", Track().SellsPass() && LevelsToSell(event) > 0);
+    show("passBtn", sells);
     show("pass", Track().HasPass());
 }
 

@@ -247,6 +247,13 @@ TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
     Frames(60);
     TakePicture("pumpkinIsland");
     EXPECT_FALSE(event.PutOn()) << "its parts lie on the main map";
+    event.run->curLine = 2;
+    event.run->dressList.push_back(DressPumpkinEvent::PartsOf(2).back());
+    Clock::Shift(5 * 86400);
+    Close("DressPumpkinDlg");
+    Frames(30);
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Owned()["10961"], 1) << "the palace waits at home";
     islands.isolaStateInfo.Clear();
     GlobalManager::isolaMapCtl().m_openDic.Clear();
 }
