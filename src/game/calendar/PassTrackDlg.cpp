@@ -5,6 +5,7 @@
 #include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
@@ -14,6 +15,15 @@
 COMPONENT(PassTrackDlg, BaseDialog, ClickGetReward, OpenJQPanel);
 SETTINGS(PassTrackDlg, event, pass);
 
+// How many levels the pass would open: all of them, or when time is up those that were reached.
+static int LevelsToSell(int event) {
+    const TimedEvent* run = TimedEvent::Of(event);
+    const auto* track = dynamic_cast<const PassTrack*>(run);
+    if (!track || !run->HasRun() || track->HasPass())
+        return 0;
+    return run->IsOpen() ? int(track->Levels().size()) : track->LevelsReached();
+}
+
 void PassTrackDlg::InitUI() {
     if (!Event() || !Event()->HasRun())
         return CloseAction();
@@ -22,7 +32,6 @@ void PassTrackDlg::InitUI() {
         steps.push_back({Track().GiftOf(level, false), Track().GiftOf(level, true)});
     m_track->state = [this](int level, bool paid) { return Event()->HasRun() ? Track().StateOf(level, paid) : RewardCell::Taken; };
     m_track->take = [this](int level, bool paid) { Track().Claim(level, paid); };
-    m_track->unlock = [this] { OpenJQPanel(); };
     m_track->SetSteps(steps);
     GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
@@ -31,6 +40,8 @@ void PassTrackDlg::InitUI() {
 void PassTrackDlg::Refresh() {
     if (!Event()->HasRun())
         return;
+    const bool sells = Track().SellsPass() && LevelsToSell(event) > 0;
+    m_track->unlock = sells ? std::function<void()>([this] { OpenJQPanel(); }) : nullptr;
     m_track->Refresh();
     m_track->SetProgress(Track().Progress());
     if (Object* lights = Owner().Find("view/lights"))
@@ -40,12 +51,12 @@ void PassTrackDlg::Refresh() {
             found->SetActive(shown);
     };
     show("claimBtn", m_track->AnyReady());
-    show("passBtn", Track().SellsPass() && !Track().HasPass());
+    show("passBtn", sells);
     show("pass", Track().HasPass());
 }
 
 void PassTrackDlg::OpenJQPanel() {
-    if (!Closing() && Event()->HasRun())
+    if (!Closing() && LevelsToSell(event) > 0)
         DialogManager::Open(pass, "button");
 }
 
@@ -53,11 +64,10 @@ void PassTrackDlg::OpenJQPanel() {
 
 constexpr const char* kGoods = "eventPass";
 
-// One that comes when its run is gone, or once more, is for the next run.
+// One that comes when its run has nothing more to open, or once more, is for the next run.
 static void BuyPass(int event) {
-    auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
-    if (track && TimedEvent::Of(event)->HasRun() && !track->HasPass())
-        track->BuyPass();
+    if (LevelsToSell(event) > 0)
+        dynamic_cast<PassTrack&>(*TimedEvent::Of(event)).BuyPass();
     else
         PassTrack::OwePass(event);
 }
@@ -73,22 +83,25 @@ public:
     int event = 0;
     std::string money;  // a key of the price list
     int gems = 0;
-
-private:
-    Task LeaveWithTheRun();
 };
 }
 COMPONENT(PassDlg, BaseDialog);
 SETTINGS(PassDlg, event, money, gems);
 
 void PassDlg::InitUI() {
-    auto& track = dynamic_cast<PassTrack&>(*TimedEvent::Of(event));
+    constexpr int kThoseReached = 4028, kInOneRow = 7;
+    const TimedEvent& run = *TimedEvent::Of(event);
+    const auto& track = dynamic_cast<const PassTrack&>(run);
+    const bool open = run.IsOpen();
+    LastsWhile([&run, open] { return run.HasRun() && run.IsOpen() == open; });
+    if (!open)
+        TextAt("view/desc")->SetText(Texts::Of(kThoseReached));
     std::vector<ItemReawrdInfo> rewards;
-    for (int level = 0; level < int(track.Levels().size()); ++level)
+    for (int level = 0; level < LevelsToSell(event); ++level)
         std::ranges::copy(track.GiftOf(level, true), std::back_inserter(rewards));
-    At<Arrange>("view/rewards").columns = int(rewards.size() + 1) / 2;
+    const int gifts = int(rewards.size());
+    At<Arrange>("view/rewards").columns = gifts > kInOneRow ? (gifts + 1) / 2 : gifts;
     Rewards::Show(&At<Object>("view/rewards"), rewards);
-    Start(LeaveWithTheRun());
     auto& button = At<PayButton>("view/buyBtn");
     if (gems == 0)
         return button.Sell(money, kGoods, [this] { CloseAction(); }, ToText(event));
@@ -96,9 +109,4 @@ void PassDlg::InitUI() {
         BuyPass(event);
         CloseAction();
     });
-}
-
-Task PassDlg::LeaveWithTheRun() {
-    co_await Until([this] { return !TimedEvent::Of(event)->HasRun(); });
-    CloseAction();
 }

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
@@ -219,11 +220,15 @@ static Object* Lolly() {
     return lolly ? EventItems::Spot(*lolly) : nullptr;
 }
 
+// Without a lolly nobody is sent to a window: the first one may have been left over from an earlier run.
 Guide& CandySprintEvent::FirstLolly() {
+    static constexpr auto kWhen = [](bool ready, const char* path) { return ready ? Scene::Find(path) : nullptr; };
     static Guide guide(Guide::Kept("candyguid"), [] { return Instance().IsOpen(); },
                        {{.mark = 1, .find = Lolly, .text = 8072, .ends = Guide::Told, .away = 56},
-                        {.mark = 2, .target = "activitynode/candySprintbtn"},
-                        {.mark = 3, .target = "CandySprintDlg/view/house/windows/7", .text = 8061, .ends = Guide::Told},
-                        {.target = "CandySprintDlg/view/house/windows/6", .text = 8062, .ends = Guide::AnyTouch}});
+                        {.mark = 2, .find = [] { return kWhen(Instance().CanOpenWindow(), "activitynode/candySprintbtn"); }},
+                        {.mark = 3, .find = [] { return kWhen(Instance().CanOpenWindow(), "CandySprintDlg/view/house/windows/7"); },
+                         .text = 8061, .ends = Guide::Told},
+                        {.find = [] { return kWhen(Instance().IsWindowOpen(*Windows()[kFirstWindow]), "CandySprintDlg/view/house/windows/6"); },
+                         .text = 8062, .ends = Guide::AnyTouch}});
     return guide;
 }

@@ -141,7 +141,7 @@ void DressPumpkinDlg::ClickRole() {
     SheWaits().Done(0);
     At<Object>("view/stage/dress").SetActive(false);
     int line = Ball().run->curLine;
-    Object& girl = At<Object>("view/stage/host/who");
+    Object& girl = At<Object>("view/stage/host/figure");
     Object* part = At<Object>("view/costume/parts").ChildAt(int(DressPumpkinEvent::PartsOf(line).size()) - 1)->Find("icon")->CopyLook(m_baseView);
     part->SetPosition(At<Object>("view/costume/parts").Position());
     ScaleTo(part, 2.2f, kFlies);

@@ -127,10 +127,12 @@ std::vector<std::string> DressPumpkinEvent::PartsOf(int line) {
     return parts;
 }
 
-// It is put on where its parts lie.
-bool DressPumpkinEvent::IsCostumeDone() const {
-    return ItemCreateManager::Instance() && run && run->curLine < kLines && Holds(run->dressList, PartsOf(run->curLine).back());
+static bool HasLastPart(const DressPumpkinInfo& run) {
+    return run.curLine < DressPumpkinEvent::kLines && Holds(run.dressList, DressPumpkinEvent::PartsOf(run.curLine).back());
 }
+
+// It is put on where its parts lie.
+bool DressPumpkinEvent::IsCostumeDone() const { return ItemCreateManager::Instance() && run && HasLastPart(*run); }
 
 // With the last part of a costume the dialog comes, to put it on.
 void DressPumpkinEvent::Look() {
@@ -156,9 +158,9 @@ bool DressPumpkinEvent::TakePalace() {
     return true;
 }
 
-// She may still be waiting for her last costume.
+// She may still be waiting for her last costume, also while the player is on an island.
 void DressPumpkinEvent::Ending() {
-    if (IsCostumeDone() && run->curLine + 1 == kLines && TakePalace())
+    if (HasLastPart(*run) && run->curLine + 1 == kLines && TakePalace())
         Rewards::Give({kPalace});
 }
 

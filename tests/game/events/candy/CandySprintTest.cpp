@@ -174,3 +174,16 @@ TEST_F(CandySprintTest, TheFirstLollyStaysInItsPlaceUntilItIsTapped) {
     lolly->Send("ClickPrefaItem");
     EXPECT_FALSE(DragCtl::held(CandySprintEvent::kLolly));
 }
+
+TEST_F(CandySprintTest, ALessonThatAnEarlierRunHasLeftWaitsForALolly) {
+    Store::SetInt("candyguid", 3);
+    Run().FirstLolly().GoOn();
+    for (int lollies : {0, 1}) {
+        Run().run->changeItemNum = lollies;
+        Run().Open();
+        Play(2);
+        EXPECT_EQ(Scene::Find("CandySprintDlg/guideMask") != nullptr, lollies > 0);
+        Close("CandySprintDlg");
+        Play(1);
+    }
+}

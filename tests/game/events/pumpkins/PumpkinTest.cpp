@@ -1,3 +1,4 @@
+#include "engine/anim/Figure.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/rows/ItemRows.h"
@@ -146,6 +147,8 @@ TEST_F(PumpkinTest, SheIsDressedByATapAndTheLastCostumeBringsAPalaceOnce) {
         if (line != 1)  // who just leaves loses nothing
             TapOn("DressPumpkinDlg/view/stage/dress");
         Play(1.5f);
+        EXPECT_EQ(Scene::Find("DressPumpkinDlg/view/stage/host/figure")->Get<Figure>()->DataName(),
+                  "pumpkinrole" + ToText(line + (line != 1)));
         TakePicture("ball_worn" + ToText(line));
         Close("DressPumpkinDlg");
         Play(1);
@@ -194,6 +197,26 @@ TEST_F(PumpkinTest, APassPaidForAfterTheEndOpensTheNextRun) {
     }
 }
 
+TEST_F(PumpkinTest, WhenTimeIsUpThePassIsSoldForWhatWasReached) {
+    for (int reached : {0, 3}) {
+        event.run.Clear();
+        Announce(47, 0, "5");
+        Quiet();
+        event.run->curLevel = reached;
+        Clock::Shift(5 * 86400);
+        Play(2);
+        Object* dialog = Scene::Find("DressPumpkinDlg");
+        ASSERT_NE(dialog, nullptr);
+        EXPECT_EQ(dialog->Find("view/btns/passBtn")->Active(), reached > 0);
+        dialog->Send("OpenJQPanel");
+        Play(1);
+        Object* pass = Scene::Find("DressPumpkinJQ");
+        EXPECT_EQ(pass ? pass->Find("view/rewards")->ChildCount() : 0, reached);
+        TakePicture("pumpkinPass" + ToText(reached));
+        Quiet();
+    }
+}
+
 TEST_F(PumpkinTest, WhatWasWonIsPaidAfterTheEnd) {
     event.run->curLevel = 15;
     event.run->isbuyJQ = true;
@@ -224,6 +247,13 @@ TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
     Frames(60);
     TakePicture("pumpkinIsland");
     EXPECT_FALSE(event.PutOn()) << "its parts lie on the main map";
+    event.run->curLine = 2;
+    event.run->dressList.push_back(DressPumpkinEvent::PartsOf(2).back());
+    Clock::Shift(5 * 86400);
+    Close("DressPumpkinDlg");
+    Frames(30);
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Owned()["10961"], 1) << "the palace waits at home";
     islands.isolaStateInfo.Clear();
     GlobalManager::isolaMapCtl().m_openDic.Clear();
 }
