@@ -129,6 +129,7 @@ void OrdinaryItem::buildSuccess() {
     constexpr float kJoy = 0.8f;
     if (m_countDown)
         m_countDown->End();
+    DestroyPanel();  // nobody needs to be sent there any more
     FreeWorker();
     Board().Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     HideItemTips();

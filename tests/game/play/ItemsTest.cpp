@@ -2,6 +2,7 @@
 #include "device/DesktopDevice.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/rows/ItemRows.h"
@@ -568,8 +569,14 @@ TEST_F(ItemsTest, SmallFrogsRestWhenTheFinestIsThere) {
     Object* small = board.CreateItemByPosition("1022", {});
     Frames(60);
     EXPECT_TRUE(small->Get<BaseItem>()->CanMerge());
+    std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("1026"), cell);
+    Object* site = board.CreateItemByIdLocal("1026", cell);
+    Tap(site);
+    EXPECT_TRUE(ItemPanel::IsOpen(site));
     board.CreateItemByPosition("1029", {});
     Frames(60);
+    EXPECT_FALSE(ItemPanel::IsOpen(site)) << "what is finished needs no worker";
     EXPECT_FALSE(small->Get<BaseItem>()->CanMerge());
     EXPECT_TRUE(small->Get<BaseItem>()->HasItemTips());
     Tap(small);
