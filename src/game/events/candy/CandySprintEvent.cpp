@@ -226,7 +226,7 @@ Guide& CandySprintEvent::FirstLolly() {
     static Guide guide(Guide::Kept("candyguid"), [] { return Instance().IsOpen(); },
                        {{.mark = 1, .find = Lolly, .text = 8072, .ends = Guide::Told, .away = 56},
                         {.mark = 2, .find = [] { return kWhen(Instance().CanOpenWindow(), "activitynode/candySprintbtn"); }},
-                        {.mark = 3, .find = [] { return kWhen(Instance().CanOpenWindow(), "CandySprintDlg/view/house/windows/7"); },
+                        {.mark = 3, .find = [] { return kWhen(Instance().CanOpen(*Windows()[kFirstWindow]), "CandySprintDlg/view/house/windows/7"); },
                          .text = 8061, .ends = Guide::Told},
                         {.find = [] { return kWhen(Instance().IsWindowOpen(*Windows()[kFirstWindow]), "CandySprintDlg/view/house/windows/6"); },
                          .text = 8062, .ends = Guide::AnyTouch}});

@@ -186,4 +186,8 @@ TEST_F(CandySprintTest, ALessonThatAnEarlierRunHasLeftWaitsForALolly) {
         Close("CandySprintDlg");
         Play(1);
     }
+    Run().OpenWindow(*Window(7));
+    Run().Open();
+    Play(2);
+    EXPECT_TRUE(Run().FirstLolly().IsAt(CandySprintEvent::WindowIsOpen)) << "nobody is held before an open window";
 }
