@@ -86,20 +86,20 @@ void BaseItem::FlyToEndPos(Vec3 endPos) {
     Vec3 start = Owner().Position();
     Vec3 bend = CommonUtils::CalcControlPosUp(start, endPos, 2, {0, 1});
     UpdateSortOrder(200);
-    TaskRef sparks = Start(LeaveSparks());
+    Start(LeaveSparks());
     Ref<BaseItem> self = this;
     PathTo(&Owner(), BezierUtils::GetBeizerPointList(start, bend, endPos, 12), 0.5f, false)
         .SetId("board", &Owner())
-        .OnEnd([self, sparks]() mutable {
-            sparks.Stop();
+        .OnEnd([self] {
             self->UpdateSortOrder(0);
             self->PlayEffect("ItemLands");
             PunchScale(&self->Owner(), 0.15f, 0.3f).SetId("lift", &self->Owner());
         });
 }
 
+// As long as a flight takes, also when a finger catches it on its way.
 Task BaseItem::LeaveSparks() {
-    for (;;) {
+    for (int left = 9; left > 0; --left) {
         PlayEffect("ItemTrail");
         co_await Seconds(0.05f);
     }

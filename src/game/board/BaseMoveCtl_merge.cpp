@@ -60,6 +60,8 @@ bool BaseMoveCtl::AsksForWildcard(const Merge& merge) const { return IsWildcard(
 // While the player thinks, the item waits over its target.
 void BaseMoveCtl::ConfigCompose() {
     constexpr int kConfirm = 1911, kTwoMoreWouldDouble = 1298;
+    if (!m_preview.isCheck.front())  // it has just left, with its event
+        return CancelComp();
     const Merge outcome = Outcome();
     const std::string& composeId = m_preview.isCheck.front()->m_itemInfo->composeId;
     auto merge = [self = Ref<BaseMoveCtl>(this)] { self->StartCompose(); };

@@ -59,9 +59,9 @@ static bool IsMapComing() {
 }
 
 Task TimedEvent::LookInTurn() {
-    while (IsMapComing())
-        co_await NextFrame();
     for (size_t i = 0; i < Known().size(); ++i) {
+        while (IsMapComing())
+            co_await NextFrame();
         bool much = true;
         Guard("event", [&] { much = Known()[i]->Look(); });
         if (much)

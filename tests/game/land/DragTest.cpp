@@ -151,7 +151,8 @@ TEST_F(DragTest, EachThingTellsHowItHasCome) {
     Drag(Cell::Of(Board().GetItemListByItemId("320").back()->Get<BaseMoveCtl>()->Tile()->localPos), {0, 0});
     EXPECT_EQ(told(), "made 330, left 320, ");
     Enter();
-    EXPECT_EQ(told(), "back 330, back 320, ");
+    const std::string back = told();  // in the order of their cells, of which the second is any
+    EXPECT_TRUE(back == "back 330, back 320, " || back == "back 320, back 330, ") << back;
     Put("1025", {{-2, 3}, {-1, 3}, {0, 3}});
     told();
     Drag({-2, 3}, {0, 3});
@@ -293,6 +294,32 @@ TEST_F(DragTest, NobodyHoldsWhatIsGone) {
     item->Send("DestroyItem");
     Frames(2);
     EXPECT_FALSE(GameData::Instance().SelectItemInfo);
+
+    Release();
+    Put("320", {{0, 0}, {1, 0}});
+    item = Put("320", {0, 3});
+    Press({0, 3});
+    Carry({0, 0});
+    Board().GetItemByLoacl({0, 0})->Send("DestroyItem");
+    Frames(2);
+    Release();
+    Frames(40);
+    EXPECT_EQ(item->Position(), item->Get<DragCtl>()->Home()) << "what it would have merged with has left";
+    EXPECT_FALSE(GameData::Instance().SelectItemInfo);
+}
+
+TEST_F(DragTest, WhatIsCaughtInFlightStopsSparkling) {
+    Put("320", {4, 4});
+    Object* thrown = Board().CreateItemByPosition("320", Grid::Centre({-3, -3}));  // to its like
+    Frames(8);
+    Input::Press(0, View::ToScreen(thrown->Position()));
+    Frames(1);
+    EXPECT_NE(Scene::Find("itemParent/ItemTrail"), nullptr);
+    Carry({0, 0});
+    Release();
+    Frames(90);
+    EXPECT_EQ(At({0, 0}), "320");
+    EXPECT_EQ(Scene::Find("itemParent/ItemTrail"), nullptr);
 }
 
 TEST_F(DragTest, AKillAtAnyMomentLeavesEveryItemOnce) {

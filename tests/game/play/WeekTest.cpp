@@ -4,6 +4,7 @@
 #include "MapTest.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/DropRows.h"
@@ -31,6 +32,7 @@ namespace {
 class WeekTest : public MapTest {
 protected:
     void SetUp() override {
+        CommondInfo::activityDic.Clear();  // no event of an earlier test's calendar puts its things on the map
         MapTest::SetUp();
         Scene::Find<GridManager>()->OpenMapByType(2);
         for (const char* id : {"10", "20"})
