@@ -134,7 +134,7 @@ void RecycleDlg::ClickFreshBtn(int slot) {
     question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
         Wallet::Pay({ItemIds::kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });
-    question->LastsWhile([slot, errand = Week().TaskOf(slot)] { return Week().IsOffered(slot) && Week().TaskOf(slot) == errand; });
+    question->LastsWhile([slot, errand = Week().TaskOf(slot)] { return Week().IsOpen() && Week().TaskOf(slot) == errand; });
 }
 
 // Leads to a statue on the map, or to the land where it waits.

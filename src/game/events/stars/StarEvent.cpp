@@ -142,8 +142,12 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
 static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
 
 void StarEvent::BoardStands() {
-    if (m_kind.id == Build && !IsComplete())
+    if (IsComplete())
+        return;
+    if (m_kind.id == Build)
         BuildActOverItem::ShowAll();
+    if (WaitingGifts() > 0)  // the player has left before they came
+        Ask(Gift, m_kind.id, PopupQueue::Ended);
 }
 
 void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }

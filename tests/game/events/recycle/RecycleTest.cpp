@@ -6,8 +6,11 @@
 #include "game/core/Tables.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/recycle/RecycleDataCtl.h"
+#include "game/events/recycle/RecycleDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/FreshConfigDlg.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -97,6 +100,30 @@ TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {
     EXPECT_EQ(week.PriceOfAnother(2), 80);
     EXPECT_FALSE(week.TaskOf(0)->completesate);
     EXPECT_EQ(week.run->cureScore, 50);
+}
+
+// In place of one that is traded, until the morning brings others for nothing
+TEST_F(RecycleTest, GemsBringAnotherErrandAtOnce) {
+    ASSERT_TRUE(Opens());
+    player().zuanShi = 100;
+    auto ask = [this] {
+        week.TaskOf(0)->completesate = true;
+        Scene::Find<RecycleDlg>()->ClickFreshBtn(0);
+        Frames(40);
+        return Scene::Find<FreshConfigDlg>();
+    };
+    week.Open();
+    Frames(40);
+    auto* question = ask();
+    ASSERT_TRUE(question);
+    question->ClickFreshBtn();
+    Frames(40);
+    EXPECT_TRUE(week.IsOffered(0));
+    EXPECT_EQ(player().zuanShi, 60);
+    ASSERT_TRUE(ask());
+    Hooks::newDay();
+    Frames(40);
+    EXPECT_FALSE(DialogManager::IsOpen("FreshConfigDlg"));
 }
 
 TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {

@@ -197,6 +197,10 @@ TEST_F(StarEventTest, ManyStarsClimbManyLevelsAndEachHasItsGift) {
         ASSERT_NE(Scene::Find("GetTili"), nullptr) << gift;
         TapOn("GetTili/view/num1");
         Play(0.8f);
+        if (gift == 0) {  // the others wait, also when the game is closed
+            Enter();
+            Play(2);
+        }
     }
     Play(1);
     EXPECT_EQ(Scene::Find("GetTili"), nullptr);
