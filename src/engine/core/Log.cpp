@@ -6,7 +6,10 @@
 #include <ctime>
 #include <exception>
 
+#include "engine/core/Thrown.h"
+
 static std::atomic<int> s_warnings = 0;  // the server warns too, beside the game
+static std::atomic<int> s_thrown = 0;
 static bool s_info = false;
 
 // A line at once: several threads write. Whoever reads information wants to know when it was.
@@ -38,10 +41,12 @@ void LogWarn(const char* format, ...) {
 }
 
 int WarningCount() { return s_warnings; }
+int ThrownCount() { return s_thrown; }
 
 void SetLogInfo(bool on) { s_info = on; }
 
 void LogThrown(std::string_view place) {
+    ++s_thrown;
     try {
         throw;
     } catch (const std::exception& error) {
