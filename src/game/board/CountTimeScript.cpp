@@ -4,7 +4,6 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
@@ -67,9 +66,7 @@ void CountTimeScript::Show(int left) {
     Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
     bool sellsPack = m_pack && left > CdDialog::kLongWait;
     Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo && !sellsPack);
-    Owner().Find("cost")->SetActive(left > kFreeSeconds);
-    Owner().Find("cost/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
-    Owner().Find("cost/row/num")->Get<Label>()->SetText(ToText(WaitPrice::Of(left)));
+    WaitPrice::Show(*Owner().Find("cost"), left);
     if (m_cdDlg)
         m_cdDlg->UpdateLeftTime(left, MayWatch());
     // Who reminds the player of him asks the worker.

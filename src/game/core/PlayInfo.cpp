@@ -113,8 +113,10 @@ bool PlayInfo::CountTiLiEnough() const {
 }
 
 void PlayInfo::SetInfiniteTiliTime(int time) {
-    if (!infiniteTiliTime)
+    if (Clock::Since(infTiliStartTime) >= infiniteTiliTime) {  // also when nobody has seen yet that the last one is over
         infTiliStartTime = Clock::Now();
+        infiniteTiliTime = 0;
+    }
     infiniteTiliTime += time;
     Save();
 }

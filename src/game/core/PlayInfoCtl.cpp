@@ -43,6 +43,8 @@ std::string PlayInfoCtl::GetCurrentJiHuoStatueId() const {
 
 void PlayInfoCtl::AddExtraWorker(int time) {
     auto& workers = m_playInfo->workers;
+    if (workers.empty())  // a new progress gets what its player has bought before they see the map
+        m_playInfo->initWorker();
     if (workers.size() == 3 && Clock::Since(m_playInfo->extraWorkerStartTime) < m_playInfo->extraWorkerTime) {
         m_playInfo->extraWorkerTime += time;
     } else if (workers.size() >= 2) {  // a week that was paid for begins now, also when the last one is over and he hasn't left yet

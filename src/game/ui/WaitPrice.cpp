@@ -1,5 +1,9 @@
 #include "game/ui/WaitPrice.h"
 
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -11,6 +15,13 @@ constexpr int kCoinsForGem = 5;
 bool WaitPrice::InCoins() { return GameData::Instance().isOpenGoldAct == 1; }
 
 int WaitPrice::Of(int seconds) { return CommonUtils::GetCostByTime(seconds) * (InCoins() ? kCoinsForGem : 1); }
+
+void WaitPrice::Show(Object& tag, int seconds) {
+    const int price = Of(seconds);
+    tag.SetActive(price > 0);
+    tag.Find("row/icon")->Get<Image>()->SetPicture(Icon());
+    tag.Find("row/num")->Get<Label>()->SetText(ToText(price));
+}
 
 void WaitPrice::Pay(BaseDialog& asks, int seconds, std::function<void()> paid) {
     Wallet::Pay({InCoins() ? 2015 : 2075, Of(seconds)}, &asks, [paid = std::move(paid)] {

@@ -140,7 +140,7 @@ TEST_F(PlayInfoTest, StaminaIsFullByNowWhenTheStepsSuffice) {
 }
 
 TEST_F(PlayInfoTest, SpentStaminaFeedsTasksAndEventsInTheirOrder) {
-    Hooks::tiLiSpent.Add(this, MapKind::Main, [this](int value) { Note("street", value, 0); });
+    Hooks::tiLiSpent.Add(1, this, MapKind::Main, [this](int value) { Note("street", value, 0); });
     Hooks::tiLiSpent.Add(this, MapKind::Main, [](int) { throw std::runtime_error("broken event"); });
     Hooks::tiLiSpent.Add(-1, this, MapKind::Main, [this](int value) { Note("first", value, 0); });
     player().tiLi = data.UIInfo.tiLi = 30;
@@ -181,9 +181,9 @@ TEST_F(PlayInfoTest, ShownCountersFeedTheTasksAndLeaveTheSavedOnes) {
 }
 
 TEST_F(PlayInfoTest, WorkersComeAndGo) {
-    ctl.AddExtraWorker(100);
-    EXPECT_TRUE(player().workers.empty()) << "before the first two there is no extra one";
-    player().initWorker();
+    ctl.AddExtraWorker(259200);
+    EXPECT_EQ(player().workers.size(), 3u) << "bought before this progress has begun";
+    ctl.RemoveExtraWorker();
     ctl.RemoveExtraWorker();
     EXPECT_EQ(player().workers.size(), 2u);
     ctl.AddExtraWorker(259200);

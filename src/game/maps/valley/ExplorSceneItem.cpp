@@ -21,6 +21,7 @@
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneView.h"
+#include "game/ui/WaitPrice.h"
 
 COMPONENT(ExplorSceneItem, Component, ClickCollect, ClickNeed, ClickTime);
 
@@ -227,10 +228,12 @@ void ExplorSceneItem::ShowCdTime(const ExplorModel::Explorer& worker) {
 }
 
 Task ExplorSceneItem::CountDown() {
-    constexpr int kFree = 30;
+    constexpr int kFree = 30, kBetweenVideos = 600;
     for (int left = Model().GetLeftTime(*m_worker); left > 0 && m_clock && Ctl().HasRun(); left = Model().GetLeftTime(*m_worker)) {
         m_clock->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
         m_clock->Find("view/free")->SetActive(left <= kFree);
+        m_clock->Find("view/video")->SetActive(left > CdDialog::kLeastForVideo && Clock::Since(Ctl().openData->workTvTime) > kBetweenVideos);
+        WaitPrice::Show(*m_clock->Find("cost"), left);
         if (m_cdDlg)
             m_cdDlg->UpdateLeftTime(left, true);
         co_await Seconds(0.5f);

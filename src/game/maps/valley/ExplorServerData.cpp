@@ -65,7 +65,7 @@ void ExplorMember::OnRestored() {
         return OnNeverMet();
     auto restore = [](auto& slot, const auto& value) {
         slot = value;
-        slot.Replaced();
+        slot.OnRestored();
     };
     bool runs = m_read->explorOpenData && m_read->explorOpenData->explordId;
     bool isThere = m_read->explorData && m_read->explorData->explorid;

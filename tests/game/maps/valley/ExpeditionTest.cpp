@@ -152,6 +152,7 @@ TEST_F(ValleyVisit, TheExpeditionGoesOnOnAnotherPhone) {
     Settle();
     Put(50001, 4);
     Thing(1).Owner().Send("ClickCollect");
+    Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = 9999}));
     GameData& game = GameData::Instance();
     auto& land = GlobalManager::mainMapCtl().m_openDic;
     land["0,0,0"] = std::make_shared<MapTileInfo>(MapTileInfo{.localPos = "0,0,0"});
@@ -160,6 +161,8 @@ TEST_F(ValleyVisit, TheExpeditionGoesOnOnAnotherPhone) {
     auto progress = GameServerData::FromText(document);
     ASSERT_TRUE(progress);
     game.ParseServerData(*progress);
+    EXPECT_TRUE(std::ranges::all_of(Model().taskInfos, [](const auto& task) { return bool(Config::GetTaskConfig(task->taskid)); }))
+        << "it was saved by a version with other tasks";
     Enter();
     EXPECT_EQ(Ctl().openData->tili, 71);
     EXPECT_EQ(Have(50001), 4);

@@ -164,6 +164,35 @@ TEST_F(BuyAllTest, EachProductComesOnceUnderEveryAnswerOfTheStore) {
     }
 }
 
+// The server knows what somebody has paid for, and tells it before they see their new map.
+TEST_F(BuyAllTest, WhoBeginsAnewHasAllThatWasPaid) {
+    auto begin = [](const char* who) {
+        GameData::Instance().ClearData();
+        Scene::Load("LoadingScene");
+        Frames(3);
+        TestStore::SignIn(who);
+        Hooks::gameReady();
+        TestStore::Settle();
+        Enter();
+        PetSystemCtl::Instance().OpenPetSystem();
+        return All();
+    };
+    Ledger wanted = begin("nobody");
+    TestStore::SignIn("anna");
+    int orders = 0;
+    for (const Product& sold : kProducts)
+        for (const char* goods : {sold.goods, sold.again ? sold.again : sold.goods}) {
+            Purchases::Buy(sold.price, sold.offer, sold.data);
+            store.Pay("order" + ToText(++orders), "p", sold.price);
+            for (const auto& [item, count] : Read(goods))
+                wanted[item] += count;
+        }
+    Ledger got = begin("anna");
+    for (Ledger* ledger : {&wanted, &got})  // before there are islands, their stamina may come as that of home
+        (*ledger)["2078"] += std::exchange((*ledger)["2079"], 0);
+    EXPECT_EQ(got, wanted);
+}
+
 TEST_F(BuyAllTest, WhatComesLateShowsInTheCounters) {
     int orders = 0;
     for (const Product& sold : kProducts) {
