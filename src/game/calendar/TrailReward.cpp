@@ -192,11 +192,11 @@ void TrailReward::ClickFindBtn() {
         dialog->CickBtnCloseEvent();
 }
 
-// Whoever has picked a ball has paid for it; whoever only looked pays nothing.
+// Whoever has picked a ball has paid for it, also when time has run out since; whoever only looked pays nothing.
 void TrailReward::ClickClose() {
     if (Closing())
         return;
     if (m_picked >= 0)
         Take({m_reward}, At<Object>("view/balls").ChildAt(m_picked)->Position());
-    CloseAction();
+    CloseAction(HandOverPicked);
 }

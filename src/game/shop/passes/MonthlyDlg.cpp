@@ -197,6 +197,7 @@ void MonthlyBuyDlg::InitUI() {
     friendInCostume.SetData(Wardrobe::FigureOf(Pass().Config()->dressId));
     friendInCostume.Play(0, "stand2", true);
     TextAt("view/costume")->SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
+    At<Object>("view/costume").SetActive(!Pass().Run()->hadCostume);
     auto& button = At<PayButton>("view/buyBtn");
     if (Pass().HasPass())
         return button.SetSold(8188);

@@ -132,6 +132,7 @@ void MonthlyPass::Begin(int64_t start, const ActivityServerInfo& entry) {
     }
     state->monthlyPassInfo = run;
     state->activityid = run->actid;
+    run->hadCostume = Config() && GameData::Instance().playInfo->HasDressId(Config()->dressId);
     run->isvip = TakeOwedPass(kId);
     DrawTasks();
     if (DailyTaskModel::Instance().dailyStateInfo->_taskAllComplete)  // before the pass began
@@ -152,30 +153,31 @@ Rec<MontyLyConfig> MonthlyPass::Config() const { return s_passes.Find(state->act
 
 // Levels
 
-// What a table can't name: the costume is the pass's own, and stamina is stamina.
-static std::string Meant(const std::string& item, const MontyLyConfig& pass) {
-    constexpr const char *kCostume = "9983", *kDailyStamina = "9984", *kStamina = "2078";
+// What a table can't name: the costume is the pass's own, or a royal box for who has it already, and stamina is stamina.
+static std::string Meant(const std::string& item, const MontyLyConfig& pass, bool hadCostume) {
+    constexpr const char *kCostume = "9983", *kRoyalBox = "2139", *kDailyStamina = "9984", *kStamina = "2078";
     if (item == kCostume)
-        return ToText(Wardrobe::kCostumes + pass.dressId);
+        return hadCostume ? kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
     return item == kDailyStamina ? kStamina : item;
 }
 
-static std::vector<Rec<PassLevel>> LevelsOf(const MontyLyConfig& pass) {
+static std::vector<Rec<PassLevel>> LevelsOf(const MontyLyConfig& pass, bool hadCostume) {
     constexpr const char* kStaminaADay = "30";
     std::vector<Rec<PassLevel>> levels;
     for (const auto& row : s_levels.Rows())
         levels.push_back(std::make_shared<PassLevel>(PassLevel{
             .id = row->level, .needJf = row->needscore, .rewardItem1 = row->normalrewards, .rewardNum1 = row->normalrewardnums,
-            .rewardItem2 = Meant(row->payrewards, pass),
+            .rewardItem2 = Meant(row->payrewards, pass, hadCostume),
             .rewardNum2 = row->level == MonthlyPass::kStaminaLevel ? kStaminaADay : row->payrewardnumls}));
     return levels;
 }
 
 const std::vector<Rec<PassLevel>>& MonthlyPass::Levels() const {
-    static std::map<int, std::vector<Rec<PassLevel>>> passes;
-    auto& levels = passes[state->activityid];
+    static std::map<std::pair<int, bool>, std::vector<Rec<PassLevel>>> passes;
+    bool hadCostume = state->monthlyPassInfo && state->monthlyPassInfo->hadCostume;
+    auto& levels = passes[{state->activityid, hadCostume}];
     if (Rec<MontyLyConfig> pass = Config(); pass && levels.empty())
-        levels = LevelsOf(*pass);
+        levels = LevelsOf(*pass, hadCostume);
     return levels;
 }
 

@@ -26,9 +26,10 @@ struct MonthlyPassInfo {
     int remaintime = 0;  // how long it lasts, in seconds
     bool reducetimecd = false;  // things are built faster until it ends
     int activitylandscore = 0;  // points from the island that is open now
+    bool hadCostume = false;  // its costume was won before it began
     std::vector<Rec<MonthlyPassTaskState>> monthlyPassTaskStates;
     RECORD(MonthlyPassInfo, actid, opentime, curscore, curlevel, maxscoreuse, rewardtimes, normallevelRewardStates, payviprewardStates,
-           activitylevels, isvip, remaintime, reducetimecd, activitylandscore, monthlyPassTaskStates);
+           activitylevels, isvip, remaintime, reducetimecd, activitylandscore, hadCostume, monthlyPassTaskStates);
     void AfterLoad();
 };
 

@@ -29,11 +29,10 @@ constexpr int kStages = 7, kLongest = 366;
 
 static const bool s_model = Models::Add<Season>(42);
 static const bool s_pass = Purchases::AddOffer("seasonPass", [](const std::string&) { Season::Instance().BuyPass(); });
+static std::string AvatarOf(int stage) { return "touxiang_jijie" + ToText(stage); }
 static const bool s_avatars = [] {
     for (int stage = 1; stage <= kStages; ++stage)
-        Rewards::AddCurrency(Season::kAvatars + stage, [=](int) {
-            HeadModel::Instance().AddInfoToList("touxiang_jijie" + ToText(stage));
-        });
+        Rewards::AddCurrency(Season::kAvatars + stage, [=](int) { HeadModel::Instance().AddInfoToList(AvatarOf(stage)); });
     return true;
 }();
 
@@ -111,6 +110,7 @@ void Season::Begin(int64_t start, const ActivityServerInfo& entry) {
     SeasonInfo& info = *seasonInfo;
     info.TakeUp(start, DaysOf(entry));
     AddOnce(info.openSeasonIds, info.stage);
+    info.hadAvatar = HeadModel::Instance().stateInfo->IsInHeardList(AvatarOf(info.stage));
     info.isBuyQuan = PassTrack::TakeOwedPass(kId);
     seasonInfo.Save();
 }
@@ -158,14 +158,16 @@ std::pair<int, int> Season::Goal() const {
 
 // Gifts
 
+// Its avatar is the finest gift. Who has it already gets a royal box.
 std::vector<Season::Column> Season::Columns() const {
+    constexpr int kRoyalBox = 2139;
     Rec<SeasonRewardInfo> row = HasRun() ? Row() : nullptr;
     if (!row)
         return {};
     auto free = Rewards::Read(row->freeReward + ";" + row->freeRewards);
     auto paid = Rewards::Read(row->dailyPay + ";" + row->payRewards);
     paid.at(0).itemNum = DailyShown();
-    paid.push_back({kAvatars + seasonInfo->stage, 1});
+    paid.push_back({seasonInfo->hadAvatar ? kRoyalBox : kAvatars + seasonInfo->stage, 1});
     std::vector<Column> columns;
     for (size_t i = 0; i < free.size() && i <= row->itemList.size(); ++i) {
         int level = int(i) + 1;

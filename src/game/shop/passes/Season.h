@@ -21,8 +21,9 @@ struct SeasonInfo {
     std::vector<int> getFreeRewardList, getVipRewardList;
     int isBuyQuan = 0;
     int getDailyTime = 0;  // days whose gift is taken
+    bool hadAvatar = false;  // from an earlier year
     RECORD(SeasonInfo, startTime, stage, stageList, stageLeftTime, cycleDay, openSeasonIds, seasonRewardList, getFreeRewardList,
-           getVipRewardList, isBuyQuan, getDailyTime);
+           getVipRewardList, isBuyQuan, getDailyTime, hadAvatar);
     void AfterLoad();
 
     // When the stage began, and how long it lasts

@@ -236,5 +236,6 @@ void SeasonBuyQuan::InitUI() {
     if (gifts.empty())
         return CloseAction();
     Rewards::Show(&At<Object>("view/rewards"), gifts);
+    At<Object>("view/lines/avatar").SetActive(!Now().seasonInfo->hadAvatar);
     At<PayButton>("view/buyBtn").Sell("4.99", "seasonPass", [this] { CloseAction(); });
 }

@@ -164,3 +164,23 @@ TEST_F(ChaptersTest, TokensOfAToldChapterAreStillGood) {
     Play(1);
     EXPECT_EQ(event.Tickets(), tokens + 1);
 }
+
+// Both dialogs are closed within the same second.
+TEST_F(ChaptersTest, APickedMarbleIsThePlayersAlsoWhenTimeRunsOut) {
+    event.Step();
+    event.run->changeItemNum = 1;
+    event.Open();
+    Play(2);
+    TapOn("IsolaGradeDlg/view/act");
+    Play(1);
+    TapOn("TrailReward/view/balls/place1/ball");
+    Play(1.5f);
+    Ledger before = Owned();
+    Clock::Shift(event.LeftTime());
+    TapOn("TrailReward/view/close");
+    Play(0.4f);
+    Close("IsolaGradeDlg");
+    EXPECT_FALSE(event.HasRun());
+    Ledger now = Owned();
+    EXPECT_TRUE(now["2091"] > before["2091"] || now["1910"] > before["1910"] || now["2015"] >= before["2015"] + 40);
+}

@@ -72,6 +72,11 @@ TEST_F(MonthlyPassTest, FriendsTakeTurnsUntilAllCostumesAreWon) {
     ASSERT_NE(pass.Run(), nullptr);
     EXPECT_EQ(pass.Config()->dressId, 1460);
     EXPECT_EQ(pass.GiftOf(39, true).at(0).itemId, Wardrobe::kCostumes + 1460);
+    player().AddDressId(1460);
+    EXPECT_EQ(pass.GiftOf(39, true).at(0).itemId, Wardrobe::kCostumes + 1460) << "what was won in it stays";
+    pass.state->monthlyPassInfo = nullptr;
+    Begin(4002);
+    EXPECT_EQ(pass.GiftOf(39, true).at(0).itemId, 2139) << "and when it comes again there is something else";
 }
 
 TEST_F(MonthlyPassTest, TasksOfTheDay) {

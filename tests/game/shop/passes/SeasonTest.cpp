@@ -167,6 +167,9 @@ TEST_F(SeasonTest, ItsAvatarIsTheLastGift) {
         Make(thing);
     Later(3 * kDay);
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang_jijie1"));
+    Later(7 * kDay);
+    ASSERT_EQ(season.seasonInfo->stage, 1);
+    EXPECT_EQ(season.Columns().back().paid.front().itemId, 2139) << "and a year later there is something else";
 }
 
 // A tap pays at once, whatever becomes of the game while the gold flies.
