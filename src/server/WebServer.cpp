@@ -25,6 +25,7 @@
 
 constexpr size_t kMostLines = 800;
 constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
+constexpr size_t kStrangers = 0;           // share their time: however many come, who plays doesn't wait for all of them
 constexpr size_t kMostTurns = 8;           // of those who send more
 constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
 constexpr size_t kMostInVain = 16 << 20;   // bytes that somebody may still send after they were refused
@@ -315,7 +316,7 @@ struct WebServer::Impl {
         if (stops)
             return false;
         line.works = true;
-        requests.Add(number, line.who, std::move(request));
+        requests.Add(number, known.contains(line.who) ? line.who : kStrangers, std::move(request));
         waiting.notify_one();
         return true;
     }

@@ -7,6 +7,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Wallet.h"
 
@@ -24,7 +25,7 @@ void WaitPrice::Show(Object& tag, int seconds) {
 }
 
 void WaitPrice::Pay(BaseDialog& asks, int seconds, std::function<void()> paid) {
-    Wallet::Pay({InCoins() ? 2015 : 2075, Of(seconds)}, &asks, [paid = std::move(paid)] {
+    Wallet::Pay({InCoins() ? ItemIds::kCoins : ItemIds::kGems, Of(seconds)}, &asks, [paid = std::move(paid)] {
         Sounds::Play("time_boost");
         paid();
     });
