@@ -11,6 +11,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaModel.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/ui/SideButtons.h"
 
@@ -71,6 +72,20 @@ void RemoveItemCtl::Ask() {
                          });
 }
 
+// What waits behind it in the same place stays.
+static void TakeOut(Object& item) {
+    auto& look = *item.Get<BaseItem>();
+    const std::string cell = look.Tile()->localPos;
+    const Vec3 place = item.Position();
+    Rec<KanFaStateInfo> felled = KanFaModel::Instance().GetKanFaStateInfo(cell);
+    std::vector<std::string> waiting = felled ? felled->overlayids : std::vector<std::string>();
+    look.PlayEffect("ItemBursts");
+    item.Send("DestroyItem");
+    if (!waiting.empty())
+        ItemCreateManager::Instance()->CreateItemByList(waiting, cell, place);
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}
+
 void RemoveItemCtl::Dig() {
     constexpr float kSeconds = 1.5f;
     if (!m_selectItem)
@@ -81,11 +96,8 @@ void RemoveItemCtl::Dig() {
     RotateTo(m_removeItem->Find("ani"), -28, 0.25f).Sway();
     Shake(m_selectItem, {0.04f, 0.02f}, 12, kSeconds);
     After(m_removeItem, kSeconds, [self = Ref<RemoveItemCtl>(this)] {
-        if (self->m_selectItem) {
-            self->m_selectItem->Get<BaseItem>()->PlayEffect("ItemBursts");
-            self->m_selectItem->Send("DestroyItem");
-            EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
-        }
+        if (self->m_selectItem)
+            TakeOut(*self->m_selectItem);
         self->DestroyRemoveItem();
     });
 }

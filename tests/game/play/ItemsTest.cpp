@@ -9,7 +9,7 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/KanFaModel.h"
+#include "game/land/KanFaItem.h"
 #include "game/land/LimitItemModel.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/land/RemoveItemDlg.h"
@@ -503,6 +503,15 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_FALSE(shroom);
     EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
     EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
+
+    Ref<Object> hill = Put("12401");
+    hill->Get<KanFaItem>()->AddOverIds("12402");
+    question = dig(hill);
+    ASSERT_NE(question, nullptr);
+    question->ClickYes();
+    Frames(120);
+    EXPECT_FALSE(hill);
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("12402")) << "it waited behind the other one";
 
     // It makes room for another button while a finger carries it.
     Object* shovel = Scene::Find("PrefabmainPanel")->Find("btns/cahzi");
