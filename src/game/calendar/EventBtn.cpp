@@ -54,6 +54,8 @@ void EventBtn::UpdateView() {
         return;
     const StaminaPieces* pieces = StaminaPieces::Of(*shown);
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
+    if (auto* levels = dynamic_cast<const PassTrack*>(shown); levels && levels->NextLevel() == std::pair(points, needed))
+        points = std::min(points, needed);  // what is left over counts when this level is passed
     Object* dot = Owner().Find("redPoint");
     dot->Get<RedPoint>()->pressing = shown->LeftTime() < Clock::kDay ? RedPoint::EndsToday : RedPoint::Waits;
     dot->SetActive(shown->Calls());
