@@ -39,7 +39,9 @@ void FoodPintu::InitUI() {
     std::vector<TrackStep> steps;
     for (const Rec<FoodActRewardInfo>& gift : FoodActEvent::PictureGifts())
         steps.push_back({FoodActEvent::GiftOf(*gift), {}, ToText(gift->needNum)});
-    m_gifts->state = [](int step, bool) { return Supper().StateOf(*FoodActEvent::PictureGifts()[size_t(step)]); };
+    m_gifts->state = [](int step, bool) {  // the dialog may outlive the run
+        return Supper().HasRun() ? Supper().StateOf(*FoodActEvent::PictureGifts()[size_t(step)]) : RewardCell::Taken;
+    };
     m_gifts->take = [](int step, bool) { Supper().Take(*FoodActEvent::PictureGifts()[size_t(step)]); };
     m_gifts->SetSteps(steps);
     GiftTrack::changed.Add(this, [this] { Refresh(); });
