@@ -36,7 +36,7 @@ public:
     void PanelInit() override;
     void OnDestroy() override;
     void ClickGifts() { ShowGifts(true); }
-    void CloseGifts() { ShowGifts(false); }
+    void CloseGifts();
     void ClickStep();
     void ClickFreeKuang() { DialogManager::Open("IsolaGradeKuang"); }
     void ClickPrize();
@@ -93,9 +93,15 @@ void IsolaGradeDlg::InitUI() {
     ShowGifts(!Tale().IsOpen() || Tale().HasReward());
 }
 
+// Gifts would hide what the lesson is about.
 void IsolaGradeDlg::PanelInit() {
-    if (Tale().IsOpen())
+    if (Tale().IsOpen() && !At<Object>("view/gifts").Active())
         IsolaGradeEvent::LessonOf(Tale().GetCurChapter()).Begin();
+}
+
+void IsolaGradeDlg::CloseGifts() {
+    ShowGifts(false);
+    PanelInit();
 }
 
 void IsolaGradeDlg::ShowGifts(bool shown) {

@@ -4,6 +4,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -38,6 +39,8 @@ public:
     void ClickDiceEvent();
     void ClickRedBtn();
     void ClickEnterBtn();
+    // None while the token is on its way, which players want to see
+    static Object* Points();
 
 private:
     static Vec3 PlaceOf(int square);
@@ -100,7 +103,7 @@ static Guide& Lesson() {
                         }},
                        [] { return Road().IsOpen(); }, {
         {.mark = 1, .target = "DiceActivityDlg/view/dice/roll", .text = 7999, .ends = Guide::Told, .arrow = GuideBase::kAbove, .hole = GuideBase::Circle},
-        {.mark = 2, .target = "DiceActivityDlg/view/state/points", .text = 7998}});
+        {.mark = 2, .find = DiceDlg::Points, .text = 7998}});
     return guide;
 }
 
@@ -110,6 +113,11 @@ static void BeginLesson() {
         return Lesson().GoOn();
     Store::SetInt(kOnce, 1);
     Lesson().Begin();
+}
+
+Object* DiceDlg::Points() {
+    const auto* dialog = Scene::Find<DiceDlg>();
+    return dialog && !dialog->m_plays ? &dialog->At<Object>("view/state/points") : nullptr;
 }
 
 void DiceDlg::InitUI() {

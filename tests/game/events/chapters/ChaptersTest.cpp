@@ -184,3 +184,15 @@ TEST_F(ChaptersTest, APickedMarbleIsThePlayersAlsoWhenTimeRunsOut) {
     Ledger now = Owned();
     EXPECT_TRUE(now["2091"] > before["2091"] || now["1910"] > before["1910"] || now["2015"] >= before["2015"] + 40);
 }
+
+TEST_F(ChaptersTest, TheLessonWaitsUntilTheGiftsHaveBeenSeen) {
+    Store::SetInt("isIsolaGradeGuid", 0);
+    event.AddPoints(8);
+    event.Open();
+    Play(2);
+    TakePicture("tale-lesson");
+    EXPECT_FALSE(Scene::Find("IsolaGradeDlg/guideMask"));
+    TapOn("IsolaGradeDlg/view/gifts/close");
+    Play(1);
+    EXPECT_TRUE(Scene::Find("IsolaGradeDlg/guideMask"));
+}

@@ -61,6 +61,12 @@ TEST_F(DiceTest, WhatWaitsComesOneAfterTheOther) {
     Close("DiceScoreDlg");
     Play(1);
     EXPECT_TRUE(Scene::Find("DiceActivityDlg/guideMask"));
+    TapOn("DiceActivityDlg/view/dice/roll");
+    Play(1.5f);
+    TakePicture("dice_first");
+    EXPECT_FALSE(Scene::Find("DiceActivityDlg/guideMask")) << "the first throw can be seen";
+    Play(7);
+    EXPECT_TRUE(Scene::Find("DiceActivityDlg/guideMask"));
 }
 
 TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
