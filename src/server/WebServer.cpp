@@ -384,7 +384,9 @@ struct WebServer::Impl {
             std::optional<FairQueue::Job> job;
             waiting.wait(lock, [&] { return (job = requests.Take()) || (stops && requests.IsEmpty()); });
             if (!job)
-                return;
+                return waiting.notify_all();  // nor will there be for anybody else
+            if (!requests.IsEmpty())
+                waiting.notify_one();  // perhaps there is something for another hand, too
             lock.unlock();
             double begun = Now();
             WebAnswer answer = settings.answer(job->request);
@@ -392,7 +394,6 @@ struct WebServer::Impl {
                 lock.lock();
                 requests.Done(*job, Now() - begun);
                 requests.AddAgain(std::move(*job));
-                waiting.notify_all();
                 continue;
             }
             bool ends = job->request.isLast || answer.breaksOff, isKnown = answer.isKnown;
@@ -400,7 +401,6 @@ struct WebServer::Impl {
             lock.lock();
             requests.Done(*job, Now() - begun);
             answers.push_back({job->line, std::move(bytes), ends, isKnown});
-            waiting.notify_all();  // others may have waited for this hand
             Ring();
         }
     }

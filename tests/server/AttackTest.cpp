@@ -188,7 +188,7 @@ static double Crowding() {
 
 TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
     Run();
-    const double seconds = std::getenv("SECONDS") ? std::atof(std::getenv("SECONDS")) : 0.5;
+    const double seconds = std::getenv("SECONDS") ? std::atof(std::getenv("SECONDS")) : 2;
     Player anna = SignIn("anna"), greedy = SignIn("greedy");
     std::vector<Player> gang;
     for (int i = 0; i < 60; ++i)
