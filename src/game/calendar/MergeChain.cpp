@@ -37,8 +37,9 @@ bool MergeChain::IsWhole() const {
     return std::ranges::all_of(Items(), [this](const std::string& item) { return IsMade(item); });
 }
 
+// What was built while the player was away counts until the end is settled.
 void MergeChain::Note(const ItemInfo& info) const {
-    if (!m_event.IsOpen() || !Has(info) || IsMade(info.itemId))
+    if (!m_event.HasRun() || !Has(info) || IsMade(info.itemId))
         return;
     m_list()->push_back(info.itemId);
     m_save();

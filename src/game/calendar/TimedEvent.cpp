@@ -52,16 +52,21 @@ void TimedEvent::EachSecond() {
 // The board on which all things stand again that were saved
 static Ref<ItemCreateManager> s_whole;
 
-// What lies on the map may count at the end of a run: nothing ends, or begins, before all of it is there.
+// What lies on the map may count at the end of a run: nothing ends, or begins, before all of it is there, and built
+// if workers were done with it meanwhile.
 static bool IsMapComing() {
     auto* board = ItemCreateManager::Instance();
     return board && s_whole != board;
 }
 
 Task TimedEvent::LookInTurn() {
+    constexpr float kFinished = 0.1f;
     for (size_t i = 0; i < Known().size(); ++i) {
-        while (IsMapComing())
-            co_await NextFrame();
+        if (IsMapComing()) {
+            while (IsMapComing())
+                co_await NextFrame();
+            co_await Seconds(kFinished);
+        }
         bool much = true;
         Guard("event", [&] { much = Known()[i]->Look(); });
         if (much)

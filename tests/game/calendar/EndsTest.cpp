@@ -3,6 +3,7 @@
 
 #include "EventTest.h"
 #include "game/calendar/PassTrack.h"
+#include "game/core/BuildModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/candy/CandySprintEvent.h"
@@ -11,14 +12,15 @@
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/events/lucky/IsolaActEvent.h"
+#include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/tavern/BeerGameEvent.h"
 
 namespace {
 class EndsTest : public EventTest {
 protected:
-    static TimedEvent* Begin(int id) {
-        Announce(id, 0, "0,1,5");
+    static TimedEvent* Begin(int id, const char* param = "0,1,5") {
+        Announce(id, 0, param);
         CommondInfo::activityDic.Clear();
         Quiet();
         TimedEvent* event = TimedEvent::Of(id);
@@ -34,7 +36,42 @@ protected:
         EXPECT_EQ(game.UIInfo.gold, player().gold);
         EXPECT_EQ(game.UIInfo.zuanShi, player().zuanShi);
     }
+    // A worker is busy with it.
+    static void LetBuild(const std::string& thing) {
+        GameMapInfoManager& map = GlobalManager::mainMapCtl();
+        auto tile = map.GetNearTile({}, 1).front();
+        tile->itemId = thing;
+        map.UpdateOpenMapDic(tile);
+        BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById(thing), tile->localPos)->state = BuildInfo::Running;
+        BuildModel::Instance().Save();
+        Frames(2);
+    }
 };
+}
+
+// The workers have finished it in time, but nobody was there to see it.
+TEST_F(EndsTest, WhatWasBuiltWhileThePlayerWasAwayCounts) {
+    constexpr int kSeason = 201, kBalloons = 32, kDragon = 34, kPumpkins = 47;
+    const struct {
+        int id;
+        const char *thing, *prize;
+    } kCases[] = {{kSeason, "2310", "2404"}, {kBalloons, "10022", "10023"}, {kDragon, "10228", "1920"}, {kPumpkins, "10947", "10961"}};
+    for (const auto& [id, thing, prize] : kCases) {
+        SCOPED_TRACE(id);
+        TimedEvent* event = Begin(id, "5,5");
+        ASSERT_TRUE(event);
+        auto& pumpkins = DressPumpkinEvent::Instance().run;
+        if (id == kPumpkins) {
+            pumpkins->curLine = DressPumpkinEvent::kLines - 1;
+            pumpkins.Save();
+        }
+        LetBuild(thing);
+        Ledger before = Owned();
+        Clock::Shift(event->LeftTime() + 1);
+        Enter();
+        End(*event);
+        EXPECT_GT(Owned()[prize], before[prize]);
+    }
 }
 
 TEST_F(EndsTest, PiecesInHandBecomeCoins) {

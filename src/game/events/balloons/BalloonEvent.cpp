@@ -52,8 +52,12 @@ std::vector<GiftTrack::Gift> BalloonEvent::OwnGifts() const { return GiftsOf(s_g
 void BalloonEvent::FindStand() const { EventItems::Place(kStand); }
 
 void BalloonEvent::AddBalloonJfItem(int points, Vec3 place) {
-    if (points < 1 || !IsOpen())
+    if (points < 1 || !HasRun())
         return;
+    if (!IsOpen()) {  // it was built while the player was away
+        run->jifenSum += points;
+        return SaveTrack();
+    }
     balloonJfList.push_back(std::make_shared<BalloonJfInfo>(BalloonJfInfo{points, FloatingPoints::Written(place)}));
     balloonJfList.Save();
     BalloonJfItem::Create(balloonJfList.back());

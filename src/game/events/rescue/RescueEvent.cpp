@@ -162,10 +162,10 @@ int RescueEvent::TaskCompState() const {
     return int(std::count_if(Tasks().begin(), Tasks().end(), [](const auto& task) { return task->state != SaveDragonRewardInfo::Pending; }));
 }
 
-// One at a time, the first that can be done.
+// One at a time, the first that can be done. What was built while the player was away helps also when time is up by now.
 void RescueEvent::CheckTaskRewardState() {
     auto* board = ItemCreateManager::Instance();
-    if (!IsOpen() || !board)
+    if (!HasRun() || !board)
         return;
     for (const auto& task : Tasks())
         if (task->state == SaveDragonRewardInfo::Pending && board->GetBuildCompleteObj(task->icon)) {

@@ -132,9 +132,10 @@ void Season::Forget() {
 
 // Things
 
+// One that was built while the player was away counts until they have seen how the season ended.
 void Season::AddSeasonReward(const ItemInfo& item) {
     SeasonInfo& info = *seasonInfo;
-    if (!IsOpen() || item.kindType != ItemInfo::Seasonal || ToInt(item.itemType) != kFamilies + info.stage
+    if (!HasRun() || item.kindType != ItemInfo::Seasonal || ToInt(item.itemType) != kFamilies + info.stage
         || Holds(info.seasonRewardList, item.itemId))
         return;
     info.seasonRewardList.push_back(item.itemId);
