@@ -127,6 +127,16 @@ void TaskModel::Count(int type, const std::string& itemId) {
             Advance(task);
 }
 
+void TaskModel::Finish(int taskId) {
+    Rec<TaskStateInfo> task = taskStateDic.Get(taskId);
+    Rec<TaskInfo> row = RowOf(taskId);
+    if (!task || !row)
+        return;
+    task->completeTime = std::max(task->completeTime, row->jindu);
+    taskStateDic.Save();
+    EventManager::dispatchEvent(EventType::COMPLETETASK, taskId);
+}
+
 void TaskModel::LandOpened() {
     for (const auto& [taskId, task] : taskStateDic)
         if (taskId >= 7010 && taskId <= 7080 && taskId % 10 == 0)

@@ -30,6 +30,8 @@ public:
     bool MainTaskComplete(int taskId);
     // Something has happened that tasks of a type count. Most of them list the items that they mean.
     void Count(int type, const std::string& itemId);
+    // What the story asks for outside the map is done, whichever map the player is on. Nothing when it isn't asked for.
+    void Finish(int taskId);
 
     // The clouds over a land have parted, which some tasks ask for by their numbers.
     void LandOpened();

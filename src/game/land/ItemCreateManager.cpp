@@ -126,7 +126,7 @@ void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
     if (!first)
         return;
     TaskModel::Instance().CreateTaskInfo(kFirstFriendTask);
-    After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
+    After(&Owner(), 0.6f, [] { TaskModel::Instance().Finish(kFirstFriendTask); });
 }
 
 void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(itemId); }

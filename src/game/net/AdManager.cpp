@@ -292,7 +292,7 @@ static void CompleteVisit(int task, const char* key) {
     if (!TaskModel::Instance().taskStateDic.Has(task))
         return;
     Store::SetInt(key, 1);
-    EventManager::dispatchEvent(EventType::COMPLETETASK, task);
+    TaskModel::Instance().Finish(task);
 }
 
 void AdManager::OpenFaceBook() {

@@ -362,7 +362,7 @@ protected:
         for (int task : {18020, 18030})
             if (TaskModel::Instance().taskStateDic.Has(task) && m_later[ToText(task)] <= Clock::Now()) {
                 m_later[ToText(task)] = Clock::Now() + 300;
-                EventManager::dispatchEvent(EventType::COMPLETETASK, task);
+                TaskModel::Instance().Finish(task);
                 return true;
             }
         return false;

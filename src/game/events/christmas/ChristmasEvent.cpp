@@ -69,9 +69,13 @@ ChristmasEvent::ChristmasEvent()
         SaveTrack();
     });
     ItemCreateManager::taps.OfFamily(kSparks, LightSpark, Texts::tapToCollect);
-    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kNew, [this](const ItemInfo& info, Object* item) {
         if (!IsOpen())
             return;
+        if (Holds(Cookies(), info.itemId) && !std::exchange(run->isShowBgJt, 1)) {
+            run.Save();
+            item->Send("ShowJianTou", 3.f);
+        }
         if (info.itemType == kPiles)
             FirstPile().Begin();
         if (info.itemType == kSparks)

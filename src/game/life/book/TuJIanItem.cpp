@@ -41,6 +41,7 @@ void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
             book->UpdateRedPoint();
     }
     m_icon->SetPicture(PictureOf(entry->itemId));
+    m_harvest->SetActive(entry->addShow == 1);
     UpdateState();
     ShowAmount();
 }

@@ -26,4 +26,5 @@ private:
     Color m_colour;
     Ref<Image> m_icon = Child("icon");
     Ref<Object> m_gift = Child("gift"), m_unknown = Child("unknown"), m_amount = Child("amount");
+    Ref<Object> m_harvest = Child("harvest");
 };

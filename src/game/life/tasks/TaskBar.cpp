@@ -60,18 +60,7 @@ void TaskBar::Queue(int popup, int data) {
         popups->AddDlgToList({popup, data});
 }
 
-// What the story asks for outside the map is done when somebody says so, without counting.
-void TaskBar::TaskCompleteFun(const EventData& event) {
-    const auto* given = event.data.If<Rec<TaskInfo>>();
-    int taskId = given ? (*given)->taskId : event.data.To<int>();
-    auto& tasks = TaskModel::Instance().taskStateDic;
-    Rec<TaskInfo> row = TaskModel::RowOf(taskId);
-    if (auto task = tasks.Get(taskId); task && row) {
-        task->completeTime = std::max(task->completeTime, row->jindu);
-        tasks.Save();
-    }
-    Queue(taskDone, taskId);
-}
+void TaskBar::TaskCompleteFun(const EventData& event) { Queue(taskDone, event.data.To<int>()); }
 
 // The bar
 

@@ -43,7 +43,9 @@ void HeadModel::UpdateInfoState() {
     Hooks::rankingChanged(kAvatarRanking);
 }
 
+// A new progress gets what its player has bought before they see the map: the table's avatars keep their numbers.
 void HeadModel::AddInfoToList(const std::string& img) {
+    stateInfo->InitHeadInfoList();
     if (stateInfo->AddInfo(img))
         UpdateInfoState();
 }

@@ -128,8 +128,7 @@ void HeadSculptureUI::choseHeadImg(int index) {
     if (info.state != 2)
         return;
     EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
-    if (TaskModel::Instance().taskStateDic.Has(kWearAvatarTask))
-        EventManager::dispatchEvent(EventType::COMPLETETASK, kWearAvatarTask);
+    TaskModel::Instance().Finish(kWearAvatarTask);
     AdManager::GameBuryingPoint("952");
 }
 

@@ -133,8 +133,7 @@ void SettingDlg::End_Value(const std::string& name) {
         profile->playerName = trimmed;
     profile.Save();
     Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
-    if (TaskModel::Instance().taskStateDic.Has(kNameTask))
-        EventManager::dispatchEvent(EventType::COMPLETETASK, kNameTask);
+    TaskModel::Instance().Finish(kNameTask);
 }
 
 void SettingDlg::CopyId() {

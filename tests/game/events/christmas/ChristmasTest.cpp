@@ -100,8 +100,10 @@ TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
     Land();
     const int price = Stop().NextPile().needBg;
     Stop().run->binganNum = price + 3;
-    for (const char* cookie : {"11231", "11234"})
-        Board().CreateItemByPosition(cookie, {});
+    for (const char* cookie : {"11231", "11234"}) {
+        Object* item = Board().CreateItemByPosition(cookie, {});
+        EXPECT_EQ(bool(item->Find("jianTou")), cookie == std::string("11231")) << "only the first one is pointed out";
+    }
     Board().GetItemByItemId("11231")->Send("ClickPrefaItem");
     EXPECT_EQ(Stop().run->binganNum, price + 5) << "one tap takes all of them";
     Play(1.1f);

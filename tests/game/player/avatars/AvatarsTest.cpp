@@ -5,6 +5,7 @@
 #include "engine/draw/Image.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadBtnUI.h"
@@ -32,7 +33,10 @@ TEST_F(AvatarsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
     auto& state = *HeadModel::Instance().stateInfo;
     EXPECT_EQ(state.usedId, 10);
     EXPECT_TRUE(face->Find("redPoint")->Active()) << "Little Red is new";
+    TaskModel& tasks = TaskModel::Instance();
+    tasks.CreateTaskInfo(18030);
     dialog->choseHeadImg(1);
+    EXPECT_TRUE(tasks.IsComplete(*tasks.taskStateDic.Get(18030))) << "also on a map that shows no tasks";
     EXPECT_EQ(state.usedId, 20);
     EXPECT_EQ(face->Find("Image")->Get<Image>()->PictureName(), "UIIcon/touxiang6");
     EXPECT_FALSE(face->Find("redPoint")->Active());

@@ -65,7 +65,6 @@ TEST_F(HeadModelTest, AvatarsUnlockByTheirRules) {
 }
 
 TEST_F(HeadModelTest, GrantsCountOnce) {
-    model.initInfoList();
     model.AddInfoToList("touxiang_qiandao");
     model.AddInfoToList("touxiang_qiandao");
     auto granted = model.stateInfo->m_headInfoList.back();
