@@ -8,6 +8,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/start/QuestionDlg.h"
@@ -52,6 +53,15 @@ protected:
         Frames(30);
     }
 };
+}
+
+// There are settings on maps that show no tasks.
+TEST_F(SettingDlgTest, ANameCountsOnEveryMap) {
+    constexpr int kTellName = 18020;
+    auto& tasks = TaskModel::Instance();
+    tasks.CreateTaskInfo(kTellName);
+    Open().Owner().Find("view/name")->Get<InputField>()->entered("Anna");
+    EXPECT_TRUE(tasks.IsComplete(*tasks.taskStateDic.Get(kTellName)));
 }
 
 TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {

@@ -1,5 +1,7 @@
 #include "game/life/tasks/NewbieTaskModel.h"
 
+#include <algorithm>
+
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
@@ -49,7 +51,13 @@ bool NewbieTaskModel::SetTaskCom() {
     return true;
 }
 
-int NewbieTaskModel::GetRewardNum() const { return Goals::GetRewardNum() + GiftWaits(); }
+// What is done before its level has come can't be claimed yet.
+int NewbieTaskModel::GetRewardNum() const {
+    const int level = GameData::Instance().playInfo->playerLevel;
+    return GiftWaits() + int(std::ranges::count_if(newbieStateInfo->m_newbieTaskList, [=](const auto& task) {
+        return task->isReward == Goal::Done && task->level <= level;
+    }));
+}
 
 Goals::List NewbieTaskModel::Page(int level) const {
     List page = InOrder();

@@ -302,6 +302,8 @@ TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {
         EXPECT_TRUE(newbie.Lead(*goal) || newbie.TextOf(*goal) == kComeBack) << newbie.TextOf(*goal);
     for (int type = 1; type <= 26; ++type)
         Hooks::newbieTask(type, 1000);
+    EXPECT_EQ(newbie.GetRewardNum(), 4) << "the other pages are closed";
+    player().playerLevel = 7;
     EXPECT_EQ(newbie.GetRewardNum(), 30);
     Ledger expected = Owned();
     for (const auto& goal : newbie.InOrder()) {
