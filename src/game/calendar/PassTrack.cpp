@@ -96,6 +96,12 @@ void PassTrack::Pass(int points) {
     }
 }
 
+void PassTrack::Climb(int points) {
+    Pass(points);
+    while (!AllPassed() && NextLevel().first >= NextLevel().second)
+        Pass(0);
+}
+
 void PassTrack::FollowTables() {
     std::vector<int> needs;
     for (const Rec<PassLevel>& level : Levels())

@@ -64,6 +64,8 @@ protected:
     // The avatar's frame that such a track may give
     virtual int Frame() const { return 0; }
     void Pass(int points);
+    // The same, for as many levels as they reach
+    void Climb(int points);
     // A newer game may ask for other points: the next level's bar keeps its part.
     void FollowTables();
 };
@@ -109,6 +111,11 @@ protected:
     void FollowTables() override {
         if (run)
             PassTrack::FollowTables();
+    }
+    // What a large merge had left over for further levels was earned in time.
+    void Ending() override {
+        Climb(0);
+        SaveTrack();
     }
     void PayRest() override { PayAll(); }
 };

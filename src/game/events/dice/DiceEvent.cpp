@@ -130,12 +130,6 @@ void DiceEvent::ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const 
     gift = {{ToInt(GiftTrack::ForSeason(Split(row.rewardItem1, ','))), ToInt(row.rewardNum1)}};
 }
 
-void DiceEvent::Climb(int points) {
-    Pass(points);
-    while (!AllPassed() && NextLevel().first >= NextLevel().second)
-        Pass(0);
-}
-
 void DiceEvent::AddPoints(int points) {
     if (points < 1 || !IsOpen())
         return;

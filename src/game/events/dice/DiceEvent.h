@@ -110,7 +110,6 @@ protected:
     int TrackOf() const override { return IsByTheSea() ? kByTheSea : kId; }
 
 private:
-    void Climb(int points);
     void TakeWhole() const;
     void ReplacePlan(int level, std::vector<ItemReawrdInfo>& gift) const;
     MergeChain::Rules RulesOf(int first);

@@ -133,6 +133,7 @@ void KnockIceCubesEvent::SendIceberg() {
 
 // Those that haven't got there melt to a few eggs, which become what eggs become.
 void KnockIceCubesEvent::Ending() {
+    PassEvent::Ending();
     constexpr int kEggs = 3;
     std::vector<std::string> melted(size_t(std::exchange(run->kuangNum, 0) * kEggs), "11721");
     EventItems::Deliver(melted);

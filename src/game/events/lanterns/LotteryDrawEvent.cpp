@@ -62,6 +62,7 @@ void LotteryDrawEvent::BoardStands() { EventItems::Restore(kStall); }
 
 // All lanterns that were freed rise over the land once more, each in its colour.
 void LotteryDrawEvent::Ending() {
+    PassEvent::Ending();
     static constexpr const char* kLanterns[] = {"skyLanternRed", "skyLanternRose", "skyLanternGold", "skyLanternTeal"};
     constexpr int kMost = 60;  // whatever a damaged record says
     Rect view = View::ShownNow();

@@ -160,6 +160,7 @@ bool DressPumpkinEvent::TakePalace() {
 
 // She may still be waiting for her last costume, also while the player is on an island.
 void DressPumpkinEvent::Ending() {
+    PassEvent::Ending();
     if (HasLastPart(*run) && run->curLine + 1 == kLines && TakePalace())
         Rewards::Give({kPalace});
 }

@@ -183,6 +183,19 @@ TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {
     EXPECT_EQ(event.run->jifenSum, 11);
 }
 
+TEST_F(PumpkinTest, WhatALargeMergeHasLeftOverCountsAtTheEnd) {
+    event.AddPoints(event.Levels()[0]->needJf + event.Levels()[1]->needJf);
+    EXPECT_EQ(event.run->curLevel, 1);
+    Ledger before = Owned();
+    Clock::Shift(5 * 86400);
+    Play(2);
+    Quiet();
+    EXPECT_FALSE(event.HasRun());
+    for (int level : {0, 1})
+        for (const auto& [item, num] : event.GiftOf(level, false))
+            EXPECT_EQ(Owned()[ToText(item)] - before[ToText(item)], num) << level;
+}
+
 TEST_F(PumpkinTest, APassPaidForAfterTheEndOpensTheNextRun) {
     TestStore store;
     event.run.Clear();
