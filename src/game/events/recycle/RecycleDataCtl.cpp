@@ -19,6 +19,7 @@
 #include "game/core/rows/StatueAssisedInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
 constexpr int kLength = 6 * Clock::kDay;
@@ -82,6 +83,14 @@ void RecycleDataCtl::Prepare(const ActivityServerInfo&) {
     ++parameters->opentimes;
     parameters.Save();
     FreshStatueLine();
+}
+
+// The next week begins on this day or not at all, and waits until the player has seen how the last one went.
+void RecycleDataCtl::ShowPopup() const {
+    if (IsOver() && CommonUtils::IsToday(CommonUtils::RecycleOpenTime()))
+        PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, PopupQueue::Answer);
+    else
+        EventOf::ShowPopup();
 }
 
 void RecycleDataCtl::PayRest() {

@@ -47,6 +47,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    void ShowPopup() const override;
     void PayRest() override;
     void Forget() override;
 

@@ -11,6 +11,7 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FreshConfigDlg.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -145,6 +146,26 @@ TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {
     }
     EXPECT_EQ(week.run->openTime, 0);
     EXPECT_FALSE(week.HasReward());
+}
+
+TEST_F(RecycleTest, GiftsOfTheLastWeekDontKeepTheNextAway) {
+    static const bool s_opener = PopupQueue::AddOpener(-78, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
+    ASSERT_TRUE(s_opener && Opens());
+    week.News();
+    for (int other : {1, 2}) {  // all that may show itself within an hour
+        PopupQueue::AskFor({-78, other}, PopupQueue::Ended);
+        Frames(150);
+        ASSERT_NE(Scene::Find("HelpDlg"), nullptr);
+        Scene::Find("HelpDlg")->Destroy();
+    }
+    week.run->openTime -= 7 * Clock::kDay;
+    week.run->cureScore = 100;
+    Frames(200);
+    ASSERT_NE(Scene::Find("RecycleDlg"), nullptr);
+    Scene::Find("RecycleDlg")->Destroy();
+    Frames(200);
+    EXPECT_TRUE(week.IsOpen());
+    EXPECT_EQ(week.run->cureScore, 0);
 }
 
 // Two weeks without a point, then three in which it stays away.
