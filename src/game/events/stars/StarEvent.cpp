@@ -151,10 +151,17 @@ void StarEvent::BoardStands() {
 }
 
 void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
+// Another of the five could have begun.
+static bool KeepsOthersWaiting(const StarEvent& event) {
+    return std::ranges::any_of(Five(), [&](const auto& other) {
+        return other.get() != &event && Calendar::Begun(other->GetKind().entry, other->GetPlan().window);
+    });
+}
+
 // Who never took part hears of its end when there is nothing newer.
 void StarEvent::ShowPopup() const {
     if (IsOver())
-        Ask(Track, m_kind.id, TookPart() ? PopupQueue::Ended : PopupQueue::News);
+        Ask(Track, m_kind.id, KeepsOthersWaiting(*this) ? PopupQueue::Answer : TookPart() ? PopupQueue::Ended : PopupQueue::News);
     else
         Ask(Begins, m_kind.id, PopupQueue::News);
 }

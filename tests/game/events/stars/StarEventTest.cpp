@@ -264,6 +264,27 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
     EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
 }
 
+// Whoever has few minutes a day isn't told of everything.
+TEST_F(StarEventTest, AnEndThatNobodySawDoesntKeepTheNextAway) {
+    static const bool s_opener = PopupQueue::AddOpener(-79, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
+    ASSERT_TRUE(s_opener);
+    auto see = [](const char* dialog) {
+        Play(3);
+        ASSERT_NE(Scene::Find(dialog), nullptr) << dialog;
+        Scene::Find(dialog)->Destroy();
+    };
+    StarEvent& merging = Begin(102);
+    see("ElfContest");
+    Clock::Shift(merging.LeftTime() - 60);
+    PopupQueue::AskFor({-79, 0}, PopupQueue::News);
+    see("HelpDlg");
+    Clock::Shift(60);
+    Announce(103, {0});
+    see("ElfContest");
+    Play(2);
+    EXPECT_EQ(Running(), StarEvent::Chest);
+}
+
 TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
     StarEvent& event = Begin(101);
     Play(2);
