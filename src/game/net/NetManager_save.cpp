@@ -54,7 +54,7 @@ static void NoteSent(const PlayInfo& player) {
 
 bool NetManager::HasLostProgress() { return IsFurther(Sent(), *GameData::Instance().playInfo); }
 
-// Under this sign-in the cloud holds nothing that is ahead of this device, or the player has chosen.
+// Under this sign-in the player has chosen between the two, or had nothing to choose: the cloud's may be replaced.
 static std::string s_settled;
 
 static std::string Token() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->accesstoken : ""; }
@@ -112,31 +112,31 @@ static bool MayHoldMore() {
 
 // Another device may have got further since this one has last saved.
 static void Compare(std::function<void(bool good)> then) {
-    NetManager::GetServerDate([then = std::move(then), token = Token(), user = CommondInfo::loginInfo->userid](
+    NetManager::GetServerDate([then = std::move(then), user = CommondInfo::loginInfo->userid](
                                   NetResult result, const Rec<GameServerData>& cloud) {
         bool ahead = cloud && NetManager::IsFurther(*cloud->playInfo, *GameData::Instance().playInfo);
         bool good = result == NetResult::Good && !ahead;
-        if (good)
-            s_settled = token;
-        else if (result != NetResult::Unreachable && GoesOn(user))
+        if (!good && result != NetResult::Unreachable && GoesOn(user))
             NetManager::cloudIsAhead(cloud);
         then(good && GoesOn(user));
     });
 }
 
-static void Upload(const Compared& progress, const NetManager::Stored& stored) {
+static void Upload(const Compared& progress, const NetManager::Stored& stored, bool isAhead = false) {
     std::string token = Token();
     ProgressUpload body{CommondInfo::loginInfo->userid};
     bool partly = !progress.changes.empty() && s_confirmed.token == token;
-    if (!partly && MayHoldMore())
-        return Compare([=](bool good) { good ? Upload(progress, stored) : stored(false); });
+    if (!partly && !isAhead && MayHoldMore())
+        return Compare([=](bool good) { good ? Upload(progress, stored, true) : stored(false); });
     if (partly)
         body.base = s_confirmed.digest, body.sum = progress.digest;
     body.scene = partly ? progress.changes : progress.document;
     auto answered = [=](NetResult result, const std::string&) {
         if (result == NetResult::Good)
             NoteSent(*GameData::Instance().playInfo);
-        s_confirmed = result == NetResult::Good ? Confirmed{token, progress.document, progress.digest} : Confirmed();
+        // Unheard, it may have arrived, and another device may save next: the server compares the following changes.
+        if (result != NetResult::Unreachable)
+            s_confirmed = result == NetResult::Good ? Confirmed{token, progress.document, progress.digest} : Confirmed();
         // The cloud holds something else by now: it needs all of it, if at all.
         if (result == NetResult::Refused && partly && GoesOn(body.userid)) {
             s_settled.clear();

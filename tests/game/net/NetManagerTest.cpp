@@ -205,6 +205,8 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasReachedIsReplacedOnlyByAChoice) {
         NetManager::SettleCloud();
         EXPECT_TRUE(arrives());
         EXPECT_TRUE(arrives());
+        server.Break("v1/UserGameProgress/add", {.drop = true, .times = 1});
+        EXPECT_FALSE(arrives()) << "the next save must not take the cloud for this device's own";
     }
     tabletSaves(2, GameServerData::kRelease + 1);
     EXPECT_FALSE(arrives()) << "a newer game has saved";
