@@ -219,7 +219,7 @@ static void TakeReceipt(const std::string& text) {
 // Videos
 
 static void Rewarded() {
-    Run(s_calls.rewarded);
+    RunOnce(s_calls.rewarded);
     AdManager::GameBuryingPoint("915");
 }
 

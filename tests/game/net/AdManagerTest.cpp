@@ -72,6 +72,8 @@ TEST_F(AdManagerTest, VideosRewardAndThePassSparesThem) {
         EXPECT_EQ(notes, row.notes) << row.pass << row.scene;
         EXPECT_EQ(device->Count("BuryingPoint 85"), row.videos);
     }
+    device->Answer("playAdsOver", "");
+    EXPECT_EQ(notes, "offer good ") << "the device may say it twice";
 }
 
 TEST_F(AdManagerTest, TheDevicesLanguageCountsUntilThePlayerChooses) {
