@@ -853,6 +853,30 @@ static void AnswersWhereItLooksSo(const Object& dialog) {
     }
 }
 
+// What a finger reaches past a dialog that covers the map; nothing, if all is well.
+static std::string HoleIn(const Object& dialog) {
+    constexpr float kSteps = 12;
+    const Rect shown = View::ShownNow();
+    for (float x = 0.5f; x < kSteps; ++x)
+        for (float y = 0.5f; y < kSteps; ++y) {
+            const Vec2 at{shown.x + shown.w * x / kSteps, shown.y + shown.h * y / kSteps};
+            Visual* top = DrawOrder::Topmost(at, [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+            if (!top || top->Owner().IsUnder(*Scene::Find("PrefabmainPanel")))
+                return top ? top->Owner().Path() : "the map";
+        }
+    return "";
+}
+
+// A button to which something flies stands in front for a moment.
+static void CoversAll(const Ref<Object>& dialog) {
+    static const std::set<std::string> kBesideTheBoard{"ZooWarehousePanel", "ZuruvLandDecoration"};
+    if (!dialog->Get<BaseDialog>() || kBesideTheBoard.contains(dialog->Name()) || HoleIn(*dialog).empty())
+        return;
+    Frames(150);
+    if (dialog && !dialog->Get<BaseDialog>()->Closing())
+        EXPECT_EQ(HoleIn(*dialog), "");
+}
+
 static void Close(Object& dialog) {
     std::string name = dialog.Name();
     if (auto* base = dialog.Get<BaseDialog>())
@@ -892,6 +916,9 @@ static int VisitAll(const std::vector<std::string>& names) {
         TakePicture(name);
         LooksRight(*dialog);
         AnswersWhereItLooksSo(*dialog);
+        CoversAll(dialog);
+        if (!dialog)
+            continue;
         if (LookFolder())
             LeafThrough(*dialog);
         Close(*dialog);
