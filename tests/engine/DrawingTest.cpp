@@ -483,6 +483,9 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
     EXPECT_GT(Make("e V", {}).TextSize().x, Make("eV", {}).TextSize().x + 4) << "a blank is seen before any letter";
     Label& word = Make("Überraschungsgeschenkkorb", {100, 30});
     EXPECT_LE(word.TextSize().x, 100.5f) << "a word that is too long breaks within";
+    Label& whole = Make("croissance", {});
+    whole.SetFontSize(16);
+    EXPECT_NEAR(Make("Fonds de croissance", {96, 26}).TextSize().x, whole.TextSize().x, 0.1f) << "others don't, also in a low box";
 }
 
 TEST_F(LabelTest, TextThatStandsStillLiesOnWholePixels) {

@@ -251,7 +251,7 @@ void Label::Balance(float wide, Breaks breaks) const {
     Arrange(m_layout, size, wide, breaks);
 }
 
-// False when words had to be broken, or when there is no room to speak of.
+// False when there is too little room: lines may be too many then, and words are broken that are wider than it.
 bool Label::FitInto(Vec2 room) const {
     constexpr float kEndless = 1e9f;
     auto fits = [&] {
@@ -295,7 +295,9 @@ bool Label::FitInto(Vec2 room) const {
                 return true;
         return wraps(size, room.x - size) || wraps(size, room.x);  // with one more on its line
     }
-    Arrange(m_layout, least, room.x, Breaks::Anywhere);
+    Arrange(m_layout, least, room.x);
+    if (*std::max_element(m_layout.widths.begin(), m_layout.widths.end()) > room.x + 0.5f)
+        Arrange(m_layout, least, room.x, Breaks::Anywhere);
     return false;
 }
 

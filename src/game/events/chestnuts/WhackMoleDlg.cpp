@@ -249,7 +249,7 @@ void WhackMoleDlg::MoveHost(const Object* burrow) {
 
 void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr int kIsThisYours = 92124;
-    constexpr float kStays = 1.1f, kNextKnock = 0.75f, kSwings = 46, kHatHeight = 90;
+    constexpr float kStays = 1.1f, kNextKnock = 0.75f, kSwings = 46, kHatHeight = 90, kHelmetHeight = 50;
     if (!Wood().HasRun())
         return;
     Object* burrow = m_burrows->Find(ToText(door));
@@ -259,11 +259,11 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     FadeTo(lid, 0, 0.2f).OnEnd([lid] { lid->SetActive(false); });
     auto icon = [](int item) { return ItemRows::IconOf(ToText(item)); };
     if (found.who == Burrows::Mole) {
-        std::string hat = Wood().run->hat.empty() ? "12423" : Wood().run->hat;
-        ComeOut(*burrow, "chestnuts/mole", icon(ToInt(hat)));
+        const std::string& hat = Wood().run->hat;  // until there is one he wears his own
+        ComeOut(*burrow, "chestnuts/mole", hat.empty() ? "chestnuts/helmet" : icon(ToInt(hat)));
         burrow->SetLast();
         burrow->Find("rays")->SetActive(true);
-        burrow->Find("hole/who/thing")->SetLocalPosition({0, kHatHeight});
+        burrow->Find("hole/who/thing")->SetLocalPosition({0, hat.empty() ? kHelmetHeight : kHatHeight});
         Sounds::Play("wajinling");
         MoveHost(burrow);
         if (!std::exchange(m_hatPraised, true))

@@ -109,8 +109,11 @@ void LandActivityDlg::InitUI() {
     if (IsPermanent() && Info().starLevel >= IsolaStateInfo::kLastLevel)
         OpenBuyVou();
     Refresh();
-    if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
-        Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"))->Destroy(10);
+    if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow) {
+        Object* arrow = Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"));
+        arrow->SetLocalRotation(180);  // from below: above lie the gifts
+        arrow->Destroy(10);
+    }
     // The bar goes on from where it was last seen.
     float part = IslandStars::LevelPart();
     m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
