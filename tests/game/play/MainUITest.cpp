@@ -29,6 +29,7 @@
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/MapSigns.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 namespace {
@@ -110,6 +111,28 @@ TEST_F(MainUITest, AKillGivesNoStaminaBack) {
     Clock::Shift(GameData::kTiLiSeconds);
     Enter();
     EXPECT_EQ(player().tiLi, limit - 4) << "but what comes back by itself";
+}
+
+TEST_F(MainUITest, WhatIsGivenElsewhereComesOnTopOfTheStaminaThatCameBack) {
+    constexpr int kGift = 50, kNight = 8 * 3600;
+    const int limit = player().GetLimitMaxTiLi();
+    auto rest = [&] {
+        player().tiLi = game.UIInfo.tiLi = limit;
+        game.playInfoCtl.CostTiLi(limit);
+        Clock::Shift(kNight);
+    };
+    Scene::Load("ZoomScene");
+    Frames(70);
+    rest();
+    Frames(70);
+    Rewards::Give({{2078, kGift}});
+    EXPECT_EQ(player().tiLi, limit + kGift) << "on another map";
+    rest();
+    Frames(1);
+    game.ReadLocalData();
+    game.initGameData();
+    Rewards::Give({{2078, kGift}});
+    EXPECT_EQ(player().tiLi, limit + kGift) << "before the map is there";
 }
 
 // Three stories wait, two of them with a task. The game is killed before the first is over, and again in the moment in which

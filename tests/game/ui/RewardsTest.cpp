@@ -33,7 +33,7 @@ TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     EXPECT_EQ(Deliveries::Main().List().back()->itemList, (std::vector<std::string>{"60", "60"}));
 }
 
-TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
+TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEndsOrTheGameIsLeft) {
     Object::Create("counter", canvas)->tag = "2015";
     Object* effect = Object::Create("effect", canvas);
     FlyUIGold& shower = effect->Add<FlyUIGold>();
@@ -52,9 +52,14 @@ TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
     }
     EXPECT_EQ(steps, (std::vector{2, 4, 7})) << "the last one brings what is left over";
     shower.FlyGold(7);
+    App::paused();
+    EXPECT_EQ(game.UIInfo.gold, shown + 14) << "the game may be closed before they arrive";
+    Frames(120);
+    EXPECT_EQ(game.UIInfo.gold, shown + 14);
+    shower.FlyGold(7);
     Frames(50);
     Scene::Clear();
-    EXPECT_EQ(game.UIInfo.gold, shown + 14);
+    EXPECT_EQ(game.UIInfo.gold, shown + 21);
     EXPECT_EQ(game.playInfo->gold, game.UIInfo.gold);
 }
 

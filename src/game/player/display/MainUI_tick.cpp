@@ -77,8 +77,10 @@ int MainUI::TakeTiLi() {
     PlayInfo& player = *game.playInfo;
     int limit = player.GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
     if (player.tiLi >= limit)
-        return 0;
+        return player.leftTime = 0;
     int64_t away = player.leftTime > 0 ? Clock::Since(player.curTime) : 0;
+    if (away < player.leftTime)
+        return 0;
     int points = int(std::min<int64_t>(limit - player.tiLi, away / seconds));
     player.tiLi += points;
     player.leftTime = player.tiLi < limit ? seconds : 0;
@@ -89,15 +91,21 @@ int MainUI::TakeTiLi() {
 
 void MainUI::RefreshLeftTime() { GameData::Instance().UIInfo.tiLi += TakeTiLi(); }
 
+// Also while the game is closed, and on other maps: what is given there comes on top of it.
+static const bool s_comesBackAnywhere = [] {
+    constexpr int kSpeedIsKnown = 52, kBeforeGifts = -1;
+    Hooks::gameReady.Add(kSpeedIsKnown, MainUI::RefreshLeftTime);
+    Hooks::newDay.Add(kBeforeGifts, MainUI::RefreshLeftTime);
+    Hooks::eachSecondAnywhere.Add(MainUI::RefreshLeftTime);
+    return true;
+}();
+
 // The seconds to the next point; none is on its way at the limit. The device may have slept for hours since the last look.
 int64_t MainUI::UpdateTiLi() {
     GameData& game = GameData::Instance();
     PlayInfo& player = *game.playInfo;
-    if (player.tiLi >= player.GetLimitMaxTiLi())
-        return player.leftTime = 0;
-    if (player.leftTime <= Clock::Since(player.curTime))
-        if (int points = TakeTiLi())
-            game.playInfoCtl.AddTiLiNum(points);
+    if (int points = TakeTiLi())
+        game.playInfoCtl.AddTiLiNum(points);
     return player.leftTime ? std::max<int64_t>(1, player.leftTime - Clock::Since(player.curTime)) : 0;
 }
 

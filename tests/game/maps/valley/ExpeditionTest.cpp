@@ -314,6 +314,7 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
     Settle();
     auto& player = GameData::Instance().playInfo;
     player->explorkey = 3;
+    player->tiLi = player->GetLimitMaxTiLi();  // so that none comes back by itself
     const int ivy = 1, coins = player->gold, stamina = player->tiLi;
     GameData::Instance().UIInfo.tiLi = stamina;
     Ctl().AddPoints(30);
