@@ -46,6 +46,7 @@ protected:
     void Refresh() override;
 
 private:
+    void CountToday();
     void ShowLevel();
     void ShowIsland();
     void ShowTask(Object& card, const MonthlyPassTaskState& task) const;
@@ -110,11 +111,17 @@ void MonthlyDlg::InitUI() {
     TextAt("view/goal/last/text")->SetText(LevelText(MonthlyPass::kLevels));
     MonthlyPass::islandNow(m_island);
     ShowIsland();
-    At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime());
+    At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime(), [this] { Refresh(); });
+    CountToday();
+}
+
+// Until new tasks come. A pass that is over has none.
+void MonthlyDlg::CountToday() {
     auto& today = At<Countdown>("view/panel/today");
     today.over = 0;
-    today.Until(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Pass().LeftTime()));
     today.Owner().SetActive(Pass().IsOpen());
+    if (Pass().IsOpen())
+        today.Until(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Pass().LeftTime()), [this] { CountToday(); });
 }
 
 void MonthlyDlg::PanelInit() {
