@@ -88,6 +88,7 @@ void StreetDlg::Refresh() {
         return;
     bool awake = Street().IsAwake();
     At<Object>("view/asleep").SetActive(!awake);
+    At<Object>("view/asleep/noise").SetActive(Street().IsOpen());
     At<Object>("view/awake").SetActive(awake);
     At<Object>("view/nino").SetActive(awake);
     At<Object>("view/gifts").SetActive(awake);
@@ -104,8 +105,8 @@ void StreetDlg::Refresh() {
     if (Street().AllTaken() && Street().IsOpen() && Street().run->setStep < 2)
         ClickSetBtn();
     auto [noise, needed] = Street().Goal();
-    At<Slider>("view/asleep/bar").SetValue(std::min(1.f, float(noise) / float(needed)));
-    TextAt("view/asleep/bar/text")->SetText(ToText(noise) + "/" + ToText(needed));
+    At<Slider>("view/asleep/noise/bar").SetValue(std::min(1.f, float(noise) / float(needed)));
+    TextAt("view/asleep/noise/bar/text")->SetText(ToText(noise) + "/" + ToText(needed));
 }
 
 // Everybody sees on the map what he draws.

@@ -19,6 +19,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 #include "game/core/Texts.h"
@@ -45,6 +46,7 @@ protected:
     void Refresh() override;
 
 private:
+    void CountToday();
     void ShowLevel();
     void ShowIsland();
     void ShowTask(Object& card, const MonthlyPassTaskState& task) const;
@@ -52,10 +54,13 @@ private:
     MonthlyPass::Island m_island;
 };
 
-// Sells the golden row.
+// Sells the golden row; when the pass is over, for the gifts that were reached.
 class MonthlyBuyDlg : public BaseDialog {
 public:
     void InitUI() override;
+
+private:
+    void ShowReached();
 };
 
 // Tells for a moment that a task has won a star, and how far it is to the next one.
@@ -106,11 +111,17 @@ void MonthlyDlg::InitUI() {
     TextAt("view/goal/last/text")->SetText(LevelText(MonthlyPass::kLevels));
     MonthlyPass::islandNow(m_island);
     ShowIsland();
-    At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime());
+    At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime(), [this] { Refresh(); });
+    CountToday();
+}
+
+// Until new tasks come. A pass that is over has none.
+void MonthlyDlg::CountToday() {
     auto& today = At<Countdown>("view/panel/today");
     today.over = 0;
-    today.Until(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Pass().LeftTime()));
     today.Owner().SetActive(Pass().IsOpen());
+    if (Pass().IsOpen())
+        today.Until(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Pass().LeftTime()), [this] { CountToday(); });
 }
 
 void MonthlyDlg::PanelInit() {
@@ -196,12 +207,32 @@ void MonthlyBuyDlg::InitUI() {
     auto& friendInCostume = At<Figure>("view/friend");
     friendInCostume.SetData(Wardrobe::FigureOf(Pass().Config()->dressId));
     friendInCostume.Play(0, "stand2", true);
+    const bool open = Pass().IsOpen();
+    LastsWhile([open] { return Pass().HasRun() && Pass().IsOpen() == open; });
     TextAt("view/costume")->SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
-    At<Object>("view/costume").SetActive(!Pass().Run()->hadCostume);
+    At<Object>("view/costume").SetActive(!Pass().Run()->hadCostume && (open || Pass().AllPassed()));
+    At<Object>("view/extras").SetActive(open);
+    At<Object>("view/reached").SetActive(!open);
+    if (!open)
+        ShowReached();
     auto& button = At<PayButton>("view/buyBtn");
     if (Pass().HasPass())
         return button.SetSold(8188);
     button.Sell("9.99", "monthlyPass", [this] { CloseAction(); });
+}
+
+// Those of a kind together. Nothing is built faster any more.
+void MonthlyBuyDlg::ShowReached() {
+    constexpr int kThoseReached = 4028;
+    std::vector<ItemReawrdInfo> gifts;
+    for (int level = 0; level < Pass().LevelsReached(); ++level)
+        for (const ItemReawrdInfo& gift : Pass().GiftOf(level, true))
+            if (auto same = std::ranges::find(gifts, gift.itemId, &ItemReawrdInfo::itemId); same != gifts.end())
+                same->itemNum += gift.itemNum;
+            else if (gift.itemId != MonthlyPass::kFasterBuilding)
+                gifts.push_back(gift);
+    TextAt("view/desc")->SetText(Texts::Of(kThoseReached));
+    Rewards::Show(&At<Object>("view/reached"), gifts);
 }
 
 // News of a task

@@ -41,10 +41,10 @@ static const bool s_faster = Rewards::AddCurrency(MonthlyPass::kFasterBuilding, 
     pass.state->monthlyPassInfo->reducetimecd = true;
     pass.state.Save();
 });
-// One that comes too late, or once more, is for the next pass.
+// One that comes when it has nothing more to open, or once more, is for the next pass.
 static const bool s_pass = Purchases::AddOffer("monthlyPass", [](const std::string&) {
     auto& pass = MonthlyPass::Instance();
-    if (pass.Run() && !pass.HasPass())
+    if (pass.Run() && !pass.HasPass() && (pass.IsOpen() || pass.LevelsReached() > 0))
         pass.BuyPass();
     else
         PassTrack::OwePass(MonthlyPass::kId);

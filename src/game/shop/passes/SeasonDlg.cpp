@@ -236,6 +236,9 @@ void SeasonBuyQuan::InitUI() {
     if (gifts.empty())
         return CloseAction();
     Rewards::Show(&At<Object>("view/rewards"), gifts);
-    At<Object>("view/lines/avatar").SetActive(!Now().seasonInfo->hadAvatar);
+    const bool open = Now().IsOpen();
+    LastsWhile([open] { return Now().HasRun() && Now().IsOpen() == open; });
+    if (open)
+        At<Object>("view/lines/avatar").SetActive(!Now().seasonInfo->hadAvatar);
     At<PayButton>("view/buyBtn").Sell("4.99", "seasonPass", [this] { CloseAction(); });
 }

@@ -3,8 +3,10 @@
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
+#include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
+#include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
 
 namespace {
@@ -125,6 +127,36 @@ TEST_F(MonthlyPassTest, WhatIsPaidForAndEarnedOutlivesAnything) {
     EXPECT_EQ(now["1970"] - before["1970"], 2);
     EXPECT_EQ(now["1980"] - before["1980"], 2);
     EXPECT_EQ(now["2092"] - before["2092"], 2);
+}
+
+// What it promised until then is over; it is sold for the gifts that were reached, and never for none.
+TEST_F(MonthlyPassTest, WhenTimeIsUpItIsSoldForWhatWasReached) {
+    for (int reached : {0, 2}) {
+        SCOPED_TRACE(reached);
+        TestStore store;
+        Begin();
+        Quiet();
+        pass.AddPoints(90 * reached);
+        Object* dialog = pass.Open();
+        Play(1);
+        dialog->Send("OpenJQPanel");
+        Play(1);
+        ASSERT_NE(Scene::Find("MonthlyPassBuyDlg"), nullptr);
+        Purchases::Buy("9.99", "monthlyPass");
+        Clock::Shift(28 * kDay);
+        Play(2);
+        EXPECT_EQ(Scene::Find("MonthlyPassBuyDlg"), nullptr);
+        dialog->Send("OpenJQPanel");
+        Play(2);
+        Object* sale = Scene::Find("MonthlyPassBuyDlg");
+        EXPECT_EQ(sale ? sale->Find("view/reached")->ChildCount() : 0, reached);
+        TakePicture("passOver" + ToText(reached));
+        store.Pay("late" + ToText(reached), "p", "9.99");
+        EXPECT_EQ(pass.HasPass(), reached > 0);
+        EXPECT_EQ(PassTrack::TakeOwedPass(MonthlyPass::kId), reached == 0) << "then it is for the next one";
+        Quiet();
+        pass.state->monthlyPassInfo = nullptr;
+    }
 }
 
 TEST_F(MonthlyPassTest, AShortOneDoesntBeginAgain) {
