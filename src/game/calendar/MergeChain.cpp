@@ -47,10 +47,16 @@ void MergeChain::Note(const ItemInfo& info) const {
 }
 
 void MergeChain::Made(const ItemInfo& info, Object& item) const {
-    if (!m_event.IsOpen() || !Has(info))
+    if (!m_event.HasRun() || !Has(info))
         return;
+    const bool pays = ToInt(info.itemId) >= m_rules.paysFrom && info.eatExp > 0 && (!m_rules.pays || m_rules.pays());
+    if (!m_event.IsOpen()) {
+        if (pays && m_rules.late)
+            m_rules.late(info.eatExp);
+        return;
+    }
     Note(info);
-    if (ToInt(info.itemId) >= m_rules.paysFrom && info.eatExp > 0 && (!m_rules.pays || m_rules.pays())) {
+    if (pays) {
         if (!m_rules.icon.empty())
             Hooks::rewardFlies(m_rules.icon, item.Position(), info.eatExp);
         m_pay(info.eatExp);

@@ -51,11 +51,12 @@ protected:
 
 // The workers have finished it in time, but nobody was there to see it.
 TEST_F(EndsTest, WhatWasBuiltWhileThePlayerWasAwayCounts) {
-    constexpr int kSeason = 201, kBalloons = 32, kDragon = 34, kPumpkins = 47;
+    constexpr int kSeason = 201, kBalloons = 32, kDragon = 34, kLuckyDays = 37, kPumpkins = 47, kBuilders = 111;
     const struct {
         int id;
         const char *thing, *prize;
-    } kCases[] = {{kSeason, "2310", "2404"}, {kBalloons, "10022", "10023"}, {kDragon, "10228", "1920"}, {kPumpkins, "10947", "10961"}};
+    } kCases[] = {{kSeason, "2310", "2404"}, {kBalloons, "10022", "10023"}, {kDragon, "10228", "1920"},
+                  {kLuckyDays, "10528", "2092"}, {kPumpkins, "10947", "10961"}, {kBuilders, "2310", "1090"}};
     for (const auto& [id, thing, prize] : kCases) {
         SCOPED_TRACE(id);
         TimedEvent* event = Begin(id, "5,5");

@@ -234,7 +234,12 @@ std::vector<ItemReawrdInfo> DiceEvent::TakeChapterPrize() {
 // Sets
 
 MergeChain::Rules DiceEvent::RulesOf(int first) {
-    return {.first = {first}, .built = true, .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
+    return {.first = {first}, .built = true,
+            .late = [this](int points) {
+                Climb(points);
+                SaveTrack();
+            },
+            .icon = "dicesocreicon", .pays = [this] { return !AllPassed(); },
             .made = [this](const ItemInfo&, Object&) {
                 if (IsSetDone())
                     PopupQueue::OpenDiaogByName("diceSet", 0, [] { return DialogManager::Call("OpenDiceActivityScoreDlg"); });

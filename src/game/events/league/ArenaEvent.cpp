@@ -100,10 +100,15 @@ void ArenaEvent::Prepare(const ActivityServerInfo& entry) {
 }
 
 void ArenaEvent::Earn(int league, int stars, Vec3 from) {
-    if (stars < 1 || !IsOpen() || run->actiyityId != league)
+    if (stars < 1 || !HasRun() || run->actiyityId != league)
         return;
-    AddPoints(stars);
-    Hooks::rewardFlies("arenastar", from, stars);
+    if (IsOpen()) {
+        AddPoints(stars);
+        Hooks::rewardFlies("arenastar", from, stars);
+    } else if (league == Build) {  // workers have finished it while the player was away: it brings gifts, but no better place
+        run->curScores = std::min(run->curScores + stars, kMostPoints);
+        SaveTrack();
+    }
 }
 
 void ArenaEvent::AddPoints(int points) {

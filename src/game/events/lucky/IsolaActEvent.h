@@ -30,7 +30,12 @@ public:
     bool HasReward() const override { return TrackEvent::HasReward() || CanStep(); }
     // Island life
     const MergeChain life{*this, &IsolaActInfo::isolaList,
-                          {.first = {10521}, .paysFrom = 10523, .built = true, .icon = "isolaActIcon"}};
+                          {.first = {10521}, .paysFrom = 10523, .built = true,
+                           .late = [this](int points) {
+                               run->jifenSum += points;
+                               SaveTrack();
+                           },
+                           .icon = "isolaActIcon"}};
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }

@@ -57,7 +57,12 @@ public:
 
     // Costumes
     const MergeChain parts{*this, &DressPumpkinInfo::dressList,
-                           {.first = {10921, 10931, 10941}, .built = true, .icon = "dressPumpkinIcon", .pays = [this] { return !AllPassed(); },
+                           {.first = {10921, 10931, 10941}, .built = true,
+                            .late = [this](int points) {
+                                Climb(points);
+                                SaveTrack();
+                            },
+                            .icon = "dressPumpkinIcon", .pays = [this] { return !AllPassed(); },
                             .made = [this](const ItemInfo&, Object&) { Look(); }}};
     static std::vector<std::string> PartsOf(int line);
     bool IsCostumeDone() const;
