@@ -6,6 +6,7 @@
 #include "HonestPlayer.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/land/Scenery.h"
+#include "game/ui/Moment.h"
 #include "tests/game/calendar/PlannedCalendar.h"
 
 namespace {
@@ -35,7 +36,7 @@ protected:
         for (int quiet = 0; quiet < 8; ++quiet) {
             Frames(30);
             for (Object* part : Scene::Find("Canvas")->Children())
-                if (PopupQueue::Covers(part) && look(part))
+                if (PopupQueue::Covers(part) && !IsMoment(*part) && look(part))
                     quiet = 0;
             for (const char* mask : {"dailyMask", "zooMask", "guidebase"})
                 if (look(Scene::Find(mask)))
