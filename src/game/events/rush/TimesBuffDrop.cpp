@@ -49,6 +49,7 @@ public:
 protected:
     int64_t OpenTime() const override;
     int64_t Length() const override;
+    void MoveStart(int64_t now) override;
     bool HasPlayed(int64_t start) const override { return run && run->activityopentime == start; }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void Forget() override;
@@ -101,6 +102,12 @@ int64_t TimesBuffDrop::OpenTime() const {
 
 int64_t TimesBuffDrop::Length() const {
     return run->openstate == TimesBuffDropInfo::Pours ? run->buffopentime + run->bufftime - run->openTime : kHour;
+}
+
+// It pours from now on, too, or it would do so until the day that the clock had shown.
+void TimesBuffDrop::MoveStart(int64_t now) {
+    run->buffopentime = std::min(run->buffopentime, now);
+    EventOf::MoveStart(now);
 }
 
 std::pair<int, int> TimesBuffDrop::Goal() const {

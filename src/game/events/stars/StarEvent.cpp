@@ -173,6 +173,7 @@ void StarEvent::Ending() {
 }
 
 void StarEvent::PayRest() {
+    Ending();  // what was built while its end waited to be seen
     std::vector<ItemReawrdInfo> rewards;
     while (WaitingGifts() > 0) {
         rewards.push_back({ItemIds::kStamina, GiftOf(run->tiliPanel)});

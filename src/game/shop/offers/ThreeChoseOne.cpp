@@ -41,6 +41,7 @@ public:
 
 protected:
     int64_t OpenTime() const override { return Store::Int64(kEnd) ? Store::Int64(kEnd) - kLength : 0; }
+    void MoveStart(int64_t now) override { Store::SetInt(kEnd, now + kLength); }
     void Begin(int64_t start, const ActivityServerInfo&) override {
         constexpr int kBeginners = 10;
         Store::SetInt(kType, GameData::Instance().playInfo->playerLevel < kBeginners ? 1 : 2);

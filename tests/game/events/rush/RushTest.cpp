@@ -33,3 +33,14 @@ TEST_F(RushTest, StaminaWithinTheHourLetsTreesGiveMore) {
     EXPECT_EQ(roll(), 4u);
     EXPECT_FALSE(hour.IsOpen()) << "the same day has but one";
 }
+
+TEST_F(RushTest, PoursNoLongerWhenTheClockHadBeenAhead) {
+    Announce(50);
+    TimedEvent& hour = *TimedEvent::Of(50);
+    ItemCreateManager::Instance()->CreateItemByPosition("1340", {})->Get<KanFaItem>()->UserTiLiScore(50);
+    ASSERT_EQ(hour.LeftTime(), 300);
+    Clock::Shift(-30 * Clock::kDay);
+    Clock::LearnTrueTime(Clock::Now());
+    TimedEvent::EachSecond();
+    EXPECT_EQ(hour.LeftTime(), 300);
+}

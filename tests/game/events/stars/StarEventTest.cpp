@@ -176,6 +176,12 @@ TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
     TimedEvent::EachSecond();
     EXPECT_EQ(earned(), 7) << "they were earned in time";
     EXPECT_TRUE(player().buildActOverList.empty());
+    BuildActOverItem::Drop(2, View::ShownNow().Centre());
+    event.Open()->Destroy();
+    Frames(2);
+    EXPECT_EQ(event.run->actState, State::Over);
+    EXPECT_EQ(earned(), 9);
+    EXPECT_TRUE(Scene::FindAll<BuildActOverItem>().empty()) << "nothing stays that nobody could use";
 }
 
 TEST_F(StarEventTest, ManyStarsClimbManyLevelsAndEachHasItsGift) {
