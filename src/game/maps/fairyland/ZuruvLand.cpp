@@ -21,6 +21,10 @@ COMPONENT(ZuruvLand, Component);
 
 static FairylandInfo& Dream() { return *Fairyland::Instance().fairylandInfo; }
 
+// As long as it shows itself, nothing else does: another part may have woken, too.
+constexpr const char* kMask = "fairylandMask";
+static const bool s_covers = (PopupQueue::covers.Add([](const Object& part) { return part.Name() == kMask; }), true);
+
 namespace {
 // One of the five parts: a tap on it goes to the land.
 class ZuruvLandPart : public Component, public Touchable {
@@ -108,7 +112,7 @@ void ZuruvLand::PreViewLand() {
     Look(kAll, Owner().Position());
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         PreViewPartDecoration(part, Fairyland::DefaultDecoration(part));
-    m_mask = Layouts::Create("fairylandMask", Scene::Find("Canvas"));
+    m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));
     m_mask->Get<Button>()->clicked.Listen(this, [this] { ClosePreView(); });
 }
 
@@ -123,7 +127,7 @@ void ZuruvLand::ActivityPartsEvent(int level) {
     auto row = Fairyland::RowOf(level);
     int part = row->activePartsId;
     Look(kNear, Owner().Position());
-    m_mask = Layouts::Create("fairylandMask", Scene::Find("Canvas"));
+    m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));
     Sounds::Play("role_jihuo");
     ShowPartSpine(part, Dream().decorations[size_t(part - 1)], "stand-2", false);
     Object* spine = Part(part)->Find("spine");

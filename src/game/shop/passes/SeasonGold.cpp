@@ -162,6 +162,19 @@ static bool OfferToSell(BaseItem& item) {
     return true;
 }
 
+namespace {
+// Those of the running season are kept: a tap does nothing to them.
+class SeasonTreasure : public ItemPrefaScript {
+public:
+    int TapHint() const override {
+        const int hint = ItemPrefaScript::TapHint();
+        return hint == Texts::tapToCollect && !IsOfAnotherSeason(*Info()) ? 0 : hint;
+    }
+};
+}
+COMPONENT(SeasonTreasure, ItemPrefaScript);
+static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Seasonal, Use<SeasonTreasure>);
+
 static const bool s_sources = [] {
     ItemCreateManager::arrived.Add(Season::kId + 1, {Came::Made, Came::Built}, [](const ItemInfo& info, Object* item) {
         if (item && info.kindType == ItemInfo::Seasonal && info.eatExp > 0)

@@ -6,6 +6,7 @@
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/ui/BaseDialog.h"
 #include "tests/game/play/MapTest.h"
 
 #include <set>
@@ -129,7 +130,7 @@ TEST_F(FairylandTest, MergedTreasuresPayForOtherLooksOnceAllOfItIsAwake) {
     EXPECT_EQ(Land().decorations[0], 9606);
 }
 
-TEST_F(FairylandTest, TheLandShowsWhatIsAwakeAndAPartWakesBeforeThePlayer) {
+TEST_F(FairylandTest, TheLandShowsWhatIsAwakeAndPartsWakeBeforeThePlayer) {
     player().roleLevel = 14;
     GameData::Instance().playInfo.Save();
     Land().isfirstopen = true;
@@ -138,16 +139,24 @@ TEST_F(FairylandTest, TheLandShowsWhatIsAwakeAndAPartWakesBeforeThePlayer) {
     Object* part = Scene::Find("fairylandnode/parts1");
     ASSERT_TRUE(part);
     EXPECT_TRUE(part->Find("sp")->Active());
+    Tap({1, -3});  // who plays sees all news
     Fairyland::Instance().ActivityLevel(2441);
+    Fairyland::Instance().ActivityLevel(2444);
     auto until = [](const char* name) {
         for (int i = 0; i < 60 && !Scene::Find(name); ++i)
             Frames(10);
         return Scene::Find(name);
     };
-    Object* news = until("ZuruvLandActivityParts");
-    ASSERT_TRUE(news);
-    news->Send("ClickClose");
-    EXPECT_TRUE(until("fairylanddlg"));
+    for (int i = 0; i < 2; ++i) {
+        Object* news = until("ZuruvLandActivityParts");
+        ASSERT_TRUE(news);
+        news->Send("ClickClose");
+        Frames(60);
+        EXPECT_FALSE(Scene::Find("ZuruvLandActivityParts")) << "one after the other";
+        Object* dialog = until("fairylanddlg");
+        ASSERT_TRUE(dialog);
+        dialog->Get<BaseDialog>()->CloseAction();
+        EXPECT_FALSE(Scene::Find("fairylandMask"));
+    }
     EXPECT_TRUE(part->Find("spine")->Active());
-    EXPECT_FALSE(Scene::Find("fairylandMask"));
 }

@@ -2,7 +2,9 @@
 #include "engine/core/Lists.h"
 #include "engine/widgets/RecyclingList.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/board/BaseItem.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/RewardTrack.h"
@@ -92,7 +94,7 @@ TEST_F(SeasonTest, AMissingTreasureExplainsItself) {
     EXPECT_TRUE(tells(2));
 }
 
-TEST_F(SeasonTest, AChestOfAnotherSeasonCanBeTraded) {
+TEST_F(SeasonTest, WhatBelongsToAnotherSeasonCanBeTraded) {
     Began(0, "28");
     Quiet();
     auto* board = ItemCreateManager::Instance();
@@ -106,6 +108,9 @@ TEST_F(SeasonTest, AChestOfAnotherSeasonCanBeTraded) {
     };
     EXPECT_FALSE(tap("2405"));
     Quiet();
+    auto hint = [&](const char* treasure) { return board->CreateItemByPosition(treasure, {})->Get<BaseItem>()->TapHint(); };
+    EXPECT_EQ(hint("2304"), 0) << "it is kept";
+    EXPECT_EQ(hint("2315"), Texts::tapToCollect);
     ASSERT_TRUE(tap("2408"));
     TapOn("OpenBoxDlgNew/view/changeBtn");
     Play(1);
