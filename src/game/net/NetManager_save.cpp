@@ -19,6 +19,8 @@ void NetManager::GetServerDate(std::function<void(NetResult, Rec<GameServerData>
         bool stored = found && !found->list.empty();
         bool isReadable = stored && found->list.front()->release <= GameServerData::kRelease;
         Rec<GameServerData> document = isReadable ? found->list.front()->scene : nullptr;
+        if (document)  // saved before an update, perhaps: it is compared with what the update has made of this device's
+            document->playInfo->KeepPartOfLevel();
         callback(stored && !document ? NetResult::Refused : result, document);
     };
     Ask<UpLoadListInfo>("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token, answered, 10);
@@ -39,17 +41,21 @@ void NetManager::AskCloudAgain() { Store::SetText(kStatusKey, kLost); }
 // How far the player had got when the cloud last heard of it from here
 constexpr const char* kSentLevel = "sentLevel";
 constexpr const char* kSentExp = "sentExp";
+constexpr const char* kSentNeed = "sentNeed";  // levels may change with an update
 
 static PlayInfo Sent() {
     PlayInfo sent;
     sent.playerLevel = Store::Int(kSentLevel);
     sent.curExp = Store::Int(kSentExp);
+    sent.levelNeed = Store::Int(kSentNeed);
+    sent.KeepPartOfLevel();
     return sent;
 }
 
 static void NoteSent(const PlayInfo& player) {
     Store::SetInt(kSentLevel, player.playerLevel);
     Store::SetInt(kSentExp, player.curExp);
+    Store::SetInt(kSentNeed, player.levelNeed);
 }
 
 bool NetManager::HasLostProgress() { return IsFurther(Sent(), *GameData::Instance().playInfo); }

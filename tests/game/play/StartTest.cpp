@@ -407,6 +407,22 @@ TEST_F(StartTest, AProgressThatIsLostComesBackFromTheCloud) {
     }
 }
 
+TEST_F(StartTest, AnUpdateThatMakesLevelsShorterLeavesNothingToChoose) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    PlayInfo& player = *GameData::Instance().playInfo;
+    player.playerLevel = 8;
+    player.curExp = 500;
+    player.levelNeed = 0;  // the game before the update didn't keep it
+    Play(500);
+    Upload();
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    EXPECT_LT(GameData::Instance().playInfo->curExp, 500);
+    Upload();
+    EXPECT_FALSE(Scene::Find(kFound));
+}
+
 TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
     const auto& cells = GlobalManager::mainMapCtl().m_openDic;
     Begin("phone");
