@@ -60,7 +60,7 @@ static void NoteSent(const PlayInfo& player) {
 
 bool NetManager::HasLostProgress() { return IsFurther(Sent(), *GameData::Instance().playInfo); }
 
-// Under this sign-in the player has chosen between the two, or had nothing to choose: the cloud's may be replaced.
+// Under this sign-in the player has chosen between the two, or had nothing to choose: the next save may replace the cloud's.
 static std::string s_settled;
 
 static std::string Token() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->accesstoken : ""; }
@@ -134,6 +134,7 @@ static void Upload(const Compared& progress, const NetManager::Stored& stored, b
     bool partly = !progress.changes.empty() && s_confirmed.token == token;
     if (!partly && !isAhead && MayHoldMore())
         return Compare([=](bool good) { good ? Upload(progress, stored, true) : stored(false); });
+    s_settled.clear();  // should this one go unheard, another device may save before the next
     if (partly)
         body.base = s_confirmed.digest, body.sum = progress.digest;
     body.scene = partly ? progress.changes : progress.document;
@@ -144,10 +145,8 @@ static void Upload(const Compared& progress, const NetManager::Stored& stored, b
         if (result != NetResult::Unreachable)
             s_confirmed = result == NetResult::Good ? Confirmed{token, progress.document, progress.digest} : Confirmed();
         // The cloud holds something else by now: it needs all of it, if at all.
-        if (result == NetResult::Refused && partly && GoesOn(body.userid)) {
-            s_settled.clear();
+        if (result == NetResult::Refused && partly && GoesOn(body.userid))
             return Upload(progress, stored);
-        }
         stored(result == NetResult::Good);
     };
     NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);

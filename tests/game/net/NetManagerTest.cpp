@@ -197,11 +197,17 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasReachedIsReplacedOnlyByAChoice) {
     NetManager::cloudIsAhead.Add(9, [&](const Rec<GameServerData>& cloud) { found = cloud ? cloud->playInfo->playerLevel : -1; });
     tabletSaves(4);
     EXPECT_TRUE(arrives()) << "this device is ahead";
-    for (int level : {6, 7}) {
+    for (int level : {6, 8}) {
         tabletSaves(level);
         EXPECT_FALSE(arrives());
         EXPECT_EQ(found, level);
         EXPECT_FALSE(arrives()) << "the player hasn't chosen yet";
+        NetManager::SettleCloud();
+        server.Break("v1/UserGameProgress/add", {.drop = true, .times = 1});
+        EXPECT_FALSE(arrives());
+        tabletSaves(level + 1);
+        EXPECT_FALSE(arrives()) << "the choice was about an earlier progress";
+        EXPECT_EQ(found, level + 1);
         NetManager::SettleCloud();
         EXPECT_TRUE(arrives());
         EXPECT_TRUE(arrives());

@@ -199,6 +199,7 @@ TEST_F(ServicesTest, ALetterTakesItsPicturesAlongAndBringsAReply) {
     Click(letter + "delete");
     Click("QuestionDlg/view/okBtn");
     EXPECT_TRUE(CommondInfo::feedBackInfos.empty());
+    EXPECT_FALSE(Scene::Find("Canvas/FeedbackDlg/view/backPanel/none/retry")) << "nothing has failed";
 }
 
 TEST_F(ServicesTest, RankingsShowThePlayersOwnPlace) {
