@@ -88,7 +88,6 @@ void HelpDropDlg::ClickBtnEvent(int id) {
 
 void HelpDropDlg::HideItemTips() { m_tips->SetActive(false); }
 
-
 // Twice from the groups to the first place that is free to take one.
 void HelpDropDlg::MoveGuidHandle() {
     Store::SetInt(kGuide, 2);

@@ -311,7 +311,7 @@ void KanFaItem::YuanDifun() {
     PassOn(board, cell, waiting);
 }
 
-// Its time is over, unless it is just leaving anyway.
+// Unless it is just leaving anyway
 void KanFaItem::RemoveKanfaItem() {
     if (!m_kanFaSateInfo)
         return;

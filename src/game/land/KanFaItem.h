@@ -15,6 +15,8 @@ public:
 
     // Another of its kind waits in the same place, and comes up when this one is used up.
     void AddOverIds(const std::string& itemId);
+    // It goes without being used up. The next one comes up, too.
+    void RemoveKanfaItem();
 
     // It goes when so much time is over and it has nothing more to give.
     void StayFor(int seconds);
@@ -63,7 +65,6 @@ private:
     void ShowWaiting();
     void ShowBadge();
     void ShowStay();
-    void RemoveKanfaItem();
     static void PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting);
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;

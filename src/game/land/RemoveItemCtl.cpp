@@ -11,7 +11,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/KanFaModel.h"
+#include "game/land/KanFaItem.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/ui/SideButtons.h"
 
@@ -72,17 +72,13 @@ void RemoveItemCtl::Ask() {
                          });
 }
 
-// What waits behind it in the same place stays.
+// What waits behind it in the same place comes up.
 static void TakeOut(Object& item) {
-    auto& look = *item.Get<BaseItem>();
-    const std::string cell = look.Tile()->localPos;
-    const Vec3 place = item.Position();
-    Rec<KanFaStateInfo> felled = KanFaModel::Instance().GetKanFaStateInfo(cell);
-    std::vector<std::string> waiting = felled ? felled->overlayids : std::vector<std::string>();
-    look.PlayEffect("ItemBursts");
-    item.Send("DestroyItem");
-    if (!waiting.empty())
-        ItemCreateManager::Instance()->CreateItemByList(waiting, cell, place);
+    item.Get<BaseItem>()->PlayEffect("ItemBursts");
+    if (auto* felled = item.Get<KanFaItem>())
+        felled->RemoveKanfaItem();
+    else
+        item.Send("DestroyItem");
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 

@@ -37,13 +37,12 @@ private:
     bool Waits() const;
     void InitContents();
     void InitOffers();
+    std::string CountOf(int num) const { return "x" + (m_range.empty() ? std::to_string(num) : m_range); }
 
     std::string boxitemId;
     std::string m_localPos;
     Rec<BoxInfo> m_boxInfo;
     int type = 0;
-    std::string CountOf(int num) const { return "x" + (m_range.empty() ? std::to_string(num) : m_range); }
-
     std::vector<DropTypeInfo> m_given;  // otherwise the chest's kind tells
     std::string m_range;
     std::vector<std::pair<int, int>> m_offers;  // item, count

@@ -120,6 +120,8 @@ protected:
                 points += level->needJf;
             if (!pass->AllPassed())  // nobody knows what comes after the last level
                 pass->AddPoints(points / 10);
+            while (pass->NextLevel().second && pass->NextLevel().first >= pass->NextLevel().second)
+                pass->AddPoints(1);  // each passes one level
         } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
             stars->Add(4000, {});
         }

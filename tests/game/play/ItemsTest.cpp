@@ -504,14 +504,18 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
     EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
 
-    Ref<Object> hill = Put("12401");
+    // Those that wait behind one stay in its place, also when others stand elsewhere.
+    Ref<Object> hill = Put("12401"), elsewhere = Put("12403");
+    const std::string cell = hill->Get<BaseMoveCtl>()->Tile()->localPos;
     hill->Get<KanFaItem>()->AddOverIds("12402");
     question = dig(hill);
     ASSERT_NE(question, nullptr);
     question->ClickYes();
     Frames(120);
     EXPECT_FALSE(hill);
-    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("12402")) << "it waited behind the other one";
+    Object* next = ItemCreateManager::Instance()->GetItemByLocal(cell);
+    ASSERT_NE(next, nullptr);
+    EXPECT_EQ(next->Get<BaseItem>()->Info()->itemId, "12402");
 
     // It makes room for another button while a finger carries it.
     Object* shovel = Scene::Find("PrefabmainPanel")->Find("btns/cahzi");

@@ -143,13 +143,13 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
         {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
-    std::string moved;
-    int same = 0;
+    int free = 0, inVain = 0;
     auto step = [&] {
-        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge()) {  // or what is made finds no room
+        const int left = GlobalManager::mainMapCtl().ManyCellsLeft();
+        if (left < 25 && Merge()) {  // or what is made finds no room
             constexpr int kPatience = 10;
-            same = std::exchange(moved, m_touched) == m_touched ? same + 1 : 0;
-            if (same == kPatience)  // something lies before it
+            inVain = std::exchange(free, left) == left ? inVain + 1 : 0;
+            if (inVain >= kPatience)  // something lies before it, or two kinds push each other away
                 m_resting[m_touched] = Clock::Now() + 86400;
             return ++done["merges"] > 0;
         }

@@ -151,6 +151,7 @@ void StarEvent::BoardStands() {
 }
 
 void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
+
 // Another of the five could have begun.
 static bool KeepsOthersWaiting(const StarEvent& event) {
     return std::ranges::any_of(Five(), [&](const auto& other) {
