@@ -23,8 +23,11 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Purchases.h"
+#include "game/net/Received.h"
+#include "game/net/ServiceRecords.h"
 #include "game/player/start/FoundDialog.h"
 #include "game/player/start/PlayerAccount.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "server/ApiServer.h"
 #include "tests/TempFolder.h"
@@ -671,12 +674,16 @@ TEST_F(StartTest, WhatTheTabletHasReachedIsReplacedOnlyByAChoice) {
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 500);
 
-    // An older progress that support has offered is a choice too.
-    CommondInfo::serverData = GameServerData::FromText(older);
-    CommondInfo::isLoginCover = true;
-    Scene::Load("LoadingScene");
+    // An older progress that support has offered is a choice too. The offer stands until that is here.
+    GameData::Instance().reloadInfo = std::make_shared<EmailRewardInfo>();
+    GameData::Instance().reloadInfo->receive_code = "older";
+    GameData::Instance().reloadInfo->scene = older;
+    DialogManager::Call("OpenReloadDlg");
+    Tap("ReloadDlg/view/reload");
     ASSERT_TRUE(Until("prefab_loading"));
+    EXPECT_FALSE(Received::Has(Received::Mails, "older"));
     ASSERT_TRUE(OnMap());
+    EXPECT_TRUE(Received::Has(Received::Mails, "older"));
     Upload();
     EXPECT_FALSE(Scene::Find(kFound));
     EXPECT_EQ(CloudGold(), 100);

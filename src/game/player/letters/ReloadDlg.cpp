@@ -11,13 +11,7 @@
 
 COMPONENT(ReloadDlg, BaseDialog, ClickReloadEevnt, ClickNoReloadEvent);
 
-void ReloadDlg::Answered(const std::string& code) {
-    NetManager::SendReciveEmail(code);
-    GameData::Instance().reloadInfo = nullptr;
-    SideButtons::Update();
-}
-
-// The offer stands until its progress has proved sound.
+// The offer stands until its progress has taken the place of this one: whoever leaves the game on the way is asked again.
 void ReloadDlg::ClickReloadEevnt() {
     constexpr int kUnreadable = 92811;
     Rec<EmailRewardInfo> offer = GameData::Instance().reloadInfo;
@@ -28,7 +22,6 @@ void ReloadDlg::ClickReloadEevnt() {
         Hooks::showTip(kUnreadable);
         return CloseAction();
     }
-    Answered(offer->receive_code);
     CommondInfo::serverData = progress;
     CommondInfo::isLoginCover = true;
     CloseAction([] { Scene::Load("LoadingScene"); });
@@ -38,6 +31,8 @@ void ReloadDlg::ClickNoReloadEvent() {
     Rec<EmailRewardInfo> offer = GameData::Instance().reloadInfo;
     if (Closing() || !offer)
         return;
-    Answered(offer->receive_code);
+    NetManager::SendReciveEmail(offer->receive_code);
+    GameData::Instance().reloadInfo = nullptr;
+    SideButtons::Update();
     CloseAction();
 }

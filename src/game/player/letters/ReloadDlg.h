@@ -7,7 +7,4 @@ class ReloadDlg : public BaseDialog {
 public:
     void ClickReloadEevnt();
     void ClickNoReloadEvent();
-
-private:
-    void Answered(const std::string& code);
 };

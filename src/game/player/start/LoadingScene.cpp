@@ -7,11 +7,13 @@
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/GameServerData.h"
 #include "game/core/MyEnum.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
 #include "game/player/start/FoundDialog.h"
 #include "game/player/start/LoadingUI.h"
 #include "game/player/start/PlayerAccount.h"
@@ -159,8 +161,11 @@ void LoadingScene::LoadComplete() {
     GameData& game = GameData::Instance();
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
     if (CommondInfo::isLoginCover && taken) {
+        Rec<EmailRewardInfo> offer = game.reloadInfo;
         game.ParseServerData(*taken);
         NetManager::SettleCloud();
+        if (offer && offer->scene == taken->Text())
+            NetManager::SendReciveEmail(offer->receive_code);
     }
     game.initGameData();
     CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
