@@ -121,8 +121,8 @@ void HeadSculptureUI::choseHeadImg(int index) {
     else
         showTerm(info);
     HeadModel::Instance().UpdateInfoState();
-    for (size_t i = 0; i < heads.size(); ++i)
-        updataImage(*heads[i], *m_heads->ChildAt(int(i)));
+    for (int i = 0; i < m_heads->ChildCount(); ++i)  // another may have been won since
+        updataImage(*heads[size_t(i)], *m_heads->ChildAt(i));
     ShowUsed();
     EventManager::dispatchEvent(EventType::UPDATEHEADREDPOINT, State().HasRedPoint());
     if (info.state != 2)
