@@ -46,6 +46,7 @@ void MainUI::OnShow() {
     BaseMainUI::OnShow();
     Hear(true);
     RefreshLeftTime();
+    GameData::Instance().UIInfo.tiLi = GameData::Instance().playInfo->tiLi;  // also what was given and never flew to it
     UpdateCounters();
     UpdateOpenFun();
     Start(TickTime());
