@@ -29,6 +29,9 @@ Lookups::List<TuJianInfo> SeaboardBookPanel::Entries() {
 
 bool SeaboardBookPanel::GiftWaits() { return std::ranges::any_of(Entries(), Waits); }
 
+// The coast's dialog and its button call for what waits here.
+void SeaboardBookPanel::UpdateRedPoint() { GiftTrack::changed(); }
+
 // It opens where a gift waits.
 void SeaboardBookPanel::InitUI() {
     auto entries = Entries();

@@ -9,6 +9,7 @@ class SeaboardBookPanel : public PictureBook {
 public:
     void InitUI() override;
     void Show(const Rec<TuJianInfo>& entry) override;
+    void UpdateRedPoint() override;
 
     static bool GiftWaits();
 

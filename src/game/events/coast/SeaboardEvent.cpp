@@ -18,6 +18,7 @@
 #include "game/story/Stories.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/events/coast/SeaboardBookPanel.h"
 #include "game/events/coast/SeaboardFeiTing.h"
 #include "game/events/coast/SeaboardPreview.h"
 #include "game/land/ItemCreateManager.h"
@@ -199,6 +200,8 @@ void SeaboardEvent::Forget() {
     if (Run().allcomplete)
         Stories::Play(coast->completestoryid);
 }
+
+bool SeaboardEvent::Calls() const { return HasReward() || (IsOpen() && SeaboardBookPanel::GiftWaits()); }
 
 void SeaboardEvent::SaveTrack() {
     state.Save();

@@ -58,6 +58,7 @@ public:
     int Points() const override { return int(Run().activitypartids.size()); }
     void AddPoints(int parts) override;
     bool HasReward() const override { return HasRun() && AnyReady(); }
+    bool Calls() const override;  // also for its picture book
     std::pair<int, int> Goal() const override { return {Run().usetili, NeededTiLi()}; }
 
 protected:

@@ -4,6 +4,7 @@
 #include "game/board/BaseItem.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/book/TuJIanItem.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/play/Readable.h"
@@ -218,6 +219,24 @@ TEST_F(SeaboardTest, AnOldShoreMakesWayWhenTheNewOneStands) {
     }
     EXPECT_NE(Scene::Find("seaboard_1_1004"), nullptr);
     EXPECT_EQ(Coast().state->GetAcquireSeaboards(1).size(), 2u) << "both are the player's";
+}
+
+TEST_F(SeaboardTest, ItCallsUntilTheGiftsOfItsBookAreTaken) {
+    Begin(SeaboardEvent::kOnce);
+    GameData::Instance().tujianRewardList.Clear();
+    EXPECT_FALSE(Coast().Calls());
+    Board().CreateItemByPosition("11321", {});
+    EXPECT_TRUE(Coast().Calls());
+    Store::SetInt("coastSteps2001", 3);
+    Object* dot = Coast().Open()->Find("view/tujian/redPoint");
+    Play(1);
+    EXPECT_TRUE(dot->Active());
+    DialogManager::Open("SeaboardAtlas");
+    Play(1);
+    for (auto* entry : Scene::FindAll<TuJIanItem>())
+        entry->Owner().Send("ClickItem");
+    EXPECT_FALSE(dot->Active());
+    EXPECT_FALSE(Coast().Calls());
 }
 
 TEST_F(SeaboardTest, EachCoastHasAWorldOfItsOwn) {
