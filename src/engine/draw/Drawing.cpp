@@ -53,7 +53,8 @@ struct DrawState {
     std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
     int unseenFrames = 0;
     int gaps = 0;                         // what isn't seen yet in this frame, but will be
-    uint64_t painting = 0;                // time that this frame has painted
+    uint64_t painting = 0;                // time that this frame has worked and painted
+    int busy = 0;                         // frames in a row that had no time to put what was read
     Drawing::Counts counts;
 };
 }
@@ -265,9 +266,9 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
     return grown > 1.5f || (still && (grown > 1.2f || grown < 0.6f));
 }
 
-// Nothing waits for long, however much is painted in each frame.
+constexpr int kLongest = 4;  // frames that anything waits, however much is done in each
+
 static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
-    constexpr int kLongest = 4;
     return Drawing::patience > 0 && (state.unseenSince || entry.waited < kLongest) &&
            float(state.painting) > Drawing::patience * float(SDL_GetPerformanceFrequency());
 }
@@ -414,7 +415,7 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
     return !state.unseenSince;
 }
 
-bool Drawing::Draw(Color background) {
+bool Drawing::Draw(Color background, float worked) {
     DrawState& state = State();
     state.counts = {};
     state.old = state.gaps = 0;
@@ -427,8 +428,13 @@ bool Drawing::Draw(Color background) {
             state.unseenSince = SDL_GetPerformanceCounter();
     }
     uint64_t began = SDL_GetPerformanceCounter();
-    Pictures::PutRead(state.unseenSince ? patience : patience / 2);
-    state.painting = SDL_GetPerformanceCounter() - began;
+    if (patience == 0 || state.unseenSince)
+        worked = 0;  // nobody waits for the next frame
+    const bool isBusy = worked > patience / 2 && state.busy < kLongest;
+    state.busy = isBusy ? state.busy + 1 : 0;
+    if (!isBusy)
+        Pictures::PutRead(state.unseenSince ? patience : patience / 2);
+    state.painting = SDL_GetPerformanceCounter() - began + uint64_t(worked * float(SDL_GetPerformanceFrequency()));
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
     state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;

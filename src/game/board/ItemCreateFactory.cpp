@@ -190,6 +190,7 @@ Task ItemCreateFactory::initItems() {
         }
     }
     IsComplete();
+    co_await NextFrame();  // many hear of it
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
 }
 
