@@ -53,8 +53,8 @@ struct DrawState {
     std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
     int unseenFrames = 0;
     int gaps = 0;                         // what isn't seen yet in this frame, but will be
-    uint64_t painting = 0;                // time that this frame has worked and painted
-    int busy = 0;                         // frames in a row that had no time to put what was read
+    uint64_t painting = 0;                // time that this frame has painted, and some of what it has worked before
+    bool isBusy = false;                  // the last frame had no time for pictures that were read
     Drawing::Counts counts;
 };
 }
@@ -266,9 +266,9 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
     return grown > 1.5f || (still && (grown > 1.2f || grown < 0.6f));
 }
 
-constexpr int kLongest = 4;  // frames that anything waits, however much is done in each
-
+// Nothing waits for long, however much is painted in each frame.
 static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
+    constexpr int kLongest = 4;
     return Drawing::patience > 0 && (state.unseenSince || entry.waited < kLongest) &&
            float(state.painting) > Drawing::patience * float(SDL_GetPerformanceFrequency());
 }
@@ -408,7 +408,7 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
     for (int number : DrawOrder::Settled())
         Prepare(state.entries[size_t(number)], zoom, shown);
     float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
-    if ((state.gaps > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
+    if (((state.gaps > 0 || Filling::count > 0) && waited < kLongest) || ++state.unseenFrames < kSetsUp)
         Pictures::AwaitNext(kNext);
     else
         state.unseenSince.reset();
@@ -430,11 +430,12 @@ bool Drawing::Draw(Color background, float worked) {
     uint64_t began = SDL_GetPerformanceCounter();
     if (patience == 0 || state.unseenSince)
         worked = 0;  // nobody waits for the next frame
-    const bool isBusy = worked > patience / 2 && state.busy < kLongest;
-    state.busy = isBusy ? state.busy + 1 : 0;
-    if (!isBusy)
+    // After much work pictures wait for a frame, and half the time is left to paint.
+    state.isBusy = worked > patience / 2 && !state.isBusy;
+    if (!state.isBusy)
         Pictures::PutRead(state.unseenSince ? patience : patience / 2);
-    state.painting = SDL_GetPerformanceCounter() - began + uint64_t(worked * float(SDL_GetPerformanceFrequency()));
+    state.painting = SDL_GetPerformanceCounter() - began +
+                     uint64_t(std::min(worked, patience / 2) * float(SDL_GetPerformanceFrequency()));
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
     state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;
