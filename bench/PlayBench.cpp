@@ -38,7 +38,8 @@
 
 constexpr double kMost = 8;  // where much is new
 
-static std::string s_folder;  // for what is kept during a run
+static std::string s_folder;           // for what is kept during a run
+static std::function<void()> s_first;  // is done within the next frame, where a finger would do it
 
 // Only an unseen window waits for what is drawn, and the library that draws it makes its code in that time. Neither counts.
 static double s_waited = 0;
@@ -67,11 +68,9 @@ public:
         for (int i = 0; i < frames; ++i) {
             const long waits = Waits();
             s_waited = 0;
-            const double took = 1000 * (Seconds([&] {
-                if (i == 0)
-                    first();
-                App::Frame(1 / 60.f);
-            }) - s_waited);
+            if (i == 0)
+                s_first = first;
+            const double took = 1000 * (Seconds([] { App::Frame(1 / 60.f); }) - s_waited);
             m_waits += Waits() - waits;
             if (Drawing::LastFrame().calls == 0) {
                 m_unseen += took;
@@ -341,6 +340,7 @@ BENCHMARK(ComeBackToTheZoo)->Iterations(1)->Unit(benchmark::kMillisecond);
 // All streets stand again.
 static void ComeBackToTheTown(benchmark::State& state) {
     auto& town = FairytownDataCtl::Instance();
+    town.CheckFairytownIsopen();
     for (int street = 1; street <= FairytownDataCtl::kAreas; ++street) {
         town.fairytownData->AddFairytownAreaInfo(street)->mapisopen = true;
         for (const auto& house : SeasonRows::GetZuruvTownConfig(street)) {
@@ -348,6 +348,8 @@ static void ComeBackToTheTown(benchmark::State& state) {
             town.BuildPartCompete(street, house->partid);
         }
     }
+    if (town.GetBuildCount() == 0)
+        return state.SkipWithError("nothing was built");
     ComeBackTo(FairytownDataCtl::scene, state);
 }
 BENCHMARK(ComeBackToTheTown)->Iterations(1)->Unit(benchmark::kMillisecond);
@@ -362,9 +364,11 @@ BENCHMARK(ComeBackToTheValley)->Iterations(1)->Unit(benchmark::kMillisecond);
 // What has changed within a minute goes to a server of its own. "answer" is how long it takes until it is stored there.
 static void UploadAMinute(benchmark::State& state) {
     ApiServer server;
-    server.Start({.database = s_folder + "/server.db", .content = CONTENT "/server", .appkey = "k", .appSecret = "s", .platformSecret = "p"});
+    server.Start({.database = s_folder + "/server.db", .content = CONTENT "/server", .appkey = "k", .appSecret = "s",
+                  .platformSecret = "p"});
     NetManager::SetServer(server.Address(), "k", "s");
-    CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "a", .isGuest = true, .token = Sign("p", {"account", "a"})});
+    const VEKUserInfo guest{.id = "a", .isGuest = true, .token = Sign("p", {"account", "a"})};
+    CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(guest);
     NetManager::LoginRequestUserData({});
     NetManager::Finish(5);
     CommondInfo::offline = false;
@@ -377,16 +381,10 @@ static void UploadAMinute(benchmark::State& state) {
         for (int minute = 0; minute < kMinutes; ++minute) {
             ++GameData::Instance().playInfo->gold;
             bool ended = false, good = false;
-            auto play = [&](const std::function<void()>& first) {
-                longest = std::max(longest, 1000 * Seconds([&] {
-                    first();
-                    App::Frame(1 / 60.f);
-                }));
-            };
+            s_first = [&] { NetManager::UpGameDataToServer([&](bool stored) { ended = true, good = stored; }, true); };
             answer += Seconds([&] {
-                play([&] { NetManager::UpGameDataToServer([&](bool stored) { ended = true, good = stored; }, true); });
                 while (!ended)
-                    play([] {});
+                    longest = std::max(longest, 1000 * Seconds([] { App::Frame(1 / 60.f); }));
             }, CLOCK_MONOTONIC);
             if (!good)
                 state.SkipWithError("it wasn't stored");
@@ -421,6 +419,10 @@ int main(int count, char** arguments) {
     OpenEveryLand();
     Frames(240);
     Drawing::patience = 0.004f;  // as while one plays
+    App::EachFrame([] {
+        if (auto first = std::exchange(s_first, {}))
+            first();
+    });
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     App::Close();
