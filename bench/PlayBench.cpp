@@ -337,7 +337,7 @@ static void ComeBackToTheZoo(benchmark::State& state) {
 }
 BENCHMARK(ComeBackToTheZoo)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// All streets stand again.
+// All houses stand again.
 static void ComeBackToTheTown(benchmark::State& state) {
     auto& town = FairytownDataCtl::Instance();
     town.CheckFairytownIsopen();
