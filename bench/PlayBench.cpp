@@ -15,6 +15,7 @@
 #include "bench/Play.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
@@ -22,15 +23,23 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/town/FairytownDataCtl.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/net/NetManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "server/ApiServer.h"
 
 constexpr double kMost = 8;  // where much is new
+
+static std::string s_folder;           // for what is kept during a run
+static std::function<void()> s_first;  // is done within the next frame, where a finger would do it
 
 // Only an unseen window waits for what is drawn, and the library that draws it makes its code in that time. Neither counts.
 static double s_waited = 0;
@@ -42,12 +51,13 @@ extern "C" int __wrap_SDL_RenderReadPixels(SDL_Renderer* renderer, const SDL_Rec
 }
 
 namespace {
-// Looks on while frames go by.
+// Looks on while frames go by. On the way to another map the last picture stands still until all of the new one can be seen:
+// such frames keep players waiting, and are told apart.
 class Watch {
 public:
     Watch() {
         App::SetBlind(false);
-        for (int i = 0; i < 30; ++i)
+        for (int i = 0; i < 30 || Drawing::LastFrame().calls == 0; ++i)
             App::Draw();
     }
     ~Watch() { App::SetBlind(true); }
@@ -58,12 +68,14 @@ public:
         for (int i = 0; i < frames; ++i) {
             const long waits = Waits();
             s_waited = 0;
-            const double took = 1000 * (Seconds([&] {
-                if (i == 0)
-                    first();
-                App::Frame(1 / 60.f);
-            }) - s_waited);
+            if (i == 0)
+                s_first = first;
+            const double took = 1000 * (Seconds([] { App::Frame(1 / 60.f); }) - s_waited);
             m_waits += Waits() - waits;
+            if (Drawing::LastFrame().calls == 0) {
+                m_unseen += took;
+                continue;
+            }
             longest = std::max(longest, took);
             m_slow += took > kMost;
             m_switches = std::max(m_switches, Drawing::LastFrame().switches);
@@ -77,6 +89,8 @@ public:
         state.counters["frames over it"] = m_slow;
         state.counters["waits for the disk"] = double(m_waits);
         state.counters["switches"] = m_switches;
+        if (m_unseen > 0)
+            state.counters["ms unseen"] = m_unseen;
     }
 
 private:
@@ -85,7 +99,7 @@ private:
         getrusage(RUSAGE_THREAD, &usage);
         return usage.ru_majflt;
     }
-    double m_longest = 0;
+    double m_longest = 0, m_unseen = 0;
     int m_slow = 0, m_switches = 0;
     long m_waits = 0;
 };
@@ -296,24 +310,92 @@ static void TenJourneys(benchmark::State& state) {
 }
 BENCHMARK(TenJourneys)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Somebody comes back to a zoo in which every family has its house.
-static void ComeBackToTheZoo(benchmark::State& state) {
+// Somebody comes back to a map that they have seen, and goes home again.
+static void ComeBackTo(const char* map, benchmark::State& state) {
     CommondInfo::offline = true;
+    Travel(map);
+    Travel("MainScene");
+    Frames(60);
+    Watch watch;
+    for (auto _ : state)
+        for (const char* next : {map, "MainScene"}) {
+            BaseDialog::ChangToScene(next);
+            watch.Play(150);
+            if (Scene::Name() != next)
+                state.SkipWithError("the map wasn't entered");
+        }
+    watch.Tell(state);
+}
+
+// Every family has its house.
+static void ComeBackToTheZoo(benchmark::State& state) {
     for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList()) {
         RoleData::Instance().AddUnlockType(area->maptype);
         RoleData::Instance().SetHandbookInfo(ToText(area->unLocalAnimal), 1);
     }
-    Travel("ZoomScene");
-    Travel("MainScene");
-    Watch watch;
-    for (auto _ : state) {
-        BaseDialog::ChangToScene("ZoomScene");
-        watch.Play(180);
-    }
-    watch.Tell(state);
-    Travel("MainScene");
+    ComeBackTo("ZoomScene", state);
 }
 BENCHMARK(ComeBackToTheZoo)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// All houses stand again.
+static void ComeBackToTheTown(benchmark::State& state) {
+    auto& town = FairytownDataCtl::Instance();
+    town.CheckFairytownIsopen();
+    for (int street = 1; street <= FairytownDataCtl::kAreas; ++street) {
+        town.fairytownData->AddFairytownAreaInfo(street)->mapisopen = true;
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(street)) {
+            town.PickUpItemPart(house->needid);
+            town.BuildPartCompete(street, house->partid);
+        }
+    }
+    if (town.GetBuildCount() == 0)
+        return state.SkipWithError("nothing was built");
+    ComeBackTo(FairytownDataCtl::scene, state);
+}
+BENCHMARK(ComeBackToTheTown)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+static void ComeBackToTheValley(benchmark::State& state) {
+    if (!ExplorOpenCtl::Instance().HasRun())
+        ExplorOpenCtl::Instance().CreateOpenInfo();
+    ComeBackTo(ExplorOpenCtl::scene, state);
+}
+BENCHMARK(ComeBackToTheValley)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// What has changed within a minute goes to a server of its own. "answer" is how long it takes until it is stored there.
+static void UploadAMinute(benchmark::State& state) {
+    ApiServer server;
+    server.Start({.database = s_folder + "/server.db", .content = CONTENT "/server", .appkey = "k", .appSecret = "s",
+                  .platformSecret = "p"});
+    NetManager::SetServer(server.Address(), "k", "s");
+    const VEKUserInfo guest{.id = "a", .isGuest = true, .token = Sign("p", {"account", "a"})};
+    CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(guest);
+    NetManager::LoginRequestUserData({});
+    NetManager::Finish(5);
+    CommondInfo::offline = false;
+    CommondInfo::isLoginFoundOpen = true;
+    NetManager::UpGameDataToServer();
+    NetManager::Finish(5);
+    constexpr int kMinutes = 10;
+    double longest = 0, answer = 0;
+    for (auto _ : state)
+        for (int minute = 0; minute < kMinutes; ++minute) {
+            ++GameData::Instance().playInfo->gold;
+            bool ended = false, good = false;
+            s_first = [&] { NetManager::UpGameDataToServer([&](bool stored) { ended = true, good = stored; }, true); };
+            answer += Seconds([&] {
+                while (!ended)
+                    longest = std::max(longest, 1000 * Seconds([] { App::Frame(1 / 60.f); }));
+            }, CLOCK_MONOTONIC);
+            if (!good)
+                state.SkipWithError("it wasn't stored");
+        }
+    state.counters["longest"] = longest;
+    state.counters["most"] = 1;
+    state.counters["answer"] = 1000 * answer / kMinutes;
+    Http::Close();
+    CommondInfo::loginInfo = nullptr;
+}
+BENCHMARK(UploadAMinute)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // The pictures lie on the disk, as on a phone that hasn't shown them today.
 static void ForgetPictures() {
@@ -328,17 +410,21 @@ static void ForgetPictures() {
 
 int main(int count, char** arguments) {
     char folder[] = "/tmp/fablemere-bench-XXXXXX";
-    const std::string store = std::string(mkdtemp(folder)) + "/progress";
+    s_folder = mkdtemp(folder);
     ForgetPictures();
-    if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = store, .headless = true, .blind = true}))
+    if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = s_folder + "/progress", .headless = true, .blind = true}))
         return 1;
     EnterMap();
     Frames(60);
     OpenEveryLand();
     Frames(240);
     Drawing::patience = 0.004f;  // as while one plays
+    App::EachFrame([] {
+        if (auto first = std::exchange(s_first, {}))
+            first();
+    });
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     App::Close();
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove_all(s_folder);
 }

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <optional>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -289,8 +290,14 @@ protected:
 
 TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {
     Color before = At(0, 0);
+    std::optional<Drawing::Filling> filling(std::in_place);
     Pictures::Forget();
     Square(canvas, kRed);
+    for (int i = 0; i < 50; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        ASSERT_EQ(At(0, 0), before) << "more is still to come";
+    }
+    filling.reset();
     EXPECT_EQ(Changes(), (std::vector{before, kRed}));
 }
 

@@ -105,6 +105,39 @@ TEST_F(ObjectTest, SearchSeesActiveObjectsAndChildPathsSeeAll) {
     EXPECT_EQ(a->Find("b/none/deeper"), nullptr);
 }
 
+namespace {
+struct Marker {
+    virtual ~Marker() = default;
+};
+class MarkedProbe : public Probe, public Marker {};
+}
+
+TEST_F(ObjectTest, SearchByClassSeesWhatIsShownInTheOrderOfTheTree) {
+    auto found = [] {
+        std::string names;
+        for (Probe* probe : Scene::FindAll<Probe>())
+            names += probe->Owner().Name();
+        return names;
+    };
+    EXPECT_EQ(Scene::Find<Marker>(), nullptr);
+    Object* a = Pair(true);
+    auto& marked = Object::Create("c")->Add<MarkedProbe>();
+    auto unseen = Object::Detached("d");
+    unseen->Add<Probe>();
+    EXPECT_EQ(found(), "abc");
+    EXPECT_EQ(Scene::Find<Marker>(), &marked);
+    marked.Owner().SetFirst();
+    EXPECT_EQ(found(), "cab");
+    a->Find("b")->SetActive(false);
+    EXPECT_EQ(found(), "ca");
+    a->Find("b")->SetActive(true);
+    a->Destroy();
+    EXPECT_EQ(found(), "c") << "nothing of what is leaving";
+    marked.Owner().Remove(marked);
+    EXPECT_EQ(Scene::Find<Probe>(), nullptr);
+    EXPECT_EQ(Scene::Find<Marker>(), nullptr);
+}
+
 TEST_F(ObjectTest, MessagesReachOneObjectUpwardsAndDownwards) {
     Object* a = Pair(true);
     Object* b = a->Find("b");

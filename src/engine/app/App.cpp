@@ -28,6 +28,7 @@ Color App::background{0x4F, 0xB4, 0xE6};
 static AppOptions s_options;
 static bool s_quit = false;
 static bool s_drawn = false;  // by the last frame
+static float s_worked = 0;    // seconds that this frame took until it was drawn
 static std::vector<std::function<void()>> s_eachFrame;
 
 // A save's text and its copies come and go with every merge. Their memory is kept for the next one: fresh memory costs
@@ -88,6 +89,7 @@ void App::Quit() { s_quit = true; }
 bool App::Quitting() { return s_quit; }
 
 void App::Frame(float seconds) {
+    const uint64_t began = SDL_GetPerformanceCounter();
     Store::Finish();
     Clock::Step(seconds);
     Input::Step();
@@ -104,6 +106,7 @@ void App::Frame(float seconds) {
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Write();
+    s_worked = float(SDL_GetPerformanceCounter() - began) / float(SDL_GetPerformanceFrequency());
     if (!s_options.blind)
         Draw();
 }
@@ -112,7 +115,7 @@ void App::Draw() {
     // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.
     if (s_options.headless)
         Window::Present();
-    s_drawn = Drawing::Draw(background);
+    s_drawn = Drawing::Draw(background, std::exchange(s_worked, 0));
 }
 
 void App::SetBlind(bool blind) { s_options.blind = blind; }

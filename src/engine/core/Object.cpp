@@ -51,8 +51,10 @@ Object::~Object() {
         delete child;
     }
     // Later components may hold on to earlier ones.
-    while (!m_components.empty())
+    while (!m_components.empty()) {
+        SceneLists::Typed(*m_components.back(), false);
         m_components.pop_back();
+    }
     SceneLists::Named(*this, false);
 }
 
@@ -198,6 +200,7 @@ Component* Object::Take(std::unique_ptr<Component> component, const Type* type) 
     component->m_type = type;
     m_components.push_back(std::move(component));
     Component* added = m_components.back().get();
+    SceneLists::Typed(*added, true);
     if (m_shown)
         RunShown({Ref<Component>(added)});
     return added;
@@ -210,6 +213,7 @@ void Object::Remove(Component& component) {
     RunHidden({Ref<Component>(&component)});
     if (component.m_created)
         Guard(m_name, [&] { component.OnDestroy(); });
+    SceneLists::Typed(component, false);
     SceneLists::Retire(std::move(*at));
     m_components.erase(at);
 }

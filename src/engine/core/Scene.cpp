@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/core/Log.h"
 #include "engine/core/SceneLists.h"
@@ -12,6 +13,8 @@ struct SceneState {
     bool loading = false;
     std::function<void(const std::string&)> builder;
     std::unordered_map<std::string, std::vector<Object*>> names;
+    std::unordered_map<const Type*, size_t> kinds;              // the numbers of component classes
+    std::vector<std::unordered_set<Component*>> componentsOf;  // by these numbers, hidden ones too
     std::vector<Ref<Component>> fresh;  // wait for their first frame
     std::vector<Ref<Component>> updating;
     std::vector<Ref<Component>> updatingLate;
@@ -61,21 +64,24 @@ void SceneLists::Named(Object& object, bool exists) {
         State().names.erase(object.Name());
 }
 
-// Which of two objects comes first in the tree.
-static bool Before(const Object* a, const Object* b) {
-    std::vector<const Object*> up;
-    for (const Object* at = a; at; at = at->Parent())
-        up.push_back(at);
-    std::vector<const Object*> other;
-    for (const Object* at = b; at; at = at->Parent())
-        other.push_back(at);
-    while (!up.empty() && !other.empty() && up.back() == other.back()) {
-        up.pop_back();
-        other.pop_back();
-    }
-    if (up.empty() || other.empty())
-        return up.empty();
-    return up.back()->SiblingIndex() < other.back()->SiblingIndex();
+void SceneLists::Typed(Component& component, bool exists) {
+    auto& all = State().componentsOf;
+    const size_t kind = State().kinds.try_emplace(component.m_type, all.size()).first->second;
+    if (kind == all.size())
+        all.emplace_back();
+    if (exists)
+        all[kind].insert(&component);
+    else
+        all[kind].erase(&component);
+}
+
+// What comes first in the tree has the lesser one.
+static std::vector<int> PlaceOf(const Object* object) {
+    std::vector<int> place;
+    for (; object; object = object->Parent())
+        place.push_back(object->SiblingIndex());
+    std::ranges::reverse(place);
+    return place;
 }
 
 static bool Leaving(const Object* object) {
@@ -100,9 +106,30 @@ Object* Scene::Find(std::string_view name) {
         return nullptr;
     Object* first = nullptr;
     for (Object* object : same->second)
-        if (object->Shown() && !Leaving(object) && (!first || Before(object, first)))
+        if (object->Shown() && !Leaving(object) && (!first || PlaceOf(object) < PlaceOf(first)))
             first = object;
     return first;
+}
+
+std::vector<Component*> Scene::FindAll(Wanted& wanted) {
+    const auto& all = State().componentsOf;
+    wanted.known.resize(all.size());
+    std::vector<std::pair<std::vector<int>, Component*>> found;
+    for (size_t kind = 0; kind < all.size(); ++kind) {
+        std::optional<bool>& fits = wanted.known[kind];
+        if (!fits && !all[kind].empty())
+            fits = wanted.fits(**all[kind].begin());
+        if (!fits.value_or(false))
+            continue;
+        for (Component* component : all[kind])
+            if (component->Owner().Shown() && !Leaving(&component->Owner()))
+                found.emplace_back(PlaceOf(&component->Owner()), component);
+    }
+    std::ranges::sort(found);
+    std::vector<Component*> components;
+    for (const auto& [place, component] : found)
+        components.push_back(component);
+    return components;
 }
 
 Object* Scene::FindTagged(std::string_view tag, const Object& under) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,10 +25,11 @@ public:
     // Active objects only: a plain name anywhere, or an absolute path "/Canvas/guideDlg".
     static Object* Find(std::string_view nameOrPath);
     static Object* FindTagged(std::string_view tag, const Object& under = Root());
+    // By class, base class or interface, in the order of the tree. This takes no longer in a large scene.
     template <class T>
-    static T* Find() { return Root().GetDown<T>(); }
+    static T* Find();
     template <class T>
-    static std::vector<T*> FindAll() { return Root().AllDown<T>(); }
+    static std::vector<T*> FindAll();
 
     // The steps of a frame that belong to objects, in this order; App runs them all.
     static void RunFirstFrames();
@@ -37,4 +39,27 @@ public:
 
     // Ends every object, the kept ones too.
     static void Clear();
+
+private:
+    // Whether a class is one that a search looks for: each is asked once.
+    struct Wanted {
+        bool (*fits)(Component&);
+        std::vector<std::optional<bool>> known;  // by the classes' numbers
+    };
+    static std::vector<Component*> FindAll(Wanted& wanted);
 };
+
+template <class T>
+std::vector<T*> Scene::FindAll() {
+    static Wanted s_wanted{[](Component& component) { return dynamic_cast<T*>(&component) != nullptr; }, {}};
+    std::vector<T*> all;
+    for (Component* component : FindAll(s_wanted))
+        all.push_back(dynamic_cast<T*>(component));
+    return all;
+}
+
+template <class T>
+T* Scene::Find() {
+    const std::vector<T*> all = FindAll<T>();
+    return all.empty() ? nullptr : all.front();
+}

@@ -10,6 +10,7 @@ class Object;
 class SceneLists {
 public:
     static void Named(Object& object, bool exists);
+    static void Typed(Component& component, bool exists);
     static void Running(Component& component, bool running);
     static void Leaving(Object& object);
     // Keeps a removed component until the frame's end: it may be running still.

@@ -17,9 +17,9 @@ constexpr Uint32 kForm = SDL_PIXELFORMAT_ARGB8888;
 // Pieces are surrounded by copies of their outermost pixels, so that smoothing never takes in a neighbour.
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
-constexpr int kWidth = 2048, kHeight = 2048;
-// A further texture is made in the middle of a frame: it is small enough to take no time.
-constexpr int kFurther = 768;
+// Sides of the texture on which most lies, and of those that are made when it is full, while one plays: a small one takes less
+// time.
+constexpr int kFirst = 2048, kFurther = 768;
 // What is larger than this gets a texture of its own: a few such pictures would leave no room for the many small ones, between
 // which drawing goes to and fro.
 constexpr int kLargestPiece = 512;
@@ -91,7 +91,7 @@ struct Sheet {
 
 struct AtlasState {
     std::vector<Sheet> sheets;
-    Sheet spare;  // a large one that is free until the next renewal
+    Sheet spares[2];  // a first and a further one, free until they are needed: making one takes a moment
     uint32_t age = 1, life = 1;
 };
 }
@@ -131,12 +131,20 @@ static void PutWhite(Sheet& sheet) {
     SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
 }
 
-static Sheet Large() { return s_atlas.spare.texture ? std::exchange(s_atlas.spare, {}) : Make(kWidth, kHeight); }
+static Sheet& SpareOf(int side) { return s_atlas.spares[side == kFirst ? 0 : 1]; }
 
-// With room for at least such a piece beside its white spot
-static int AddShared(int width, int height) {
-    bool first = std::ranges::none_of(s_atlas.sheets, IsShared);
-    Sheet sheet = first ? Large() : Make(std::max(kFurther, kWhite + width), std::max(kFurther, height));
+static void GiveUp(Sheet& sheet) {
+    Sheet& spare = SpareOf(sheet.width);
+    if (!sheet.free || spare.texture)
+        return Destroy(sheet);
+    spare = std::exchange(sheet, {});
+    spare.isOld = false;
+}
+
+// With room for any piece beside its white spot
+static int AddShared() {
+    const int side = std::ranges::none_of(s_atlas.sheets, IsShared) ? kFirst : kFurther;
+    Sheet sheet = SpareOf(side).texture ? std::exchange(SpareOf(side), {}) : Make(side, side);
     PutWhite(sheet);
     return Keep(std::move(sheet));
 }
@@ -146,7 +154,7 @@ static int SheetFor(int width, int height, int& x, int& y) {
     for (size_t i = 0; i < sheets.size(); ++i)
         if (IsShared(sheets[i]) && sheets[i].free->Place(width, height, x, y))
             return int(i);
-    int added = AddShared(width, height);
+    int added = AddShared();
     sheets[size_t(added)].free->Place(width, height, x, y);
     return added;
 }
@@ -227,7 +235,7 @@ Vec2 Atlas::White(int texture) {
 
 int Atlas::WhiteTexture() {
     auto shared = std::ranges::find_if(s_atlas.sheets, IsShared);
-    return shared == s_atlas.sheets.end() ? AddShared(0, 0) : int(shared - s_atlas.sheets.begin());
+    return shared == s_atlas.sheets.end() ? AddShared() : int(shared - s_atlas.sheets.begin());
 }
 
 int Atlas::Count() { return int(std::ranges::count_if(s_atlas.sheets, &Sheet::texture)); }
@@ -256,15 +264,15 @@ void Atlas::Release(int canvas) {
 void Atlas::Clear() {
     EndRenewal();
     auto& sheets = s_atlas.sheets;
-    auto kept = std::ranges::find_if(sheets, [](const Sheet& sheet) { return IsShared(sheet) && sheet.width == kWidth; });
+    auto kept = std::ranges::find_if(sheets, [](const Sheet& sheet) { return IsShared(sheet) && sheet.width == kFirst; });
     for (auto sheet = sheets.begin(); sheet != sheets.end(); ++sheet)
         if (sheet != kept && !sheet->isOwned)
-            Destroy(*sheet);
+            GiveUp(*sheet);
     if (kept != sheets.end())
         PutWhite(*kept);
-    // Making one takes a moment, and nobody plays now.
-    if (!s_atlas.spare.texture && WindowRenderer())
-        s_atlas.spare = Make(kWidth, kHeight);
+    for (int side : {kFirst, kFurther})  // nobody plays now
+        if (!SpareOf(side).texture && WindowRenderer())
+            SpareOf(side) = Make(side, side);
     ++s_atlas.age;
 }
 
@@ -278,16 +286,13 @@ bool Atlas::Renewing() { return std::ranges::any_of(s_atlas.sheets, &Sheet::isOl
 
 void Atlas::EndRenewal() {
     for (Sheet& sheet : s_atlas.sheets)
-        if (sheet.isOld && sheet.free && sheet.width == kWidth && !s_atlas.spare.texture)
-            s_atlas.spare = std::exchange(sheet, {});
-        else if (sheet.isOld)
-            Destroy(sheet);
-    s_atlas.spare.isOld = false;
+        if (sheet.isOld)
+            GiveUp(sheet);
 }
 
 void Atlas::Close() {
     std::ranges::for_each(s_atlas.sheets, Destroy);
-    Destroy(s_atlas.spare);
+    std::ranges::for_each(s_atlas.spares, Destroy);
     s_atlas.sheets.clear();
     ++s_atlas.age;
     ++s_atlas.life;

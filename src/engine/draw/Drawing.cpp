@@ -53,7 +53,8 @@ struct DrawState {
     std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
     int unseenFrames = 0;
     int gaps = 0;                         // what isn't seen yet in this frame, but will be
-    uint64_t painting = 0;                // time that this frame has painted
+    uint64_t painting = 0;                // time that this frame has painted, and some of what it has worked before
+    bool isBusy = false;                  // the last frame had no time for pictures that were read
     Drawing::Counts counts;
 };
 }
@@ -407,14 +408,14 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
     for (int number : DrawOrder::Settled())
         Prepare(state.entries[size_t(number)], zoom, shown);
     float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
-    if ((state.gaps > 0 && waited < kLongest) || ++state.unseenFrames < kSetsUp)
+    if (((state.gaps > 0 || Filling::count > 0) && waited < kLongest) || ++state.unseenFrames < kSetsUp)
         Pictures::AwaitNext(kNext);
     else
         state.unseenSince.reset();
     return !state.unseenSince;
 }
 
-bool Drawing::Draw(Color background) {
+bool Drawing::Draw(Color background, float worked) {
     DrawState& state = State();
     state.counts = {};
     state.old = state.gaps = 0;
@@ -427,8 +428,14 @@ bool Drawing::Draw(Color background) {
             state.unseenSince = SDL_GetPerformanceCounter();
     }
     uint64_t began = SDL_GetPerformanceCounter();
-    Pictures::PutRead(state.unseenSince ? patience : patience / 2);
-    state.painting = SDL_GetPerformanceCounter() - began;
+    if (patience == 0 || state.unseenSince)
+        worked = 0;  // nobody waits for the next frame
+    // After much work pictures wait for a frame, and half the time is left to paint.
+    state.isBusy = worked > patience / 2 && !state.isBusy;
+    if (!state.isBusy)
+        Pictures::PutRead(state.unseenSince ? patience : patience / 2);
+    state.painting = SDL_GetPerformanceCounter() - began +
+                     uint64_t(std::min(worked, patience / 2) * float(SDL_GetPerformanceFrequency()));
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
     state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;

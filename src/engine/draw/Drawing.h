@@ -11,11 +11,20 @@ class Visual;
 class Drawing {
 public:
     // Clears the window and draws everything that is shown. False while a new scene isn't complete: the window keeps what
-    // it shows.
-    static bool Draw(Color background);
+    // it shows. The frame has worked for so many seconds before.
+    static bool Draw(Color background, float worked = 0);
     // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
+
+    // Somebody is still putting things into a new scene: it isn't complete while one of these lives.
+    class Filling {
+    public:
+        Filling() { ++count; }
+        Filling(const Filling&) = delete;
+        ~Filling() { --count; }
+        static inline int count = 0;
+    };
 
     struct Counts {
         int visuals = 0;  // known

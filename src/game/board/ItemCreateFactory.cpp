@@ -5,6 +5,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
@@ -169,6 +170,7 @@ void ItemCreateFactory::RemoveWaiting(const std::string& localPos) {
 }
 
 Task ItemCreateFactory::initItems() {
+    const Drawing::Filling filling;
     std::vector<Rec<MapTileInfo>> cells;
     for (const auto& [key, tile] : Map().m_openDic)
         cells.push_back(tile);

@@ -39,10 +39,12 @@ static Object* Stand(const std::string& itemId, Vec3 place) {
     TimedEvent* event = OwnerOf(itemId);
     Object* figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
     auto cells = board.Map().GetNearTile(Grid::At(place == Vec3() && figure ? figure->Position() : place), kAround);
-    std::ranges::stable_partition(cells, [figure](const auto& cell) {
+    auto suits = std::ranges::find_if(cells, [figure](const auto& cell) {
         return (!figure || (cell->Stand() - figure->Position()).XY().Length() > kRoom) && !Scenery::Hides(cell->localPos);
     });
-    return cells.empty() ? nullptr : board.CreateItemByIdLocal(itemId, cells.front()->localPos);
+    if (cells.empty())
+        return nullptr;
+    return board.CreateItemByIdLocal(itemId, (suits == cells.end() ? cells.front() : *suits)->localPos);
 }
 
 void EventItems::Place(const std::string& itemId, Vec3 place) {

@@ -66,6 +66,8 @@ Task TimedEvent::LookInTurn() {
             while (IsMapComing())
                 co_await NextFrame();
             co_await Seconds(kFinished);
+        } else if (i == 0) {
+            co_await NextFrame();  // much else is done when a second begins
         }
         bool much = true;
         Guard("event", [&] { much = Known()[i]->Look(); });

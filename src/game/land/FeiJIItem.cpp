@@ -116,20 +116,17 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
         if (info.get() != &cargo && !info->pos.empty())
             planes.push_back(Grid::Read(info->pos));
     std::vector<std::pair<Vec3, float>> things;
-    const auto& cells = board.Map().m_openDic;
-    for (const auto& [cell, tile] : cells)
+    std::vector<std::pair<float, Vec3>> places;
+    for (const auto& [cell, tile] : board.Map().m_openDic) {
+        const Vec3 place = Grid::Centre(Cell::Of(cell));
+        places.emplace_back((place - wanted).Length(), place);
         if (!tile->Empty())
-            things.emplace_back(Grid::Centre(Cell::Of(cell)), Merges(*tile) ? kMergesWorth : kWorth);
+            things.emplace_back(place, Merges(*tile) ? kMergesWorth : kWorth);
+    }
     for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
         things.emplace_back(clock->Owner().Position(), kMergesWorth);
     auto across = [](const auto& thing) { return thing.first.x; };
     std::ranges::sort(things, {}, across);
-    std::vector<std::pair<float, Vec3>> places;
-    places.reserve(cells.Count());
-    for (const auto& [cell, tile] : cells) {
-        Vec3 place = Grid::Centre(Cell::Of(cell));
-        places.emplace_back((place - wanted).Length(), place);
-    }
     std::ranges::sort(places, {}, &std::pair<float, Vec3>::first);
     Vec3 best = wanted;
     float least = 1e9f;
