@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
@@ -31,6 +32,10 @@ bool SunManager::Gives(const SunShineInfo& row) const {
     return row.sceneType == kMainMap && row.level <= Player().playerLevel;
 }
 
+void SunManager::OnCreate() {
+    App::resumed.Listen(this, [this] { UpdateSunNengliang(); });
+}
+
 void SunManager::OnFirstFrame() {
     m_LastTime = ToInt64(Store::Text(kLastFlight));
     UpdateSunNengliang();
@@ -46,6 +51,7 @@ void SunManager::UpdateSunNengliang() {
     if (Player().playerLevel < kFirstLevel)
         return;
     Player().sunNengliang = Rested(Player().sunNengliang, Clock::Since(Player().sunNengliangTime));
+    Player().sunNengliangTime = Clock::Now();
     GameData::Instance().playInfo.Save();
 }
 

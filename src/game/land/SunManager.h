@@ -12,6 +12,7 @@ class ItemCreateFactory;
 // away, the more there are.
 class SunManager : public Component {
 public:
+    void OnCreate() override;
     void OnFirstFrame() override;
     void OnUpdate() override;
     // A flight with nothing but stamina, while a stamina sun shines

@@ -42,9 +42,9 @@ void NetManager::SetPriceKeys(std::string appkey, std::string appSecret) {
 // Before that the progress may not have been read: saving any of it would replace what is stored.
 static bool IsOnMap() { return !Scene::Name().empty() && Scene::Name() != "LoadingScene"; }
 
-// The next start works out from this moment how many suns have come meanwhile.
+// The main map's suns rest from this moment on. Whoever is on another map has left them before.
 static void SaveSunTime() {
-    if (!IsOnMap())
+    if (Scene::Name() != "MainScene")
         return;
     Saved<Rec<PlayInfo>>& playInfo = GameData::Instance().playInfo;
     playInfo->sunNengliangTime = Clock::Now();

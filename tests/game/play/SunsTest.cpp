@@ -1,10 +1,12 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
+#include "engine/app/App.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
 #include "game/shop/goods/ShopModel.h"
 
 namespace {
@@ -70,6 +72,26 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     EXPECT_EQ(OnLand(), before + 1);
     Frames(90 * 60);
     EXPECT_TRUE(Suns().empty()) << "the others have drifted by";
+}
+
+TEST_F(SunsTest, TheyRestWhileThePlayerIsAway) {
+    NetManager::Listen();
+    auto leaveFor = [](int minutes) {
+        App::paused();
+        Clock::Shift(60 * minutes);
+        App::resumed();
+    };
+    player().sunNengliang = 10;
+    Clock::Shift(1800);
+    leaveFor(20);
+    EXPECT_EQ(player().sunNengliang, 10 + 20) << "the game need not end for it";
+    Scene::Load("ZoomScene");
+    Frames(2);
+    Clock::Shift(600);
+    leaveFor(5);
+    Scene::Load("MainScene");
+    Frames(2);
+    EXPECT_EQ(player().sunNengliang, 30 + 15) << "all the time that was spent elsewhere";
 }
 
 TEST_F(SunsTest, AVideoBringsOneOfThreeEvenToAFullLand) {

@@ -40,9 +40,11 @@ void ActivityLandSunMananger::OnFirstFrame() {
 }
 
 void ActivityLandSunMananger::UpdateSunNengliang() {
-    LandActivityInfo& island = *Data().Island();
-    island.sunNengliang = Rested(island.sunNengliang, Clock::Since(island.sunNengliangTime));
-    island.sunNengliangTime = Clock::Now();
+    auto island = Data().Island();
+    if (!island)
+        return;
+    island->sunNengliang = Rested(island->sunNengliang, Clock::Since(island->sunNengliangTime));
+    island->sunNengliangTime = Clock::Now();
     Data().SaveIsolaStateInfo();
 }
 

@@ -38,9 +38,9 @@ static void RemindOfStamina(NoticeDataInfo& notice) {
     notice.seventh_time = Clock::Now() + std::max<int64_t>(0, wait);
 }
 
-// Suns gather there while the player is away.
+// The suns there rest while the player is away.
 static void SaveSunTime() {
-    if (Scene::Name().empty() || Scene::Name() == "LoadingScene" || !Data().IsolaIsOpen())
+    if (!Scene::Name().starts_with("LandActivity") || !Data().IsolaIsOpen())
         return;
     Data().Island()->sunNengliangTime = Clock::Now();
     Data().SaveIsolaStateInfo();
