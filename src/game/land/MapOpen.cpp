@@ -51,18 +51,36 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     return !ComesNext(area) || area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
 }
 
-constexpr EventType kNews[] = {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK,
-                               EventType::OPENYUNEVENT};
-
-void MapOpen::OnShow() {
-    for (EventType type : kNews)
-        EventManager::addEventListener(type, {this, &MapOpen::UpdateLevelEvent});
-}
+void MapOpen::OnShow() { Hear(true); }
 
 void MapOpen::OnHide() {
-    m_opening = 0;  // whoever leaves has seen enough of it
-    for (EventType type : kNews)
-        EventManager::removeEventListener(type, {this, &MapOpen::UpdateLevelEvent});
+    m_busy = 0;  // whoever leaves has seen enough of it
+    Hear(false);
+}
+
+void MapOpen::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::UPDATELEVELUP, &MapOpen::UpdateLevelEvent},
+        {EventType::UPDATENENGLIANG, &MapOpen::UpdateLevelEvent},
+        {EventType::OPENYUNEVENT, &MapOpen::UpdateLevelEvent},
+        {EventType::COMPOSEROLEISOK, &MapOpen::OnFriendCame},
+    });
+}
+
+// The player looks at the friend, not at the land that this one opens.
+void MapOpen::OnFriendCame(const EventData&) {
+    constexpr float kMeet = 1.5f;
+    LookOn(kMeet);
+    ++m_busy;
+    Start(GoOn());
+}
+
+// Only when all has been told may the next area call the camera.
+Task MapOpen::GoOn() {
+    co_await Seconds(1);
+    co_await Until([] { return !PopupQueue::MapCovered(); });
+    --m_busy;
+    ShowMarkers();
 }
 
 // Markers
@@ -71,7 +89,7 @@ void MapOpen::OnHide() {
 static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
 
 void MapOpen::ShowMarkers() {
-    if (m_opening > 0)
+    if (m_busy > 0)
         return;
     for (const auto& area : LandRows::mainUnLockList())
         if (!IsSold(*area))
@@ -168,7 +186,7 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
     if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
         return;
-    ++m_opening;
+    ++m_busy;
     TeachOpening(area->mapType);
     EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
     game.playInfoCtl.SumMagic(area->needMagic);
@@ -216,9 +234,5 @@ Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
     for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)
             Stories::ItemMade(tile->itemId);
-    // Only then may the next area call the camera.
-    co_await Seconds(1);
-    co_await Until([] { return !PopupQueue::MapCovered(); });
-    --m_opening;
-    ShowMarkers();
+    Start(GoOn());
 }

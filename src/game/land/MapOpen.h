@@ -25,7 +25,10 @@ public:
     void ClickOpenEvent(const Rec<MapUnLockInfo>& area);
 
 private:
+    void Hear(bool on);
     void UpdateLevelEvent(const EventData&) { ShowMarkers(); }
+    void OnFriendCame(const EventData&);
+    Task GoOn();
     void ShowMarkers();
     void ShowMarker(const Rec<MapUnLockInfo>& area);
     void ClickClouds(const MapUnLockInfo& area);
@@ -34,5 +37,5 @@ private:
     Task TellStory(Rec<MapUnLockInfo> area);
 
     std::map<int, Ref<Object>> m_markers;
-    int m_opening = 0;  // areas that the player is just getting to know
+    int m_busy = 0;  // areas and friends that the player is just getting to know
 };

@@ -5,6 +5,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/land/BuyLandDiaLog.h"
@@ -84,6 +85,19 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
     EXPECT_EQ(TapClouds(), "") << "far away";
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
+}
+
+TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
+    player().nengLiang = area->needMagic;
+    player().roleLevel = area->needRole - 1;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    Vec3 friends = View::Main()->Owner().Position();
+    ++player().roleLevel;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("20"));
+    Frames(60);
+    EXPECT_EQ(View::Main()->Owner().Position(), friends);
+    Frames(240);
+    EXPECT_NE(View::Main()->Owner().Position(), friends) << "then the land calls";
 }
 
 TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {

@@ -115,7 +115,7 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     game.playInfo->roleLevel = 1;
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("10"));
     game.playInfoCtl.AddExp(25);
-    Frames(30);
+    Frames(120);  // the friend is seen first
     ASSERT_NE(Scene::Find("LevelDialog"), nullptr);
     int gold = game.playInfo->gold;
     Celebrate();
