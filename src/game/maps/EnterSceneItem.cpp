@@ -14,7 +14,9 @@ SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow);
 
 bool EnterSceneItem::IsHere() const { return CommondInfo::NameScene == scene; }
 
-bool EnterSceneItem::IsOpen() const { return GameData::Instance().playInfo->playerLevel >= level; }
+bool EnterSceneItem::IsOldEnough() const { return GameData::Instance().playInfo->playerLevel >= level; }
+
+bool EnterSceneItem::IsOpen() const { return IsOldEnough(); }
 
 void EnterSceneItem::ShowByScene() {
     bool open = IsOpen(), here = IsHere(), full = open && !here && StaminaIsFull();
@@ -22,6 +24,8 @@ void EnterSceneItem::ShowByScene() {
     hereObj->SetActive(here);
     learnObj->SetActive(!open);
     noopentf->SetActive(!open);
+    if (constexpr int kNotYet = 8318; IsOldEnough())
+        noopentf->Get<Label>()->SetText(Texts::Of(kNotYet));
     Owner().Find("redPoint")->SetActive(full);
     strength->SetActive(full);
     if (full)
@@ -38,12 +42,16 @@ void EnterSceneItem::DoStrengthAction() {
 
 void EnterSceneItem::ClickGoBtnEvent() { BaseDialog::ChangToScene(scene); }
 
+// Whoever is old enough has to sleep on it only.
 void EnterSceneItem::OnClickedLearnBtn() {
+    constexpr int kTomorrow = 94060;
     Object* dialog = DialogManager::Open("SceneLearnDlg");
     if (!dialog)
         return;
+    const int how = IsOldEnough() ? kTomorrow : learnHow;
+    dialog->Find("view/level")->SetActive(!IsOldEnough());
     dialog->Find("view/level/num")->Get<Label>()->SetText(ToText(level));
-    for (auto [path, text] : {std::pair("view/name", learnName), {"view/desc", learnDesc}, {"view/how", learnHow}})
+    for (auto [path, text] : {std::pair("view/name", learnName), {"view/desc", learnDesc}, {"view/how", how}})
         dialog->Find(path)->Get<Label>()->SetText(Texts::Of(text));
 }
 

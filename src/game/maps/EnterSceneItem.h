@@ -26,6 +26,7 @@ protected:
     void DoStrengthAction();
 
     bool IsHere() const;
+    bool IsOldEnough() const;
     Ref<Object> goBtnObj = Child("go"), hereObj = Child("here"), learnObj = Child("learn"), strength = Child("strength"),
                 noopentf = Child("needs");
 };

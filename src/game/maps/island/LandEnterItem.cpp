@@ -92,9 +92,6 @@ void LandEnterItem::ShowByScene() {
         Owner().Find("title")->Get<Label>()->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
         Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     }
-    constexpr int kNotYet = 8318;
-    if (!open && IsAwaited())
-        Owner().Find("needs")->Get<Label>()->SetText(Texts::Of(kNotYet));
     EnterSceneItem::ShowByScene();
     Owner().Find("view/time")->SetActive(ends);
     if (ends)

@@ -1,3 +1,5 @@
+#include "engine/draw/Label.h"
+#include "game/core/Texts.h"
 #include "game/maps/EnterSceneItem.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/story/Stories.h"
@@ -87,6 +89,19 @@ TEST_F(IslandWayTest, WhoLeftAtTheStorysLastWordHasTheIslandAllTheSame) {
     Store::Delete("storyId");
     Frames(70);
     EXPECT_TRUE(data.Island());
+}
+
+TEST_F(IslandWayTest, TheCardTellsWhatIsMissing) {
+    constexpr int kGrow = 1632, kTomorrow = 94060;
+    GameData::Instance().playInfoCtl.AddOpenFun(13);
+    for (auto [level, how] : {std::pair(6, kGrow), {7, kTomorrow}}) {
+        player().playerLevel = level;
+        Card()->Get<EnterSceneItem>()->OnClickedLearnBtn();
+        Object* dialog = Scene::Find("SceneLearnDlg");
+        EXPECT_EQ(dialog->Find("view/how")->Get<Label>()->GetText(), Texts::Of(how));
+        EXPECT_EQ(dialog->Find("view/level")->Shown(), level == 6);
+        dialog->Destroy();
+    }
 }
 
 TEST_F(IslandWayTest, TheIslandsCardFollowsThePlayer) {
