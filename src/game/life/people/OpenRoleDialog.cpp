@@ -63,13 +63,14 @@ void OpenRoleDialog::DoMoveView() {
     FadeTo(desc, 1, 0.3f).SetDelay(0.5f);
 }
 
-// A bundle for who has a new friend. The first two are too early for it, and after the last one nobody needs it.
+// A bundle for who has a new friend, when that one has told everything. The first two are too early for it, and after the
+// last one nobody needs it.
 static void OfferBundle(const std::string& roleId) {
     constexpr int kPopup = 36, kFirst = 3, kLast = 13;
     int friends = GameData::Instance().playInfo->roleLevel, data = ToInt(roleId);
     auto* popups = Scene::Find<PopupQueue>();
     if (popups && friends >= kFirst && friends <= kLast && !popups->IsInDlg(kPopup, data))
-        popups->AddDlgToList({kPopup, data});
+        popups->AddDlgToList({kPopup, data}, PopupQueue::Last);
 }
 
 // Paid and gone in one frame: a restart finds neither the task nor a second reward.

@@ -39,21 +39,21 @@ void TaskCompleteDlg::UpdateDlg(int taskId) {
     Rewards::Show(Owner().Find("view/rewards"), TaskModel::RewardsOf(taskId), 0.35f);
 }
 
-// Some tasks are followed by a look at the friend whom they lead to.
+// Some tasks are followed by a look at the friend whom they lead to. What is for sale waits until all has been told.
 static void QueueWhatFollows(const TaskInfo& row) {
     constexpr int kRoleMerge = 41, kRoleOffer = 38, kTeachesFriends = 2130;
     static const std::map<std::string, int> kFriendOfStatue{
         {"590", 30}, {"690", 40}, {"800", 50}, {"810", 51}, {"861", 52}, {"862", 53},
         {"863", 54}, {"864", 55}, {"865", 56}, {"866", 57}, {"867", 58}, {"868", 59}};
     auto* popups = Scene::Find<PopupQueue>();
-    auto queue = [=](int popup, int data) {
+    auto queue = [=](int popup, int data, PopupQueue::Rank rank) {
         if (popups && !popups->IsInDlg(popup, data))
-            popups->AddDlgToList({popup, data});
+            popups->AddDlgToList({popup, data}, rank);
     };
     if (row.taskId == kTeachesFriends)
-        queue(kRoleMerge, kRoleMerge);
+        queue(kRoleMerge, kRoleMerge, PopupQueue::Answer);
     if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == kWakeStatue && statue != kFriendOfStatue.end())
-        queue(kRoleOffer, statue->second);
+        queue(kRoleOffer, statue->second, PopupQueue::Last);
 }
 
 void TaskCompleteDlg::ClickBtnEvent() {
