@@ -38,7 +38,7 @@ static void ShowTip(Object& display) {
     if (!tip)
         return;
     tip->SetName("loadTip");
-    tip->SetLocalPosition({0, -270});
+    tip->SetLocalPosition({0, 236});  // below, some maps have things to build
     tip->SetSiblingIndex(display.SiblingIndex() + 1);
     FadeTo(tip, 0, kFades).SetDelay(kSeconds - kFades);
 }
