@@ -543,6 +543,17 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Gold(), 500);
 }
 
+TEST_F(StartTest, WhoGivesUpWaitingForAnotherPlayersTurnPlaysOn) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    Play(500);
+    PlayerAccount::SwitchPlayer();
+    PlayerAccount::GiveUp();
+    EXPECT_FALSE(Until("prefab_loading", 300));
+    EXPECT_EQ(Gold(), 500);
+}
+
 TEST_F(StartTest, WhoKeepsThisDevicesProgressInTheFirstLessonMayStillLeaveIt) {
     PlayElsewhere();
     Begin("tablet");

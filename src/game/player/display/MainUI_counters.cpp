@@ -25,6 +25,8 @@ static std::string Grouped(int number) {
 
 void MainUI::UpdateCounters() {
     GameData& game = GameData::Instance();
+    // Land may be paid for while some of it still flies to the counter.
+    game.UIInfo.nengLiang = std::min(game.UIInfo.nengLiang, game.playInfo->nengLiang);
     nengLiang->SetText(ToText(game.UIInfo.nengLiang));
     gold->SetText(Grouped(game.UIInfo.gold));
     zuanShi->SetText(Grouped(game.UIInfo.zuanShi));

@@ -28,6 +28,16 @@ static void NotSignedIn(const std::string& = {}) {
     Fail(kNotSignedIn);
 }
 
+// Whoever gives up waiting plays on: what they had asked for must not happen to them later.
+static int s_asked = 0;
+
+static std::function<void(bool)> IfAwaited(std::function<void(bool)> then) {
+    return [then = std::move(then), asked = ++s_asked](bool good) {
+        if (asked == s_asked)
+            then(good);
+    };
+}
+
 // Signing in
 
 static void Welcome() {
@@ -81,16 +91,17 @@ void PlayerAccount::Bind(const std::string& platform) {
         Platfrom::HideTopMask();
         Welcome();
     };
-    AdManager::VekBindLogin(platform, bound, [](const std::string& code) {
+    auto movedOut = IfAwaited([](bool good) { good ? Leave(SignIn) : NotSignedIn(); });
+    AdManager::VekBindLogin(platform, bound, [movedOut](const std::string& code) {
         if (code != kBoundElsewhere)
             return NotSignedIn();
-        NetManager::UpGameDataToServer([](bool) {
-            NetManager::MoveOut([](bool good) { good ? Leave(SignIn) : NotSignedIn(); });
-        });
+        NetManager::UpGameDataToServer([movedOut](bool) { NetManager::MoveOut(movedOut); });
     });
 }
 
 void PlayerAccount::GiveUp() {
+    ++s_asked;
+    CommondInfo::isLoginOut = false;
     CommondInfo::offline = !NetManager::IsSignedIn();
     NetManager::IsSignedIn() ? NetManager::BeginUploads() : NetManager::SignInAgain();
 }
@@ -101,25 +112,25 @@ static void BeginAnew() { Scene::Load("LoadingScene"); }
 
 void PlayerAccount::LogOut() {
     Platfrom::ShowTopMask();
-    NetManager::UpGameDataToServer([](bool) {
+    NetManager::UpGameDataToServer(IfAwaited([](bool) {
         Leave([] {
             BeginAnew();
             AdManager::Report("logout", {{"logout_reason", "1"}});
             AdManager::Report("logout", {{"online_time", ToText(int(Clock::Time()))}});
         });
-    });
+    }));
 }
 
 void PlayerAccount::SwitchPlayer() {
     Platfrom::ShowTopMask();
-    NetManager::UpGameDataToServer([](bool stored) {
+    NetManager::UpGameDataToServer(IfAwaited([](bool stored) {
         if (!stored && FoundDialog::AskNow())
             return Platfrom::HideTopMask();
         if (!stored)
             return Fail(kNothingChanged);
         CommondInfo::isLoginOut = true;
         Leave(BeginAnew);
-    });
+    }));
 }
 
 void PlayerAccount::Delete() {
