@@ -480,6 +480,21 @@ TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
     EXPECT_EQ(Gold(), 500);
 }
 
+TEST_F(StartTest, WhoLeavesTheMapBeforeTheChoiceIsAskedOnTheNextOne) {
+    Begin("phone", "GOOGLE");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    Upload();
+    DialogManager::Open("SettingDlg");
+    NetManager::GetServerDate([](NetResult, const Rec<GameServerData>& document) { NetManager::cloudIsAhead(document); });
+    Settle();
+    Frames(120);
+    ASSERT_EQ(Scene::Find(kFound), nullptr);
+    Scene::Load("MainScene");
+    Frames(2);
+    EXPECT_TRUE(Until(kFound));
+}
+
 TEST_F(StartTest, LinkingAnAccountKeepsTheProgressAndIsRewardedOnce) {
     Begin("phone");
     ASSERT_TRUE(OnMap());

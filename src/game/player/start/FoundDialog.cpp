@@ -73,21 +73,32 @@ static Object* Ask() {
     return FoundDialog::Open(cloud, {});
 }
 
+// Who leaves this map before is asked on the next one. So is who has seen enough: they would play on with the wrong one.
+static void AskInTime() {
+    if (s_ahead)
+        PopupQueue::OpenDiaogByName("FoundDialog", 0, Ask);
+}
+
 static void OfferCloud(const Rec<GameServerData>& cloud) {
     if (!cloud) {
         CommondInfo::isLoginFoundOpen = false;
         NetManager::AskCloudAgain();
         return Hooks::showTip(LoadingCanvas::kUnreadable);
     }
+    if (DialogManager::IsOpen("FoundDialog"))
+        return;
     s_ahead = cloud;
     s_whose = SignIn();
-    if (!DialogManager::IsOpen("FoundDialog"))
-        PopupQueue::OpenDiaogByName("FoundDialog", 0, Ask);  // also for who has seen enough: they would play on with the wrong one
+    AskInTime();
 }
 
 bool FoundDialog::AskNow() { return Ask(); }
 
-static const bool s_offers = (NetManager::cloudIsAhead.Add(OfferCloud), true);
+static const bool s_offers = [] {
+    NetManager::cloudIsAhead.Add(OfferCloud);
+    Hooks::eachSecondAnywhere.Add(AskInTime);
+    return true;
+}();
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     constexpr int kLevelText = 1610;
