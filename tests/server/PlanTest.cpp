@@ -1,6 +1,7 @@
 // The calendar of events.json as a player meets it.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <iomanip>
 #include <iostream>
