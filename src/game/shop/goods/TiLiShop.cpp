@@ -86,7 +86,8 @@ static const bool s_main = TiLiShop::Add({
 
 // Packs come first; who has had one finds cards and videos from the next time on.
 void TiLiShop::AddOpenTimes() {
-    int times = ++State().noTiLiTime;
+    constexpr int kMany = 1000;  // a damaged save may have any number
+    int times = State().noTiLiTime = std::clamp(State().noTiLiTime, 0, kMany) + 1;
     bool hasBought = ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::Pack)->buyTime > 0;
     for (const auto& cell : State().tiliList) {
         bool free = cell->type == BuyTiLiInfo::ScratchCard || cell->type == BuyTiLiInfo::Video;
