@@ -132,8 +132,13 @@ static void Upload(const Compared& progress, const NetManager::Stored& stored, b
     std::string token = Token();
     ProgressUpload body{CommondInfo::loginInfo->userid};
     bool partly = !progress.changes.empty() && s_confirmed.token == token;
-    if (!partly && !isAhead && MayHoldMore())
-        return Compare([=](bool good) { good ? Upload(progress, stored, true) : stored(false); });
+    if (!partly && !isAhead) {
+        // A new player has no land before they see it. Such a progress can't be read again, and nothing would replace it.
+        if (!GameServerData::FromText(progress.document))
+            return stored(false);
+        if (MayHoldMore())
+            return Compare([=](bool good) { good ? Upload(progress, stored, true) : stored(false); });
+    }
     s_settled.clear();  // should this one go unheard, another device may save before the next
     if (partly)
         body.base = s_confirmed.digest, body.sum = progress.digest;

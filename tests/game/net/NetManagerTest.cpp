@@ -22,6 +22,7 @@ protected:
         Store::Open("");
         Store::DeleteAll();
         GameData::Instance().ReadLocalData();
+        land["0,0,0"] = 1;
         NetManager::SetServer(server.Address(), "k", "s");
         VEKUserInfo anna{.id = "anna", .isGuest = true, .token = Sign("p", {"account", "anna"})};
         CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(anna);
@@ -60,6 +61,7 @@ protected:
         return found.find("\"gold\":" + std::to_string(gold) + ",") != std::string::npos;
     }
     ApiServer server;
+    Saved<Dict<std::string, int>> land{"land", WhenMissing::Skip, {18, "openMapKeyList", "openMapValueList"}};
 };
 }
 

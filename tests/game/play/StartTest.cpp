@@ -461,6 +461,20 @@ TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
     EXPECT_EQ(Gold(), 500);
 }
 
+TEST_F(StartTest, WhoLeavesBeforeTheyHaveSeenTheirLandSavesItLater) {
+    Begin("phone", "GOOGLE");
+    for (int i = 0; i < 3000 && Store::Text("loginStatus") != "loginin"; ++i)
+        Frames(1);
+    ASSERT_EQ(Scene::Name(), "LoadingScene");
+    App::paused();
+    Settle();
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+}
+
 TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
     Begin("phone", "GOOGLE");
     ASSERT_TRUE(OnMap());
