@@ -77,7 +77,7 @@ public:
     // Before a player leaves their account and goes on with another one: what they have paid for follows them. The callback
     // tells whether the server knows of it.
     static void MoveOut(std::function<void(bool good)> callback);
-    // When they have signed in there. The callback comes in any case, with the account that they have left when it is done.
+    // When they have signed in there. The callback comes when the server has answered, with the account that they have left.
     static void MoveIn(std::function<void(const std::string& account)> callback);
     // Ends the account on the server, with all that it has there.
     static void DeleteAccount(std::function<void(NetResult)> callback);

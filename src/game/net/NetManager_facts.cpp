@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommondInfo.h"
@@ -168,9 +169,13 @@ struct OrderList {
 }
 
 void NetManager::GetOrders(std::function<void(const std::vector<Rec<BuyGoodsInfo>>&)> callback) {
-    Ask<OrderList>("v1/account/orders", ToJson(GetUseInfo{UserId()}), NetHeaders::Token,
-                   [callback = std::move(callback)](NetResult, const Rec<OrderList>& orders) {
-                       if (orders)
-                           callback(orders->list);
-                   });
+    static int s_failures = 0;
+    auto answered = [callback = std::move(callback)](NetResult result, const Rec<OrderList>& orders) {
+        if (result == NetResult::Unreachable)
+            return void(Later(s_failures, [callback] { GetOrders(callback); }));
+        s_failures = 0;
+        if (orders)
+            callback(orders->list);
+    };
+    Ask<OrderList>("v1/account/orders", ToJson(GetUseInfo{UserId()}), NetHeaders::Token, answered);
 }

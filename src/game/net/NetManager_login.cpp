@@ -238,10 +238,14 @@ void NetManager::MoveIn(std::function<void(const std::string&)> callback) {
         Store::Delete(kMovingKey);  // they have stayed
         return callback("");
     }
+    static int s_failures = 0;
     std::string left = std::exchange(moving->account, "");
     moving->userid = Login()->userid;
     Send("v1/account/moveIn", ToJson(*moving), NetHeaders::Token, [=](NetResult result, const std::string&) {
-        bool moved = result != NetResult::Unreachable && Store::Text(kMovingKey) == stored;
+        if (result == NetResult::Unreachable)
+            return void(Later(s_failures, [=] { MoveIn(callback); }));
+        s_failures = 0;
+        bool moved = Store::Text(kMovingKey) == stored;
         if (moved)
             Store::Delete(kMovingKey);
         callback(moved ? left : "");

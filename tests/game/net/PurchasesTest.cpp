@@ -177,6 +177,9 @@ TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
     Begin();
     Store::SetText("received", R"({"orders":["one"]})");
     GameData::Instance().ReadLocalData();
-    EXPECT_EQ(starts(), "b 95902 ");
+    store.server.Break("v1/account/orders", {.status = 500, .times = 1});
+    EXPECT_EQ(starts(), "");
+    Wait();
+    EXPECT_EQ(s_notes, "b 95902 ") << "as soon as the server answers";
     EXPECT_NE(progress.find(R"("received":{"orders":["one","two"])"), std::string::npos) << "the cloud's copy knows what it has";
 }
