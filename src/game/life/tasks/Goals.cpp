@@ -20,6 +20,7 @@ int Goals::CountOf(Goal::State state) const {
 int Goals::GetCompleteNum() const { return GetTotalTaskNum() - CountOf(Goal::Running); }
 
 void Goals::Count(int action, int num) {
+    constexpr int kMost = 1'000'000'000;  // a damaged save may have more
     if (!Open())
         return;
     bool counted = false;
@@ -27,7 +28,7 @@ void Goals::Count(int action, int num) {
         if (ActionOf(*goal) != action)
             continue;
         counted = true;
-        goal->completeNum += num;
+        goal->completeNum = std::min(goal->completeNum, kMost) + num;
         if (goal->isReward != Goal::Running || goal->completeNum < goal->needNum)
             continue;
         goal->isReward = Goal::Done;
