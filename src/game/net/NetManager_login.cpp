@@ -189,7 +189,7 @@ void NetManager::LoginJudgeFirst() {
 void NetManager::AskForWelcome() {
     static int s_failures = 0;
     std::string question = Store::Text(kWelcomeKey);
-    if (!IsAsked(question))
+    if (!IsSignedIn() || !IsAsked(question))  // a refusal would be the last word; the next sign-in asks again
         return;
     Ask<is_first_loginClass>("v1/user/isFirstLogin", question, NetHeaders::Token, [=](NetResult result, auto judgement) {
         if (IsLater(result, s_failures, AskForWelcome) || Store::Text(kWelcomeKey) != question)
@@ -232,7 +232,7 @@ void NetManager::MoveOut(std::function<void(bool)> callback) {
 void NetManager::MoveIn(std::function<void(const std::string&)> callback) {
     std::string stored = Store::Text(kMovingKey);
     Rec<Moving> moving = FromJson<Moving>(stored);
-    if (!moving || !Login())
+    if (!moving || !IsSignedIn())
         return callback("");
     if (moving->userid == Login()->userid) {
         Store::Delete(kMovingKey);  // they have stayed

@@ -230,7 +230,8 @@ TEST_F(NetManagerTest, ANewAccountIsWelcomedOnceHoweverLateTheAnswer) {
     NetManager::LoginJudgeFirst();
     while (Http::Running() > 0)
         Http::Step();
-    Tweens::Clear();  // the game ends before it asks again
+    CommondInfo::loginInfo->accesstoken.clear();  // the game is loading again when it asks once more
+    Settle();
     EXPECT_EQ(player.zuanShi, gems);
     GameData::Instance().playInfo->isGetLoginReward = 1;  // the settings have seen a bound account
     for (int start = 0; start < 2; ++start) {

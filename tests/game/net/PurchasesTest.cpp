@@ -149,6 +149,10 @@ TEST_F(PurchasesTest, WhatWasPaidForFollowsWhoGoesOnWithAnotherAccount) {
     store.Settle();
     ASSERT_TRUE(left);
     s_notes.clear();
+    store.server.Break("v1/account/moveIn", {.status = 500, .times = 1});
+    store.SignIn("bound");
+    CommondInfo::loginInfo->accesstoken.clear();  // as while the game is loading again
+    Wait();
     store.server.Break("v1/account/moveIn", {.lose = true, .times = 1});
     store.SignIn("bound");
     EXPECT_EQ(s_notes, "") << "the answer was lost";
