@@ -741,6 +741,17 @@ TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {
     EXPECT_EQ(CloudGold(), 500);
 }
 
+TEST_F(StartTest, WhoTiesTheirAccountIsWelcomedThoughTheServerMissesIt) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Settle();
+    int gems = GameData::Instance().playInfo->zuanShi;
+    server->Break("v2/token/oauth", {.status = 500, .times = 1});
+    Link();
+    Settle();
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 100);
+}
+
 TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
     static int s_lamps;
     s_lamps = 0;

@@ -92,7 +92,10 @@ void PlayerAccount::Bind(const std::string& platform) {
         Welcome();
     };
     auto movedOut = IfAwaited([](bool good) { good ? Leave(SignIn) : NotSignedIn(); });
-    AdManager::VekBindLogin(platform, bound, [movedOut](const std::string& code) {
+    AdManager::VekBindLogin(platform, bound, [movedOut, bound](const std::string& code) {
+        // The server may not have answered after that: the earlier sign-in is the same account's.
+        if (CommondInfo::GetLoginState() == 2 && NetManager::IsSignedIn())
+            return bound(CommondInfo::loginInfo);
         if (code != kBoundElsewhere)
             return NotSignedIn();
         NetManager::UpGameDataToServer([movedOut](bool) { NetManager::MoveOut(movedOut); });
