@@ -235,10 +235,20 @@ static void Follow(const std::string& account) {
     Keep(book);
 }
 
+// While the game loads, the progress may still change: what is heard then is looked at when it is ready, or on the map.
+static bool s_waitsForMap = false;
+
+static bool WaitForMap() {
+    bool loading = Scene::Name() == "LoadingScene";
+    s_waitsForMap |= loading;
+    return loading;
+}
+
 // Everything that this player has paid for and that isn't here
 static void CheckAll() {
     if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo)
         return;
+    s_waitsForMap = false;
     NetManager::MoveIn([player = CommondInfo::vekUserInfo->id](const std::string& left) {
         auto isHere = [player] { return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == player; };
         if (!isHere())
@@ -276,7 +286,7 @@ static void TakeReceipt(const BuyGoodsInfo& receipt) {
     paid->receipt = receipt;
     Keep(book);
     Store::Secure();  // the store won't send it again
-    if (Scene::Name() != "LoadingScene")
+    if (!WaitForMap())
         Check(*paid);
 }
 
@@ -301,10 +311,13 @@ static const bool s_hears = [] {
         TakeOldNotes();
         CheckAll();
     });
-    // Also when the game began without the server, or somebody else's account goes on with it. Before the map, the progress
-    // may still change.
+    // Also when the game began without the server, or somebody else's account goes on with it.
     NetManager::signedIn.Add([] {
-        if (Scene::Name() != "LoadingScene")
+        if (!WaitForMap())
+            CheckAll();
+    });
+    Hooks::eachSecondAnywhere.Add([] {
+        if (s_waitsForMap)
             CheckAll();
     });
     return true;

@@ -773,6 +773,35 @@ TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
     }
 }
 
+// The store, or the server, may answer when the progress is there and the map isn't.
+TEST_F(StartTest, WhatIsHeardOfAPurchaseWhileTheMapLoadsIsntForgotten) {
+    static int s_lanterns;
+    s_lanterns = 0;
+    Purchases::AddGoods("lanterns", [](const std::string& count) { s_lanterns += ToInt(count); });
+    auto store = [] { return &static_cast<DesktopDevice*>(Device::Current())->settings; };
+    Begin("phone");
+    {
+        Living buyer;
+        store()->purchaseSeconds = 0;
+        Hooks::gameReady.Add(1, &buyer, [] { Purchases::Buy("4.99", "lanterns", "1"); });
+        ASSERT_TRUE(OnMap());
+    }
+    Frames(120);
+    Settle();
+    EXPECT_EQ(s_lanterns, 1);
+    store()->purchases = "silent";
+    Purchases::Buy("4.99", "lanterns", "2");
+    server->Break("v2/token/oauth", {.status = 500});
+    Begin("phone");
+    ASSERT_TRUE(Until(kTrouble));
+    server->Mend();
+    Tap(kOffline);
+    ASSERT_TRUE(OnMap());
+    Frames(120);
+    Settle();
+    EXPECT_EQ(s_lanterns, 3);
+}
+
 TEST_F(StartTest, WhatAGuestHasBoughtFollowsIntoTheirAccountWhicheverProgressGoesOn) {
     auto energy = [] { return GameData::Instance().playInfo->nengLiang; };
     Purchases::AddGoods("energy", [](const std::string& count) {
