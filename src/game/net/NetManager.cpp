@@ -181,10 +181,11 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
         if (again && player && head && head->msg == kSignInFirst)
             return Renew(player->accesstoken, [=, text = answer.body](bool good) {
                 // Somebody else may have signed in meanwhile, and this isn't theirs.
-                if (good && CommondInfo::loginInfo->userid == player->userid)
+                bool isTheirs = CommondInfo::loginInfo && CommondInfo::loginInfo->userid == player->userid;
+                if (good && isTheirs)
                     Post(path, body, headers, callback, timeout, false);
-                else if (callback)
-                    callback(NetResult::Refused, text);
+                else if (callback)  // nothing is decided while they can't be signed in
+                    callback(isTheirs ? NetResult::Unreachable : NetResult::Refused, text);
             });
         if (callback)
             callback(result, answer.body);

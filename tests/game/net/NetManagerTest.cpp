@@ -216,6 +216,17 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasReachedIsReplacedOnlyByAChoice) {
         server.Break("v1/UserGameProgress/add", {.drop = true, .times = 1});
         EXPECT_FALSE(arrives()) << "the next save must not take the cloud for this device's own";
     }
+    // So many starts elsewhere end this device's sign-in.
+    std::string anna = R"({"sdk_id":"anna","sdk_token":")" + CommondInfo::vekUserInfo->token + "\"}";
+    for (int start = 0; start < 8; ++start)
+        NetManager::Send("v2/token/oauth", anna, NetHeaders::Common, {});
+    Settle();
+    found = 0;
+    server.Break("v2/token/oauth", {.status = 500});
+    EXPECT_FALSE(arrives());
+    EXPECT_EQ(found, 0) << "nobody knows what the cloud holds before the next sign-in";
+    server.Mend();
+    EXPECT_TRUE(arrives());
     tabletSaves(2, GameServerData::kRelease + 1);
     EXPECT_FALSE(arrives()) << "a newer game has saved";
     EXPECT_EQ(found, -1) << "it can't be read here before the update";
