@@ -750,6 +750,19 @@ TEST_F(StartTest, WhoTiesTheirAccountIsWelcomedThoughTheServerMissesIt) {
     Link();
     Settle();
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 100);
+
+    Begin("tablet");
+    ASSERT_TRUE(OnMap());
+    Settle();
+    server->Break("v2/token/oauth", {.status = 500});
+    Begin("tablet");
+    Tap(kOffline);
+    ASSERT_TRUE(OnMap());
+    Link();
+    server->Mend();
+    Frames(40 * 60);
+    Settle();
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 100) << "as soon as the server answers";
 }
 
 TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {

@@ -92,9 +92,9 @@ void PlayerAccount::Bind(const std::string& platform) {
         Welcome();
     };
     auto movedOut = IfAwaited([](bool good) { good ? Leave(SignIn) : NotSignedIn(); });
-    AdManager::VekBindLogin(platform, bound, [movedOut, bound](const std::string& code) {
-        // The server may not have answered after that: the earlier sign-in is the same account's.
-        if (CommondInfo::GetLoginState() == 2 && NetManager::IsSignedIn())
+    AdManager::VekBindLogin(platform, bound, [movedOut, bound, known](const std::string& code) {
+        // The server may not have answered after that, or for longer: the earlier sign-in is the same account's.
+        if (CommondInfo::GetLoginState() == 2 && CommondInfo::loginInfo && (known || NetManager::IsSignedIn()))
             return bound(CommondInfo::loginInfo);
         if (code != kBoundElsewhere)
             return NotSignedIn();
