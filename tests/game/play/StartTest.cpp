@@ -262,6 +262,22 @@ TEST_F(StartTest, WhoBeganWithoutAnyNetworkIsSignedInLater) {
     EXPECT_EQ(CloudGold(), 77);
 }
 
+// Nobody waits for the game's own next try when the settings offer to connect.
+TEST_F(StartTest, WhoConnectsAfterAnOfflineStartFindsTheEventsToo) {
+    CommondInfo::activityDic.Clear();
+    Begin("phone");
+    auto& device = static_cast<DesktopDevice*>(Device::Current())->settings;
+    device.signIn = "fail";
+    Tap(kOffline);
+    ASSERT_TRUE(OnMap());
+    device.signIn = "GOOGLE";
+    PlayerAccount::SignIn();
+    Tap(kWelcome);
+    Settle();
+    EXPECT_TRUE(CommondInfo::activityDic.Has(101));
+    EXPECT_TRUE(Clock::KnowsTrueTime());
+}
+
 // Whatever had failed: the sign-in, or the look into the cloud after it
 TEST_F(StartTest, AfterAnOfflineStartTheServerTellsEverythingAsSoonAsItAnswers) {
     for (const char* path : {"v2/token/oauth", "v1/UserGameProgress/index"}) {

@@ -55,10 +55,15 @@ static void LookIntoCloud(const Rec<LoginInfo>& info) {
 }
 
 void PlayerAccount::GoOnWith(Rec<LoginInfo> info) {
-    if (info)
-        LookIntoCloud(info);
-    else
-        NotSignedIn();
+    if (!info)
+        return NotSignedIn();
+    LookIntoCloud(info);
+    // The game may have begun without the server: nothing is known of events and prices then.
+    NetManager::GetServerCurrentTime([](NetResult result, int64_t time) {
+        if (result == NetResult::Good)
+            CommondInfo::servertime = time;
+    });
+    NetManager::RequestFacts();
 }
 
 void PlayerAccount::SignIn() {
