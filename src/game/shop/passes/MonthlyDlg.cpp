@@ -224,6 +224,7 @@ void MonthlyBuyDlg::InitUI() {
 // Those of a kind together. Nothing is built faster any more.
 void MonthlyBuyDlg::ShowReached() {
     constexpr int kThoseReached = 4028;
+    constexpr size_t kFew = 8;
     std::vector<ItemReawrdInfo> gifts;
     for (int level = 0; level < Pass().LevelsReached(); ++level)
         for (const ItemReawrdInfo& gift : Pass().GiftOf(level, true))
@@ -232,7 +233,12 @@ void MonthlyBuyDlg::ShowReached() {
             else if (gift.itemId != MonthlyPass::kFasterBuilding)
                 gifts.push_back(gift);
     TextAt("view/desc")->SetText(Texts::Of(kThoseReached));
-    Rewards::Show(&At<Object>("view/reached"), gifts);
+    Object& cells = At<Object>("view/reached");
+    if (gifts.size() <= kFew) {  // two rows at full size; the layout has room for all kinds
+        cells.SetSize(cells.Size() * cells.LocalScale().x);
+        cells.SetLocalScale(1);
+    }
+    Rewards::Show(&cells, gifts);
 }
 
 // News of a task
