@@ -1,19 +1,31 @@
 #include "engine/world/Grid.h"
 
+#include <charconv>
+
 #include "engine/core/Strings.h"
 
 std::string Cell::Key() const { return ToText(x) + "," + ToText(y) + "," + ToText(z); }
 
+// Many thousand are read while a land is looked over.
+static bool ReadKey(std::string_view key, Cell& cell) {
+    const char *at = key.data(), *end = at + key.size();
+    for (int* part : {&cell.x, &cell.y, &cell.z}) {
+        auto [next, error] = std::from_chars(at, end, *part);
+        if (error != std::errc() || (part == &cell.z ? next != end : next == end || *next != ','))
+            return false;
+        at = next + 1;
+    }
+    return true;
+}
+
 bool Cell::IsKey(std::string_view key) {
-    auto parts = Split(key, ',');
-    return parts.size() == 3 && IsInt(parts[0]) && IsInt(parts[1]) && IsInt(parts[2]);
+    Cell cell;
+    return ReadKey(key, cell);
 }
 
 Cell Cell::Of(std::string_view key) {
-    if (!IsKey(key))
-        return {};
-    auto parts = Split(key, ',');
-    return {ToInt(parts[0]), ToInt(parts[1]), ToInt(parts[2])};
+    Cell cell;
+    return ReadKey(key, cell) ? cell : Cell();
 }
 
 Cell Grid::At(Vec3 world) {

@@ -1,6 +1,7 @@
 #include "game/land/FeiJIItem.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "engine/anim/Tween.h"
@@ -282,33 +283,38 @@ std::vector<Rec<FeiJiInfo>> FeiJIItem::Waiting() {
     return waiting;
 }
 
-// One a frame: finding its place takes a while.
-void FeiJIItem::BringNext(Vec3 from) {
-    auto waiting = Waiting();
-    if (waiting.empty())
-        return;
-    FeiJIItem* plane = CreateFeijiByInfo(waiting[0], from);
+// Where each that is to come sets out. One comes a frame, whoever has sent it: finding its place takes a while.
+static std::map<Rec<FeiJiInfo>, Vec3> s_starts;
+static Tween s_bringing;
+
+void FeiJIItem::BringNext() {
+    const auto waiting = Waiting();
+    const auto next = std::ranges::find_if(waiting, [](const auto& info) { return s_starts.contains(info); });
+    if (next == waiting.end() || !Airport())
+        return s_starts.clear();
+    s_bringing = After(&Airport()->Owner(), 0.01f, BringNext);
+    FeiJIItem* plane = CreateFeijiByInfo(*next, s_starts.extract(*next).mapped());
     plane->Owner().SetLocalScale(0);
-    plane->Land(waiting[0]);
-    if (waiting.size() > 1)
-        After(&Airport()->Owner(), 0.01f, [from] { BringNext(from); });
+    plane->Land(*next);
 }
 
 void FeiJIItem::CreateFeiJi(const Vec3* from) {
     auto* board = Airport();
     if (!board)
         return;
-    if (from) {
-        if (BaseDialog* world = WorldInFront())
-            for (const auto& info : Waiting())
-                TakeAlong(*world, info, *from);
-        return BringNext(*from);
-    }
-    for (const auto& info : Waiting()) {
-        if (info->pos.empty())
-            info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
-        CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
-    }
+    BaseDialog* world = from ? WorldInFront() : nullptr;
+    for (const auto& info : Waiting())
+        if (world)
+            TakeAlong(*world, info, *from);
+        else if (from)
+            s_starts.emplace(info, *from);
+        else {
+            if (info->pos.empty())
+                info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
+            CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
+        }
+    if (!s_bringing.Running())
+        BringNext();
 }
 
 // On the map

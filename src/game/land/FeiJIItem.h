@@ -46,7 +46,7 @@ protected:
 private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
     static std::vector<Rec<FeiJiInfo>> Waiting();
-    static void BringNext(Vec3 from);
+    static void BringNext();
     static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo);
     int HidesNow() const;
     void MakeWay();

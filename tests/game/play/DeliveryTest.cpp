@@ -318,6 +318,19 @@ TEST_F(DeliveryTest, APlaneMakesWayForWhatComesToLieBehindIt) {
     EXPECT_LT((PlaneAt() - place).Length(), 0.1f);
 }
 
+TEST_F(DeliveryTest, OnePlaneComesAFrameHoweverManyBringThem) {
+    for (float x : {-2.f, 0.f, 2.f}) {
+        Rewards::Give({{60, 1}}, {x, 0});
+        Rewards::Fly({}, {9, 9});  // has nothing to bring, and hurries nobody
+    }
+    for (size_t planes = 1; planes <= 3; ++planes, Frames(1)) {
+        ASSERT_EQ(Planes().size(), planes);
+        EXPECT_LT((PlaneAt(planes - 1) - Vec3(2 * float(planes) - 4, 0)).Length(), 0.1f) << "each sets out where it was won";
+    }
+    Frames(60);
+    EXPECT_EQ(Planes().size(), 3u);
+}
+
 TEST_F(DeliveryTest, PlanesKeepOutOfTheWayOfWhatThePlayerIsAbout) {
     Rewards::Grant({{60, 1}});
     Hooks::planesCome({});
