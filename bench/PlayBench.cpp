@@ -55,7 +55,7 @@ namespace {
 // such frames keep players waiting, and are told apart.
 class Watch {
 public:
-    Watch() {
+    explicit Watch(double most = kMost) : m_most(most) {
         App::SetBlind(false);
         for (int i = 0; i < 30 || Drawing::LastFrame().calls == 0; ++i)
             App::Draw();
@@ -77,7 +77,7 @@ public:
                 continue;
             }
             longest = std::max(longest, took);
-            m_slow += took > kMost;
+            m_slow += took > m_most;
             m_switches = std::max(m_switches, Drawing::LastFrame().switches);
         }
         m_longest = std::max(m_longest, longest);
@@ -85,7 +85,7 @@ public:
     }
     void Tell(benchmark::State& state) const {
         state.counters["longest"] = m_longest;
-        state.counters["most"] = kMost;
+        state.counters["most"] = m_most;
         state.counters["frames over it"] = m_slow;
         state.counters["waits for the disk"] = double(m_waits);
         state.counters["switches"] = m_switches;
@@ -99,7 +99,7 @@ private:
         getrusage(RUSAGE_THREAD, &usage);
         return usage.ru_majflt;
     }
-    double m_longest = 0, m_unseen = 0;
+    double m_most, m_longest = 0, m_unseen = 0;
     int m_slow = 0, m_switches = 0;
     long m_waits = 0;
 };
@@ -263,7 +263,7 @@ BENCHMARK(EventsEnd)->Iterations(1)->Unit(benchmark::kMillisecond);
 static void PlanesCome(benchmark::State& state) {
     constexpr int kPlanes = 60;
     CloseAll();
-    Watch watch;
+    Watch watch(4);
     for (auto _ : state)
         watch.Play(2 * kPlanes, [] {
             for (int i = 0; i < kPlanes; ++i)

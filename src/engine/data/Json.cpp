@@ -88,6 +88,10 @@ void JsonWriter::Key(std::string_view name) {
     m_impl->buffer.Put(':');
     m_impl->follows = false;
 }
+void JsonWriter::PlainKey(std::string_view written) {
+    m_impl->Put(written);
+    m_impl->follows = false;
+}
 void JsonWriter::EndObject() { m_impl->End('}'); }
 void JsonWriter::BeginArray() { m_impl->Begin('['); }
 void JsonWriter::EndArray() { m_impl->End(']'); }

@@ -14,6 +14,7 @@ public:
     ~JsonWriter();
     void BeginObject();
     void Key(std::string_view name);
+    void PlainKey(std::string_view written);  // as it is written, such as "\"id\":"
     void EndObject();
     void BeginArray();
     void EndArray();

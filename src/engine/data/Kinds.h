@@ -110,7 +110,6 @@ class DictKind final : public Kind {
 public:
     void Write(JsonWriter& json, const void* value) const override {
         const auto& map = *static_cast<const Dict<K, V>*>(value);
-        std::vector<K> keys;
         KindHelp::BeginObject(json);
         KindHelp::Key(json, "keys");
         KindHelp::BeginArray(json);

@@ -105,7 +105,7 @@ void RecordType::Write(JsonWriter& json, const void* record) const {
         beforeSave(const_cast<void*>(record));
     json.BeginObject();
     for (const RecordField& field : fields) {
-        json.Key(field.name);
+        json.PlainKey(field.key);
         field.kind->Write(json, field.In(record));
     }
     json.EndObject();

@@ -33,6 +33,7 @@ public:
 
 struct RecordField {
     const char* name;
+    std::string_view key;  // as it stands in a JSON text
     const Kind* kind;
     size_t offset;
 
@@ -70,7 +71,7 @@ RecordType MakeRecordType(const char* name, std::vector<RecordField> fields) {
 //     struct GuestInfo { int id = 0; std::string name; RECORD(GuestInfo, id, name); };
 // A record that wants work around saving has operations BeforeSave() and AfterLoad(). The list is a template, so that only
 // sources that read or write the record compile how; so a record can't stand inside a function.
-#define RECORD_FIELD(T, field) RecordField{#field, &KindOf<decltype(T::field)>(), offsetof(T, field)},
+#define RECORD_FIELD(T, field) RecordField{#field, "\"" #field "\":", &KindOf<decltype(T::field)>(), offsetof(T, field)},
 #define RECORD(T, ...)                                                                               \
     template <class = void>                                                                          \
     static const RecordType& Fields() {                                                              \

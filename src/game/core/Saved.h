@@ -66,17 +66,11 @@ template <class V>
 void Saved<V>::WriteMember(JsonWriter& json, bool second) const {
     const V& value = *this;
     if constexpr (SavedShape<V>::kMap) {
-        if (second) {
-            std::vector<typename SavedShape<V>::Element> values;
-            for (const auto& entry : value)
-                values.push_back(entry.second);
-            SaveHelp::Write(json, KindOf<decltype(values)>(), &values);
-        } else {
-            std::vector<typename SavedShape<V>::Key> keys;
-            for (const auto& entry : value)
-                keys.push_back(entry.first);
-            SaveHelp::Write(json, KindOf<decltype(keys)>(), &keys);
-        }
+        KindHelp::BeginArray(json);
+        for (const auto& [key, element] : value)
+            second ? KindOf<typename SavedShape<V>::Element>().Write(json, &element)
+                   : KindOf<typename SavedShape<V>::Key>().Write(json, &key);
+        KindHelp::EndArray(json);
     } else {
         SaveHelp::Write(json, KindOf<V>(), &value);
     }

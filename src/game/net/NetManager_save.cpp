@@ -88,22 +88,25 @@ struct ProgressUpload {
     RECORD(ProgressUpload, userid, module_id, scene, base, sum, release);
 };
 
-// What the cloud is known to hold since the player has signed in.
-struct Confirmed {
-    std::string token, document, digest;
-};
 // What is to be uploaded. Its changes are empty when it must travel whole.
 struct Compared {
     std::string document, digest, changes;
 };
+// A rich player's document has a million signs: nobody copies it.
+using Progress = std::shared_ptr<const Compared>;
+// What the cloud is known to hold since the player has signed in.
+struct Confirmed {
+    std::string token;
+    Progress progress;
+};
 }
 static Confirmed s_confirmed;
 
-static std::string Known() { return s_confirmed.token == Token() ? s_confirmed.document : ""; }
+static Progress Known() { return s_confirmed.token == Token() ? s_confirmed.progress : nullptr; }
 
-static Compared CompareWith(const std::string& known, std::string document) {
-    std::string digest = Md5(document), changes = known.empty() ? "" : JsonChanges(known, document);
-    return {std::move(document), std::move(digest), std::move(changes)};
+static Progress CompareWith(const Progress& known, std::string document) {
+    std::string digest = Md5(document), changes = known ? JsonChanges(known->document, document) : "";
+    return std::make_shared<Compared>(std::move(document), std::move(digest), std::move(changes));
 }
 
 // Whoever began an upload may have left meanwhile, or has a choice to make.
@@ -128,27 +131,28 @@ static void Compare(std::function<void(bool good)> then) {
     });
 }
 
-static void Upload(const Compared& progress, const NetManager::Stored& stored, bool isAhead = false) {
+static void Upload(const Progress& progress, const NetManager::Stored& stored, bool isAhead = false) {
     std::string token = Token();
     ProgressUpload body{CommondInfo::loginInfo->userid};
-    bool partly = !progress.changes.empty() && s_confirmed.token == token;
+    const Progress known = Known();
+    bool partly = !progress->changes.empty() && known;
     if (!partly && !isAhead) {
         // A new player has no land before they see it. Such a progress can't be read again, and nothing would replace it.
-        if (!GameServerData::FromText(progress.document))
+        if (!GameServerData::FromText(progress->document))
             return stored(false);
         if (MayHoldMore())
             return Compare([=](bool good) { good ? Upload(progress, stored, true) : stored(false); });
     }
     s_settled.clear();  // should this one go unheard, another device may save before the next
     if (partly)
-        body.base = s_confirmed.digest, body.sum = progress.digest;
-    body.scene = partly ? progress.changes : progress.document;
+        body.base = known->digest, body.sum = progress->digest;
+    body.scene = partly ? progress->changes : progress->document;
     auto answered = [=](NetResult result, const std::string&) {
         if (result == NetResult::Good)
             NoteSent(*GameData::Instance().playInfo);
         // Unheard, it may have arrived, and another device may save next: the server compares the following changes.
         if (result != NetResult::Unreachable)
-            s_confirmed = result == NetResult::Good ? Confirmed{token, progress.document, progress.digest} : Confirmed();
+            s_confirmed = result == NetResult::Good ? Confirmed{token, progress} : Confirmed();
         // The cloud holds something else by now: it needs all of it, if at all.
         if (result == NetResult::Refused && partly && GoesOn(body.userid))
             return Upload(progress, stored);
@@ -181,7 +185,7 @@ void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
     if (!CommondInfo::isLoginFoundOpen || !IsSignedIn())
         return tell(false);
     std::string document = GameData::Instance().SetGameServerData();
-    if (!asked && s_confirmed.token == Token() && document == s_confirmed.document)
+    if (const Progress known = Known(); !asked && known && document == known->document)
         return;
     s_uploading = true;
     auto answered = [tell](bool arrived) {
