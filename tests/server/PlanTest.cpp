@@ -147,7 +147,8 @@ TEST(PlanTest, NoDateIsLostToAnother) {
     // What is played with cards lies within an album.
     const PlannedEvent& album = *std::ranges::find(Planned(), 1200, &PlannedEvent::activity_number);
     for (const PlannedEvent& event : Planned())
-        if (std::set{59, 126, 127, 128}.contains(event.activity_number))
+        if (std::set{59, 126, 127, 128}.contains(event.activity_number)) {
             for (double start = event.first; start < kYears; start += event.every)
                 EXPECT_LE(std::fmod(start - album.first, album.every) + event.days, album.days) << event.activity_number << " on day " << start;
+        }
 }

@@ -854,7 +854,7 @@ static void AnswersWhereItLooksSo(const Object& dialog) {
 }
 
 // What a finger reaches past a dialog that covers the map; nothing, if all is well.
-static std::string HoleIn(const Object& dialog) {
+static std::string HoleInFront() {
     constexpr float kSteps = 12;
     const Rect shown = View::ShownNow();
     for (float x = 0.5f; x < kSteps; ++x)
@@ -870,11 +870,12 @@ static std::string HoleIn(const Object& dialog) {
 // A button to which something flies stands in front for a moment.
 static void CoversAll(const Ref<Object>& dialog) {
     static const std::set<std::string> kBesideTheBoard{"ZooWarehousePanel", "ZuruvLandDecoration"};
-    if (!dialog->Get<BaseDialog>() || kBesideTheBoard.contains(dialog->Name()) || HoleIn(*dialog).empty())
+    if (!dialog->Get<BaseDialog>() || kBesideTheBoard.contains(dialog->Name()) || HoleInFront().empty())
         return;
     Frames(150);
-    if (dialog && !dialog->Get<BaseDialog>()->Closing())
-        EXPECT_EQ(HoleIn(*dialog), "");
+    if (dialog && !dialog->Get<BaseDialog>()->Closing()) {
+        EXPECT_EQ(HoleInFront(), "");
+    }
 }
 
 static void Close(Object& dialog) {

@@ -505,7 +505,8 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
 
     // Those that wait behind one stay in its place, also when others stand elsewhere.
-    Ref<Object> hill = Put("12401"), elsewhere = Put("12403");
+    Ref<Object> hill = Put("12401");
+    Put("12403");
     const std::string cell = hill->Get<BaseMoveCtl>()->Tile()->localPos;
     hill->Get<KanFaItem>()->AddOverIds("12402");
     question = dig(hill);

@@ -245,10 +245,11 @@ TEST_F(IslandPlayer, MendsEverythingOnIslandsThatHaveChangedMeanwhile) {
             Land();
             Frames(60);
             for (const auto& [key, tile] : Cells())
-                if (auto info = ItemRows::GetItemInfoById(tile->itemId); info && info->itemType == "2011" && tile->limit)
+                if (auto info = ItemRows::GetItemInfoById(tile->itemId); info && info->itemType == "2011" && tile->limit) {
                     EXPECT_TRUE(std::ranges::any_of(IsolaMapCreateCtl::BlocksOf(*tile), [](const std::string& block) {
                         return PartOf<FellingItem>(Board().GetItemByLocal(block));
                     })) << tile->itemId << " at " << key << " waits for nothing that stands there";
+                }
             EXPECT_GT(broken, 0);
         }
 }
