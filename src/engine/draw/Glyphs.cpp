@@ -6,10 +6,13 @@
 #include FT_STROKER_H
 #include <hb-ft.h>
 
+#include <memory>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/core/Log.h"
+
+using Shape = std::unique_ptr<FT_GlyphRec, decltype(&FT_Done_Glyph)>;
 
 namespace {
 struct FontState {
@@ -18,6 +21,7 @@ struct FontState {
     hb_font_t* house = nullptr;  // knows which letters stand closer
     std::string cjk;
     std::unordered_map<uint64_t, Glyph> glyphs;
+    std::unordered_map<uint64_t, Shape> shapes;  // from which they are drawn at all places between two pixels
     std::unordered_map<char32_t, float> advances;
     std::unordered_map<uint64_t, float> kernings;
     uint32_t age = 0;
@@ -59,6 +63,7 @@ bool Glyphs::Open(const std::string& folder) {
 
 void Glyphs::Close() {
     hb_font_destroy(s_fonts.house);
+    s_fonts.shapes.clear();
     if (s_fonts.library)
         FT_Done_FreeType(s_fonts.library);
     s_fonts = {};
@@ -75,6 +80,7 @@ void Glyphs::SetLanguage(const std::string& language) {
     s_fonts.faces.pop_back();
     Add(s_fonts.cjk, index);
     s_fonts.glyphs.clear();
+    s_fonts.shapes.clear();
     s_fonts.advances.clear();
 }
 
@@ -102,35 +108,47 @@ static void Keep(Glyph& glyph, const FT_BitmapGlyph drawn) {
     glyph.box = {float(drawn->left - 1), float(drawn->top + 1 - height), float(width), float(height)};
 }
 
+// Its outline in place of the letter, if one is asked for: making it takes longer than all the rest.
+static Shape MakeShape(char32_t character, int pixels, int outline) {
+    FT_UInt index;
+    FT_Face face = FaceOf(character, index);
+    FT_Glyph shape = nullptr;
+    if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) != 0 ||
+        FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0 || FT_Get_Glyph(face->glyph, &shape) != 0)
+        return {nullptr, FT_Done_Glyph};
+    if (outline > 0) {
+        FT_Stroker stroker;
+        FT_Stroker_New(s_fonts.library, &stroker);
+        FT_Stroker_Set(stroker, outline * 64 / Glyphs::kSteps, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&shape, stroker, 0, 1);
+        FT_Stroker_Done(stroker);
+    }
+    return {shape, FT_Done_Glyph};
+}
+
+constexpr size_t kMostShapes = 3000;  // a kilobyte each
+
 const Glyph& Glyphs::Get(char32_t character, int pixels, int step, int outline) {
     if (s_fonts.age != Atlas::Age()) {
         s_fonts.glyphs.clear();
         s_fonts.age = Atlas::Age();
     }
-    uint64_t key = uint64_t(character) << 32 | uint64_t(pixels) << 16 | uint64_t(outline) << 4 | uint64_t(step);
-    auto [at, added] = s_fonts.glyphs.try_emplace(key);
+    const uint64_t key = uint64_t(character) << 32 | uint64_t(pixels) << 16 | uint64_t(outline) << 4;
+    auto [at, added] = s_fonts.glyphs.try_emplace(key | uint64_t(step));
     Glyph& glyph = at->second;
-    FT_UInt index;
-    FT_Face face = added ? FaceOf(character, index) : nullptr;
-    if (!face)
+    if (!added)
         return glyph;
-    FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels));
-    if (FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0)
-        return glyph;
-    FT_Glyph shape;
-    if (FT_Get_Glyph(face->glyph, &shape) != 0)
-        return glyph;
-    if (outline > 0) {
-        FT_Stroker stroker;
-        FT_Stroker_New(s_fonts.library, &stroker);
-        FT_Stroker_Set(stroker, outline * 64 / kSteps, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&shape, stroker, 0, 1);
-        FT_Stroker_Done(stroker);
-    }
+    if (s_fonts.shapes.size() > kMostShapes)
+        s_fonts.shapes.clear();
+    auto shape = s_fonts.shapes.find(key);
+    if (shape == s_fonts.shapes.end())
+        shape = s_fonts.shapes.emplace(key, MakeShape(character, pixels, outline)).first;
+    FT_Glyph drawn = shape->second.get();
     FT_Vector pen{step * 64 / kSteps, 0};
-    if (FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, &pen, 1) == 0)
-        Keep(glyph, reinterpret_cast<FT_BitmapGlyph>(shape));
-    FT_Done_Glyph(shape);
+    if (!drawn || FT_Glyph_To_Bitmap(&drawn, FT_RENDER_MODE_NORMAL, &pen, 0) != 0)
+        return glyph;
+    Keep(glyph, reinterpret_cast<FT_BitmapGlyph>(drawn));
+    FT_Done_Glyph(drawn);
     return glyph;
 }
 
