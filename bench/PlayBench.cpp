@@ -361,7 +361,8 @@ static void ComeBackToTheValley(benchmark::State& state) {
 }
 BENCHMARK(ComeBackToTheValley)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// What has changed within a minute goes to a server of its own. "answer" is how long it takes until it is stored there.
+// What has changed within a minute goes to a server of its own. "usual" is the middle one of the longest frames, since memory
+// is new to the first; "answer" is how long it takes until it is stored there.
 static void UploadAMinute(benchmark::State& state) {
     ApiServer server;
     server.Start({.database = s_folder + "/server.db", .content = CONTENT "/server", .appkey = "k", .appSecret = "s",
@@ -376,20 +377,23 @@ static void UploadAMinute(benchmark::State& state) {
     NetManager::UpGameDataToServer();
     NetManager::Finish(5);
     constexpr int kMinutes = 10;
-    double longest = 0, answer = 0;
+    std::vector<double> longest(kMinutes);
+    double answer = 0;
     for (auto _ : state)
-        for (int minute = 0; minute < kMinutes; ++minute) {
+        for (double& frame : longest) {
             ++GameData::Instance().playInfo->gold;
             bool ended = false, good = false;
             s_first = [&] { NetManager::UpGameDataToServer([&](bool stored) { ended = true, good = stored; }, true); };
             answer += Seconds([&] {
                 while (!ended)
-                    longest = std::max(longest, 1000 * Seconds([] { App::Frame(1 / 60.f); }));
+                    frame = std::max(frame, 1000 * Seconds([] { App::Frame(1 / 60.f); }));
             }, CLOCK_MONOTONIC);
             if (!good)
                 state.SkipWithError("it wasn't stored");
         }
-    state.counters["longest"] = longest;
+    std::ranges::sort(longest);
+    state.counters["usual"] = longest[kMinutes / 2];
+    state.counters["longest"] = longest.back();
     state.counters["most"] = 1;
     state.counters["answer"] = 1000 * answer / kMinutes;
     Http::Close();
