@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 TEST(JsonChangesTest, OnlyWhatDiffersIsToldAndFindsItsPlace) {
-    const std::string before = R"({"name":"a \"},b","cells":[{"id":1},{"id":[2,3]},"x,]"],"keys":[],"none":null,"gold":5})";
+    const std::string before = R"({"name":"a \"},b","cells":[{"id":1},{"id":[2,3],"\"]}":"\\"},"x,]"],"keys":[],"none":null,"gold":5})";
     struct Case { std::string now, changes; };
     for (const Case& c : {
              Case{before, "{}"},
-             {R"({"name":"c","cells":[{"id":1},{"id":[2,3]},"x,]"],"keys":[],"none":{"a":1},"gold":5})", R"({"name":"c","none":{"a":1}})"},
-             {R"({"name":"a \"},b","cells":[{"id":1},{"id":[2,4]},"y"],"keys":[],"none":null,"gold":-6.5})",
-              R"({"cells":{"1":{"id":[2,4]},"2":"y"},"gold":-6.5})"},
+             {R"({"name":"c","cells":[{"id":1},{"id":[2,3],"\"]}":"\\"},"x,]"],"keys":[],"none":{"a":1},"gold":5})", R"({"name":"c","none":{"a":1}})"},
+             {R"({"name":"a \"},b","cells":[{"id":1},{"id":[2,4],"\"]}":"\\"},"y"],"keys":[],"none":null,"gold":-6.5})",
+              R"({"cells":{"1":{"id":[2,4],"\"]}":"\\"},"2":"y"},"gold":-6.5})"},
              {R"({"name":"a \"},b","cells":[{"id":1}],"keys":[7],"none":null,"gold":5})", R"({"cells":[{"id":1}],"keys":[7]})"},
          }) {
         EXPECT_EQ(JsonChanges(before, c.now), c.changes);

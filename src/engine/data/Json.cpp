@@ -231,28 +231,51 @@ std::string JsonReader::ToString() const {
     }
 }
 
+static constexpr auto kDeeper = [] {
+    std::array<int8_t, 256> deeper{};
+    deeper['{'] = deeper['['] = 1;
+    deeper['}'] = deeper[']'] = -1;
+    return deeper;
+}();
+
+// Where the object or list ends that begins there. Most of a progress is passed over here, so nothing branches but the end.
+static size_t EndOf(std::string_view text, size_t at) {
+    unsigned isText = 0, isEscaped = 0;
+    for (int depth = 0; at < text.size(); ++at) {
+        const char c = text[at];
+        const unsigned isQuote = (c == '"') & ~isEscaped;
+        isEscaped = (c == '\\') & isText & ~isEscaped;
+        isText ^= isQuote;
+        depth += kDeeper[static_cast<unsigned char>(c)] & (int(isText) - 1);
+        if (depth == 0)
+            break;
+    }
+    return at;
+}
+
 std::vector<std::pair<std::string_view, std::string_view>> JsonMembers(std::string_view whole) {
     std::vector<std::pair<std::string_view, std::string_view>> members;
+    whole = Trim(whole);
     const bool isList = whole.starts_with('[');
     std::string_view name;
     size_t value = isList;  // where the one that is passed over begins
-    int depth = 0;
-    for (size_t i = 0; i < whole.size(); ++i) {
-        char c = whole[i];
+    for (size_t i = 1; i < whole.size(); ++i) {
+        const char c = whole[i];
         if (c == '"') {
             size_t begin = i + 1;
             for (++i; i < whole.size() && whole[i] != '"'; ++i)
                 i += whole[i] == '\\';
-            if (depth == 1 && value == 0)
+            if (value == 0)
                 name = whole.substr(begin, i - begin);
-        } else if (c == ':' && depth == 1) {
+        } else if (c == '{' || c == '[') {
+            i = EndOf(whole, i);
+        } else if (c == ':') {
             value = i + 1;
-        } else if (depth == 1 && value > 0 && (c == ',' || c == '}' || c == ']')) {
+        } else if (value > 0 && (c == ',' || c == '}' || c == ']')) {
             if (std::string_view text = Trim(whole.substr(value, i - value)); !text.empty())
                 members.emplace_back(name, text);
             value = isList ? i + 1 : 0;
         }
-        depth += (c == '{' || c == '[') - (c == '}' || c == ']');
     }
     return members;
 }

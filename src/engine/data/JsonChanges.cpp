@@ -39,29 +39,31 @@ std::string JsonChanges(std::string_view before, std::string_view now) {
     return changes + "}";
 }
 
-static std::string ChangedList(std::string_view list, std::string_view changes) {
+static void PutChangedList(std::string& object, std::string_view list, std::string_view changes) {
     auto elements = JsonMembers(list);
     for (const auto& [place, text] : JsonMembers(changes))
         if (size_t i = size_t(ToInt(place)); i < elements.size())
             elements[i].second = text;
-    std::string changed = "[";
-    for (const auto& element : elements)
-        changed.append(changed.size() == 1 ? "" : ",").append(element.second);
-    return changed + "]";
+    char before = '[';
+    for (const auto& element : elements) {
+        object.append(1, before).append(element.second);
+        before = ',';
+    }
+    object.append(elements.empty() ? "[]" : "]");
 }
 
 std::string JsonChanged(std::string_view before, std::string_view changes) {
     auto members = JsonMembers(changes);
     std::unordered_map<std::string_view, std::string_view> changed(members.begin(), members.end());
     std::string now = "{";
+    now.reserve(before.size() + changes.size() + 1);
     for (const auto& [name, text] : JsonMembers(before)) {
         auto change = changed.extract(name);  // each finds one place: what comes out is no longer than both together
-        if (!change)
-            Put(now, name, text);
-        else if (text.starts_with('[') && change.mapped().starts_with('{'))
-            Put(now, name, ChangedList(text, change.mapped()));
-        else
-            Put(now, name, change.mapped());
+        const bool isPartly = change && text.starts_with('[') && change.mapped().starts_with('{');
+        Put(now, name, isPartly ? "" : change ? change.mapped() : text);
+        if (isPartly)
+            PutChangedList(now, text, change.mapped());
     }
-    return now + "}";
+    now += '}';
+    return now;
 }
