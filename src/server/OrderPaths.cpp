@@ -59,7 +59,7 @@ struct OrderList {
 }
 static OrderList Orders(ApiCall& call, const Sender&) {
     OrderList orders;
-    Query row = call.Sql("SELECT number, product, goods, data FROM orders WHERE user = ? AND goods != '' ORDER BY time, number",
+    Query row = call.Sql("SELECT number, product, goods, data FROM orders WHERE user = ? AND goods != '' ORDER BY time, rowid",
                          call.player.id);
     while (row.Next())
         orders.list.push_back({row.Text(0), row.Text(1), row.Text(2), row.Text(3)});
