@@ -39,11 +39,12 @@ std::string JsonChanges(std::string_view before, std::string_view now) {
     return changes + "}";
 }
 
-static void PutChangedList(std::string& object, std::string_view list, std::string_view changes) {
+static void PutChangedList(std::string& object, std::string_view name, std::string_view list, std::string_view changes) {
     auto elements = JsonMembers(list);
     for (const auto& [place, text] : JsonMembers(changes))
         if (size_t i = size_t(ToInt(place)); i < elements.size())
             elements[i].second = text;
+    Put(object, name, "");
     char before = '[';
     for (const auto& element : elements) {
         object.append(1, before).append(element.second);
@@ -59,10 +60,12 @@ std::string JsonChanged(std::string_view before, std::string_view changes) {
     now.reserve(before.size() + changes.size() + 1);
     for (const auto& [name, text] : JsonMembers(before)) {
         auto change = changed.extract(name);  // each finds one place: what comes out is no longer than both together
-        const bool isPartly = change && text.starts_with('[') && change.mapped().starts_with('{');
-        Put(now, name, isPartly ? "" : change ? change.mapped() : text);
-        if (isPartly)
-            PutChangedList(now, text, change.mapped());
+        if (!change)
+            Put(now, name, text);
+        else if (text.starts_with('[') && change.mapped().starts_with('{'))
+            PutChangedList(now, name, text, change.mapped());
+        else
+            Put(now, name, change.mapped());
     }
     now += '}';
     return now;

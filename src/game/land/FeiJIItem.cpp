@@ -302,19 +302,22 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
     auto* board = Airport();
     if (!board)
         return;
-    BaseDialog* world = from ? WorldInFront() : nullptr;
-    for (const auto& info : Waiting())
-        if (world)
-            TakeAlong(*world, info, *from);
-        else if (from)
-            s_starts.emplace(info, *from);
-        else {
-            if (info->pos.empty())
-                info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
-            CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
-        }
-    if (!s_bringing.Running())
-        BringNext();
+    if (from) {
+        BaseDialog* world = WorldInFront();
+        for (const auto& info : Waiting())
+            if (world)
+                TakeAlong(*world, info, *from);
+            else
+                s_starts.emplace(info, *from);
+        if (!s_bringing.Running())
+            BringNext();
+        return;
+    }
+    for (const auto& info : Waiting()) {
+        if (info->pos.empty())
+            info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}), *info));
+        CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
+    }
 }
 
 // On the map
