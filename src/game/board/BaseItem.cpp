@@ -1,8 +1,12 @@
 #include "game/board/BaseItem.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/BezierUtils.h"
@@ -82,7 +86,34 @@ void BaseItem::ClickAni() {
     squash.SetId("lift", &Owner());
 }
 
+// What lands where nobody looks leaves a sign at the edge of the view, on the side to which it flies.
+static void TellWay(const BaseItem& item, const std::string& itemId, Vec3 end) {
+    constexpr float kStays = 1.8f, kInside = 0.12f;  // of the view's height
+    const Rect seen = View::ShownNow(), inner = seen.Grown(-kInside * seen.h, -kInside * seen.h);
+    const Vec2 middle = seen.Centre(), way = end.XY() - middle;
+    if (seen.Holds(end.XY()) || !seen.Holds(item.Owner().Position().XY()))
+        return;
+    const float reach = std::min(inner.w / 2 / std::max(std::abs(way.x), 0.01f), inner.h / 2 / std::max(std::abs(way.y), 0.01f));
+    const Vec2 place = middle + way * reach;
+    for (const Object* other : item.Owner().Parent()->Children())
+        if (other->Name() == "ItemWent" && (other->Position().XY() - place).Length() < kInside * seen.h)
+            return;  // a neighbour has gone the same way
+    Object* sign = Layouts::Create("ItemWent", item.Owner().Parent());
+    sign->SetPosition({place.x, place.y, -1});
+    sign->Find("plate/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
+    sign->Find("way")->SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);
+    sign->SetLocalScale(0);
+    const float size = seen.h / Canvas::designSize.y;
+    Sequence shown = Sequence::On(sign);
+    shown.Append(ScaleTo(sign, size, 0.25f).SetEase(Ease::OutBack));
+    shown.Append(MoveTo(sign, Vec3(way * (0.02f * seen.h / way.Length())), 0.3f).Relative().SetLoops(4, Loop::BackAndForth));
+    shown.Append(ScaleTo(sign, 0, 0.2f).SetEase(Ease::InBack));
+    sign->Destroy(kStays);
+}
+
 void BaseItem::FlyToEndPos(Vec3 endPos) {
+    if (m_itemInfo)
+        TellWay(*this, m_itemInfo->itemId, endPos);
     Vec3 start = Owner().Position();
     Vec3 bend = CommonUtils::CalcControlPosUp(start, endPos, 2, {0, 1});
     UpdateSortOrder(200);

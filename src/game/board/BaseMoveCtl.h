@@ -37,6 +37,7 @@ public:
     Vec3 Home() const { return m_tileInfo->Stand(); }  // where it stands on its cell
     void DestroyItem();
     void UpdateSortOrder(int index);
+    bool MakesWay(const BaseMoveCtl& occupant) const;  // when this one is put down there
     bool CarryTo(Cell cell);  // as if a finger had put it down there; whether it merges
 
     // Merging
@@ -109,7 +110,6 @@ private:
     BaseItem* TakerAt(Cell cell) const;
     bool FitsAt(Cell cell) const;
     DragMarks::Drop DropAt(Cell cell) const;  // what would come of it
-    bool MakesWay(const BaseMoveCtl& occupant) const;
     void StayPut();
     void dragFourType();
     bool FitsSquare(Cell anchor) const;

@@ -1,11 +1,28 @@
 #include "game/board/Floating.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/widgets/Veil.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/core/CommondInfo.h"
 
 COMPONENT(Floating, Component);
+
+// A hole that leaves room beside it was made for something else.
+bool Floating::TakesPoint(Vec3 world) const {
+    constexpr float kBeside = 110 * View::unit;
+    const Vec3 place = Owner().Position();
+    return std::ranges::none_of(Scene::FindAll<Veil>(), [&](const Veil* veil) {
+        return veil->throughHole && veil->InHole(world) &&
+               std::ranges::any_of(std::array{Vec3(kBeside, 0, 0), Vec3(-kBeside, 0, 0), Vec3(0, kBeside, 0), Vec3(0, -kBeside, 0)},
+                                   [&](Vec3 aside) { return veil->InHole(place + aside); });
+    });
+}
 
 // However the press ends, the camera is free again.
 void Floating::OnHide() {

@@ -4,10 +4,12 @@
 #include "engine/core/Task.h"
 #include "engine/input/Touch.h"
 
-// Something that floats above a map. A finger can push it aside, a tap opens it.
+// Something that floats above a map. A finger can push it aside, a tap opens it. What it drifts over in a lesson is the
+// lesson's: it takes no touch there, unless it is what the lesson shows.
 class Floating : public Component, public Touchable {
 public:
     void OnHide() override;
+    bool TakesPoint(Vec3 world) const override;
     void OnPress(const Touch& touch) override;
     void OnHold(const Touch& touch) override;
     void OnRelease(const Touch& touch) override;

@@ -12,7 +12,6 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/RedPoint.h"
 
 namespace {
 // An event's button in the strip: the time that is left, and the way to the next gift or to the next piece to play with.
@@ -56,9 +55,7 @@ void EventBtn::UpdateView() {
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
     if (auto* levels = dynamic_cast<const PassTrack*>(shown); levels && levels->NextLevel() == std::pair(points, needed))
         points = std::min(points, needed);  // what is left over counts when this level is passed
-    Object* dot = Owner().Find("redPoint");
-    dot->Get<RedPoint>()->pressing = shown->LeftTime() < Clock::kDay ? RedPoint::EndsToday : RedPoint::Waits;
-    dot->SetActive(shown->Calls());
+    Owner().Find("redPoint")->SetActive(shown->Calls());
     bool complete = !pieces && IsComplete(*shown);
     Owner().Find("bar")->SetActive(needed > 0 || complete);
     if (needed > 0 || complete) {

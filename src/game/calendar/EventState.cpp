@@ -10,13 +10,17 @@
 #include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
 
-COMPONENT(EventState, Component);
+COMPONENT(EventState, Component, ClickNext);
 SETTINGS(EventState, event);
 
 void EventState::OnFirstFrame() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
+    if (Object* lead = Owner().Find("points/lead")) {
+        m_lead = lead->Get<Text>();
+        m_leads = m_lead->GetText();
+    }
     Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + shown->LeftTime(), [] { GiftTrack::changed(); });
     GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
@@ -43,6 +47,8 @@ static NextGift Next(const TimedEvent& event) {
     return gifts.empty() ? NextGift() : gifts.back();
 }
 
+void EventState::ClickNext() { Owner().Find("next")->Get<RewardCell>()->ClickCell(); }
+
 void EventState::Refresh() {
     constexpr int kComplete = 4015, kTakeIt = 97316;
     TimedEvent* shown = TimedEvent::Of(event);
@@ -52,10 +58,13 @@ void EventState::Refresh() {
     auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
     const NextGift next = Next(*shown);
     const bool ready = next.state == RewardCell::Ready, done = !needed || next.state == RewardCell::Taken;
+    if (m_lead)
+        m_lead->SetText(ready ? Texts::Of(kTakeIt) : m_leads);
+    const bool full = ready && !m_lead;
     Owner().Find("points/num")->Get<Text>()->SetText(
-        ready ? Texts::Of(kTakeIt) : done ? Texts::Of(kComplete) : ToText(std::min(points, needed)) + "/" + ToText(needed));
+        full ? Texts::Of(kTakeIt) : done ? Texts::Of(kComplete) : ToText(std::min(points, needed)) + "/" + ToText(needed));
     if (Object* bar = Owner().Find("points/bar"))
-        bar->Get<Slider>()->SetValue(ready || done ? 1 : std::min(1.f, float(points) / float(needed)));
+        bar->Get<Slider>()->SetValue(full || done ? 1 : std::min(1.f, float(points) / float(needed)));
     if (Object* gift = Owner().Find("next")) {
         auto* cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };

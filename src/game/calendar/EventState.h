@@ -20,13 +20,18 @@ public:
 };
 
 // How an event stands, wherever a dialog shows it: the time that is left and the way to the next gift, also with a "bar",
-// and with the gift itself, "next", where the layout has them. A tap on a gift that is ready claims all that are.
+// and with the gift itself, "next", where the layout has them. A tap on a gift that is ready claims all that are. Where the
+// counter has a "lead" above its points, that says so, and the counter answers as the gift does.
 class EventState : public Component {
 public:
     void OnFirstFrame() override;
+    void ClickNext();
 
     int event = 0;  // by one of its numbers in the calendar
 
 private:
     void Refresh();
+
+    Ref<Text> m_lead;
+    std::string m_leads;  // what it says before a gift is ready
 };

@@ -4,12 +4,15 @@
 #include <map>
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemSprite.h"
 #include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
@@ -74,6 +77,39 @@ static void Hop(Object* item, float delay) {
     hop.SetId("lift", item);
 }
 
+// A picture of the thing, carried by a hand where there is one, goes its way and is gone.
+static void Carry(const Object& thing, Vec3 to, bool byHand) {
+    constexpr float kSeconds = 0.9f;
+    Object* ghost = thing.CopyLook(thing.Parent());
+    ghost->SetAlpha(0.75f);
+    if (auto sprite = ghost->Get<ItemSprite>())
+        sprite->PlaceAt(Layer::feiji, byHand ? 301 : 300);
+    if (byHand) {
+        Object* hand = Layouts::Create("ItemHand", ghost);
+        hand->SetLocalScale(View::unit);
+    }
+    JumpTo(ghost, to, byHand ? 0.5f : 0.2f, 1, kSeconds).SetEase(Ease::InOutQuad).OnEnd([ghost] {
+        FadeTo(ghost, 0, 0.4f);
+        ghost->Destroy(0.4f);
+    });
+}
+
+// The nearest of three is shown on its way to a place beside the second, and what lies there on its way back.
+static void ShowHowPlacesChange(const ItemCreateFactory& board, const std::vector<Object*>& three) {
+    const BaseMoveCtl& mover = *three[0]->Get<BaseMoveCtl>();
+    const Cell mate = Cell::Of(three[1]->Get<BaseMoveCtl>()->Tile()->localPos);
+    for (Cell side : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+        Object* there = board.GetItemByLoacl(mate + side);
+        if (there == three[0])
+            return;  // they are neighbours already
+        auto* occupant = PartOf<BaseMoveCtl>(there);
+        if (!occupant || Holds(three, there) || !mover.MakesWay(*occupant))
+            continue;
+        Carry(*three[0], occupant->Home(), true);
+        return Carry(*there, mover.Home(), false);
+    }
+}
+
 void IdleHint::OnUpdate() {
     if (Touches::Count() > 0 || PopupQueue::MapCovered()) {
         m_quietSince = Clock::Time();
@@ -84,6 +120,8 @@ void IdleHint::OnUpdate() {
     m_quietSince = Clock::Time();
     auto& board = *Owner().Get<ItemCreateFactory>();
     auto things = FindThree(board);
+    if (!things.empty() && !board.Map().hasIdleTile())
+        ShowHowPlacesChange(board, things);
     if (things.empty())
         things = FindTap(board);
     if (things.empty())

@@ -16,7 +16,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
+#include "game/land/MapOpen.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
@@ -103,6 +105,11 @@ void MapLockItem::ShowNeeds() {
     Show("need/row/level", level > 1);
     Show("need/row/level/shut", !isOldEnough);
     Show("need/row/level/met", isOldEnough);
+    Rec<MapUnLockInfo> before = isOldEnough ? MapOpen::ComesBefore(*m_mapUnLockInfo) : nullptr;
+    Rec<LandPlace> place = before ? LandRows::PlaceOf(before->mapType) : nullptr;
+    Show("need/row/before", place != nullptr);
+    if (place)
+        Owner().Find("need/row/before/Icon")->Get<Image>()->SetPicture(place->picture);
     Write("need/row/level/level", Replace(Texts::Of(90203), "{0}", ToText(level)));
     for (const char* later : {"energy", "open", "pay"})
         Show(later, false);

@@ -31,11 +31,15 @@
 
 COMPONENT(MapOpen, Component, ClickOpenEvent);
 
-// Areas open in the order of their levels: everything of the level before must be open first.
-static bool ComesNext(const MapUnLockInfo& area) {
-    return area.needLevel <= 2 || std::ranges::none_of(LandRows::mainUnLockList(), [&](const auto& other) {
-        return other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType);
-    });
+// Everything of the level before must be open first. What that waits for itself is what players can do something about.
+Rec<MapUnLockInfo> MapOpen::ComesBefore(const MapUnLockInfo& area) {
+    if (area.needLevel > 2)
+        for (const auto& other : LandRows::mainUnLockList())
+            if (other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType)) {
+                Rec<MapUnLockInfo> first = ComesBefore(*other);
+                return first ? first : other;
+            }
+    return nullptr;
 }
 
 MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
@@ -48,7 +52,7 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
         bool next = level && std::count(level->mapTypeList.begin(), level->mapTypeList.end(), ToText(area.mapType));
         return next ? LOCKE : CLOSE;
     }
-    return !ComesNext(area) || area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
+    return ComesBefore(area) || area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
 }
 
 void MapOpen::OnShow() { Hear(true); }
@@ -134,14 +138,16 @@ void MapOpen::OnUpdate() {
         ClickClouds(*area);
 }
 
+static void LeadToLand(int mapType) {
+    EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType));
+    if (Object* marker = Scene::Find("Grid/level" + ToText(mapType)))
+        marker->Send("ShowJianTou", 5.f);
+}
+
 void MapOpen::LeadTo(const std::string& itemId) {
     for (const auto& [type, cells] : LandRows::MainMapTypeTileDic())
-        if (std::ranges::any_of(cells, [&](const auto& cell) { return cell->itemId == itemId; })) {
-            EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(type));
-            if (Object* marker = Scene::Find("Grid/level" + ToText(type)))
-                marker->Send("ShowJianTou", 5.f);
-            return;
-        }
+        if (std::ranges::any_of(cells, [&](const auto& cell) { return cell->itemId == itemId; }))
+            return LeadToLand(type);
 }
 
 // The friend whom an area asks for shows how to be met.
@@ -171,9 +177,10 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
         ShowFriend(area.needRole);
     else if (player.playerLevel < area.needLevel)
         UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.needLevel)));
-    else if (StateOf(area) == MapLockItem::LOCKE)
+    else if (Rec<MapUnLockInfo> before = ComesBefore(area)) {
         Hooks::showTip(kNeighbourFirst);
-    else if (player.nengLiang < area.needMagic)
+        LeadToLand(before->mapType);
+    } else if (player.nengLiang < area.needMagic)
         ShowEnergy();
 }
 

@@ -19,6 +19,8 @@ public:
     void OnHide() override;
 
     static LevelState StateOf(const MapUnLockInfo& area);
+    // Areas open in the order of their levels: the one that has to be opened before this one can be, or none.
+    static Rec<MapUnLockInfo> ComesBefore(const MapUnLockInfo& area);
     // Shows where something lies that is still under clouds.
     static void LeadTo(const std::string& itemId);
     // The open control of an area's marker was pressed.

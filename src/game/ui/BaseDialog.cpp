@@ -1,10 +1,14 @@
 #include "game/ui/BaseDialog.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Arrange.h"
 #include "game/core/CommondInfo.h"
 #include "game/ui/DialogManager.h"
 
@@ -18,8 +22,55 @@ void BaseDialog::OnCreate() {
     m_bgBtn = PartOf<Button>(Owner().Find("bg"));
     if (m_bgBtn)
         m_bgBtn->SetInteractive(false);
+    if (Touches::Count() > 0)
+        m_finger = Owner().ToLocal(Touches::At(0).world);
     ScaleView();
     AwakeUI();
+}
+
+void BaseDialog::OnFirstFrame() {
+    InitUI();
+    if (m_finger && !fillsScreen && !m_closing)
+        KeepOffFinger();
+}
+
+static void FindGemButtons(const Object& at, std::vector<const Object*>& found) {
+    if (!at.Active())
+        return;
+    const Object* icon = at.Get<Button>() ? at.Find("row/icon") : nullptr;
+    if (icon && icon->Active() && icon->Get<Image>()->PictureName() == "itemIcon/2075")
+        return found.push_back(&at);
+    for (const Object* child : at.Children())
+        FindGemButtons(*child, found);
+}
+
+// Whoever taps once more than they meant to spends no gems: a panel whose gem button would come to rest under the finger that
+// opened it stops a little higher or lower.
+void BaseDialog::KeepOffFinger() {
+    constexpr float kApart = 12;
+    std::vector<const Object*> buttons;
+    FindGemButtons(*m_baseView, buttons);
+    if (buttons.empty())
+        return;
+    Arrange::SettleAll();
+    std::vector<Rect> taken;  // as seen from the finger, when the panel has come in
+    for (const Object* button : buttons) {
+        Vec3 corners[4];
+        button->Corners(corners);
+        const Vec2 low = m_baseView->ToLocal(corners[0]) * viewScale, high = m_baseView->ToLocal(corners[2]) * viewScale;
+        const Vec2 from = low + m_local.XY() - *m_finger;
+        taken.push_back({from.x, from.y - kApart, high.x - low.x, high.y - low.y + 2 * kApart});
+    }
+    auto free = [&](float lift) {
+        return std::ranges::none_of(taken, [&](const Rect& button) { return button.Holds({0, -lift}); });
+    };
+    float lift = 0;
+    for (int step = 1; !free(lift) && step < 40; ++step)
+        lift = (step % 2 ? 1.f : -1.f) * 8 * float((step + 1) / 2);
+    if (lift == 0)
+        return;
+    m_local.y += lift;
+    DoMoveView();
 }
 
 // Whole-number division: only a screen at least twice as wide as high, and less than three times, counts.

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,7 +22,7 @@ class BaseDialog : public Component {
 public:
     void OnCreate() override;
     void OnShow() override { DoMoveView(); }
-    void OnFirstFrame() override { InitUI(); }
+    void OnFirstFrame() override;
 
     virtual void AwakeUI() {}    // at the end of the creation
     virtual void ScaleView();    // panels shrink a little on very wide screens
@@ -87,6 +88,7 @@ protected:
 private:
     [[noreturn]] void Misses(std::string_view path) const;
     void Unfold();
+    void KeepOffFinger();
     void Leave(std::function<void()> then);
     void SetCover(bool covered);
     Task PlayPanelAni();
@@ -98,6 +100,7 @@ private:
 
     std::map<std::string, Ship> m_ships;
     std::function<bool()> m_lasts;
+    std::optional<Vec2> m_finger;  // where the tap was that opened it
     bool m_closing = false;
     bool m_ending = false;
     Ref<Object> m_cover;

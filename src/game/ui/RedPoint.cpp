@@ -1,7 +1,9 @@
 #include "game/ui/RedPoint.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "game/ui/Countdown.h"
 
 COMPONENT(RedPoint, Component);
 
@@ -16,4 +18,10 @@ void RedPoint::OnHide() {
     Tweens::Kill(&Owner());
     Owner().SetLocalScale(1);
     Owner().SendUp("DotChanged");
+}
+
+RedPoint::Pressing RedPoint::Now() const {
+    const Object* button = Owner().Parent();
+    const Countdown* time = button && pressing == Waits ? button->GetDown<Countdown>() : nullptr;
+    return time && time->Left() > 0 && time->Left() < Clock::kDay ? EndsToday : pressing;
 }

@@ -8,7 +8,10 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    // Of many only the most pressing are lit beside the map: what can wait, anything else, what is gone tomorrow.
+    // Of many only the most pressing are lit beside the map: what can wait, anything else, what is gone tomorrow. The time that
+    // a button shows tells by itself.
     enum Pressing { CanWait, Waits, EndsToday };
+    Pressing Now() const;
+
     Pressing pressing = Waits;
 };

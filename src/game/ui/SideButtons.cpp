@@ -173,7 +173,7 @@ void SideButtons::LightDots() {
     for (RedPoint* dot : Owner().AllDown<RedPoint>())
         if (!Holds(dots, dot) && !Holds(folded, dot))
             dots.push_back(dot);
-    std::ranges::stable_sort(dots, std::ranges::greater(), &RedPoint::pressing);
+    std::ranges::stable_sort(dots, std::ranges::greater(), &RedPoint::Now);
     for (size_t i = 0; i < dots.size(); ++i)
         dots[i]->Owner().SetAlpha(i < kLit ? 1 : 0);
     for (RedPoint* dot : folded)

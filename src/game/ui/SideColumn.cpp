@@ -1,6 +1,8 @@
 #include "game/ui/SideColumn.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -20,28 +22,42 @@ constexpr const char* kName = "called";
 
 SideColumn::Shares SideColumn::Share() const {
     std::vector<std::vector<Object*>> all;
-    size_t count = 0, most = 0;
+    size_t most = 0;
     for (const std::string& path : Split(rows, ',')) {
         all.emplace_back();
         if (Object* row = Owner().Parent()->Find(path))
             std::ranges::copy_if(row->Children(), std::back_inserter(all.back()), &Object::Active);
-        count += all.back().size();
         most = std::max(most, all.back().size());
     }
-    std::vector<size_t> taken(all.size());
-    size_t room = std::min(count, size_t(m_places->ChildCount()));
-    for (size_t turn = 0; turn < most; ++turn)
-        for (size_t row = 0; row < all.size() && room > 0; ++row)
-            if (turn < all[row].size()) {
-                ++taken[row];
-                --room;
-            }
-    Shares shares;
-    for (size_t row = 0; row < all.size(); ++row) {
-        auto first = all[row].begin(), middle = first + std::ptrdiff_t(taken[row]);
-        shares.placed.insert(shares.placed.end(), first, middle);
-        shares.folded.insert(shares.folded.end(), middle, all[row].end());
+    std::map<Object*, Object*> owned;  // places by their buttons
+    std::vector<Object*> free;
+    for (Object* place : m_places->Children()) {
+        Object* owner = nullptr;
+        for (const auto& row : all)
+            if (auto found = std::ranges::find(row, place->Name(), [](Object* button) { return button->Name() + " place"; }); found != row.end())
+                owner = *found;
+        if (owner)
+            owned[owner] = place;
+        else
+            free.push_back(place);
     }
+    std::set<Object*> guests;  // they take what is free
+    for (size_t turn = 0; turn < most; ++turn)
+        for (const auto& row : all)
+            if (turn < row.size() && guests.size() < free.size() && !owned.contains(row[turn]))
+                guests.insert(row[turn]);
+    Shares shares;
+    auto next = free.begin();
+    for (const auto& row : all)
+        for (Object* button : row) {
+            const bool isGuest = guests.contains(button);
+            if (!isGuest && !owned.contains(button)) {
+                shares.folded.push_back(button);
+                continue;
+            }
+            shares.placed.push_back(button);
+            shares.places.push_back(isGuest ? *next++ : owned[button]);
+        }
     return shares;
 }
 
@@ -78,10 +94,10 @@ static void Greet(Object* button, bool stays) {
 }
 
 void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
-    auto [placed, folded] = Share();
+    auto [placed, folded, places] = Share();
     auto slides = [&](Object* button) { return whilePlaying && !Holds(fresh, button); };
     for (size_t i = 0; i < placed.size(); ++i) {
-        Lay(placed[i], m_places->ChildAt(int(i))->Position(), 1, slides(placed[i]));
+        Lay(placed[i], places[i]->Position(), 1, slides(placed[i]));
         TapPutsAway(placed[i], false);
         ShowName(placed[i], false);
     }

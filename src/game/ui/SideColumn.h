@@ -8,7 +8,8 @@
 
 // The buttons on one side of a map's display, calm however many there are. They hang in rows, by what they are about. The
 // first one of each row gets a place, then the second ones, until all places are taken. The others lie in a drawer: a tap
-// on its handle shows them, the next tap puts them away. Whoever looks for one of those finds it at the handle.
+// on its handle shows them, the next tap puts them away. Whoever looks for one of those finds it at the handle. What players
+// tap every day has a place of its own, called "dingdan place" after its button: nothing else lies there once that has come.
 class SideColumn : public Component {
 public:
     // Gives every button its place. While one plays they slide there, and those that are new come in with a hop.
@@ -21,6 +22,7 @@ public:
     // The most important first
     struct Shares {
         std::vector<Object*> placed, folded;
+        std::vector<Object*> places;  // of those that have one
     };
     Shares Share() const;
 

@@ -74,6 +74,8 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
     EXPECT_EQ(TapClouds(), Texts::Of(299)) << "the land before";
+    EXPECT_TRUE(Scene::Find("Grid/level7/need/row/before")->Active());
+    EXPECT_NE(Scene::Find("Grid/level" + ToText(neighbour) + "/jianTou"), nullptr) << "and leads there";
     EXPECT_NE(Scene::Find("Grid/level7"), nullptr) << "whose time has come says what it asks for";
     player().openMapTypeList.push_back(neighbour);
 

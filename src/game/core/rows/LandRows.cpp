@@ -8,6 +8,7 @@
 
 static Table<MapTileInfo> s_tiles("mapTileList");
 static KeyedTable s_areas("mapUnLockList", &MapUnLockInfo::mapType);
+static KeyedTable s_places("landPlaceList", &LandPlace::mapType);
 static Table<LandInfo> s_land("landList");
 static Table<ZuanshiDikuaiInfo> s_gemPlots("zsDikuaiList");
 
@@ -42,6 +43,7 @@ int LandRows::GetItemMapConfigPos(const std::string& itemid) {
 const Dict<int, Rec<MapUnLockInfo>>& LandRows::mainUnLockDic() { return s_areas.ByKey(); }
 Rec<MapUnLockInfo> LandRows::GetMainUnLock(int mapType) { return mainUnLockDic().Get(mapType); }
 LandRows::List<MapUnLockInfo>& LandRows::mainUnLockList() { return s_areas.Rows(); }
+Rec<LandPlace> LandRows::PlaceOf(int mapType) { return s_places.ByKey().Get(mapType); }
 
 // The areas that are sold don't count.
 bool LandRows::AllMapIsOpen() {

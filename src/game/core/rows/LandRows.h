@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/core/Tables.h"
+#include "game/core/rows/LandPlace.h"
 #include "game/core/rows/MapTileInfo.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/core/rows/ZuanshiDikuaiInfo.h"
@@ -22,6 +23,7 @@ public:
     static const Dict<int, Rec<MapUnLockInfo>>& mainUnLockDic();
     static List<MapUnLockInfo>& mainUnLockList();
     static Rec<MapUnLockInfo> GetMainUnLock(int mapType);
+    static Rec<LandPlace> PlaceOf(int mapType);
     static bool AllMapIsOpen();
     static List<LandInfo>& landInfoList();
     static List<ZuanshiDikuaiInfo>& zsDikuaiList();

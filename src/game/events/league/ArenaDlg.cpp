@@ -11,7 +11,10 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/StarRows.h"
 #include "game/events/league/ArenaEvent.h"
+#include "game/life/tasks/Ways.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -30,6 +33,7 @@ public:
     void InitUI() override;
     void PanelInit() override { ShowEnd(); }
     void ClickClose();
+    void ClickGo();
     void ClickRules() { DialogManager::Open("ArenDescDlg"); }
     void ClickLeagues() { DialogManager::Open("RankDescDialog", "drift_click"); }
     void ClickMe();
@@ -55,7 +59,7 @@ private:
     bool m_ended = false;
 };
 }
-COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickRules, ClickLeagues, ClickMe);
+COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickGo, ClickRules, ClickLeagues, ClickMe);
 
 constexpr int kRules = 5011, kTooLate = 5030;
 
@@ -294,4 +298,24 @@ void ArenaDlg::ClickClose() {
     if (Closing() || (League().IsOver() && TakeGifts()))
         return;
     CloseAction();
+}
+
+// To what brings points in this league
+static Ways WaysToPoints(int league) {
+    const auto leadsToFriend = [](const ItemInfo& item) { return StarRows::GetMergeActStarById(ToInt(item.composeId)) > 0; };
+    const Way fell = Way::Kind(ItemInfo::Felling);
+    switch (league) {
+        case ArenaEvent::Build: return {Way::Site(), Way::Mergeable(), fell};
+        case ArenaEvent::Merge: return {Way::ThreeThat(leadsToFriend), Way::Mergeable(), fell};
+        case ArenaEvent::Chest: return {Way::Kind(ItemInfo::Chest), fell};
+        default: return {fell, Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)};
+    }
+}
+
+void ArenaDlg::ClickGo() {
+    const bool plays = !Closing() && League().IsOpen();
+    const int league = plays ? League().run->actiyityId : 0;
+    ClickClose();
+    if (plays)
+        WaysToPoints(league).Lead();
 }

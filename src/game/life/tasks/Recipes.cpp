@@ -34,7 +34,10 @@ void Recipes::InitUI() {
     Object* show = Owner().Find("view/show");
     Object* model = show->ChildAt(0);
     float delay = 0.2f;
-    for (const auto& order : NewAt(GameData::Instance().playInfo->playerLevel)) {
+    const auto orders = NewAt(GameData::Instance().playInfo->playerLevel);
+    if (constexpr int kOnlyOne = 150551; orders.size() == 1)
+        TextAt("view/caitiao/title")->SetText(Texts::Of(kOnlyOne));
+    for (const auto& order : orders) {
         Object* card = model->Copy(show);
         card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(order->iconId));
         if (Rec<ItemInfo> meal = ItemRows::GetItemInfoById(order->iconId))

@@ -80,6 +80,8 @@ Way Way::Three(const std::string& itemId) {
     return ToThree([=](const ItemInfo& item) { return item.itemId == itemId; });
 }
 
+Way Way::ThreeThat(std::function<bool(const ItemInfo& item)> fits) { return ToThree(std::move(fits)); }
+
 // What gives first; one that has to be cleared comes last.
 Way Way::Field() {
     return ToCell([]() -> std::string {

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+struct ItemInfo;
+
 // One way to where something can be done: whether it is open to the player by now, and what leads along it.
 struct Way {
     std::function<bool()> exists;
@@ -16,6 +18,7 @@ struct Way {
     static Way Family(const std::string& itemType);
     static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that
     static Way Three(const std::string& itemId);
+    static Way ThreeThat(std::function<bool(const ItemInfo& item)> fits);
     static Way Field();      // the ripest
     static Way RedWorker();  // who has the least left of his hour
     static Way Statue();     // one that stands, and gives presents

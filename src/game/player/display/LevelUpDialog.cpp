@@ -11,23 +11,15 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/Tables.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
+#include "game/land/MapOpen.h"
 #include "game/net/AdManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(LevelUpDialog, BaseDialog, ClickBtnEvent);
-
-namespace {
-// What one will see first where the fog lifts
-struct LandPlace {
-    int mapType = 0;
-    std::string picture, beside;
-    RECORD(LandPlace, mapType, picture, beside);
-};
-}
-static KeyedTable s_places("landPlaceList", &LandPlace::mapType);
 
 // Functions of the main screen that come with a level.
 static const std::multimap<int, int> kFunctions{{2, 15}, {5, 3},  {5, 8},  {6, 4},   {6, 10},  {7, 13},
@@ -48,14 +40,19 @@ void LevelUpDialog::InitUI() {
     ShowLand();
 }
 
+// The land that this level opens, or the one that has to be opened before it.
 void LevelUpDialog::ShowLand() {
     bool opens = m_levelInfo && !m_levelInfo->mapTypeList.empty();
     Owner().Find("view/land")->SetActive(opens);
-    Rec<LandPlace> place = opens ? s_places.ByKey().Get(ToInt(m_levelInfo->mapTypeList.front())) : nullptr;
+    Rec<MapUnLockInfo> land = opens ? LandRows::GetMainUnLock(ToInt(m_levelInfo->mapTypeList.front())) : nullptr;
+    Rec<MapUnLockInfo> before = land ? MapOpen::ComesBefore(*land) : nullptr;
+    Rec<LandPlace> place = land ? LandRows::PlaceOf((before ? before : land)->mapType) : nullptr;
     if (!place)
         return;
     At<Image>("view/land/place").SetPicture(place->picture);
     At<Image>("view/land/beside").SetPicture(place->beside);
+    if (before)
+        TextAt("view/land/text")->SetText(Texts::Of(150550));
 }
 
 // It doesn't slide: the star falls into its ribbon, and its light breaks out.
