@@ -49,6 +49,8 @@ static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     own.platformSecret = settings.platformSecret;
     own.priceKey = settings.priceKey;
     own.priceSecret = settings.priceSecret;
+    own.testAccount = settings.testAccount;
+    own.testKey = settings.testKey;
     bool runs = server.Start(own) || (Database::SetAside(own.database) && server.Start(own));
     own.database.clear();
     if (runs || server.Start(own))
@@ -77,6 +79,7 @@ int main(int count, char** arguments) {
     Label::SetSpriteNames([](const std::string& id) { return ItemRows::IconOf(id); });
     NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
     NetManager::SetPriceKeys(settings.priceKey, settings.priceSecret);
+    NetManager::SetTestAccount(settings.testAccount, settings.testKey);
     Platfrom::Instance().webHost = settings.webHost;
     Platfrom::Instance().socialLink = settings.socialLink;
     Input::OnBack(BackKey::Press);

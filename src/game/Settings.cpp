@@ -89,6 +89,8 @@ void GameSettings::ReadKeys() {
     platformSecret = Environment("FABLEMERE_PLATFORM_SECRET");
     priceKey = Environment("FABLEMERE_PRICE_KEY");
     priceSecret = Environment("FABLEMERE_PRICE_SECRET");
+    testAccount = ToInt(Environment("FABLEMERE_TEST_ACCOUNT"));
+    testKey = Environment("FABLEMERE_TEST_KEY");
     webHost = Environment("FABLEMERE_WEB_HOST");
     socialLink = Environment("FABLEMERE_SOCIAL_LINK");
     if (!appSecret.empty())

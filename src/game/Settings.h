@@ -13,6 +13,8 @@ struct GameSettings {
     std::string device;          // settings of the device's stand-in, "purchases=fail,language=de"
     std::string appkey, appSecret, platformSecret;
     std::string priceKey, priceSecret;  // of another server's price list
+    int testAccount = 0;                // that testers share
+    std::string testKey;
     std::string webHost, socialLink;    // pages outside the game
 
     // From the command line and the environment. False with a message when something isn't understood.

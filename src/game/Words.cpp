@@ -20,6 +20,10 @@
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
+#include "game/net/CloudNotes.h"
+#include "game/net/NetManager.h"
+#include "game/player/start/FoundDialog.h"
+#include "game/player/start/LoadingScene.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -205,6 +209,15 @@ void AddGameWords(ApiServer& server) {
         std::fflush(stdout);  // what was printed before stays
         return std::raise(SIGKILL) == 0;
     });
+    Script::AddWord("progress", [](const Words& words) {
+        if (!words.empty())
+            return LoadingScene::UserTestData(words[0]);
+        NetManager::GetTestData([](const Rec<GameServerData>& document) {
+            if (document)
+                FoundDialog::Take(document, {});
+        });
+        return true;
+    });
     Script::AddWord("function", [](const Words& words) {
         GameData::Instance().playInfoCtl.AddOpenFun(ToInt(words.at(0)));
         return true;
@@ -216,6 +229,7 @@ void AddGameWords(ApiServer& server) {
     Script::AddWord("exp", [](const Words& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
         GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
+        CloudNotes::Played();
         return true;
     });
     Script::AddWord("item", [](const Words& words) {

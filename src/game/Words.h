@@ -19,5 +19,7 @@ class ApiServer;
 //     land 5                      opens that area
 //     travel LandActivity701Scene goes to another map
 //     look 7,7,0 9                looks at a cell, from that height
+//     progress FILE               the game begins anew with the progress in a file, or without one with that of the testers'
+//                                 account, which FABLEMERE_TEST_ACCOUNT and FABLEMERE_TEST_KEY name
 //     kill                        ends the game at once, as a crash does
 void AddGameWords(ApiServer& server);

@@ -91,6 +91,12 @@ static const char* const kSteps[] = {
     // Documents are packed. This is their size before, and the release of the game that has saved them.
     "ALTER TABLE progress ADD COLUMN size INTEGER NOT NULL DEFAULT 0;"
     "ALTER TABLE progress ADD COLUMN release INTEGER NOT NULL DEFAULT 0;",
+
+    // What is told of a progress without a look into it: the last one of each sign-in. Its device may not have heard that it
+    // arrived.
+    "CREATE TABLE saves (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, login INTEGER NOT NULL,"
+    " number INTEGER NOT NULL, digest TEXT NOT NULL, time INTEGER NOT NULL, played INTEGER NOT NULL,"
+    " PRIMARY KEY (user, login)) WITHOUT ROWID;",
 };
 
 Database::~Database() { sqlite3_close(m_file); }

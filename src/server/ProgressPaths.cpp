@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "engine/data/JsonChanges.h"
@@ -83,14 +84,21 @@ static RankRow RanksOf(int user, const SavedGame& game) {
     return row;
 }
 
+// Digests of documents that the sender has saved or taken over, "" for none at all. Older games don't tell.
+using Digests = std::vector<std::string>;
+constexpr size_t kMostKnown = 20;
+
 namespace {
 struct ProgressSent {
     int userid = 0;
-    std::string scene;  // the whole progress, or what has changed of it since `base`
-    std::string base;   // digest of the document that the sender knows to be here
-    std::string sum;    // and of the one that comes out
-    int release = 0;    // of the game; an older one would drop what it doesn't know
-    RECORD(ProgressSent, userid, scene, base, sum, release);
+    std::string scene;    // the whole progress, or what has changed of it since `base`
+    std::string base;     // digest of the document that the sender knows to be here
+    std::string sum;      // and of the one that comes out
+    Digests known;        // it builds on one of these
+    int64_t rested = -1;  // seconds since somebody has played it; -1 when that isn't known
+    int release = 0;      // of the game; an older one would drop what it doesn't know
+    RECORD(ProgressSent, userid, scene, base, sum, known, rested, release);
+    void AfterLoad() { known.resize(std::min(known.size(), kMostKnown)); }
 
     int64_t changed = 0;  // number of the document that the changes were made to
     Accounts::Document document;
@@ -101,6 +109,44 @@ struct ProgressSent {
 }
 
 static Refusal SendAll() { return {"send all of it", 2}; }
+
+// Two devices of one player may save at once: the second one has to look first.
+static void CheckKnown(const Digests& known, const std::string& newest) {
+    if (!known.empty() && !Holds(known, newest))
+        throw Refusal{"another device has saved", 4};
+}
+
+namespace {
+struct LastSave {
+    std::string digest;  // none when there is no document
+    int64_t time = 0, played = 0;
+};
+}
+
+static void WaitForTime(const ApiCall& call, Accounts& accounts) {
+    if (!call.isLarge && accounts.ProgressSize(call.player.id) > kMuch)
+        throw TakesMuch();
+}
+
+static LastSave NewestSave(ApiCall& call) {
+    Query newest = call.Sql("SELECT digest, time, played FROM saves WHERE user = ? ORDER BY number DESC LIMIT 1", call.player.id);
+    if (newest.Next())
+        return {newest.Text(0), newest.Number(1), newest.Number(2)};
+    Accounts accounts(*call.database);  // those of older files aren't noted yet
+    WaitForTime(call, accounts);
+    const std::string document = accounts.Progress(call.player.id);
+    return {document.empty() ? "" : Md5(document)};
+}
+
+static void NoteSave(ApiCall& call, const ProgressSent& sent) {
+    constexpr int kKeptSignIns = 200;
+    const Accounts::User& player = call.player;
+    const int64_t now = call.api.Now(), played = sent.rested < 0 ? 0 : now - std::min(sent.rested, now);
+    call.Sql("INSERT OR REPLACE INTO saves VALUES (?, ?, ?, ?, ?, ?)", player.id, player.logins,
+             call.api.accounts.NewestProgress(player.id), sent.sum, now, played)
+        .Run();
+    call.Sql("DELETE FROM saves WHERE user = ? AND login <= ?", player.id, player.logins - kKeptSignIns).Run();
+}
 
 // What the server reads of a sound document, without a look at the rest. None when a name stands there twice.
 static Rec<SavedGame> Known(const std::string& document) {
@@ -120,12 +166,13 @@ void ProgressSent::Change(ApiCall& call) {
     std::string stored;
     call.api.database.Look([&](Database& database) {
         Accounts accounts(database);
-        if (!call.isLarge && accounts.ProgressSize(call.player.id) > kMuch)
-            throw TakesMuch();
+        WaitForTime(call, accounts);
         changed = accounts.NewestProgress(call.player.id);
         stored = accounts.Progress(call.player.id);
     });
-    if (Md5(stored) != base)
+    const std::string digest = stored.empty() ? "" : Md5(stored);
+    CheckKnown(known, digest);
+    if (digest != base)
         throw SendAll();
     scene = JsonChanged(stored, scene);
     if (scene.size() > kLargestProgress || Md5(scene) != sum)
@@ -135,13 +182,17 @@ void ProgressSent::Change(ApiCall& call) {
 void ProgressSent::Prepare(ApiCall& call) {
     if (JsonReader(scene).Peek() != JsonReader::BeginObject)
         throw Refusal{"no progress"};
-    if (!base.empty())
+    if (base.empty())
+        sum = Md5(scene);
+    else
         Change(call);
     game = Known(scene);
     document = Accounts::Document(scene, release);
 }
 
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
+    if (!sent.known.empty())
+        CheckKnown(sent.known, NewestSave(call).digest);
     if (!sent.base.empty() && call.api.accounts.NewestProgress(call.player.id) != sent.changed)
         throw SendAll();
     if (!sent.game || !sent.game->playInfo)
@@ -152,23 +203,46 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
     if (call.player.born > call.api.Now() - kNew && !call.api.HasRoom())
         throw Refusal{"no room"};
     call.api.accounts.SaveProgress(call.player, sent.document, call.api.Now());
+    NoteSave(call, sent);
     const std::string& name = sent.game->playInfo->playerName;
     call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,
                                ToJson(RanksOf(call.player.id, *sent.game)));
-    return {};
+    return {R"({"time":)" + ToText(call.api.Now()) + "}"};
 }
 
-static JsonText Read(ApiCall& call, const Sender&) {
+namespace {
+struct ProgressAsked {
+    int userid = 0;
+    Digests known;  // such a document needn't travel
+    RECORD(ProgressAsked, userid, known);
+    void AfterLoad() { known.resize(std::min(known.size(), kMostKnown)); }
+};
+}
+
+// The newest of the documents known to a device that has ever been here
+static std::string HeldOf(ApiCall& call, const Digests& known) {
+    Query save = call.Sql("SELECT digest FROM saves WHERE user = ? ORDER BY number DESC", call.player.id);
+    while (!known.empty() && save.Next())
+        if (Holds(known, save.Text(0)))
+            return save.Text(0);
+    return "";
+}
+
+static JsonText Read(ApiCall& call, const ProgressAsked& asked) {
     Accounts accounts(*call.database);
-    if (!call.isLarge && accounts.ProgressSize(call.player.id) > kMuch)
-        throw TakesMuch();
-    std::string document = accounts.Progress(call.player.id);
-    if (document.empty())
+    const LastSave newest = NewestSave(call);
+    if (newest.digest.empty())
         return {R"({"list":[]})"};
+    const int64_t rested = newest.played ? std::max<int64_t>(0, call.api.Now() - newest.played) : -1;
+    std::string list = R"({"list":[{"module_id":1,"release":)" + ToText(accounts.ProgressRelease(call.player.id))
+                       + R"(,"digest":")" + newest.digest + R"(","time":)" + ToText(newest.time) + R"(,"rested":)"
+                       + ToText(rested) + R"(,"held":")" + HeldOf(call, asked.known) + "\"";
+    if (Holds(asked.known, newest.digest))
+        return {list + "}]}"};
+    WaitForTime(call, accounts);
+    const std::string document = accounts.Progress(call.player.id);
     constexpr size_t kAround = 1000;  // with what others put before it, so that it stays where it is
-    std::string list;
     list.reserve(document.size() + kAround);
-    list.append(R"({"list":[{"module_id":1,"release":)").append(ToText(accounts.ProgressRelease(call.player.id)));
     list.append(R"(,"scene":)").append(document).append("}]}");
     return {std::move(list)};
 }

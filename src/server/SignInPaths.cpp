@@ -1,6 +1,7 @@
 // Who somebody is. An identity counts only with its proof: the platform signs the ids that it hands out, and a guest's
 // device has an id that nobody can guess.
 
+#include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Api.h"
 
@@ -105,6 +106,22 @@ static SignedIn FromFacebook(ApiCall& call, const FacebookLogin& login) {
 }
 
 namespace {
+struct TestLogin {
+    std::string captcha;
+    int userid = 0;
+    RECORD(TestLogin, captcha, userid);
+};
+}
+// Testers share an account. There is none unless this server's own settings name it.
+static SignedIn FromTester(ApiCall& call, const TestLogin& login) {
+    const ServerSettings& settings = call.api.settings;
+    const bool isOpen = settings.testAccount != 0 && !settings.testKey.empty();
+    if (!isOpen || login.userid != settings.testAccount || !SameSecret(login.captcha, settings.testKey))
+        throw Refusal{"unknown account"};
+    return Welcome(call, "tester-" + ToText(login.userid));
+}
+
+namespace {
 struct FirstLoginAsked {
     int userid = 0;
     std::string asker;  // the secret of this question
@@ -140,6 +157,7 @@ static const ApiPaths s_paths{
     Post("v1/token/appleLoginValid", kGame, FromApple),
     Post("v1/token/googleLoginValid", kGame, FromGoogle),
     Post("v1/token/facebookLoginValid", kGame, FromFacebook),
+    Post("v1/token/innerLogin", kGame, FromTester),
     Post("v1/user/isFirstLogin", kGame | kPlayer, IsFirstLogin),
     Post("v1/user/index", kPlayer | kLooks, Flags),
     Post("v1/user/cancelAccount", kGame | kPlayer, Leave),

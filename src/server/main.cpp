@@ -26,7 +26,8 @@ static const char kHelp[] =
     "fablemere-server [--database FILE] reply QUESTION TEXT\n"
     "fablemere-server [--database FILE] offer PLAYER BACK     their progress of so many uploads ago\n"
     "FABLEMERE_APPKEY, FABLEMERE_APP_SECRET and FABLEMERE_PLATFORM_SECRET must be set for the server;\n"
-    "FABLEMERE_PRICE_KEY and FABLEMERE_PRICE_SECRET may be.\n";
+    "FABLEMERE_PRICE_KEY and FABLEMERE_PRICE_SECRET may be, and FABLEMERE_TEST_ACCOUNT (a number) and FABLEMERE_TEST_KEY,\n"
+    "with which testers sign in.\n";
 
 static std::string Setting(const char* name) {
     const char* value = std::getenv(name);
@@ -70,6 +71,8 @@ static int Serve(ServerSettings& settings) {
     settings.platformSecret = Setting("FABLEMERE_PLATFORM_SECRET");
     settings.priceKey = Setting("FABLEMERE_PRICE_KEY");
     settings.priceSecret = Setting("FABLEMERE_PRICE_SECRET");
+    settings.testAccount = std::atoi(Setting("FABLEMERE_TEST_ACCOUNT").c_str());
+    settings.testKey = Setting("FABLEMERE_TEST_KEY");
     if (settings.appSecret.empty() || settings.platformSecret.empty()) {
         std::fputs(kHelp, stderr);
         return 2;

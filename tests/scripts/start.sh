@@ -42,6 +42,10 @@ play tablet further
 expect $? 0
 play phone behind
 expect $? 0
+play tablet ahead
+expect $? 0
+play phone both
+expect $? 0
 play phone delete
 expect $? 0
 play laptop consent --device european=1

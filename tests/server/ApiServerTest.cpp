@@ -80,6 +80,53 @@ TEST_F(ApiServerTest, ChangesBelongToTheProgressThatTheyWereMadeTo) {
     }
 }
 
+// Two phones of one player, each sure of what lies here
+TEST_F(ApiServerTest, AProgressReplacesOnlyWhatItsDeviceKnows) {
+    auto scene = [](int level) { return R"({"playInfo":{"playerLevel":)" + std::to_string(level) + "}}"; };
+    auto known = [](const std::vector<std::string>& digests) { return R"("known":[")" + Join(digests, "\",\"") + "\"]"; };
+    auto save = [&](const Player& device, int level, const std::vector<std::string>& digests) {
+        return Field(device.Ask("v1/UserGameProgress/add", R"("scene":")" + Replace(scene(level), "\"", "\\\"")
+                                                               + R"(","rested":60,)" + known(digests)),
+                     "error");
+    };
+    Player phone = SignIn("anna"), tablet = SignIn("anna");
+    EXPECT_EQ(save(phone, 1, {"other"}), "4") << "nothing is there";
+    EXPECT_EQ(save(phone, 1, {""}), "0");
+    EXPECT_EQ(save(tablet, 2, {""}), "4");
+    for (int level = 1; level < 20; ++level) {
+        std::string answers[2];
+        std::thread other([&] { answers[1] = save(tablet, level + 1, {"other", Md5(scene(level))}); });
+        answers[0] = save(phone, level + 1, {Md5(scene(level))});
+        other.join();
+        std::ranges::sort(answers);
+        EXPECT_EQ(answers[0] + answers[1], "04");
+    }
+    now += 3600;
+    const std::string look = phone.Ask("v1/UserGameProgress/index", known({Md5(scene(20))}));
+    EXPECT_EQ(Field(look, "digest"), Md5(scene(20)));
+    EXPECT_EQ(Field(look, "rested"), "3660");
+    EXPECT_EQ(look.find("scene"), look.npos) << "what is known needn't travel";
+
+    // The last one of each sign-in is remembered for long: its device may not have heard that it arrived.
+    for (int start = 0; start < 30; ++start)
+        EXPECT_EQ(save(SignIn("anna"), 50 + start, {Md5(scene(start ? 49 + start : 20))}), "0");
+    const std::string later = SignIn("anna").Ask("v1/UserGameProgress/index", known({"unheard", Md5(scene(20)), "lost"}));
+    EXPECT_EQ(Field(later, "held"), Md5(scene(20)));
+    EXPECT_NE(later.find(R"("scene":)" + scene(79)), later.npos);
+}
+
+TEST_F(ApiServerTest, AnAccountForTestersIsThereWhereTheSettingsNameIt) {
+    auto signIn = [this](const std::string& key) { return Field(Post("v1/token/innerLogin", R"({"captcha":")" + key + R"(","userid":1234567})"), "error"); };
+    EXPECT_EQ(signIn(""), "1");
+    settings.testAccount = 1234567;
+    Restart();
+    EXPECT_EQ(signIn(""), "1") << "without a key nobody comes in";
+    settings.testKey = "7654321";
+    Restart();
+    EXPECT_EQ(signIn("7654320"), "1");
+    EXPECT_EQ(signIn("7654321"), "0");
+}
+
 TEST_F(ApiServerTest, AnOlderGameReplacesNothingOfANewerOne) {
     Player anna = SignIn("anna");
     auto save = [&](int level, int release) {

@@ -1,11 +1,11 @@
 #include <map>
-#include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
+#include "game/core/DeviceKeys.h"
 #include "game/core/GameData.h"
 #include "game/core/GameServerData.h"
 #include "game/core/Hooks.h"
@@ -141,19 +141,13 @@ void GameData::ReadLocalData() {
     TakeWhatIsKnownNow();
 }
 
-// What stays on the device when the player leaves: the language, the consents, and what the store has yet to deliver.
-static bool StaysAtLogOut(const std::string& key) {
-    static const std::set<std::string> kKeys{"language", "Privacy_show", "IsChinese", "pendingPurchase", kKeptKey};
-    return kKeys.contains(key);
-}
-
 void GameData::ClearData(bool ended) {
     if (ended)
         Store::Delete(kKeptKey);
     else
         KeepProgress();
     for (const std::string& key : Store::Keys())
-        if (!StaysAtLogOut(key))
+        if (!DeviceKeys::StayAtLogOut(key))
             Store::Delete(key);
     for (SaveSlot* slot : SaveSlot::All())
         slot->Clear();

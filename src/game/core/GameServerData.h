@@ -18,6 +18,11 @@ public:
     const std::string& Text() const { return m_text; }
     Rec<PlayInfo> playInfo;
 
+    // Of one that lies in the cloud: what it is known by there, when it was saved by the server's clock, and how many seconds
+    // ago it was last played; -1 when that isn't known.
+    std::string digest;
+    int64_t time = 0, rested = -1;
+
 private:
     std::string m_text;
 };

@@ -1,11 +1,10 @@
 #include <algorithm>
+#include <set>
 
-#include "engine/core/Lists.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
-#include "game/core/DocumentMember.h"
-#include "game/core/Travelling.h"
+#include "game/core/DeviceKeys.h"
+#include "game/core/SaveSlot.h"
 
 namespace {
 enum class SettingKind { Int, Real, Text };
@@ -49,22 +48,21 @@ static const std::vector<LooseSetting> kSettings = {
     {"owedPasses", Text}, {"finishNowPaid", Text}, {"lockyunpay", Text},
 };
 
-// Names that owners have told of. They are saved, since some owners are only there while their event runs.
-constexpr const char* kAdded = "travelling";
-static std::vector<std::string> Added() {
-    const std::string names = Store::Text(kAdded);
-    return names.empty() ? std::vector<std::string>() : Split(names, ',');
-}
-
-void Travelling::Add(const std::string& key) {
-    auto added = Added();
-    if (std::ranges::find(kSettings, key, &LooseSetting::key) == kSettings.end() && AddOnce(added, key))
-        Store::SetText(kAdded, Join(added, ","));
+// Those that only the progress knows of: their owners make up the keys on the way, or need no field of their own.
+static std::vector<std::string> OtherKeys() {
+    std::set<std::string_view> known;
+    for (const LooseSetting& setting : kSettings)
+        known.insert(setting.key);
+    for (const SaveSlot* slot : SaveSlot::All())
+        known.insert(slot->Key());
+    std::vector<std::string> keys = Store::Keys();
+    std::erase_if(keys, [&](const std::string& key) { return known.contains(key) || DeviceKeys::Has(key); });
+    return keys;
 }
 
 namespace {
-// The loose settings inside the cloud document. One that was never set is left out, so that it is still unset where the
-// document is taken over: its owner tells "never" from 0.
+// What the progress keeps outside its records, inside the cloud document. A value that was never set is left out, so that it is
+// still unset where the document is taken over: its owner tells "never" from 0.
 class PlayerPrefsInfo : public DocumentMember {
 public:
     PlayerPrefsInfo() : DocumentMember({24, "playerPrefsInfo"}) {}
@@ -82,7 +80,7 @@ public:
             else
                 json.Put(Store::Text(setting.key));
         }
-        for (const std::string& key : Added()) {
+        for (const std::string& key : OtherKeys()) {
             json.Key(key);
             if (std::string text = Store::Text(key); !text.empty())
                 json.Put(text);
@@ -105,7 +103,7 @@ public:
             if (setting != kSettings.end())
                 Set(*setting, json);
             else
-                SetAdded(field, json);
+                SetOther(field, json);
         }
         return true;
     }
@@ -114,18 +112,17 @@ public:
         for (const LooseSetting& setting : kSettings)
             if (setting.key != "language")  // the device has chosen one by now
                 Store::Delete(setting.key);
-        for (const std::string& key : Added())
+        for (const std::string& key : OtherKeys())
             Store::Delete(key);
-        Store::Delete(kAdded);
     }
 
 private:
-    static void SetAdded(const std::string& key, const JsonReader& json) {
+    // A document comes from outside: it changes nothing that is the device's or has a record.
+    static void SetOther(const std::string& key, const JsonReader& json) {
         const bool number = json.Peek() == JsonReader::Int;
-        if (!number && json.Peek() != JsonReader::String)
-            return;
-        Set({key, number ? Int : Text}, json);
-        Travelling::Add(key);
+        const bool isTheirs = DeviceKeys::Has(key) || std::ranges::count(SaveSlot::All(), key, &SaveSlot::Key);
+        if (!isTheirs && (number || json.Peek() == JsonReader::String))
+            Set({key, number ? Int : Text}, json);
     }
 
     static void Set(const LooseSetting& setting, const JsonReader& json) {

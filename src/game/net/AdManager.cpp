@@ -19,12 +19,13 @@
 namespace {
 // Who waits for an answer, one for each kind.
 struct Callbacks {
-    AdManager::Action identity, signedOut, rewarded, noVideo, googleFailed, appleFailed;
+    AdManager::Action identity, signedOut, rewarded, noVideo, googleFailed, appleFailed, facebookFailed;
     AdManager::TextAction signInFailed, bindFailed, version, photo;
     std::function<void(Rec<VEKUserInfo>)> signedIn;
-    std::function<void(Rec<LoginInfo>)> bound;
+    std::function<void(Rec<LoginInfo>)> bound, marketSignedIn;
     std::function<void(Rec<GooGleUserInfo>)> google;
     std::function<void(Rec<AppleUserInfo>)> apple;
+    std::function<void(Rec<FaceBookUserInfo>)> facebook;
 };
 }
 static Callbacks s_calls;
@@ -119,6 +120,24 @@ void AdManager::BackAppleNativeLogin(std::function<void(Rec<AppleUserInfo>)> suc
     s_calls.appleFailed = std::move(fail);
 }
 
+void AdManager::BackFaceBookIosNativeLogin(std::function<void(Rec<FaceBookUserInfo>)> success, Action fail) {
+    s_calls.facebook = std::move(success);
+    s_calls.facebookFailed = std::move(fail);
+}
+
+void AdManager::UserWxLogin(std::function<void(Rec<LoginInfo>)> call) {
+    CommondInfo::isLoginFoundOpen = false;
+    s_calls.marketSignedIn = std::move(call);
+    Call("wxLogin");
+}
+
+void AdManager::ExitLogin() { Call("exitLogin"); }
+
+static void TakeMarketLogin(const std::string& text) {
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();  // whoever looks into the cloud next decides
+    RunOnce(s_calls.marketSignedIn, Platfrom::Instance().ChineseLoginWX(text));
+}
+
 static void TakeIdentity(const std::string& text) {
     Rec<TouristsInfo> info = FromJson<TouristsInfo>(text);
     if (!info || info->uuid.empty())
@@ -181,6 +200,10 @@ static void TakeGoogle(const std::string& text) {
 
 static void TakeApple(const std::string& text) {
     TakeUser(text, &AppleUserInfo::apple_client_user, s_calls.apple, s_calls.appleFailed);
+}
+
+static void TakeFacebook(const std::string& text) {
+    TakeUser(text, &FaceBookUserInfo::facebook_id, s_calls.facebook, s_calls.facebookFailed);
 }
 
 // The store
@@ -345,6 +368,9 @@ static void Answer(const std::string& method, const std::string& argument) {
         {"GooGleNativeIosLoginFail", [](const std::string&) { RunOnce(s_calls.googleFailed); }},
         {"AppleNativeLoginSuccess", TakeApple},
         {"AppleNativeLoginFail", [](const std::string&) { RunOnce(s_calls.appleFailed); }},
+        {"FaceBookNativeLoginSuccess", TakeFacebook},
+        {"FaceBookNativeLoginFail", [](const std::string&) { RunOnce(s_calls.facebookFailed); }},
+        {"LoginCall", TakeMarketLogin},
         {"androidPurchaseSuccessful", [](const std::string& result) { CloseStore(result == "1"); }},
         {"purchaseSuccessful", [](const std::string&) { CloseStore(true); }},
         {"BuyGoodsSuccess", TakeReceipt},

@@ -35,8 +35,12 @@ public:
     static void LoginBackCallNative();
     static void BackGooGleIosNativeLogin(std::function<void(Rec<GooGleUserInfo>)> success, Action fail);
     static Rec<FaceBookUserInfo> BackFaceBookNativeLogin();
-    // Phones that have this one begin it by themselves.
+    // Phones that have these begin them by themselves.
     static void BackAppleNativeLogin(std::function<void(Rec<AppleUserInfo>)> success, Action fail);
+    static void BackFaceBookIosNativeLogin(std::function<void(Rec<FaceBookUserInfo>)> success, Action fail);
+    // The local market signs players in to the game's server itself. The answer is none when it hasn't.
+    static void UserWxLogin(std::function<void(Rec<LoginInfo>)> call);
+    static void ExitLogin();
 
     // The store and videos. Purchases.h buys; it hears here what the store says.
     // Opens the store for what a price key stands for: "4.99", "voucher_4.99".

@@ -13,8 +13,10 @@
 #include "engine/data/Digest.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "engine/input/Touch.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/net/CloudNotes.h"
 
 constexpr double kUploadSeconds = 60;
 
@@ -65,13 +67,17 @@ void NetManager::Listen() {
     });
     App::resumed.Listen(&self, [] {
         InitNotificationData();
-        if (IsOnMap())
-            UpGameDataToServer();  // another device may have got further meanwhile
+        if (IsOnMap() && IsSignedIn() && CommondInfo::isLoginFoundOpen)
+            BeginUploads();  // another device may have been played meanwhile
     });
     App::focused.Listen(&self, InitNotificationData);
     App::quitting.Listen(&self, [] {
         SaveSunTime();
         UpGameDataToServer();
+    });
+    App::EachFrame([] {
+        if (IsOnMap() && Touches::Count() > 0)
+            CloudNotes::Played();
     });
     App::EachFrame([next = Clock::Time() + kUploadSeconds]() mutable {
         if (Clock::Time() < next || !IsOnMap())
@@ -122,6 +128,12 @@ std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
     const LoginInfo& player = CommondInfo::loginInfo ? *CommondInfo::loginInfo : none;
     switch (set) {
         case NetHeaders::Common: return CommonHeaders();
+        case NetHeaders::Tester: {
+            auto headers = CommonHeaders();
+            std::erase_if(headers, [](const std::string& header) { return header.starts_with("drivers: "); });
+            headers.push_back(Header("drivers", "android"));
+            return headers;
+        }
         case NetHeaders::Token: {
             auto headers = CommonHeaders();
             headers.push_back(Header("accesstoken", Login() ? Login()->accesstoken : ""));
@@ -130,6 +142,12 @@ std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
         case NetHeaders::Record:
             return {Header("appkey", player.appkey), Header("accesstoken", player.accesstoken),
                     Header("drivers", player.drivers), Header("uuid", player.uuid), Header("version", player.version)};
+        case NetHeaders::Market: {
+            auto headers = HeadersOf(NetHeaders::Record);
+            headers.push_back(Header("platformOS", player.platformOS));
+            headers.push_back(Header("country", "CN"));
+            return headers;
+        }
         case NetHeaders::Device:
             return {Header("appkey", phone.appkey), Header("drivers", phone.drivers), Header("uuid", phone.uuid),
                     Header("version", phone.version), Header("accesstoken", player.accesstoken)};
@@ -155,7 +173,8 @@ constexpr const char* kSignInFirst = "sign in first";  // the server's word for 
 // Whom the headers tell of; none when they name no signed-in player.
 static Rec<LoginInfo> PlayerIn(NetHeaders headers) {
     const Rec<LoginInfo>& told = headers == NetHeaders::Token ? NetManager::Login() : CommondInfo::loginInfo;
-    bool tells = headers == NetHeaders::Token || headers == NetHeaders::Record || headers == NetHeaders::Device;
+    bool tells = headers == NetHeaders::Token || headers == NetHeaders::Record || headers == NetHeaders::Device
+                 || headers == NetHeaders::Market;
     return tells && told && !told->accesstoken.empty() ? told : nullptr;
 }
 

@@ -33,6 +33,8 @@ enum class NetHeaders {
     Device,   // little of the device, and the player's token
     Drivers,  // the kind of device alone
     Price,    // the keys of the price list
+    Market,   // Record, and that it is the local market's game
+    Tester,   // Common, from an Android phone
 };
 
 // The game's only client of its API server. Each operation sends one request and calls back on the frame loop.
@@ -41,6 +43,8 @@ public:
     static void SetServer(std::string address, std::string appkey, std::string appSecret);
     // The price list has keys of its own.
     static void SetPriceKeys(std::string appkey, std::string appSecret);
+    // The account that testers share, if this start was given one.
+    static void SetTestAccount(int userid, std::string key);
     // From now on it tells the server when the player comes and goes, and keeps the progress in the cloud.
     static void Listen();
     // Gives what is under way so many seconds to arrive before the program ends.
@@ -74,6 +78,8 @@ public:
     static void FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call);
     // Welcomes a new account with gems, though the answer may take until another start.
     static void LoginJudgeFirst();
+    // Signs in with the testers' account, beside the player's own, and gives its progress; none when there isn't any.
+    static void GetTestData(std::function<void(Rec<GameServerData>)> callback);
     // Before a player leaves their account and goes on with another one: what they have paid for follows them. The callback
     // tells whether the server knows of it.
     static void MoveOut(std::function<void(bool good)> callback);
@@ -89,24 +95,33 @@ public:
     // Good without a document when the cloud has none; refused when it has one that can't be read here.
     static void GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback);
     // Sends the whole progress, when somebody is signed in and no choice of progress is pending, and tells whether it
-    // has arrived. A player who goes on offline is signed in first. What is sent beside play leaves a few frames later, so that
-    // none is held up.
+    // has arrived. Where nobody has played and nobody asks, there is nothing to send. A player who goes on offline is signed
+    // in first. What is sent beside play leaves a few frames later, so that none is held up.
     using Stored = std::function<void(bool stored)>;
     static void UpGameDataToServer(const Stored& stored = {}, bool besidePlay = false);
-    // Whether no progress waits in the cloud that the player has never been asked about: uploads would replace it.
+    // What the cloud holds beside the progress of this device
+    enum class Cloud {
+        Silent,      // it doesn't answer
+        Own,         // nothing that isn't known here
+        Newer,       // play has gone on elsewhere, and nobody has played here since: it takes the place of what is here
+        Other,       // both have been played: the player chooses
+        Unreadable,  // a newer game has saved it, or it is damaged: it stays as it is
+    };
+    static void LookIntoCloud(std::function<void(Cloud found, const Rec<GameServerData>& document)> callback);
+    // Another device of this player has saved something Newer, Other or Unreadable while the game runs here.
+    static inline Hook<void(Cloud found, const Rec<GameServerData>& document)> playedElsewhere;
+    // Whether the cloud was looked into, and nothing there waits for the player's choice.
     static bool CloudIsKnown();
+    static void SettleCloud();
+    // From now on the progress here builds on this document of the cloud: it was taken over, or given up for what is here.
+    static void GoOnFrom(const GameServerData& document, bool taken);
     // What was lost on this device may still be there.
     static void AskCloudAgain();
     // The player had got further when the cloud last heard of it from here than the profile says now: it can't be right.
     static bool HasLostProgress();
-    // Nothing there waits for the player's choice: uploads may replace it.
-    static void SettleCloud();
     static bool IsFurther(const PlayInfo& one, const PlayInfo& other);
     // Looks into the cloud until the server answers. Uploads go on when nothing waits there for the player's choice.
     static void BeginUploads();
-    // Another device of this player has got further, or has saved what can't be read here (then there is no document).
-    // Nothing is uploaded before the player has chosen.
-    static inline Hook<void(const Rec<GameServerData>& cloud)> cloudIsAhead;
 
     // What the server decides. The first asks for all of it, until everything is there, and tells that the player is here.
     static void RequestFacts();

@@ -152,13 +152,14 @@ NoticeDataInfo NetManager::GetNoticeData() {
 // Purchases
 
 void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult)> callback) {
-    goodsInfo.userid = Login() ? Login()->userid : 0;
+    const bool isMarket = Platfrom::Instance().IsChinese;
+    goodsInfo.userid = isMarket ? UserId() : Login() ? Login()->userid : 0;
     auto answered = [callback = std::move(callback)](NetResult result, const std::string& text) {
         // Whoever is refused for another reason, such as an old sign-in, may ask again.
         bool forged = result == NetResult::Refused && text.find("unknown order") != std::string::npos;
         callback(result == NetResult::Refused && !forged ? NetResult::Unreachable : result);
     };
-    Send("v1/account/add", ToJson(goodsInfo), NetHeaders::Token, answered);
+    Send("v1/account/add", ToJson(goodsInfo), isMarket ? NetHeaders::Market : NetHeaders::Token, answered);
 }
 
 namespace {

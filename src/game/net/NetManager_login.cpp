@@ -1,5 +1,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
@@ -56,14 +57,12 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
 void NetManager::BeginUploads() {
     static int s_failures = 0;
     CommondInfo::isLoginFoundOpen = CloudIsKnown();
-    if (CommondInfo::isLoginFoundOpen)
-        return UpGameDataToServer();
-    GetServerDate([token = Login() ? Login()->accesstoken : ""](NetResult result, const Rec<GameServerData>& document) {
-        bool isHere = IsSignedIn() && Login()->accesstoken == token && !CloudIsKnown();
-        if (!isHere || IsLater(result, s_failures, BeginUploads))
+    LookIntoCloud([token = Login() ? Login()->accesstoken : ""](Cloud found, const Rec<GameServerData>& document) {
+        bool isHere = IsSignedIn() && Login()->accesstoken == token;
+        if (!isHere || IsLater(found == Cloud::Silent ? NetResult::Unreachable : NetResult::Good, s_failures, BeginUploads))
             return;
-        if (document || result == NetResult::Refused)
-            return cloudIsAhead(document);
+        if (found != Cloud::Own)
+            return playedElsewhere(found, document);
         SettleCloud();
         UpGameDataToServer();
     });
@@ -154,6 +153,35 @@ void NetManager::AndroidLogin(const AndroidLoginInfo& info, LoginSuccessCall cal
 
 void NetManager::FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call) {
     NativeLogin("v1/token/facebookLoginValid", ToJson(info), std::move(call));
+}
+
+namespace {
+struct Info {
+    std::string captcha;
+    int userid = 0;
+    RECORD(Info, captcha, userid);
+};
+}
+static Info s_testAccount;
+
+void NetManager::SetTestAccount(int userid, std::string key) { s_testAccount = {std::move(key), userid}; }
+
+void NetManager::GetTestData(std::function<void(Rec<GameServerData>)> callback) {
+    auto found = [callback](NetResult, const Rec<GameServerData>& document) {
+        UserLoginInfoData = nullptr;
+        if (document)
+            document->digest.clear();  // this player's cloud doesn't have it
+        callback(document);
+    };
+    auto signedIn = [=](NetResult, const Rec<LoginInfo>& info) {
+        if (!info || info->userid == 0) {
+            LogInfo("出错了");
+            return callback(nullptr);
+        }
+        UserLoginInfoData = info;
+        GetServerDate(found);
+    };
+    Ask<LoginInfo>("v1/token/innerLogin", ToJson(s_testAccount), NetHeaders::Tester, signedIn);
 }
 
 // The server says yes to one question for each account. The question is stored until it is answered, and goes in the
@@ -253,6 +281,7 @@ void NetManager::MoveIn(std::function<void(const std::string&)> callback) {
 }
 
 void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
+    const bool isMarket = Platfrom::Instance().IsChinese;
     GetUseInfo body{Login() ? Login()->userid : 0};
     auto answered = [=](NetResult result, const std::string&) {
         // It had ended already, unheard, and signing in again has made a new one.
@@ -260,7 +289,7 @@ void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
             return DeleteAccount(callback);
         callback(result);
     };
-    Send("v1/user/cancelAccount", ToJson(body), NetHeaders::Token, answered, kStartTimeout);
+    Send("v1/user/cancelAccount", ToJson(body), isMarket ? NetHeaders::Record : NetHeaders::Token, answered, kStartTimeout);
 }
 
 namespace {

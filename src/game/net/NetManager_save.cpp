@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <chrono>
 #include <future>
+#include <tuple>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Task.h"
 #include "engine/data/Digest.h"
@@ -11,32 +13,56 @@
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 
-void NetManager::GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback) {
-    GetUseInfo body{Login() ? Login()->userid : 0};
+namespace {
+struct CloudQuestion {
+    int userid = 0;
+    int module_id = 0;
+    std::vector<std::string> known;
+    RECORD(CloudQuestion, userid, module_id, known);
+};
+using Newest = Rec<LoginSceneInfo>;  // none when there is nothing
+}
+
+static void AskCloud(const std::vector<std::string>& known, std::function<void(NetResult, const Newest&)> callback) {
+    CloudQuestion body{NetManager::Login() ? NetManager::Login()->userid : 0, 0, known};
     auto answered = [callback = std::move(callback)](NetResult result, const Rec<UpLoadListInfo>& found) {
-        bool stored = found && !found->list.empty();
-        bool isReadable = stored && found->list.front()->release <= GameServerData::kRelease;
-        Rec<GameServerData> document = isReadable ? found->list.front()->scene : nullptr;
-        if (document)  // saved before an update, perhaps: it is compared with what the update has made of this device's
-            document->playInfo->KeepPartOfLevel();
-        callback(stored && !document ? NetResult::Refused : result, document);
+        if (!found && result == NetResult::Good)
+            result = NetResult::Refused;  // that isn't how one says that there is nothing
+        Newest newest = found && !found->list.empty() ? found->list.front() : nullptr;
+        if (newest && newest->release > GameServerData::kRelease)
+            newest->scene = nullptr;
+        if (newest && newest->scene) {
+            GameServerData& document = *newest->scene;
+            // saved before an update, perhaps: it is compared with what the update has made of this device's
+            document.playInfo->KeepPartOfLevel();
+            document.digest = newest->digest;
+            document.time = newest->time;
+            document.rested = newest->rested;
+        }
+        callback(result, newest);
     };
-    Ask<UpLoadListInfo>("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token, answered, 10);
+    NetManager::Ask<UpLoadListInfo>("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token, answered, 10);
+}
+
+void NetManager::GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback) {
+    AskCloud({}, [callback = std::move(callback)](NetResult result, const Newest& newest) {
+        Rec<GameServerData> document = newest ? newest->scene : nullptr;
+        callback(newest && !document ? NetResult::Refused : result, document);
+    });
 }
 
 // "loginin" once the cloud was looked into.
 constexpr const char* kStatusKey = "loginStatus";
-constexpr const char* kLost = "lost";
 
-bool NetManager::CloudIsKnown() {
-    std::string status = Store::Text(kStatusKey);
-    bool guest = CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->isGuest;
-    return status != kLost && (guest || !status.empty());
+bool NetManager::CloudIsKnown() { return !Store::Text(kStatusKey).empty(); }
+
+void NetManager::AskCloudAgain() {
+    Store::Delete(kStatusKey);
+    CloudNotes::Forget();
 }
-
-void NetManager::AskCloudAgain() { Store::SetText(kStatusKey, kLost); }
 
 // How far the player had got when the cloud last heard of it from here
 constexpr const char* kSentLevel = "sentLevel";
@@ -60,20 +86,67 @@ static void NoteSent(const PlayInfo& player) {
 
 bool NetManager::HasLostProgress() { return IsFurther(Sent(), *GameData::Instance().playInfo); }
 
-// Under this sign-in the player has chosen between the two, or had nothing to choose: the next save may replace the cloud's.
-static std::string s_settled;
-
-static std::string Token() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->accesstoken : ""; }
-
 void NetManager::SettleCloud() {
     Store::SetText(kStatusKey, "loginin");
     CommondInfo::isLoginFoundOpen = true;
-    s_settled = Token();
     NoteSent(*GameData::Instance().playInfo);
+}
+
+void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
+    if (!document.digest.empty())
+        CloudNotes::GoOnFrom(document.digest, document.time, !taken);
+    else
+        CloudNotes::Played();  // support has offered it, and the cloud doesn't have it
+    SettleCloud();
 }
 
 bool NetManager::IsFurther(const PlayInfo& one, const PlayInfo& other) {
     return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
+}
+
+// The game before an update kept no notes, but how far it had saved.
+static bool HasComeFromHere(const PlayInfo& cloud) {
+    return CloudNotes::AreNew() && Store::Has(kSentLevel) && !NetManager::IsFurther(cloud, Sent()) && !NetManager::IsFurther(Sent(), cloud);
+}
+
+// Who logs out goes on without the account, and may come back to it.
+static bool HasGoneOn(const PlayInfo& cloud) {
+    auto shown = [](const PlayInfo& player) { return std::tuple(player.playerLevel, player.curExp, player.zuanShi, player.gold); };
+    return CloudNotes::HasLeft() && shown(cloud) != shown(*GameData::Instance().playInfo);
+}
+
+static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
+    using enum NetManager::Cloud;
+    const bool isKnown = !newest.digest.empty() && Holds(CloudNotes::Known(), newest.digest);
+    if (isKnown && !CloudNotes::HasLeft()) {
+        CloudNotes::Arrived(newest.digest, newest.time);
+        return Own;
+    }
+    if (!newest.scene)
+        return Unreadable;
+    if (isKnown ? !HasGoneOn(*newest.scene->playInfo) : HasComeFromHere(*newest.scene->playInfo)) {
+        CloudNotes::GoOnFrom(newest.digest, newest.time, true);
+        return Own;
+    }
+    if (isKnown)
+        return Other;
+    // A server that was set back to an earlier day has lost what this device had saved.
+    const bool isLater = CloudNotes::HasMet() && newest.time >= CloudNotes::Time();
+    return isLater && !CloudNotes::HasPlayedSince(newest.held) ? Newer : Other;
+}
+
+void NetManager::LookIntoCloud(std::function<void(Cloud, const Rec<GameServerData>&)> callback) {
+    const auto known = CloudNotes::HasLeft() ? std::vector<std::string>() : CloudNotes::Known();
+    AskCloud(known, [callback = std::move(callback)](NetResult result, const Newest& newest) {
+        if (result != NetResult::Good)
+            return callback(result == NetResult::Unreachable ? Cloud::Silent : Cloud::Unreadable, nullptr);
+        const Cloud found = newest ? Compare(*newest) : Cloud::Own;
+        if (!newest)
+            CloudNotes::GoOnFrom("", 0, true);
+        if (found == Cloud::Unreadable)
+            Store::Delete(kStatusKey);
+        callback(found, newest ? newest->scene : nullptr);
+    });
 }
 
 // Uploads
@@ -84,8 +157,14 @@ struct ProgressUpload {
     int module_id = 1;
     std::string scene;
     std::string base, sum;  // with changes only: digests of what they belong to, and of what comes out
+    std::vector<std::string> known;
+    int64_t rested = -1;
     int release = GameServerData::kRelease;
-    RECORD(ProgressUpload, userid, module_id, scene, base, sum, release);
+    RECORD(ProgressUpload, userid, module_id, scene, base, sum, known, rested, release);
+};
+struct ProgressKept {
+    int64_t time = 0;
+    RECORD(ProgressKept, time);
 };
 
 // What is to be uploaded. Its changes are empty when it must travel whole.
@@ -102,6 +181,8 @@ struct Confirmed {
 }
 static Confirmed s_confirmed;
 
+static std::string Token() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->accesstoken : ""; }
+
 static Progress Known() { return s_confirmed.token == Token() ? s_confirmed.progress : nullptr; }
 
 static Progress CompareWith(const Progress& known, std::string document) {
@@ -114,59 +195,72 @@ static bool GoesOn(int user) {
     return NetManager::IsSignedIn() && NetManager::Login()->userid == user && CommondInfo::isLoginFoundOpen;
 }
 
-// A guest's account is this device's alone.
-static bool MayHoldMore() {
-    return s_settled != Token() && CommondInfo::vekUserInfo && !CommondInfo::vekUserInfo->isGuest;
-}
-
-// Another device may have got further since this one has last saved.
-static void Compare(std::function<void(bool good)> then) {
-    NetManager::GetServerDate([then = std::move(then), user = CommondInfo::loginInfo->userid](
-                                  NetResult result, const Rec<GameServerData>& cloud) {
-        bool ahead = cloud && NetManager::IsFurther(*cloud->playInfo, *GameData::Instance().playInfo);
-        bool good = result == NetResult::Good && !ahead;
-        if (!good && result != NetResult::Unreachable && GoesOn(user))
-            NetManager::cloudIsAhead(cloud);
-        then(good && GoesOn(user));
+static void TellOfOthers(int user, const std::function<void()>& then) {
+    using enum NetManager::Cloud;
+    NetManager::LookIntoCloud([=](NetManager::Cloud found, const Rec<GameServerData>& document) {
+        if (GoesOn(user) && found != Own && found != Silent)
+            NetManager::playedElsewhere(found, document);
+        then();
     });
 }
 
-static void Upload(const Progress& progress, const NetManager::Stored& stored, bool isAhead = false) {
-    std::string token = Token();
-    ProgressUpload body{CommondInfo::loginInfo->userid};
+// A new player has no land before they see it. Such a progress can't be read again, and nothing would replace it.
+static bool IsWhole(const Compared& progress) { return !progress.changes.empty() || GameServerData::FromText(progress.document); }
+
+static void Upload(const Progress& progress, const NetManager::Stored& stored) {
+    const std::string token = Token();
     const Progress known = Known();
-    bool partly = !progress->changes.empty() && known;
-    if (!partly && !isAhead) {
-        // A new player has no land before they see it. Such a progress can't be read again, and nothing would replace it.
-        if (!GameServerData::FromText(progress->document))
-            return stored(false);
-        if (MayHoldMore())
-            return Compare([=](bool good) { good ? Upload(progress, stored, true) : stored(false); });
-    }
-    s_settled.clear();  // should this one go unheard, another device may save before the next
+    const bool partly = !progress->changes.empty() && known;
+    ProgressUpload body{CommondInfo::loginInfo->userid};
     if (partly)
         body.base = known->digest, body.sum = progress->digest;
     body.scene = partly ? progress->changes : progress->document;
-    auto answered = [=](NetResult result, const std::string&) {
-        if (result == NetResult::Good)
-            NoteSent(*GameData::Instance().playInfo);
-        // Unheard, it may have arrived, and another device may save next: the server compares the following changes.
+    body.known = CloudNotes::Known();
+    body.rested = CloudNotes::Rested();
+    auto answered = [=, user = body.userid](NetResult result, const std::string& text) {
+        constexpr int kNewerGame = 3, kOtherDevice = 4;
+        // Unheard, it may have arrived: what follows is compared by the server.
         if (result != NetResult::Unreachable)
             s_confirmed = result == NetResult::Good ? Confirmed{token, progress} : Confirmed();
-        // The cloud holds something else by now: it needs all of it, if at all.
-        if (result == NetResult::Refused && partly && GoesOn(body.userid))
+        const auto answer = FromJson<NetAnswer<ProgressKept>>(text);
+        if (result == NetResult::Good) {
+            NoteSent(*GameData::Instance().playInfo);
+            CloudNotes::Arrived(progress->digest, answer->data ? answer->data->time : 0);
+        }
+        if (result != NetResult::Refused || !GoesOn(user))
+            return stored(result == NetResult::Good);
+        const bool isOthers = answer && (answer->error == kNewerGame || answer->error == kOtherDevice);
+        if (partly && !isOthers)
             return Upload(progress, stored);
-        stored(result == NetResult::Good);
+        CloudNotes::Refused(progress->digest);
+        isOthers ? TellOfOthers(user, [stored] { stored(false); }) : stored(false);
     };
     NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);
 }
 
-// Comparing takes some milliseconds, which no frame has while one plays.
-static Task UploadBesidePlay(std::string document, NetManager::Stored stored) {
+// Comparing takes some milliseconds, which no frame has while one plays. The device knows of what leaves before it does: should
+// the game end now, it may have arrived.
+static Task UploadBesidePlay(std::string document, int moment, NetManager::Stored stored) {
     const int user = CommondInfo::loginInfo->userid;
     auto comparing = std::async(std::launch::async, CompareWith, Known(), std::move(document));
     co_await Until([&] { return comparing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    GoesOn(user) ? Upload(comparing.get(), stored) : stored(false);
+    const Progress progress = comparing.get();
+    if (!GoesOn(user) || !IsWhole(*progress)) {
+        stored(false);
+        co_return;
+    }
+    CloudNotes::Leaves(progress->digest, moment);
+    co_await NextFrame();
+    GoesOn(user) ? Upload(progress, stored) : stored(false);
+}
+
+static void UploadNow(std::string document, int moment, const NetManager::Stored& stored) {
+    const Progress progress = CompareWith(Known(), std::move(document));
+    if (!IsWhole(*progress))
+        return stored(false);
+    CloudNotes::Leaves(progress->digest, moment);
+    Store::Flush();
+    Upload(progress, stored);
 }
 
 // One at a time: a slow one must not arrive after a newer one and replace it.
@@ -184,6 +278,9 @@ void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
         SignInAgain();
     if (!CommondInfo::isLoginFoundOpen || !IsSignedIn())
         return tell(false);
+    if (!asked && !CloudNotes::HasPlayed())
+        return;
+    const int moment = CloudNotes::Moment();
     std::string document = GameData::Instance().SetGameServerData();
     if (const Progress known = Known(); !asked && known && document == known->document)
         return;
@@ -195,7 +292,7 @@ void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
             UpGameDataToServer();
     };
     if (besidePlay)
-        Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), answered));
+        Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), moment, answered));
     else
-        Upload(CompareWith(Known(), std::move(document)), answered);
+        UploadNow(std::move(document), moment, answered);
 }

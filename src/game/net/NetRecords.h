@@ -76,8 +76,11 @@ struct NoticeDataInfo {
 struct LoginSceneInfo {
     int module_id = 0;
     int release = 0;  // of the game that has saved it
-    Rec<GameServerData> scene;
-    RECORD(LoginSceneInfo, module_id, release, scene);
+    std::string digest;
+    int64_t time = 0, rested = -1;  // as in GameServerData
+    std::string held;              // the newest of the documents known here that has ever been there
+    Rec<GameServerData> scene;     // none when it is known here
+    RECORD(LoginSceneInfo, module_id, release, digest, time, rested, held, scene);
 };
 struct UpLoadListInfo {
     std::vector<Rec<LoginSceneInfo>> list;

@@ -7,12 +7,21 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/net/NetManager.h"
 
 constexpr const char* kClassKey = "is_vip_user";
 
 Platfrom& Platfrom::Instance() {
     static Platfrom instance;
     return instance;
+}
+
+Rec<LoginInfo> Platfrom::ChineseLoginWX(const std::string& str) {
+    Rec<LoginInfo> info = FromJson<LoginInfo>(str);
+    if (!info || info->userid == 0)
+        return nullptr;
+    NetManager::KeepLogin(info);
+    return info;
 }
 
 std::string Platfrom::PageAt(const std::string& path) const {

@@ -47,7 +47,9 @@ class Platfrom {
 public:
     static Platfrom& Instance();
 
-    bool IsChinese = false;
+    bool IsChinese = false;  // the local market: it has its own sign-in, pay panel and requests
+    // Who was signed in there goes on as this player; none when the answer names nobody.
+    Rec<LoginInfo> ChineseLoginWX(const std::string& str);
     bool IosOrAndroid = false;
     std::string serverVersion;
     int needupdate = 0;  // 1 when the server offers an update

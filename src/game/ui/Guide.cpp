@@ -11,7 +11,6 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/core/Texts.h"
-#include "game/core/Travelling.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SawEnough.h"
@@ -185,11 +184,7 @@ Guide::Guide(Memory memory, std::function<bool()> goes, std::vector<Step> steps)
     : m_memory(std::move(memory)), m_goes(std::move(goes)), m_steps(std::move(steps)) {}
 
 Guide::Memory Guide::Kept(std::string key) {
-    return {[key] { return Store::Int(key); },
-            [key](int mark) {
-                Store::SetInt(key, mark);
-                Travelling::Add(key);
-            }};
+    return {[key] { return Store::Int(key); }, [key](int mark) { Store::SetInt(key, mark); }};
 }
 
 void Guide::Begin() {

@@ -8,7 +8,6 @@
 #include "game/core/GameData.h"
 #include "game/core/ServerRecords.h"
 #include "game/core/TaskModel.h"
-#include "game/core/Travelling.h"
 
 namespace {
 struct Tile {
@@ -102,8 +101,6 @@ TEST_F(GameServerDataTest, AValueWithAKeyOfItsOwnTravelsOnFromPhoneToPhone) {
     const std::string anothers = data.SetGameServerData();
     Store::SetInt("someLesson", 2);
     Store::SetText("someOffer", "0,1");
-    Travelling::Add("someLesson");
-    Travelling::Add("someOffer");
     std::string document = data.SetGameServerData();
     for (int phone = 0; phone < 2; ++phone) {
         data.ClearData();

@@ -122,3 +122,29 @@ TEST_F(AdManagerTest, AnswersReachWhoWaits) {
     EXPECT_FALSE(Store::Has("loginStatus"));
     EXPECT_TRUE(notes.ends_with("out"));
 }
+
+TEST_F(AdManagerTest, TheLocalMarketSignsPlayersInItself) {
+    int answers = 0;
+    Rec<LoginInfo> player;
+    auto answered = [&](const Rec<LoginInfo>& info) { ++answers, player = info; };
+    AdManager::UserWxLogin(answered);
+    EXPECT_EQ(device->Count("wxLogin"), 1);
+    EXPECT_FALSE(CommondInfo::isLoginFoundOpen);
+    device->Answer("LoginCall", R"({"userid":0})");
+    EXPECT_FALSE(player);
+    AdManager::UserWxLogin(answered);
+    for (int i = 0; i < 2; ++i)
+        device->Answer("LoginCall", R"({"userid":77,"accesstoken":"t"})");
+    EXPECT_EQ(answers, 2);
+    ASSERT_TRUE(player);
+    EXPECT_EQ(CommondInfo::loginInfo->userid, 77);
+    EXPECT_NE(Store::Text("loginInfo").find("77"), std::string::npos);
+
+    AdManager::BackFaceBookIosNativeLogin([&](const Rec<FaceBookUserInfo>& user) { notes += user->facebook_id; }, Note("!"));
+    device->Answer("FaceBookNativeLoginSuccess", R"({"facebook_id":"f7"})");
+    AdManager::BackFaceBookIosNativeLogin({}, Note("!"));
+    device->Answer("FaceBookNativeLoginSuccess", R"({"facebook_id":""})");
+    device->Answer("FaceBookNativeLoginFail", "");
+    EXPECT_EQ(notes, "f7!");
+    CommondInfo::loginInfo = nullptr;
+}

@@ -10,6 +10,7 @@
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/Platfrom.h"
 #include "server/ApiServer.h"
 
@@ -120,6 +121,7 @@ TEST_F(NetManagerTest, TheNewestProgressIsTheLastToArrive) {
     server.Break("v1/UserGameProgress/add", {.delay = 0.1f, .times = 1});
     for (int gold : {1, 2, 3}) {
         GameData::Instance().playInfo->gold = gold;
+        CloudNotes::Played();
         NetManager::UpGameDataToServer();
     }
     Settle();
@@ -159,14 +161,9 @@ TEST_F(NetManagerTest, TheCloudHoldsTheWholeProgressThoughOnlyChangesTravel) {
     EXPECT_TRUE(upload()) << "unchanged";
     NetManager::UpGameDataToServer();
     EXPECT_EQ(Http::Running(), 0) << "nobody asks, and nothing is new";
-
-    // Another device of this player has saved meanwhile.
-    GetUseInfo other{CommondInfo::loginInfo->userid, 1, R"({"playInfo":{"playerLevel":3}})"};
-    NetManager::Send(path, ToJson(other), NetHeaders::Token, {});
-    Settle();
     game.playInfo->gold += 5;
-    EXPECT_TRUE(upload());
-    EXPECT_TRUE(holdsAll());
+    NetManager::UpGameDataToServer();
+    EXPECT_EQ(Http::Running(), 0) << "time goes on, but nobody has played";
 
     // The line breaks when the server has it already.
     game.playInfo->gold += 5;
@@ -176,61 +173,84 @@ TEST_F(NetManagerTest, TheCloudHoldsTheWholeProgressThoughOnlyChangesTravel) {
     EXPECT_TRUE(holdsAll());
 }
 
-TEST_F(NetManagerTest, WhatAnotherDeviceHasReachedIsReplacedOnlyByAChoice) {
-    CommondInfo::vekUserInfo->isGuest = false;
+TEST_F(NetManagerTest, WhatAnotherDeviceHasSavedIsReplacedOnlyByAChoice) {
+    using enum NetManager::Cloud;
     ASSERT_EQ(SignIn(), NetResult::Good);
-    GameData::Instance().playInfo->playerLevel = 5;
-    auto tabletSaves = [](int level, int release = GameServerData::kRelease) {
+    PlayInfo& player = *GameData::Instance().playInfo;
+    player.playerLevel = 5;
+    const std::string anna = R"({"sdk_id":"anna","sdk_token":")" + CommondInfo::vekUserInfo->token + "\"}";
+    Rec<LoginInfo> tablet;
+    NetManager::Ask<LoginInfo>("v2/token/oauth", anna, NetHeaders::Common, [&](NetResult, const Rec<LoginInfo>& info) { tablet = info; });
+    Settle();
+    auto tabletSaves = [&tablet](int level, int release = GameServerData::kRelease) {
         std::string scene = R"({"playInfo":{"playerLevel":)" + std::to_string(level)
                             + R"(},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
         std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene});
         body.insert(1, "\"release\":" + std::to_string(release) + ",");
+        NetManager::UserLoginInfoData = tablet;
         NetManager::Send("v1/UserGameProgress/add", body, NetHeaders::Token, {});
         Settle();
+        NetManager::UserLoginInfoData = nullptr;
     };
-    auto arrives = [] {
+    auto arrives = [&player](bool plays = true) {
         bool arrived = false;
-        ++GameData::Instance().playInfo->gold;
+        ++player.gold;
+        if (plays)
+            CloudNotes::Played();
         NetManager::UpGameDataToServer([&](bool stored) { arrived = stored; });
         Settle();
         return arrived;
     };
-    int found = 0;
-    NetManager::cloudIsAhead.Add(9, [&](const Rec<GameServerData>& cloud) { found = cloud ? cloud->playInfo->playerLevel : -1; });
-    tabletSaves(4);
-    EXPECT_TRUE(arrives()) << "this device is ahead";
-    for (int level : {6, 8}) {
+    NetManager::Cloud found = Own;
+    Rec<GameServerData> document;
+    NetManager::playedElsewhere.Add(9, [&](NetManager::Cloud what, const Rec<GameServerData>& cloud) { found = what, document = cloud; });
+    for (int level : {4, 5, 6}) {  // whoever is further
         tabletSaves(level);
         EXPECT_FALSE(arrives());
-        EXPECT_EQ(found, level);
+        EXPECT_EQ(found, Other);
+        EXPECT_EQ(document->playInfo->playerLevel, level);
         EXPECT_FALSE(arrives()) << "the player hasn't chosen yet";
-        NetManager::SettleCloud();
+        NetManager::GoOnFrom(*document, false);
         server.Break("v1/UserGameProgress/add", {.drop = true, .times = 1});
         EXPECT_FALSE(arrives());
         tabletSaves(level + 1);
         EXPECT_FALSE(arrives()) << "the choice was about an earlier progress";
-        EXPECT_EQ(found, level + 1);
-        NetManager::SettleCloud();
+        EXPECT_EQ(document->playInfo->playerLevel, level + 1);
+        NetManager::GoOnFrom(*document, false);
         EXPECT_TRUE(arrives());
-        EXPECT_TRUE(arrives());
-        server.Break("v1/UserGameProgress/add", {.drop = true, .times = 1});
-        EXPECT_FALSE(arrives()) << "the next save must not take the cloud for this device's own";
+        for (bool isLost : {true, false}) {
+            server.Break("v1/UserGameProgress/add", {.drop = !isLost, .lose = isLost, .times = 1});
+            EXPECT_FALSE(arrives());
+            EXPECT_TRUE(arrives()) << "what went unheard is known, whether it has arrived or not";
+        }
     }
+    tabletSaves(2);
+    EXPECT_FALSE(arrives(false));
+    EXPECT_EQ(found, Newer) << "nobody has played here since the last save";
+    NetManager::GoOnFrom(*document, true);
+    server.Break("v1/UserGameProgress/add", {.lose = true, .times = 1});
+    EXPECT_FALSE(arrives());
+    tabletSaves(3);
+    EXPECT_FALSE(arrives(false));
+    EXPECT_EQ(found, Newer) << "what was played here had arrived, unheard";
+    NetManager::GoOnFrom(*document, true);
+
     // So many starts elsewhere end this device's sign-in.
-    std::string anna = R"({"sdk_id":"anna","sdk_token":")" + CommondInfo::vekUserInfo->token + "\"}";
     for (int start = 0; start < 8; ++start)
         NetManager::Send("v2/token/oauth", anna, NetHeaders::Common, {});
     Settle();
-    found = 0;
+    found = Own;
     server.Break("v2/token/oauth", {.status = 500});
     EXPECT_FALSE(arrives());
-    EXPECT_EQ(found, 0) << "nobody knows what the cloud holds before the next sign-in";
+    EXPECT_EQ(found, Own) << "nobody knows what the cloud holds before the next sign-in";
     server.Mend();
     EXPECT_TRUE(arrives());
+    NetManager::Ask<LoginInfo>("v2/token/oauth", anna, NetHeaders::Common, [&](NetResult, const Rec<LoginInfo>& info) { tablet = info; });
+    Settle();
     tabletSaves(2, GameServerData::kRelease + 1);
     EXPECT_FALSE(arrives()) << "a newer game has saved";
-    EXPECT_EQ(found, -1) << "it can't be read here before the update";
-    NetManager::cloudIsAhead.Clear();
+    EXPECT_EQ(found, Unreadable) << "it can't be read here before the update";
+    NetManager::playedElsewhere.Clear();
 }
 
 TEST_F(NetManagerTest, ANewAccountIsWelcomedOnceHoweverLateTheAnswer) {

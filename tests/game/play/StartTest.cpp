@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include <array>
 #include <filesystem>
+#include <map>
+#include <random>
 #include <thread>
 
 #include "device/DesktopDevice.h"
@@ -20,6 +23,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/land/GridManager.h"
 #include "game/net/AdManager.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/net/Purchases.h"
@@ -124,12 +128,27 @@ protected:
     static void Play(int gold) {
         GameData::Instance().playInfo->gold = gold;
         GameData::Instance().playInfo.Save();
+        CloudNotes::Played();
         Store::Flush();
     }
     // Plays on for so long that the cloud has the progress.
     void Upload() {
         Frames(62 * 60);
         Settle();
+    }
+    // Giving up what was played takes a second yes.
+    void Keep() {
+        Tap(kKeep);
+        Frames(30);
+        if (Scene::Find("QuestionDlg"))
+            Tap("QuestionDlg/view/okBtn");
+    }
+    void Take() {
+        Tap(kTake);
+        Frames(30);
+        if (Scene::Find("QuestionDlg"))
+            Tap("QuestionDlg/view/okBtn");
+        Until("prefab_loading");
     }
     int CloudGold() {
         int gold = -1;
@@ -364,7 +383,7 @@ TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
     EXPECT_EQ(Gold(), 500);
 
     Begin("computer", "GOOGLE");
-    Tap(kKeep);
+    Keep();
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
 }
@@ -472,7 +491,7 @@ TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
     Upload();
     EXPECT_EQ(CloudGold(), 500);
     Begin("tablet", "GOOGLE");
-    Tap(kTake);
+    Take();
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 500);
 }
@@ -504,7 +523,7 @@ TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
     Upload();
     EXPECT_EQ(CloudGold(), 500);
     Begin("tablet", "GOOGLE");
-    Tap(kTake);
+    Take();
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 500);
 }
@@ -515,7 +534,8 @@ TEST_F(StartTest, WhoLeavesTheMapBeforeTheChoiceIsAskedOnTheNextOne) {
     ASSERT_TRUE(OnMap());
     Upload();
     DialogManager::Open("SettingDlg");
-    NetManager::GetServerDate([](NetResult, const Rec<GameServerData>& document) { NetManager::cloudIsAhead(document); });
+    NetManager::GetServerDate(
+        [](NetResult, const Rec<GameServerData>& document) { NetManager::playedElsewhere(NetManager::Cloud::Other, document); });
     Settle();
     Frames(120);
     ASSERT_EQ(Scene::Find(kFound), nullptr);
@@ -555,8 +575,7 @@ TEST_F(StartTest, WhoLogsOutGoesOnAsAGuestAndFindsTheAccountAgain) {
     EXPECT_EQ(Gold(), 500);
     Play(3);
     PlayerAccount::Bind("GOOGLE");
-    Tap(kTake);
-    ASSERT_TRUE(Until("prefab_loading"));
+    Take();
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(CommondInfo::loginInfo->userid, user);
     EXPECT_EQ(Gold(), 500) << "it went to the cloud before the player left";
@@ -613,10 +632,11 @@ TEST_F(StartTest, WhoKeepsThisDevicesProgressInTheFirstLessonMayStillLeaveIt) {
     EXPECT_TRUE(Until("prefab_loading"));
 }
 
-TEST_F(StartTest, WhoLeavesWhileTheCloudIsAheadIsAskedFirst) {
+TEST_F(StartTest, WhoLeavesWhenAnotherDeviceWasPlayedIsAskedFirst) {
     Begin("tablet", "GOOGLE");
     ASSERT_TRUE(OnMap());
     PlayElsewhere();
+    server->Break("v1/UserGameProgress/index", {.status = 500, .times = 1});
     Begin("tablet", "GOOGLE");
     ASSERT_TRUE(Until("Canvas/guideDlg"));
     PlayerAccount::SwitchPlayer();
@@ -702,34 +722,57 @@ TEST_F(StartTest, TwoDevicesShareAnAccountUntilItEnds) {
     EXPECT_EQ(CloudGold(), -1);
 }
 
-TEST_F(StartTest, WhatTheTabletHasReachedIsReplacedOnlyByAChoice) {
+TEST_F(StartTest, EachDeviceGoesOnFromTheOtherAndAsksOnlyWhereBothWerePlayed) {
     auto begin = [this](const char* device) {
         Begin(device, "GOOGLE");
         Store::SetInt("GuideId", 100);
+    };
+    auto goesOnWith = [&](const char* device, int gold) {
+        begin(device);
+        ASSERT_TRUE(OnMap()) << device;
+        EXPECT_EQ(Gold(), gold) << device;
     };
     begin("phone");
     ASSERT_TRUE(OnMap());
     Play(100);
     Upload();
-    std::string older = GameData::Instance().SetGameServerData();
+    const std::string older = GameData::Instance().SetGameServerData();
     begin("tablet");
     Tap(kTake);
     ASSERT_TRUE(OnMap());
-    GameData::Instance().playInfo->curExp = 5;
+    // An evening in the zoo: level and experience stay as they are.
     Play(500);
     Upload();
-
-    begin("phone");
-    ASSERT_TRUE(OnMap());
-    ASSERT_TRUE(Until(kFound));
+    goesOnWith("phone", 500);
+    EXPECT_EQ(Tip(), 0);
+    Play(400);
+    server->Break("v1/UserGameProgress/add", {.lose = true, .times = 1});
+    Upload();  // and the game ends before it hears that it has arrived
+    goesOnWith("tablet", 400);
+    Play(300);
     Upload();
-    EXPECT_EQ(CloudGold(), 500) << "nothing is saved before the choice";
-    Tap(kTake);
-    ASSERT_TRUE(Until("prefab_loading"));
-    ASSERT_TRUE(OnMap());
-    EXPECT_EQ(Gold(), 500);
+    goesOnWith("phone", 300);
 
-    // An older progress that support has offered is a choice too. The offer stands until that is here.
+    // Both are played, one without the server. What the player keeps then counts on both.
+    server->Break("v1/UserGameProgress/add", {.status = 500});
+    Play(200);
+    Upload();
+    server->Mend();
+    goesOnWith("tablet", 300);
+    Play(800);
+    Upload();
+    begin("phone");
+    ASSERT_TRUE(Until(kFound));
+    EXPECT_EQ(CloudGold(), 800) << "nothing is saved before the choice";
+    Keep();
+    ASSERT_TRUE(OnMap());
+    Upload();
+    EXPECT_EQ(CloudGold(), 200);
+    goesOnWith("tablet", 200);
+    Upload();
+    EXPECT_EQ(CloudGold(), 200);
+
+    // An older progress that support has offered is a choice, too. The offer stands until that is here.
     GameData::Instance().reloadInfo = std::make_shared<EmailRewardInfo>();
     GameData::Instance().reloadInfo->receive_code = "older";
     GameData::Instance().reloadInfo->scene = older;
@@ -742,6 +785,97 @@ TEST_F(StartTest, WhatTheTabletHasReachedIsReplacedOnlyByAChoice) {
     Upload();
     EXPECT_FALSE(Scene::Find(kFound));
     EXPECT_EQ(CloudGold(), 100);
+    goesOnWith("phone", 100);
+}
+
+// A device that wakes up finds out, too.
+TEST_F(StartTest, WhoComesBackToADeviceThatHasRestedGoesOnWithWhatTheyPlayedElsewhere) {
+    Begin("tablet", "GOOGLE");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    Play(100);
+    Upload();
+    std::string scene = Replace(GameData::Instance().SetGameServerData(), "\"gold\":100,", "\"gold\":700,");
+    std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene});
+    body.insert(1, "\"release\":" + ToText(GameServerData::kRelease) + ",");
+    NetManager::Send("v1/UserGameProgress/add", body, NetHeaders::Token, {});
+    Settle();
+    ASSERT_EQ(CloudGold(), 700);
+    App::paused();
+    App::resumed();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 700);
+}
+
+// What each device has seen of the story is a row of numbers. A row is only ever replaced by a longer one that begins with it, here
+// and in the cloud, unless the player has given it up in a question.
+TEST_F(StartTest, WhateverHappensNothingPlayedIsReplacedUnasked) {
+    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 25;
+    const int seed = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
+    std::mt19937 dice(static_cast<unsigned>(seed));
+    auto throws = [&](int sides) { return int(dice() % unsigned(sides)); };
+    auto story = [] { return Store::Text("someStory"); };
+    auto cloud = [this] {
+        std::string found;
+        NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) {
+            const std::string& text = document ? document->Text() : "";
+            if (size_t at = text.find("\"someStory\":\""); at != text.npos)
+                found = text.substr(at + 13, text.find('"', at + 13) - at - 13);
+        });
+        Settle();
+        return found;
+    };
+    std::map<std::string, std::string> stories;
+    std::vector<std::string> givenUp;
+    auto isLost = [&](const std::string& before, const std::string& now) {
+        return !now.starts_with(before) && std::ranges::none_of(givenUp, [&](const auto& one) { return one.starts_with(before); });
+    };
+    std::string saved;
+    int questions = 0;
+    for (int round = 0, moves = 0; round < rounds; ++round) {
+        const std::string device = std::array{"phone", "tablet", "computer"}[size_t(throws(3))];
+        SCOPED_TRACE("seed " + ToText(seed) + ", round " + ToText(round) + ", " + device);
+        const std::string path = throws(2) ? "v1/UserGameProgress/add" : "v1/UserGameProgress/index";
+        using Fault = ApiServer::Fault;
+        const Fault faults[] = {{.status = 500}, {.drop = true}, {.lose = true}};
+        if (throws(3) == 0)
+            server->Break(path, faults[throws(3)]);
+        Begin(device, "GOOGLE");
+        Store::SetInt("GuideId", 100);
+        for (int i = 0; i < 3000 && !Scene::Find("itemParent/item60"); ++i) {
+            if (Scene::Find(kTrouble))
+                Tap(kOffline);
+            if (Scene::Find(kFound)) {
+                ++questions;
+                const bool keeps = throws(2);
+                givenUp.push_back(keeps ? cloud() : story());
+                keeps ? Keep() : Take();
+            }
+            Frames(1);
+        }
+        ASSERT_TRUE(OnMap());
+        EXPECT_FALSE(isLost(stories[device], story())) << stories[device] << " became " << story();
+        for (int evening = throws(4); evening > 0; --evening) {
+            Store::SetText("someStory", story() + ToText(++moves) + ".");
+            Play(moves);
+            if (throws(2))
+                Upload();
+            if (throws(4) == 0)
+                server->Mend();
+        }
+        if (throws(2)) {
+            App::quitting();
+            Settle();
+        }
+        server->Mend();
+        stories[device] = story();
+        const std::string now = cloud();
+        EXPECT_FALSE(isLost(saved, now)) << "in the cloud " << saved << " became " << now;
+        saved = now;
+    }
+    EXPECT_GT(questions, 0);
+    std::printf("%d questions in %d starts\n", questions, rounds);
 }
 
 TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {

@@ -24,7 +24,7 @@ public:
     static bool IsOpen(const Run& run);
     static Object* MineOf(const Run& run);  // on the map
 
-    Saved<std::vector<Run>> mineInfoList{"MineInfoList", WhenMissing::CreateEmpty, {}};
+    Saved<std::vector<Run>> mineInfoList{"MineInfoList", WhenMissing::CreateEmpty, {139, "mineInfoList"}};
 
 private:
     void OnBoard(const EventData&);

@@ -43,7 +43,7 @@ public:
     int News();
     void Invite() { ShowNow(); }
 
-    Saved<Rec<RecycleOpenParameters>> parameters{"recycleopenparameter", WhenMissing::CreateEmpty, {}};
+    Saved<Rec<RecycleOpenParameters>> parameters{"recycleopenparameter", WhenMissing::CreateEmpty, {138, "recycleOpenParameters"}};
 
 protected:
     void Prepare(const ActivityServerInfo&) override;

@@ -42,12 +42,17 @@ void LoginDialog::ClickIosBtn() {
     CloseAction();
 }
 
+// Some phones answer at once, others when their player has signed in there.
 void LoginDialog::ClickFaceBook() {
+    auto known = [](const Rec<FaceBookUserInfo>& user) {
+        TakeDevice(*user);
+        NetManager::FaceBookLogin({user->facebook_id, user->nickname, user->avatar}, Answered);
+    };
+    AdManager::BackFaceBookIosNativeLogin(known, Failed);
     Rec<FaceBookUserInfo> user = AdManager::BackFaceBookNativeLogin();
     if (!user || user->facebook_id.empty())
         return Failed();
     Platfrom::ShowTopMask();
-    TakeDevice(*user);
-    NetManager::FaceBookLogin({user->facebook_id, user->nickname, user->avatar}, Answered);
+    known(user);
     CloseAction();
 }

@@ -23,7 +23,7 @@
 #include "game/player/start/QuestionDlg.h"
 
 COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
-          ClickCollectTili, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, ClickDeleteBtn,
+          ClickCollectTili, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, OnClickedAgreeBtn, OnClickedWXLoginBtn, ClickDeleteBtn,
           ClickDoor, ClickCummunityBtn, ClickFollow, ClickTuite, ClickAgreeMent, ClickProfily, ClickEurOpeanEvent);
 
 static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
@@ -218,6 +218,9 @@ void SettingDlg::ClickCollectTili() {
 
 // Account
 
+constexpr const char* kAgreed = "setting_isAgree";
+constexpr int kHint = 2001;
+
 void SettingDlg::ShowAccount() {
     bool bound = CommondInfo::GetLoginState() == 2;
     if (Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo; bound && player->isGetLoginReward == 0) {
@@ -226,8 +229,14 @@ void SettingDlg::ShowAccount() {
     }
     for (const char* button : {"loginout", "wxLoginOut"})
         Owner().Find(std::string("view/account/") + button)->SetActive(bound);
+    const bool isMarket = Platfrom::Instance().IsChinese;
     for (const char* button : {"connectBtn", "androidBtn"})
-        Owner().Find(std::string("view/account/") + button)->SetActive(!bound);
+        Owner().Find(std::string("view/account/") + button)->SetActive(!bound && !isMarket);
+    Owner().Find("view/account/wxLogin")->SetActive(!bound && isMarket);
+    chineseTip->SetActive(!bound && isMarket);
+    IsAgree = Store::Int(kAgreed) == 1;
+    chineseTip->Find("icon")->SetActive(IsAgree);
+    chineseTip->Find("mask")->SetActive(false);
 }
 
 void SettingDlg::ClickConnectBtn() {
@@ -252,6 +261,30 @@ void SettingDlg::ClickLoginOut() { CloseAction(PlayerAccount::LogOut); }
 
 void SettingDlg::OnClickedWXLoginOutBtn() {
     QuestionDlg::Ask(1911, Texts::Of(1912), 1913, 1914, PlayerAccount::SwitchPlayer);
+}
+
+void SettingDlg::OnClickedAgreeBtn() {
+    IsAgree = !IsAgree;
+    Store::SetInt(kAgreed, IsAgree);
+    Tweens::KillId(kHint);
+    chineseTip->Find("icon")->SetActive(IsAgree);
+    chineseTip->Find("mask")->SetActive(false);
+}
+
+void SettingDlg::OnClickedWXLoginBtn() {
+    if (IsAgree)
+        return CloseAction([] {
+            Platfrom::ShowTopMask();
+            AdManager::UserWxLogin(PlayerAccount::GoOnWith);
+        });
+    Object* hint = chineseTip->Find("mask");
+    Tweens::KillId(kHint);
+    hint->SetActive(true);
+    hint->SetLocalPosition({127, 46});
+    Sequence bounces = Sequence::On(hint);
+    for (float height : {34, 46, 38, 46, 40, 46})
+        bounces.Append(MoveLocalY(hint, height, 0.2f));
+    bounces.Wait(2).Call([hint] { hint->SetActive(false); }).SetId(kHint);
 }
 
 void SettingDlg::ClickDeleteBtn() {

@@ -32,6 +32,9 @@ public:
     void ClickGooGleLogin();
     void ClickLoginOut();
     void OnClickedWXLoginOutBtn();
+    // The local market's own sign-in, after a yes to its terms
+    void OnClickedAgreeBtn();
+    void OnClickedWXLoginBtn();
     void ClickDeleteBtn();
 
     // Doors to other dialogs, by layout. One that isn't built yet has no door.
@@ -63,4 +66,6 @@ private:
     static std::string GetRandomName();
 
     Ref<Object> m_hand = Child("view/hand");
+    Ref<Object> chineseTip = Child("view/bottom/chinese");
+    bool IsAgree = false;
 };

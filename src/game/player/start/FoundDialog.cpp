@@ -1,16 +1,20 @@
 #include "game/player/start/FoundDialog.h"
 
-#include <tuple>
+#include <algorithm>
+#include <cstdio>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/start/QuestionDlg.h"
@@ -21,30 +25,29 @@ COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
 
 // Looking
 
-// After a full disk, for example. What the player would read on both sides is the same.
-static bool IsNoChoice(const PlayInfo& here, const PlayInfo& cloud) {
-    auto shown = [](const PlayInfo& player) { return std::tuple(player.playerLevel, player.curExp, player.zuanShi, player.gold); };
-    return !Store::Damaged() && shown(here) == shown(cloud);
-}
-
 void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                       std::function<void()> unreachable) {
+    using enum NetManager::Cloud;
     NetManager::KeepLogin(loginInfo);
     CommondInfo::isLoginFoundOpen = false;
-    NetManager::GetServerDate([=](NetResult result, const Rec<GameServerData>& document) {
+    const bool isFirst = !NetManager::CloudIsKnown();
+    NetManager::LookIntoCloud([=](NetManager::Cloud found, const Rec<GameServerData>& document) {
         Platfrom::HideTopMask();
-        if (result == NetResult::Unreachable && unreachable)
+        if (found == Silent && unreachable)
             return unreachable();
-        if (result == NetResult::Good) {
+        if (found != Silent && found != Unreadable && isFirst) {
             Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
             if (!loginInfo->nickname.empty())
                 player->playerName = loginInfo->nickname;
             player.Save();
             AdManager::LoginBackCallNative();
-            if (document && !IsNoChoice(*player, *document->playInfo))
-                return void(FoundDialog::Open(document, callback));
-            NetManager::SettleCloud();
         }
+        if (found == Newer)
+            return FoundDialog::Take(document, callback);
+        if (found == Other)
+            return void(FoundDialog::Open(document, callback));
+        if (found == Own)
+            NetManager::SettleCloud();
         if (callback)
             callback();
     });
@@ -79,14 +82,15 @@ static void AskInTime() {
         PopupQueue::OpenDiaogByName("FoundDialog", 0, Ask);
 }
 
-static void OfferCloud(const Rec<GameServerData>& cloud) {
-    if (!cloud) {
+static void OfferCloud(NetManager::Cloud found, const Rec<GameServerData>& cloud) {
+    if (found == NetManager::Cloud::Unreadable) {
         CommondInfo::isLoginFoundOpen = false;
-        NetManager::AskCloudAgain();
         return Hooks::showTip(LoadingCanvas::kUnreadable);
     }
     if (DialogManager::IsOpen("FoundDialog"))
         return;
+    if (found == NetManager::Cloud::Newer)
+        return FoundDialog::Take(cloud, {});
     s_ahead = cloud;
     s_whose = SignIn();
     AskInTime();
@@ -95,33 +99,53 @@ static void OfferCloud(const Rec<GameServerData>& cloud) {
 bool FoundDialog::AskNow() { return Ask(); }
 
 static const bool s_offers = [] {
-    NetManager::cloudIsAhead.Add(OfferCloud);
+    NetManager::playedElsewhere.Add(OfferCloud);
     Hooks::eachSecondAnywhere.Add(AskInTime);
     return true;
 }();
 
+// "Yesterday, 20:15"; nothing when it isn't known.
+static std::string LastPlayed(int64_t rested) {
+    constexpr int kToday = 150001, kYesterday = 150002, kDaysAgo = 150003;
+    constexpr int64_t kLongest = 3650 * Clock::kDay;
+    if (rested < 0)
+        return "";
+    const int64_t moment = Clock::Now() - std::min(rested, kLongest);
+    int days = 0;
+    while (!CommonUtils::IsToday(moment + days * Clock::kDay))
+        ++days;
+    const std::tm date = CommonUtils::ConvertLongToDateTime(moment);
+    char hour[16];
+    std::snprintf(hour, sizeof hour, "%02d:%02d", date.tm_hour, date.tm_min);
+    const std::string text = Texts::Of(days == 0 ? kToday : days == 1 ? kYesterday : kDaysAgo);
+    return Replace(Replace(text, "|param1|", hour), "|param2|", ToText(days));
+}
+
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     constexpr int kLevelText = 1610;
     m_serverData = data;
-    auto fill = [this](const std::string& card, const PlayInfo& profile) {
+    m_rested = CloudNotes::Rested();
+    auto fill = [this](const std::string& card, const PlayInfo& profile, int64_t rested) {
         auto write = [&](const char* name, const std::string& text) {
             Ref<Text> label = Child("view/" + card + "/" + name);
             label->SetText(text);
         };
+        write("TimeTf", LastPlayed(rested));
         write("LvTf", Texts::Of(kLevelText) + ToText(profile.playerLevel));
         write("ExpTf", ToText(profile.curExp));
         write("ZuanShiTf", ToText(profile.zuanShi));
         write("GoldTf", ToText(profile.gold));
+        write("LandTf", ToText(int(profile.openMapTypeList.size())));
     };
-    fill("pre", *GameData::Instance().playInfo);
-    fill("aft", *data->playInfo);
+    fill("pre", *GameData::Instance().playInfo, m_rested);
+    fill("aft", *data->playInfo, data->rested);
 }
 
 void FoundDialog::ClickOverrideBtn(int type) {
     const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
     constexpr int kDamagedText = 90058;
-    bool damaged = type == 1 && Store::Damaged();
-    if (!damaged && !(type == 1 ? NetManager::IsFurther(cloud, here) : NetManager::IsFurther(here, cloud)))
+    const bool damaged = type == 1 && Store::Damaged(), untouched = type == 2 && m_rested < 0;
+    if (!damaged && (untouched || (type == 1 ? NetManager::IsFurther(here, cloud) : NetManager::IsFurther(cloud, here))))
         return Choose(type);
     std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)
@@ -134,12 +158,19 @@ void FoundDialog::ClickOverrideBtn(int type) {
 
 void FoundDialog::Choose(int type) {
     if (type == 1) {
-        NetManager::SettleCloud();
+        NetManager::GoOnFrom(*m_serverData, false);
         if (Scene::Name() != "LoadingScene")
             NetManager::UpGameDataToServer();  // or the next start would ask again
         return CloseAction(LoginCallBack);
     }
-    CommondInfo::serverData = m_serverData;
+    CloseAction([data = m_serverData] { Take(data, {}); });
+}
+
+void FoundDialog::Take(const Rec<GameServerData>& data, const std::function<void()>& goOn) {
+    CommondInfo::isLoginFoundOpen = false;
+    CommondInfo::serverData = data;
     CommondInfo::isLoginCover = true;
-    CloseAction([] { Scene::Load("LoadingScene"); });
+    if (goOn && Scene::Name() == "LoadingScene")
+        return goOn();
+    Scene::Load("LoadingScene");
 }

@@ -16,6 +16,9 @@ public:
     // Asks at once, if the cloud has shown itself ahead meanwhile; otherwise that waits until the player has time.
     static bool AskNow();
 
+    // The cloud's progress takes the place of what is here: the game begins anew with it, or goes on beginning.
+    static void Take(const Rec<GameServerData>& data, const std::function<void()>& goOn);
+
     // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it. Giving up the one that
     // has come further takes a second yes.
     void ClickOverrideBtn(int type);
@@ -26,9 +29,10 @@ private:
 
     std::function<void()> LoginCallBack;
     Rec<GameServerData> m_serverData;
+    int64_t m_rested = -1;  // seconds since somebody has played here
 };
 
-// Looks for the account's progress in the cloud, once on each device.
+// Looks for the account's progress in the cloud when somebody signs in. Where both sides have been played, the player chooses.
 class LoadingCanvas {
 public:
     // What the player is told when the cloud's progress can't be read: nothing replaces it, and uploads wait.

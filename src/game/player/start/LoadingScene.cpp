@@ -4,6 +4,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -28,6 +29,7 @@ constexpr int kSlowText = 90013;
 constexpr int kOfflineText = 90056;
 constexpr int kDamagedText = 90058;
 constexpr int kHeldText = 90064;
+constexpr int kFromElsewhereText = 150000;
 
 void LoadingScene::OnFirstFrame() {
     loadUiItem = PartOf<LoadingUI>(Layouts::Create("prefab_loading", Owner().Parent()));
@@ -46,17 +48,20 @@ Task LoadingScene::AwaitProgress() {
 
 void LoadingScene::OnHide() { AdManager::HideSplash(); }
 
+static void BeginOnMainMap() {
+    Store::SetText(MyEnum::PLAYINGGAMESCENE, kFirstScene);
+    CommondInfo::NameScene = kFirstScene;
+}
+
 void LoadingScene::StartGame() {
     ShopRows::InitExcleRead();
     AdManager::GetIsEuropeanUnion();
     bool ended = Store::Has(PlayerAccount::kEnded);
     if (CommondInfo::isLoginOut || ended)
         GameData::Instance().ClearData(ended);
-    if (CommondInfo::isLoginCover)
-        Store::SetText(MyEnum::PLAYINGGAMESCENE, kFirstScene);
     CommondInfo::NameScene = Store::Text(MyEnum::PLAYINGGAMESCENE);
-    if (CommondInfo::NameScene.empty())
-        CommondInfo::NameScene = kFirstScene;
+    if (CommondInfo::isLoginCover || CommondInfo::NameScene.empty())
+        BeginOnMainMap();
     AdManager::SetDefaultLanguage([this] { SetLandguageBack(); });
 }
 
@@ -110,7 +115,7 @@ void LoadingScene::LoginToServer() {
         if (result != NetResult::Good)
             return Failed();
         m_attempts.Begin();
-        CommondInfo::isLoginCover || NetManager::CloudIsKnown() ? EnterToScene() : CheckCloud();
+        CommondInfo::isLoginCover ? EnterToScene() : CheckCloud();
     });
 }
 
@@ -124,7 +129,7 @@ void LoadingScene::CheckCloud() {
         },
         [this, waited] {
             if (waited())
-                Failed();
+                NetManager::CloudIsKnown() ? EnterToScene() : Failed();  // a save looks again
         });
 }
 
@@ -163,7 +168,8 @@ void LoadingScene::LoadComplete() {
     if (CommondInfo::isLoginCover && taken) {
         Rec<EmailRewardInfo> offer = game.reloadInfo;
         game.ParseServerData(*taken);
-        NetManager::SettleCloud();
+        NetManager::GoOnFrom(*taken, true);
+        BeginOnMainMap();
         if (offer && offer->scene == taken->Text())
             NetManager::SendReciveEmail(offer->receive_code);
     }
@@ -172,13 +178,27 @@ void LoadingScene::LoadComplete() {
     // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
     CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
     loadUiItem->StarGameLoad();
-    After(nullptr, 2, [] { NetManager::UpGameDataToServer(); });  // whoever has got further elsewhere hears of it now
+    After(nullptr, 2, [] { NetManager::UpGameDataToServer(); });  // a first progress, or what the last game couldn't send
     if (Store::Damaged() && !taken)
         TellOnMap(kDamagedText);
+    else if (taken && !taken->digest.empty())
+        TellOnMap(kFromElsewhereText);
     else if (CommondInfo::offline)
         TellOnMap(kOfflineText);
     else if (!NetManager::CloudIsKnown())
         TellOnMap(LoadingCanvas::kUnreadable);
+}
+
+static Rec<GameServerData> ReadUserData(const std::string& file) {
+    std::string text;
+    return ReadFile(file, text) ? GameServerData::FromText(std::move(text)) : nullptr;
+}
+
+bool LoadingScene::UserTestData(const std::string& file) {
+    Rec<GameServerData> document = ReadUserData(file);
+    if (document)
+        FoundDialog::Take(document, {});
+    return bool(document);
 }
 
 // Steps

@@ -16,6 +16,9 @@ public:
     void OnFirstFrame() override;
     void OnHide() override;
 
+    // For testers: the game begins anew with the progress in a file. False when that is none.
+    static bool UserTestData(const std::string& file);
+
 private:
     // Another game may hold the progress: it has to end first.
     Task AwaitProgress();

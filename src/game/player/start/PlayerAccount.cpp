@@ -82,6 +82,8 @@ void PlayerAccount::SignIn() {
 // Uploads wait from here on: what is signed in next may have a progress of its own.
 static void Leave(std::function<void()> then) {
     CommondInfo::isLoginFoundOpen = false;
+    if (Platfrom::Instance().IsChinese)
+        AdManager::ExitLogin();
     AdManager::VekLoginOut(std::move(then));
 }
 

@@ -10,7 +10,6 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/Texts.h"
-#include "game/core/Travelling.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -114,10 +113,8 @@ void SupervaluePayEvent::Load() {
 // What is in a trial's chests is drawn when the player first looks.
 static std::vector<std::string> TrialChests(const std::string& key, int type) {
     std::string drawn = Store::Text(key + "_drawn");
-    if (drawn.empty()) {
+    if (drawn.empty())
         Store::SetText(key + "_drawn", drawn = ToText(Surprise(type)) + "," + ToText(Surprise(type)));
-        Travelling::Add(key + "_drawn");
-    }
     auto amounts = Split(drawn, ',');
     return Chests(type, ToInt(amounts.front()), ToInt(amounts.back()));
 }

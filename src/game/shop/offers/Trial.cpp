@@ -12,7 +12,6 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
-#include "game/core/Travelling.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
@@ -63,7 +62,6 @@ static void Grant(const Trial& trial, int card) {
     auto taken = Noted(trial.key);
     if (AddOnce(taken, ToText(card)))
         Store::SetText(trial.key, Join(taken, ","));
-    Travelling::Add(trial.key);
     if (trial.give)
         trial.give(card);
     else

@@ -1,0 +1,22 @@
+#include "game/core/DeviceKeys.h"
+
+#include <set>
+
+// The language, the consents, what the store has yet to deliver, and the progress that was replaced last.
+bool DeviceKeys::StayAtLogOut(const std::string& key) {
+    static const std::set<std::string> kKeys{"language", "Privacy_show", "setting_isAgree", "IsChinese", "pendingPurchase", "keptProgress"};
+    return kKeys.contains(key);
+}
+
+bool DeviceKeys::Has(const std::string& key) {
+    static const std::set<std::string> kKeys{
+        // Who is signed in, and what the server has yet to answer them
+        "loginInfo", "loginState", "loginStatus", "accountLeft", "accountEnded", "welcomeAsked", "giftAsker", "feedbackcount",
+        // What was saved from here
+        "sentLevel", "sentExp", "sentNeed",
+        // Where the next start leads, and members of the document that only newer games know
+        "playIngGAmeScene", "laterMembers",
+    };
+    const bool isDamaged = key.find(".damaged-") != key.npos, isZoom = key.ends_with("otherSize");
+    return isDamaged || isZoom || kKeys.contains(key) || StayAtLogOut(key);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// What this device knows of the progress in the cloud: the digests of the documents that it has sent there or taken from
+// there, and whether its player has done anything since. What a start or the time changes by itself is no play.
+class CloudNotes {
+public:
+    // The player does something.
+    static void Played();
+    static int64_t Rested();  // seconds since then; -1 when that isn't known
+    // There is something to save: play, or a first document.
+    static bool HasPlayed();
+    // The same for a device that has the cloud's document `held` for its newest one there.
+    static bool HasPlayedSince(const std::string& held);
+
+    // A document leaves that holds what was played until Moment() was asked. It may arrive unheard.
+    static int Moment();
+    static void Leaves(const std::string& digest, int moment);
+    static void Arrived(const std::string& digest, int64_t time);
+    static void Refused(const std::string& digest);
+    // The progress here goes on from this document of the cloud: it was taken over, or given up for what was played here.
+    static void GoOnFrom(const std::string& digest, int64_t time, bool played);
+
+    // All that the cloud may hold without anybody else having played; "" stands for nothing at all.
+    static std::vector<std::string> Known();
+    // Whether this account's progress has been met here, and whether the player has then gone on without the account.
+    static bool HasMet();
+    static bool HasLeft();
+    // When the last of them arrived, by the server's clock
+    static int64_t Time();
+    // Nothing was ever noted here: the game before had no notes.
+    static bool AreNew();
+    // What is stored here may not be what was sent.
+    static void Forget();
+};
