@@ -211,7 +211,7 @@ BENCHMARK(ReleaseAMerge)->UseManualTime()->Iterations(50)->Unit(benchmark::kMill
 
 // A cell further in each frame: previews of merges come and go.
 static void CarryAnItem(benchmark::State& state) {
-    auto* item = ItemCreateManager::Instance()->GetItemByItemId("320")->Get<BaseMoveCtl>();
+    auto item = ItemCreateManager::Instance()->GetItemByItemId("320")->Get<BaseMoveCtl>();
     const Cell from = Cell::Of(item->Tile()->localPos);
     View::Main()->SetSize(12);
     View::Main()->Owner().SetPosition(Grid::Centre(from));

@@ -124,7 +124,7 @@ static bool Settle(int seconds, const std::string& pictures) {
             return false;
         const std::vector<Object*> parts = Scene::Find("Canvas")->Children();
         auto top = std::find_if(parts.rbegin(), parts.rend(), [](const Object* part) {
-            auto* dialog = part->Get<BaseDialog>();
+            auto dialog = part->Get<BaseDialog>();
             return part->Shown() && (dialog ? !dialog->Closing() : part->Name() == "StroyDialogNew");
         });
         if (top == parts.rend())
@@ -133,7 +133,7 @@ static bool Settle(int seconds, const std::string& pictures) {
         std::printf("shown after %d s: %s\n", i + 1, name.c_str());
         if (!pictures.empty() && !Script::PlayLine("shot " + pictures + ToText(++shown) + "-" + name + ".png"))
             return false;
-        auto* dialog = (*top)->Get<BaseDialog>();
+        auto dialog = (*top)->Get<BaseDialog>();
         Object* okay = (*top)->Find("view/okBtn");
         if (dialog && (!okay || !okay->Shown()))
             dialog->CloseAction();

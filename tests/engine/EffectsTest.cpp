@@ -96,7 +96,7 @@ TEST_F(EffectsTest, AGridMakesAsFewCellsAsItNeedsAndTellsWhatEachShows) {
         ++filled;
     });
     cells.SetCellCount(100);
-    auto* scroll = grid->Get<ScrollView>();
+    auto scroll = grid->Get<ScrollView>();
     EXPECT_EQ(scroll->Content()->Size().y, 3400);
     EXPECT_EQ(filled, 15);
     for (float offset = 0; offset < 2900; offset += 37)

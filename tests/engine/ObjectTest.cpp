@@ -24,6 +24,30 @@ public:
 }
 COMPONENT(Probe, Component, Take);
 
+namespace {
+class Worker : public Component {
+public:
+    Task Count(int times) {
+        for (int i = 0; i < times; ++i) {
+            ++done;
+            co_await Seconds(1);
+        }
+        finished = true;
+    }
+    Task StopItself() {
+        co_await NextFrame();
+        own.Stop();
+        ++done;
+        co_await NextFrame();
+        done = 100;
+    }
+    int done = 0;
+    bool finished = false;
+    TaskRef own;
+};
+}
+COMPONENT(Worker, Component);
+
 static std::string Steps() { return std::exchange(s_steps, ""); }
 
 static void Frame() {
@@ -91,6 +115,25 @@ TEST_F(ObjectTest, DestroyedObjectsCannotBeFoundButLiveToTheFramesEnd) {
     Frame();
     EXPECT_FALSE(b);
     EXPECT_THROW(b->Name(), GoneError);
+}
+
+TEST_F(ObjectTest, WhoUsesWhatASearchHasntFoundHearsWhatWasMissingAndWhere) {
+    auto errorOf = [](auto use) -> std::string {
+        try {
+            use();
+        } catch (const GoneError& error) {
+            return error.what();
+        }
+        return "none";
+    };
+    Object* a = Pair(true);
+    Found<Object> button = a->Find("b/" + std::string(40, 'x'));
+    EXPECT_FALSE(button);
+    EXPECT_EQ(errorOf([&] { button->SetActive(false); }), "/a has no \"b/" + std::string(40, 'x') + "\"");
+    EXPECT_EQ(errorOf([&] { a->Find("b")->GetUp<Worker>()->done = 1; }), "/a/b has no Worker");
+    EXPECT_EQ(errorOf([] { Scene::Find("shop")->Destroy(); }), "the scene has no \"shop\"");
+    EXPECT_EQ(errorOf([&] { a->Find("b")->Get<Probe>()->Take(1); }), "none");
+    EXPECT_TRUE(Value(a->Find("b")).Is<Object*>()) << "a message carries the object, not the search";
 }
 
 TEST_F(ObjectTest, SearchSeesActiveObjectsAndChildPathsSeeAll) {
@@ -219,30 +262,6 @@ TEST_F(ObjectTest, ScenesChangeWholeAndKeepWhatIsKept) {
 
 // Tasks
 
-namespace {
-class Worker : public Component {
-public:
-    Task Count(int times) {
-        for (int i = 0; i < times; ++i) {
-            ++done;
-            co_await Seconds(1);
-        }
-        finished = true;
-    }
-    Task StopItself() {
-        co_await NextFrame();
-        own.Stop();
-        ++done;
-        co_await NextFrame();
-        done = 100;
-    }
-    int done = 0;
-    bool finished = false;
-    TaskRef own;
-};
-}
-COMPONENT(Worker, Component);
-
 TEST_F(ObjectTest, TasksRunAtOnceWaitAndEndWhenTheirObjectIsHidden) {
     Object* object = Object::Create("worker");
     Worker& worker = object->Add<Worker>();
@@ -267,4 +286,46 @@ TEST_F(ObjectTest, TasksRunAtOnceWaitAndEndWhenTheirObjectIsHidden) {
         Frame();
     EXPECT_EQ(worker.done, 1) << "a task that stops itself finishes its current part";
     EXPECT_EQ(Tasks::Count(), 0);
+}
+
+TEST_F(ObjectTest, ARemovedComponentTakesItsOwnTasksAlong) {
+    Object* object = Object::Create("workers");
+    Worker& first = object->Add<Worker>();
+    Worker& second = object->Add<Worker>();
+    TaskRef ended = first.Start(first.Count(2)), goesOn = second.Start(second.Count(2));
+    object->Remove(first);
+    EXPECT_FALSE(ended.Running());
+    EXPECT_TRUE(goesOn.Running());
+}
+
+// What throws
+
+namespace {
+class Careless : public Component {
+public:
+    Careless() = default;
+    Careless(const Careless& other) : Component(other), m_leaf(other.m_leaf) { throw std::runtime_error("no copy"); }
+    void OnChildren() override { throw std::runtime_error("no child"); }
+
+private:
+    Ref<Object> m_leaf = Child("leaf");
+};
+}
+COMPONENT(Careless, Component);
+
+TEST_F(ObjectTest, AParentThatThrowsKeepsNoChildAlive) {
+    Object* parent = Object::Create("parent");
+    parent->Add<Careless>();
+    Ref<Object> child = Object::Create("leaf", parent);
+    child->Destroy();
+    Frame();
+    EXPECT_FALSE(child);
+}
+
+TEST_F(ObjectTest, ACopyThatThrowsLeavesNoTrace) {
+    Object* model = Object::Create("model");
+    Object::Create("leaf", model);
+    model->Add<Careless>();
+    EXPECT_THROW(model->Copy(), std::runtime_error);
+    EXPECT_THROW(Probe(), std::logic_error) << "no object is being filled any more";
 }

@@ -229,8 +229,8 @@ TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {
 TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
     Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1" gap="10"><node name="content" w="200" h="10">
         <text name="cell" w="200" h="40"/></node></scroll>)");
-    auto* view = scroll->Get<ScrollView>();
-    auto* list = scroll->Get<RecyclingList>();
+    auto view = scroll->Get<ScrollView>();
+    auto list = scroll->Get<RecyclingList>();
     list->fill = [](int index, Object& cell) { cell.Get<Label>()->SetText(std::to_string(index)); };
     list->SetCount(100);
     EXPECT_NEAR(view->Content()->Size().y, 4990, 1);
@@ -391,7 +391,7 @@ TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {
     Object* scroll = Make(R"(<scroll w="200" h="100"><column name="content" w="200" h="10" fit="1" gap="10">
         <node w="200" h="80"/><node w="200" h="80"/><node w="200" h="80"/></column></scroll>)");
     Frames(1);
-    auto* view = scroll->Get<ScrollView>();
+    auto view = scroll->Get<ScrollView>();
     EXPECT_EQ(view->Content()->Size().y, 260);
     EXPECT_EQ(view->Position(), 1) << "it begins at the top";
     view->SetOffset(50);
@@ -407,7 +407,7 @@ TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {
 TEST_F(WidgetTest, ListsTakeTheirCountBeforeTheyAreShown) {
     Object* page = Make(R"(<node hidden="1"><scroll name="list" w="200" h="100" recycle="1"><node name="content" w="200" h="10">
         <text name="cell" w="200" h="40"/></node></scroll></node>)");
-    auto* list = page->Find("list")->Get<RecyclingList>();
+    auto list = page->Find("list")->Get<RecyclingList>();
     int filled = 0;
     list->fill = [&](int, Object&) { ++filled; };
     list->SetCount(10);
@@ -444,8 +444,8 @@ TEST_F(WidgetTest, LongPressesAndDoubleTapsAreToldApart) {
 TEST_F(WidgetTest, AListInAListPassesCrossDragsAndTheWheelOn) {
     Object* outer = Make(R"(<scroll w="200" h="200"><node name="content" w="200" h="600">
         <scroll name="shelf" y="200" w="200" h="150" horizontal="1"><node name="content" w="500" h="150"/></scroll></node></scroll>)");
-    auto* page = outer->Get<ScrollView>();
-    auto* shelf = outer->Find("content/shelf")->Get<ScrollView>();
+    auto page = outer->Get<ScrollView>();
+    auto shelf = outer->Find("content/shelf")->Get<ScrollView>();
     auto drag = [](float x, float y) {
         Press(0, 0);
         for (int i = 1; i <= 4; ++i)
@@ -471,7 +471,7 @@ TEST_F(WidgetTest, AListInAListPassesCrossDragsAndTheWheelOn) {
 TEST_F(WidgetTest, ListsMixRowsOfSeveralKindsAndHeights) {
     Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1"><node name="content" w="200" h="10">
         <node name="head" w="200" h="60"/><node name="cell" w="200" h="20"/></node></scroll>)");
-    auto* list = scroll->Get<RecyclingList>();
+    auto list = scroll->Get<RecyclingList>();
     list->kind = [](int index) { return index % 10 == 0 ? "head" : "cell"; };
     std::string shown;
     list->fill = [&](int index, Object& cell) { shown += std::to_string(index) + (cell.Size().y == 60 ? "H " : " "); };

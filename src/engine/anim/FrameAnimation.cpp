@@ -30,9 +30,9 @@ void FrameAnimation::Put(size_t frame) {
     m_frame = frame;
     if (frame >= m_pictures.size())
         return;
-    if (auto* image = Owner().Get<Image>())
+    if (auto image = Owner().Get<Image>())
         image->SetPicture(m_pictures[frame]);
-    else if (auto* sprite = Owner().Get<Sprite>())
+    else if (auto sprite = Owner().Get<Sprite>())
         sprite->SetPicture(m_pictures[frame]);
 }
 

@@ -381,9 +381,9 @@ static bool Answers(const Object* object, const std::string& operation) {
 // Pieces that are put below a script of theirs name it: owner="MapOpen".
 void Builder::CheckBindings(const Object& object, const Type* owner) {
     std::string operation;
-    if (auto* button = object.Get<Button>())
+    if (auto button = object.Get<Button>())
         operation = button->click;
-    else if (auto* toggle = object.Get<Toggle>())
+    else if (auto toggle = object.Get<Toggle>())
         operation = toggle->change;
     if (!operation.empty() && !Answers(&object, operation) && !(owner && owner->FindMethod(operation)))
         Fault(m_elements[&object], "nobody has the operation " + operation);

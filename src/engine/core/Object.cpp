@@ -11,6 +11,17 @@
 // The object whose component is being made: the component's fields may look for its children already.
 static Object* s_making = nullptr;
 
+namespace {
+class Making {
+public:
+    explicit Making(Object& object) : m_outer(std::exchange(s_making, &object)) {}
+    ~Making() { s_making = m_outer; }
+
+private:
+    Object* m_outer;
+};
+}
+
 Component::Component() : m_owner(s_making) {
     if (!m_owner)
         throw std::logic_error("a component is made by its object: Object::Add");
@@ -32,7 +43,7 @@ void Component::SetEnabled(bool enabled) {
         Object::RunHidden({Ref<Component>(this)});
 }
 
-TaskRef Component::Start(Task task) { return Tasks::Start(m_owner, std::move(task)); }
+TaskRef Component::Start(Task task) { return Tasks::Start(m_owner, std::move(task), this); }
 
 void Component::StopTasks() { Tasks::StopOf(*m_owner); }
 
@@ -129,7 +140,7 @@ void Object::PutIn(Object* parent, size_t at) {
 
 void Object::Tell(void (Component::*step)()) const {
     for (size_t i = 0; i < m_components.size(); ++i)
-        (m_components[i].get()->*step)();
+        Guard(m_name, [&] { (m_components[i].get()->*step)(); });
 }
 
 void Object::SetParent(Object* parent, bool keepWorld) {
@@ -172,11 +183,21 @@ static Object* Below(const Object& object, std::string_view path) {
     return nullptr;
 }
 
-Object* Object::Find(std::string_view path) const {
+Found<Object> Object::Find(std::string_view path) const {
     Object* found = Below(*this, path);
     if (!found && s_making == this)
         MissingChild::Tell(std::string(path));
-    return found;
+    return {found, *this, path};
+}
+
+void Missing(const Object* where, const char* path, const std::type_info& wanted) {
+    if (!where)
+        throw GoneError();
+    const std::string place = where == &Scene::Root() ? "the scene" : where->Path();
+    if (wanted == typeid(Object))
+        throw GoneError(place + " has no \"" + path + "\"");
+    const Type* type = Type::Of(wanted);
+    throw GoneError(place + " has no " + (type ? type->name : wanted.name()));
 }
 
 // Components
@@ -184,15 +205,11 @@ Object* Object::Find(std::string_view path) const {
 Component* Object::Add(const Type& type) {
     if (!type.make)
         return nullptr;
-    Object* outer = std::exchange(s_making, this);
     std::unique_ptr<Component> component;
-    try {
+    {
+        Making making(*this);
         component = type.make();
-    } catch (...) {
-        s_making = outer;
-        throw;
     }
-    s_making = outer;
     return Take(std::move(component), &type);
 }
 
@@ -213,6 +230,7 @@ void Object::Remove(Component& component) {
     RunHidden({Ref<Component>(&component)});
     if (component.m_created)
         Guard(m_name, [&] { component.OnDestroy(); });
+    Tasks::StopOf(component);
     SceneLists::Typed(component, false);
     SceneLists::Retire(std::move(*at));
     m_components.erase(at);
@@ -337,9 +355,11 @@ std::unique_ptr<Object> Object::CopyTree(CopyingTree& copying, bool lookOnly) co
         const Type* type = component->m_type;
         if (!type || !type->copy || (lookOnly && !component->IsLook()))
             continue;
-        Object* outer = std::exchange(s_making, copy.get());
-        auto twin = type->copy(*component);
-        s_making = outer;
+        std::unique_ptr<Component> twin;
+        {
+            Making making(*copy);
+            twin = type->copy(*component);
+        }
         copying.Pair(*component, *twin);
         copy->Take(std::move(twin), type);
     }

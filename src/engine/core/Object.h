@@ -38,17 +38,17 @@ public:
     void SetParent(Object* parent, bool keepWorld = true);
     bool IsUnder(const Object& ancestor) const;
     // A child path such as "view/btn/fb"; hidden children are found too, the first in tree order wins.
-    Object* Find(std::string_view path) const;
+    Found<Object> Find(std::string_view path) const;
 
     // Components, by class, base class or interface
     template <class T>
-    T* Get() const;
+    Found<T> Get() const;
     template <class T>
     T& Add();
     template <class T>
-    T* GetUp() const;  // this object's or the nearest ancestor's
+    Found<T> GetUp() const;  // this object's or the nearest ancestor's
     template <class T>
-    T* GetDown(bool hiddenToo = false) const;
+    Found<T> GetDown(bool hiddenToo = false) const;
     template <class T>
     std::vector<T*> AllDown(bool hiddenToo = false) const;
     Component* Add(const Type& type);
@@ -165,11 +165,11 @@ private:
 };
 
 template <class T>
-T* Object::Get() const {
+Found<T> Object::Get() const {
     for (const auto& component : m_components)
         if (auto* found = dynamic_cast<T*>(component.get()))
-            return found;
-    return nullptr;
+            return {found, *this};
+    return {nullptr, *this};
 }
 
 template <class T>
@@ -181,23 +181,23 @@ T& Object::Add() {
 }
 
 template <class T>
-T* Object::GetUp() const {
+Found<T> Object::GetUp() const {
     for (const Object* at = this; at; at = at->Parent())
         if (T* found = at->Get<T>())
-            return found;
-    return nullptr;
+            return {found, *this};
+    return {nullptr, *this};
 }
 
 template <class T>
-T* Object::GetDown(bool hiddenToo) const {
+Found<T> Object::GetDown(bool hiddenToo) const {
     if (!hiddenToo && !m_shown)
-        return nullptr;
+        return {nullptr, *this};
     if (T* found = Get<T>())
-        return found;
+        return {found, *this};
     for (Object* child : m_children)
         if (T* found = child->GetDown<T>(hiddenToo))
-            return found;
-    return nullptr;
+            return {found, *this};
+    return {nullptr, *this};
 }
 
 template <class T>

@@ -40,6 +40,8 @@ void CopyingTree::Note(const void** target, uint32_t* slot, uint32_t* mark) {
 
 CopyingTree::~CopyingTree() {
     s_current = m_outer;
+    if (std::uncaught_exceptions() > m_thrown)
+        return;  // the copy has failed, and its handles are gone
     std::sort(m_pairs.begin(), m_pairs.end());
     const auto& slots = Living::Slots();
     for (const Handle& handle : m_handles) {

@@ -1,10 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <stdexcept>
+#include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
+
+class Object;
 
 // Something that Ref<T> can point at: it knows when it ends. A copy is a living thing of its own.
 class Living {
@@ -28,9 +33,38 @@ private:
     uint32_t m_mark;
 };
 
-// Using a handle whose object is gone. The callback that did it ends there, the frame goes on.
+// Using a handle whose object is gone, or what a search hasn't found. The callback that did it ends there, the frame
+// goes on.
 struct GoneError : std::runtime_error {
     GoneError() : std::runtime_error("used an object that is missing or gone") {}
+    using std::runtime_error::runtime_error;
+};
+
+[[noreturn]] void Missing(const Object* where, const char* path, const std::type_info& wanted);
+
+// What a search has found, for use at once: a pointer that may be none. Whoever uses none all the same ends with an error
+// that names what was missing, and where.
+template <class T>
+class Found {
+public:
+    Found(std::nullptr_t) {}
+    Found(T* target, const Object& where, std::string_view path = "") : m_target(target), m_where(&where) {
+        if (!target)  // the path may be gone by the time of the error
+            m_path[path.copy(m_path, sizeof m_path - 1)] = 0;
+    }
+    T* Get() const { return m_target; }
+    operator T*() const { return m_target; }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!m_target)
+            Missing(m_where, m_path, typeid(T));
+        return *m_target;
+    }
+
+private:
+    T* m_target = nullptr;
+    const Object* m_where = nullptr;
+    char m_path[80];
 };
 
 // Stands for the time in which a tree of objects is copied. Handles that are copied meanwhile are remembered; in the
@@ -52,6 +86,7 @@ private:
     };
     std::vector<std::pair<uint32_t, uint32_t>> m_pairs;
     std::vector<Handle> m_handles;
+    int m_thrown = std::uncaught_exceptions();
     CopyingTree* m_outer;
     static inline CopyingTree* s_current = nullptr;
 };
@@ -85,6 +120,9 @@ public:
     template <class U>
         requires std::is_convertible_v<U*, T*>
     Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    template <class U>
+        requires std::is_convertible_v<U*, T*>
+    Ref(const Found<U>& found) : Ref(static_cast<T*>(found.Get())) {}
 
     T* Get() const {
         if (!m_target || Living::Slots()[m_slot].mark != m_mark)

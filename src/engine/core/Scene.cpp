@@ -91,13 +91,13 @@ static bool Leaving(const Object* object) {
     return false;
 }
 
-Object* Scene::Find(std::string_view name) {
+static Object* FindShown(std::string_view name) {
     if (name.starts_with('/')) {
-        Object* found = Root().Find(name.substr(1));
+        Object* found = Scene::Root().Find(name.substr(1));
         return found && found->Shown() ? found : nullptr;
     }
     if (size_t slash = name.find('/'); slash != std::string_view::npos) {
-        Object* top = Find(name.substr(0, slash));
+        Object* top = FindShown(name.substr(0, slash));
         Object* found = top ? top->Find(name.substr(slash + 1)) : nullptr;
         return found && found->Shown() ? found : nullptr;
     }
@@ -110,6 +110,8 @@ Object* Scene::Find(std::string_view name) {
             first = object;
     return first;
 }
+
+Found<Object> Scene::Find(std::string_view name) { return {FindShown(name), Root(), name}; }
 
 std::vector<Component*> Scene::FindAll(Wanted& wanted) {
     const auto& all = State().componentsOf;

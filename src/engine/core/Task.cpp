@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Component.h"
 #include "engine/core/Log.h"
 
 using States = std::vector<std::shared_ptr<TaskState>>;
@@ -52,11 +53,12 @@ void Tasks::Continue(TaskState& state) {
         End(state);
 }
 
-TaskRef Tasks::Start(Object* owner, Task task) {
+TaskRef Tasks::Start(Object* owner, Task task, const Component* component) {
     auto state = std::make_shared<TaskState>();
     state->handle = std::exchange(task.m_handle, {});
     state->handle.promise().state = state.get();
     state->owner = owner;
+    state->component = component;
     s_tasks.push_back(state);
     if (owner)
         s_owned[owner].push_back(state);
@@ -67,6 +69,15 @@ TaskRef Tasks::Start(Object* owner, Task task) {
 void Tasks::StopOf(const Object& owner) {
     if (auto owned = s_owned.extract(&owner))
         for (const auto& state : owned.mapped())
+            End(*state);
+}
+
+void Tasks::StopOf(const Component& component) {
+    auto owned = s_owned.find(&component.Owner());
+    if (owned == s_owned.end())
+        return;
+    for (const auto& state : States(owned->second))  // one that ends may stop others
+        if (state->component == &component)
             End(*state);
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/core/Ref.h"
 
+class Component;
 class Object;
 
 // A piece of work that waits between its parts, written as a coroutine:
@@ -31,6 +32,7 @@ private:
 struct TaskState {
     Task::Handle handle;
     Object* owner = nullptr;
+    const Component* component = nullptr;  // whose work it is, when it is one's
     double wakeTime = 0;
     long wakeFrame = 0;
     std::function<bool()> until;
@@ -83,8 +85,9 @@ struct Task::promise_type {
 // All tasks that wait, in the order in which they were started.
 class Tasks {
 public:
-    static TaskRef Start(Object* owner, Task task);
+    static TaskRef Start(Object* owner, Task task, const Component* component = nullptr);
     static void StopOf(const Object& owner);
+    static void StopOf(const Component& component);
     // Continues every task whose wait is over.
     static void Step();
     static int Count();

@@ -39,7 +39,7 @@ void Batch::SetMask(const Object* mask) {
 }
 
 void Batch::AddFades(const Object& mask) {
-    auto* edges = mask.Get<SoftEdges>();
+    auto edges = mask.Get<SoftEdges>();
     if (!edges)
         return;
     Rect box = mask.Box();

@@ -136,7 +136,7 @@ void Beckoning::OnHide() {
 }
 
 void QieAni::OnFirstFrame() {
-    auto* figure = Owner().Get<Figure>();
+    auto figure = Owner().Get<Figure>();
     const char *one = num == 1 ? "a1" : "a3", *other = num == 1 ? "a2" : "a4";
     figure->Play(0, one, false);
     figure->OnClipEnd(this, [=](const std::string&) {

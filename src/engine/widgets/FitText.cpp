@@ -40,7 +40,7 @@ void FitPlate::OnCreate() {
 }
 
 void FitPlate::Settle() {
-    auto* text = Owner().GetDown<FitText>();
+    auto text = Owner().GetDown<FitText>();
     if (text && m_least > 0)
         Owner().SetSize({std::max(m_least, text->Owner().Size().x + rim), Owner().Size().y});
 }

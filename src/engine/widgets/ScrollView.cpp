@@ -29,7 +29,7 @@ void ScrollView::Keep() {
 }
 
 void ScrollView::Soften() {
-    auto* edges = Owner().Get<SoftEdges>();
+    auto edges = Owner().Get<SoftEdges>();
     if (!edges)
         return;
     float before = std::clamp(Offset(), 0.f, kSoft), after = std::clamp(Range() - Offset(), 0.f, kSoft);

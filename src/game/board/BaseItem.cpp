@@ -26,7 +26,7 @@ void BaseItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 }
 
 void BaseItem::ShowLook() {
-    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && m_itemInfo)
+    if (auto sprite = Owner().Get<ItemSprite>(); sprite && m_itemInfo)
         sprite->Show(*m_itemInfo, Rests());
 }
 
@@ -38,7 +38,7 @@ void BaseItem::updateCompose() { Owner().Send("updateComposeState", CanMerge());
 
 void BaseItem::UpdateSortOrder(int index) {
     Cell cell = m_tileInfo ? Cell::Of(m_tileInfo->localPos) : Cell();
-    if (auto* sprite = Owner().Get<ItemSprite>())
+    if (auto sprite = Owner().Get<ItemSprite>())
         sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
 }
 
@@ -47,7 +47,7 @@ int BaseItem::TapHint() const { return m_tileInfo->limit ? Texts::clearFirst : 0
 // Marks
 
 void BaseItem::Mark(Look look) {
-    if (auto* sprite = Owner().Get<Sprite>())
+    if (auto sprite = Owner().Get<Sprite>())
         sprite->SetLook(look);
 }
 

@@ -42,13 +42,13 @@ void BaseMoveCtl::OnHide() {
 void BaseMoveCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
     m_tileInfo = tileInfo;
     m_itemInfo = ItemRows::GetItemInfoById(tileInfo->itemId);
-    if (auto* item = Owner().Get<BaseItem>())
+    if (auto item = Owner().Get<BaseItem>())
         item->updateItemSprite(tileInfo);
     UpdateSortOrder(0);
 }
 
 void BaseMoveCtl::UpdateSortOrder(int index) {
-    if (auto* item = Owner().Get<BaseItem>())
+    if (auto item = Owner().Get<BaseItem>())
         item->UpdateSortOrder(index == 0 ? item->orderAtRest : index);
 }
 
@@ -188,7 +188,7 @@ void BaseMoveCtl::Swing(float speed) {
 }
 
 void BaseMoveCtl::ShowHanging() const {
-    if (auto* sprite = Owner().Get<ItemSprite>())
+    if (auto sprite = Owner().Get<ItemSprite>())
         sprite->Hang(m_height, m_lean * m_height / kRaised);
 }
 
@@ -281,7 +281,7 @@ void BaseMoveCtl::HoldOver(Object* widget) {
     lastVec3Int = {INT_MAX, INT_MAX};
     if (m_marks)
         m_marks->Owner().SetActive(!target);
-    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && target)
+    if (auto sprite = Owner().Get<ItemSprite>(); sprite && target)
         sprite->PlaceAt(Layer::panel, 1000);
     else
         UpdateSortOrder(200);

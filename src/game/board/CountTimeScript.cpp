@@ -20,7 +20,7 @@ constexpr int kFreeSeconds = 30;
 constexpr int kVideoSeconds = 1200;
 
 CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
-    auto* clock = Layouts::Create("CountTime", item)->Get<CountTimeScript>();
+    auto clock = Layouts::Create("CountTime", item)->Get<CountTimeScript>();
     clock->m_job = std::move(job);
     clock->m_pack = finishNowPack(clock->m_job.itemId);
     clock->Start(clock->Count());

@@ -149,7 +149,7 @@ void ItemCreateFactory::removeItemByType(const std::string& itemType) {
     for (Object* item : GetItemListByItemType(itemType)) {
         const std::string cell = item->Get<BaseItem>()->Tile()->localPos;
         const Vec3 place = item->Position();
-        auto* source = item->Get<FellingItem>();
+        auto source = item->Get<FellingItem>();
         auto goods = source ? source->HandOver() : Goods::List();
         Destroy({item});
         if (goods.empty())

@@ -26,7 +26,7 @@ static void BringIntoView(const Object& panel) {
     Vec2 push{std::max(0.f, middle.x + half.x - shown.x - shown.w) - std::max(0.f, shown.x + half.x - middle.x),
               std::max(0.f, middle.y + half.y - shown.y - shown.h)};
     Vec2 corner = middle - size * 0.5f - push;
-    auto* display = Scene::Find<MapSigns>();
+    auto display = Scene::Find<MapSigns>();
     for (const Rect& card : display ? display->Covered() : std::vector<Rect>())  // some reach further than its buttons
         if (card.Touches({corner.x, corner.y, size.x, size.y}) && card.Centre().x < shown.Centre().x)
             push.x = std::min(push.x, middle.x - size.x * 0.5f - card.x - card.w);

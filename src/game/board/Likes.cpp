@@ -14,7 +14,7 @@ std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
     constexpr int kAboveTheVeil = 2;
     std::vector<Ref<BaseItem>> lifted;
     for (Object* object : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
-        auto* item = object->Get<BaseItem>();
+        auto item = object->Get<BaseItem>();
         if (item->Info()->composeId.empty() || board.GetObjsWithOutSelf(item->Info()->itemId, object).empty())
             continue;
         item->UpdateSortOrder(item->orderAtRest = kAboveTheVeil);
@@ -45,7 +45,7 @@ void Likes::Gather(BaseItem& item) {
     auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
     auto around = map.GetRoundsItems(Cell::Of(item.Tile()->localPos), int(likes.size()), true);
     for (size_t i = 0; i < std::min(likes.size(), around.size()); ++i) {
-        auto* like = likes[i]->Get<BaseMoveCtl>();
+        auto like = likes[i]->Get<BaseMoveCtl>();
         Rec<MapTileInfo> cell = map.GetMapTileInfoByLocal(around[i]->localPos);
         if (cell == like->Tile())
             continue;

@@ -68,7 +68,7 @@ void EventBtn::UpdateView() {
         ShowPieces(*pieces);
     else if (auto* counts = dynamic_cast<ButtonCount*>(shown))
         ShowCount(counts->Counted());
-    auto* time = Owner().Find("time")->Get<Countdown>();
+    auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + shown->LeftTime());
 }

@@ -83,7 +83,7 @@ void EventItems::Unveil(Object* item) {
     Sequence fall = Sequence::On(item);
     fall.Append(MoveTo(item, low, kSinks).SetEase(Ease::OutSine)).Append(MoveTo(item, home, kDrops).SetEase(Ease::InQuad));
     fall.SetId("board", item).OnEnd([item = Ref(item)] {
-        auto* stand = item->Get<BaseItem>();
+        auto stand = item->Get<BaseItem>();
         stand->UpdateSortOrder(0);
         stand->PlayEffect("ItemLands");
         stand->PlayEffect("ItemPops");

@@ -66,7 +66,7 @@ void EventState::Refresh() {
     if (Object* bar = Owner().Find("points/bar"))
         bar->Get<Slider>()->SetValue(full || done ? 1 : std::min(1.f, float(points) / float(needed)));
     if (Object* gift = Owner().Find("next")) {
-        auto* cell = gift->Get<RewardCell>();
+        auto cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };
         gift->SetActive(!next.rewards.empty());
         cell->ShowGift(next.rewards, next.state);

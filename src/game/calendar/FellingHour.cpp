@@ -48,7 +48,7 @@ void FellingHour::Join(const std::string& help, const std::string& button) {
             seconds = 0;
     });
     BaseItem::marks.Add(order, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (auto* felled = item.Owner().Get<KanFaItem>(); felled && Helps(*felled))
+        if (auto felled = item.Owner().Get<KanFaItem>(); felled && Helps(*felled))
             pictures.push_back("festival/atonce");
     });
     if (help.empty())

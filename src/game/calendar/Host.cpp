@@ -73,7 +73,7 @@ void Host::React(int mood) {
 void Host::Act(int mood) {
     static constexpr const char* kClips[] = {"", "think", "cheer", "stand4", "talk"};
     m_mood = mood;
-    if (auto* figure = Owner().GetDown<Figure>()) {
+    if (auto figure = Owner().GetDown<Figure>()) {
         figure->Play(0, mood == Hello ? greets : kClips[mood], false);
         figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
     } else if (Object* picture = Owner().Find("picture"); picture && !Tweens::Running(picture)) {

@@ -11,7 +11,7 @@ COMPONENT(NeedRow, Component);
 static void Fill(Object& place, const ItemReawrdInfo& need) {
     auto* board = ItemCreateManager::Instance();
     int held = board ? board->GetItemNumById(ToText(need.itemId)) : 0;
-    if (auto* cell = place.Get<RewardCell>())
+    if (auto cell = place.Get<RewardCell>())
         cell->Show(need);
     else
         place.Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(need.itemId)));

@@ -93,7 +93,7 @@ void TrailRoad::ShowStop(Object& stop, int index) const {
     auto gifts = Trail::RewardsOf(step);
     if (hides)
         gifts.resize(1);  // the best of them
-    auto* cell = stop.Find("gift")->Get<RewardCell>();
+    auto cell = stop.Find("gift")->Get<RewardCell>();
     cell->take = [trail = m_trail, chosen = steps[size_t(index)]] {
         trail->Choose(*chosen);
         TrailReward::Open(*trail);

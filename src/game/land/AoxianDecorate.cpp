@@ -49,7 +49,7 @@ void AoxianDecorate::OnFirstFrame() {
 
 // Whoever has nothing to choose from touches what lies behind.
 void AoxianDecorate::TakeTouches() {
-    if (auto* collider = Owner().Get<Collider>(); collider->Enabled() != HasLooks())
+    if (auto collider = Owner().Get<Collider>(); collider->Enabled() != HasLooks())
         collider->SetEnabled(HasLooks());
 }
 
@@ -107,7 +107,7 @@ void AoxianDecorate::ShowAoXian(const std::string& skin) {
         sprite->SetEnabled(!moves);
     if (!moves)
         return;
-    auto* sprite = Owner().Get<Sprite>();
+    auto sprite = Owner().Get<Sprite>();
     m_ani = Object::Create("ani", &Owner());
     auto& figure = m_ani->Add<Figure>();
     figure.SetData("ani_" + skin);

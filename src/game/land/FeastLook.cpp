@@ -45,7 +45,7 @@ std::string FeastLook::SeenAs(const std::vector<std::string>& pairs, const std::
 }
 
 void FeastLook::Cover() {
-    auto* land = PartOf<TileMap>(Scene::Find("Grid/ground"));
+    auto land = PartOf<TileMap>(Scene::Find("Grid/ground"));
     if (!land)
         return;
     auto pairs = Split(grounds, ' ');

@@ -181,7 +181,7 @@ void FeiJIItem::MakeWay() {
 // Behind which nobody sees the map
 static BaseDialog* WorldInFront() {
     for (World* world : Scene::FindAll<World>())
-        if (auto* dialog = world->Owner().Parent()->Get<BaseDialog>(); dialog && !dialog->Closing())
+        if (auto dialog = world->Owner().Parent()->Get<BaseDialog>(); dialog && !dialog->Closing())
             return dialog;
     return nullptr;
 }
@@ -254,7 +254,7 @@ FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) 
     Object* object = Layouts::Create("prefab_feiJi", &Airport()->Owner());
     object->SetPosition(place);
     object->SetLocalScale(kSize);
-    auto* plane = object->Get<FeiJIItem>();
+    auto plane = object->Get<FeiJIItem>();
     plane->RiseAbove();
     plane->UpdateFeiJiInfo(info);
     return plane;
@@ -377,7 +377,7 @@ void FeiJIItem::LetGo() {
 void FeiJIItem::DestroyFeiji() {
     Owner().Find("shadow")->SetActive(false);
     Owner().Find("jianTou")->SetActive(false);
-    if (auto* collider = Owner().Get<Collider>())
+    if (auto collider = Owner().Get<Collider>())
         Owner().Remove(*collider);
     Tweens::Kill(&Owner());
     Vec3 start = Owner().Position(), gone = start + Vec3(11, 5);

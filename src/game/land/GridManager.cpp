@@ -82,7 +82,7 @@ void GridManager::GiveUpCells() {
 
 // It goes as far as the land does.
 void GridManager::BoundCamera() {
-    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")))
+    if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")))
         camera->bounds = m_ground->Bounds();
 }
 

@@ -267,7 +267,7 @@ void GuideDlg::ShowBox(const GuideStep& step) {
     }
     Owner().Find("resumeBtn")->SetActive(step.guidId == FirstMerges);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);
-    auto* fairy = Owner().Find("fairy")->Get<Figure>();
+    auto fairy = Owner().Find("fairy")->Get<Figure>();
     fairy->Play(0, "talk", false);
     fairy->OnClipEnd(this, [fairy](const std::string&) { fairy->Play(0, "stand2", true); });
     Sounds::Play("quest_hint");

@@ -47,7 +47,7 @@ std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
 // An open chest keeps what it still has for the player.
 void ItemCreateManager::ChangeItemByType(const std::string& itemType) {
     for (Object* item : GetItemListByItemType(itemType)) {
-        if (auto* chest = item->Get<OrdinaryItem>(); chest && chest->IsOpenChest())
+        if (auto chest = item->Get<OrdinaryItem>(); chest && chest->IsOpenChest())
             continue;
         ItemInfo info = *item->Get<BaseMoveCtl>()->Info();
         std::string newId = ChangeItemInfo(info);

@@ -23,7 +23,7 @@ constexpr int kThreeMake = 90271, kLastOfFamily = 90276, kFriend = 90277;
 
 static const bool s_made = [] {
     ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) {
-        if (auto* bar = PartOf<ItemInfoBar>(Scene::Find("PrefabmainPanel")))
+        if (auto bar = PartOf<ItemInfoBar>(Scene::Find("PrefabmainPanel")))
             bar->Show(*item->Get<BaseItem>());
     });
     return true;
@@ -100,7 +100,7 @@ void ItemInfoBar::OnUpdate() {
     if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began || Touches::At(0).fromWidget)
         return;
     Collider* touched = Collider::Topmost(Touches::At(0).world);
-    if (auto* item = touched ? touched->Owner().Get<BaseItem>() : nullptr)
+    if (auto item = touched ? touched->Owner().Get<BaseItem>() : nullptr)
         Show(*item);
     else if (m_item)
         Hide();

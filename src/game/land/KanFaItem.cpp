@@ -210,7 +210,7 @@ void KanFaItem::UpdateSortOrder(int index) {
     FellingItem::UpdateSortOrder(index);
     if (!workSpineAni)
         return;
-    auto* sprite = Owner().Get<Sprite>();
+    auto sprite = Owner().Get<Sprite>();
     workSpineAni->SetLayer(sprite->GetLayer());
     workSpineAni->SetOrder(sprite->Order() + 1);
 }

@@ -13,7 +13,7 @@ COMPONENT(LimitTime, Component);
 void LimitTime::Show(Object* item, Stay stay) {
     if (Object* before = Of(item))
         before->Destroy();
-    auto* time = Layouts::Create("LimitTime", item)->Get<LimitTime>();
+    auto time = Layouts::Create("LimitTime", item)->Get<LimitTime>();
     time->Start(time->Watch(std::move(stay)));
 }
 

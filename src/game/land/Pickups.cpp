@@ -67,7 +67,7 @@ static void Ask(BaseItem& item, const Drops& drops) {
     Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
     if (!panel)
         return;
-    auto* question = panel->Get<CollectUI>();
+    auto question = panel->Get<CollectUI>();
     for (const auto& [id, count] : drops)
         question->UpdateCost(id, ToText(count));
     question->collectCallBack = [&item, drops] { Collect(item, drops); };

@@ -75,7 +75,7 @@ void RemoveItemCtl::Ask() {
 // What waits behind it in the same place comes up.
 static void TakeOut(Object& item) {
     item.Get<BaseItem>()->PlayEffect("ItemBursts");
-    if (auto* felled = item.Get<KanFaItem>())
+    if (auto felled = item.Get<KanFaItem>())
         felled->RemoveKanfaItem();
     else
         item.Send("DestroyItem");

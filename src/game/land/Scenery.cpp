@@ -97,7 +97,7 @@ void Scenery::Sort() {
     int order = -(place.x + place.y) + (aboveClouds ? GridManager::aboveClouds : 0);
     Owner().Get<Sprite>()->SetOrder(order);
     for (Object* part : Owner().Children())
-        if (auto* look = part->Get<Visual>())  // smoke, sails, flags
+        if (auto look = part->Get<Visual>())  // smoke, sails, flags
             look->SetOrder(order + 1);
     if (aboveClouds && !onClouds && !m_clouds)
         m_clouds = WrapFeet(Owner());

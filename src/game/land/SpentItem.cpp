@@ -20,7 +20,7 @@ void SpentItem::Offer(BaseItem& item, std::function<void()> help) {
     Object* panel = ItemPanel::Toggle("BalloonChangeItem", &item.Owner());
     if (!panel)
         return;
-    auto* offer = panel->Get<CollectUI>();
+    auto offer = panel->Get<CollectUI>();
     offer->UpdateCost(GivesWay(item.Info()->itemId), "");
     offer->OfferHelp(std::move(help));
     offer->collectCallBack = [item = Ref<BaseItem>(&item)] {

@@ -34,7 +34,7 @@ void Stroller::Appear() {
 
 Task Stroller::Stroll() {
     constexpr float kSpeed = 0.5f, kStep = 0.25f;  // world units a second, seconds
-    auto* body = Owner().Get<Figure>();
+    auto body = Owner().Get<Figure>();
     std::vector<Vec2> places = Road::Places(way);
     if (places.empty())
         co_return;
@@ -76,7 +76,7 @@ void Stroller::OnUpdate() {
 
 void Stroller::Greet() {
     static constexpr const char* kHello = "welcome";
-    auto* body = Owner().Get<Figure>();
+    auto body = Owner().Get<Figure>();
     std::string before = body->Playing();
     m_greets = true;
     m_walk.Pause();

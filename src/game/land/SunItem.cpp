@@ -64,7 +64,7 @@ void SunItem::OnUpdate() {
 }
 
 Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except) const {
-    const auto* sky = Owner().GetUp<SunManager>();
+    const auto sky = Owner().GetUp<SunManager>();
     const auto& rows = ProducerRows::sunShineList();
     std::vector<std::string> candidates;
     for (size_t i = 0; i < rows.size(); ++i) {
@@ -83,7 +83,7 @@ void SunItem::OnPress(const Touch& touch) {
 
 // Goals mean those of the main map, unless a video was watched.
 static bool IsOfMainMap(const Object& sun) {
-    const auto* sky = sun.GetUp<SunManager>();
+    const auto sky = sun.GetUp<SunManager>();
     return sky && sky->Board() && sky->Board()->Kind() == MapKind::Main;
 }
 
@@ -98,7 +98,7 @@ void SunItem::Clicked() {
         return TakeStamina();
     if (!m_addItemId.empty())
         return SendAway();
-    auto* sky = Owner().GetUp<SunManager>();
+    auto sky = Owner().GetUp<SunManager>();
     if (!sky || !sky->Board()->Map().hasIdleTile())
         return Hooks::showTip(Texts::boardIsFull);
     if (sunType == Video)
@@ -157,7 +157,7 @@ static void Deliver(ItemCreateFactory* board, const std::string& itemId, int num
 
 void SunItem::WatchTv(const std::string& itemId, int num) {
     inWatchTv = true;
-    const auto* sky = Owner().GetUp<SunManager>();
+    const auto sky = Owner().GetUp<SunManager>();
     Ref<ItemCreateFactory> board = sky ? sky->Board() : nullptr;
     AdManager::playRewardAds([self = Ref<SunItem>(this), board, itemId, num, from = Owner().Position()] {
         Deliver(board, itemId, num, from);

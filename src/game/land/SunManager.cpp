@@ -136,7 +136,7 @@ SunItem* SunManager::Send(int way, int type, Vec3 aside) {
     auto [from, to] = WayOf(way);
     Object* sun = Layouts::Create("prefab_sun", &Owner());
     sun->SetPosition(View::Main()->ViewToWorld(from) + aside);
-    auto* item = sun->Get<SunItem>();
+    auto item = sun->Get<SunItem>();
     item->UpdateEndPos(View::Main()->ViewToWorld(to) + aside, type);
     m_sunList.emplace_back(item);
     return item;

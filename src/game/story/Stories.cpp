@@ -88,7 +88,7 @@ bool Stories::AddSequel(int storyId, std::function<void()> sequel, CodePlace cod
 }
 
 void Stories::Ended(int storyId) {
-    if (const auto* sequel = Sequels().Find(storyId))
+    if (const auto sequel = Sequels().Find(storyId))
         Guard("sequel", *sequel);
 }
 

@@ -34,7 +34,7 @@ void StoryDialog::SetUpRoles() {
 void StoryDialog::UpdateRoleSp(const StoryInfo& line) {
     Object* slot = Slot(line.position);
     DressRole(slot, line.speakId);
-    auto* role = slot->Get<SotryRoleItem>();
+    auto role = slot->Get<SotryRoleItem>();
     role->speakId = line.speakId;
     role->SetRoleItemSize(slot->LocalScale() * line.normalSize, slot->LocalScale() * line.bigSize);
     slot->SetLocalScale(slot->LocalScale() * line.normalSize);

@@ -25,7 +25,7 @@ void StroyDialogNoRole::ShowInSceneAni(const std::string& stage, const std::stri
     inSceneAni->SetSiblingIndex(0);
     OnResize();
     for (Object* actor : inSceneAni->Find("cast")->Children()) {
-        auto* figure = actor->Get<Figure>();
+        auto figure = actor->Get<Figure>();
         figure->Play(0, act, false);
         figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand", true); });
     }

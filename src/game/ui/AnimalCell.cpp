@@ -18,7 +18,7 @@ std::string AnimalCell::Back(int animalId) {
 void AnimalCell::Show(Object& cell, int animalId, int count) {
     const bool comes = count > 0;
     cell.Get<Image>()->SetPicture(Back(comes ? animalId : 0));
-    auto* icon = cell.Find("icon")->Get<Image>();
+    auto icon = cell.Find("icon")->Get<Image>();
     icon->SetPicture(animalId ? ItemRows::IconOf(ToText(animalId)) : "");
     icon->SetLook(comes ? Look::Normal : Look::Grey);
     cell.Find("num")->Get<Label>()->SetText(comes ? "×" + ToText(count) : "");

@@ -21,7 +21,7 @@ bool DialogManager::Add(const std::string& name, Opener opener, CodePlace code) 
 Object* DialogManager::Find(const std::string& name) {
     Object* canvas = Scene::Find("Canvas");
     for (Object* dialog : canvas ? canvas->Children() : std::vector<Object*>())
-        if (auto* base = dialog->Get<BaseDialog>(); dialog->Name() == name && !(base && base->Ending()))
+        if (auto base = dialog->Get<BaseDialog>(); dialog->Name() == name && !(base && base->Ending()))
             return dialog;
     return nullptr;
 }
@@ -42,7 +42,7 @@ Object* DialogManager::Call(const std::string& name, const Value& data) {
         return nullptr;
     if (!dialog)
         dialog = Open(layout, opener.sound);
-    else if (auto* base = dialog->Get<BaseDialog>())
+    else if (auto base = dialog->Get<BaseDialog>())
         base->ShowAgain();
     if (!dialog)
         return nullptr;

@@ -55,7 +55,7 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
         ShowArrowUI(&thing, step.arrow, step.away);
     Owner().Find("anywhere")->SetActive(step.ends == Guide::AnyTouch);
     m_touch = step.ends == Guide::Touch;
-    if (auto* button = m_touch ? thing.Get<Button>() : nullptr)
+    if (auto button = m_touch ? thing.Get<Button>() : nullptr)
         button->clicked.Listen(this, [this] { Leave(); });
 }
 
@@ -156,7 +156,7 @@ void GuideLead::TryToShow() {
     bool free = !PopupQueue::MapCovered() && Touches::Count() == 0 && !SawEnough();
     for (int at = m_guide->m_at; at < int(steps.size()) && (at == m_guide->m_at || steps[size_t(at)].mark == 0); ++at)
         if (Object* thing = ThingOf(steps[size_t(at)])) {
-            auto* dialog = thing->GetUp<BaseDialog>();
+            auto dialog = thing->GetUp<BaseDialog>();
             if (dialog ? !dialog->Closing() && !PopupQueue::IsCovered(*thing) : free)
                 return Show(at, *thing, dialog);
         }
@@ -173,7 +173,7 @@ void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
         return;
     m_guide->m_at = m_shown = at;
     m_mask = Layouts::Create("guideMask", dialog ? &dialog->Owner() : Scene::Find("Canvas"));
-    auto* mask = m_mask->Get<GuideMask>();
+    auto mask = m_mask->Get<GuideMask>();
     mask->done = [guide = m_guide, at] { guide->Done(at); };
     mask->Show(thing, m_guide->m_steps[size_t(at)]);
 }

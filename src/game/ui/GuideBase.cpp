@@ -81,7 +81,7 @@ void GuideBase::OnClick(const Touch&) {
 }
 
 void GuideBase::LeadOn() {
-    if (auto* button = m_target ? m_target->Get<Button>() : nullptr; button && button->Interactive())
+    if (auto button = m_target ? m_target->Get<Button>() : nullptr; button && button->Interactive())
         button->Click();
 }
 

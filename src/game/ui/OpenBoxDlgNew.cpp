@@ -17,7 +17,7 @@ COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
 // With a chest's id it only shows what may be in it.
 static const bool s_opener = DialogManager::Add("OpenBoxDlg", {
     .layout = "OpenBoxDlgNew", .sound = "popup_open", .pass = [](Object& dialog, const Value& itemId) {
-        auto* chest = dialog.Get<OpenBoxDlgNew>();
+        auto chest = dialog.Get<OpenBoxDlgNew>();
         chest->isShow = true;
         chest->UpdateBoxInfo(itemId.To<std::string>(), "");
     }});

@@ -174,7 +174,7 @@ bool PopupQueue::IsInDlgList(int id) const {
 }
 
 static bool IsGuide(const Object& part) {
-    const auto* guide = part.Get<GuideBase>();
+    const auto guide = part.Get<GuideBase>();
     return guide && !guide->HasLetGo();
 }
 

@@ -82,7 +82,7 @@ void RewardCell::Explain() const {
         for (const ItemReawrdInfo& reward : m_more)
             names += ", " + NameOf(reward);
         UITipsManager::ShowTextTips(names, 3);
-    } else if (auto* dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId) {
+    } else if (auto dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId) {
         dialog->ClickDescPage(item, &Owner());
     }
 }

@@ -74,7 +74,7 @@ void RewardTrack::FillReward(int step, bool paid, Object* cell) {
     cell->SetActive(!gift.empty());
     if (gift.empty())
         return;
-    auto* shown = cell->Get<RewardCell>();
+    auto shown = cell->Get<RewardCell>();
     shown->take = [this] { TakeAll(); };
     shown->unlock = unlock;
     shown->ShowGift(gift, state ? state(step, paid) : RewardCell::Waiting);
@@ -97,7 +97,7 @@ void RewardTrack::SetProgress(float done, float from) {
         ShowDone(from);
     Tweens::KillId("progress", &Owner());
     NumberTo(&Owner(), m_done, done, kGlide, [this](float now) { ShowDone(now); }).SetId("progress", &Owner());
-    auto* scroll = m_list->Owner().Get<ScrollView>();
+    auto scroll = m_list->Owner().Get<ScrollView>();
     scroll->GlideTo(MiddleOf(done) - scroll->Owner().Size().x / 2, kGlide);
 }
 
@@ -136,7 +136,7 @@ void RewardTrack::ClickMark(int step) {
 }
 
 void RewardTrack::TakeAll() {
-    auto* dialog = Owner().GetUp<BaseDialog>();
+    auto dialog = Owner().GetUp<BaseDialog>();
     auto ready = Ready();
     if (ready.empty() || !dialog || dialog->Closing())
         return;

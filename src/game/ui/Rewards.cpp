@@ -65,7 +65,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
             game.playInfoCtl.AddPlayInfoDiamond(count);
         else if (int* counter = CounterOf(id))
             *counter += count;
-        else if (const auto* pay = Currencies().Find(id))
+        else if (const auto pay = Currencies().Find(id))
             Guard("payment", [pay, count = count] { (*pay)(count); });
         else
             delivery->Load(ToText(id), count);

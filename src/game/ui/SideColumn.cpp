@@ -177,7 +177,7 @@ void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
 
 // Whoever taps a button in the drawer has found what they were looking for.
 void SideColumn::TapPutsAway(Object* button, bool does) {
-    auto* touch = button->Get<Button>();
+    auto touch = button->Get<Button>();
     if (!touch)
         return;
     touch->clicked.Forget(this);

@@ -36,7 +36,7 @@ void Token::Show(const std::string& icon, State state, const std::string& worth,
     Owner().Find("dots")->SetLocalScale(1 / scale);  // they end where they ended before
     Owner().Find("glow")->SetActive(state == Ready);
     Owner().Find("check")->SetActive(state == Done);
-    auto* picture = Owner().Find("icon")->Get<Image>();
+    auto picture = Owner().Find("icon")->Get<Image>();
     picture->SetPicture(icon);
     picture->SetLook(state == Missing ? Look::SeeThrough : Look::Normal);
     Owner().Find("worth")->Get<Label>()->SetText(state == Done ? "" : worth);

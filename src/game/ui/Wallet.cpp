@@ -36,7 +36,7 @@ static void Take(const ItemReawrdInfo& price) {
 bool Wallet::StillAsks(const Component* asks) {
     if (!asks)
         return false;
-    auto* dialog = asks->Owner().GetUp<BaseDialog>();
+    auto dialog = asks->Owner().GetUp<BaseDialog>();
     return !dialog || dialog->Lasts();
 }
 

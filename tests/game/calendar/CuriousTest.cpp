@@ -28,7 +28,7 @@ protected:
         Frames(20);
     }
     static void Gather(Object& part, std::vector<Button*>& buttons) {
-        if (auto* button = part.Get<Button>())
+        if (auto button = part.Get<Button>())
             buttons.push_back(button);
         for (Object* child : part.Children())
             if (child->Active())

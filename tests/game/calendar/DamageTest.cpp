@@ -69,7 +69,7 @@ protected:
             }
     }
     static void Gather(Object& part, std::vector<Button*>& buttons) {
-        if (auto* button = part.Get<Button>())
+        if (auto button = part.Get<Button>())
             buttons.push_back(button);
         for (Object* child : part.Children())
             if (child->Active())

@@ -35,7 +35,7 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
 
 TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
     static constexpr const char* kNames[] = {"BalloonHelpDlg", "SettingDlg", "PreviewDlg", "HelpDlg"};
-    auto* queue = Scene::Find<PopupQueue>();
+    auto queue = Scene::Find<PopupQueue>();
     auto shown = [&](int seconds) {
         std::vector<std::string> names;
         for (; seconds > 0; --seconds) {

@@ -71,7 +71,7 @@ TEST_F(StripTest, AButtonThatLeavesTheOpenDrawerNoLongerClosesIt) {
         buttons[i]->SetActive(false);
     column->Settle(true);
     for (size_t i = 0; i < 3; ++i)
-        if (auto* button = buttons[i]->Get<Button>())
+        if (auto button = buttons[i]->Get<Button>())
             button->clicked();
     Play(1);
     EXPECT_FALSE(column->Owner().Find("drawer")->Active());

@@ -175,7 +175,7 @@ protected:
     }
     // Closes whatever shows itself, until nothing more comes.
     static void CloseAll() {
-        auto* queue = Scene::Find<PopupQueue>();
+        auto queue = Scene::Find<PopupQueue>();
         for (bool quiet = false; !quiet;) {
             Frames(33);
             quiet = queue->DliListIsNull();

@@ -45,7 +45,7 @@ protected:
     // Takes what lies over the board, and closes it.
     static void Answer(const std::string& board) {
         for (Object* part : std::vector<Object*>(Scene::Find("Canvas")->Children())) {
-            auto* dialog = part->Get<BaseDialog>();
+            auto dialog = part->Get<BaseDialog>();
             if (!dialog || part->Name() == board || part->Dying())
                 continue;
             if (Object* claim = part->Find("view/btns/claimBtn"); claim && claim->Shown())

@@ -578,7 +578,7 @@ TEST_F(DragTest, CellsThingsAndRecordsAgreeWhateverHappens) {
             Drag(from, to);
         } else if (what < 18) {
             tap(Grid::Stand(from));
-            if (auto* button = Scene::Find<Button>(); button && button->Owner().Shown())
+            if (auto button = Scene::Find<Button>(); button && button->Owner().Shown())
                 tap(button->Owner().Position());
         } else if (what == 18) {
             Clock::Shift(Random::Range(0, 4000));

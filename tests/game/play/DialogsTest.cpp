@@ -812,7 +812,7 @@ static void Live(const char* layout) {
     if (layout == std::string("LandTaskDialog"))
         return LandTaskDialog::OpenFor(task->taskId);
     Object* dialog = DialogManager::Open(layout, "");
-    if (auto* done = dialog->Get<LandMainTaskComplete>())
+    if (auto done = dialog->Get<LandMainTaskComplete>())
         done->m_maintaskstate = task;
 }
 
@@ -880,7 +880,7 @@ static void CoversAll(const Ref<Object>& dialog) {
 
 static void Close(Object& dialog) {
     std::string name = dialog.Name();
-    if (auto* base = dialog.Get<BaseDialog>())
+    if (auto base = dialog.Get<BaseDialog>())
         base->CickBtnCloseEvent();
     else
         dialog.Destroy();
@@ -890,7 +890,7 @@ static void Close(Object& dialog) {
 
 // A picture of each further page
 static void LeafThrough(Object& dialog) {
-    auto* pages = dialog.GetDown<Pages>(true);
+    auto pages = dialog.GetDown<Pages>(true);
     for (int page = 1; pages && page < pages->toatalPage; ++page) {
         pages->pageTo(page);
         Frames(40);

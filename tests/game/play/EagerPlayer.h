@@ -59,7 +59,7 @@ protected:
         Frames(28);
     }
     static bool LiftFog() {
-        if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
+        if (auto panel = Scene::Find<ItemPanel>())  // it may lie over the button
             panel->Owner().Destroy();
         for (const auto& area : LandRows::mainUnLockList())
             if (Ref<Object> open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
@@ -167,7 +167,7 @@ protected:
                 cells.push_back(key);
         for (size_t i = 0; i < cells.size(); ++i) {
             Ref<Object> item = board.GetItemByLocal(cells[m_turn++ % cells.size()]);  // each has its turn
-            auto* producer = item->Get<ProducerItem>();
+            auto producer = item->Get<ProducerItem>();
             int hint = producer->TapHint();
             if (hint == Texts::workerIsBusy) {
                 Clock::Shift(3600);
@@ -199,7 +199,7 @@ protected:
     static bool Shop() {
         DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
         Frames(60);
-        auto* shop = Scene::Find<DialogShop>();
+        auto shop = Scene::Find<DialogShop>();
         for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
             if (ware->IsFree())
                 ware->ClickBuyBtn();
@@ -211,7 +211,7 @@ protected:
             for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
                 if (ware->Sells("2080")) {
                     ware->ClickBuyBtn();
-                    if (auto* question = Scene::Find<CostDiamond>())
+                    if (auto question = Scene::Find<CostDiamond>())
                         question->ClickBuyBtn();
                     Frames(40);
                 }
@@ -241,7 +241,7 @@ protected:
         Scene::Load("ZoomScene");
         Frames(60);
         Celebrate();
-        auto* board = Scene::Find<ZoomItemCreateCtl>();
+        auto board = Scene::Find<ZoomItemCreateCtl>();
         auto put = [&](const char* item) {
             for (Cell place : kPlaces) {
                 if (Object* old = board->GetItemByLocal(place.Key()))

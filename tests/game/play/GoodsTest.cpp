@@ -49,7 +49,7 @@ protected:
         if (!board || !board->Parcels())
             return;
         for (Object* item : board->Owner().Children())
-            if (auto* thing = item->Get<BaseItem>(); thing && board->Map().ManyCellsLeft() < kEnough)
+            if (auto thing = item->Get<BaseItem>(); thing && board->Map().ManyCellsLeft() < kEnough)
                 item->Send("DestroyItem");
         Frames(60);
     }

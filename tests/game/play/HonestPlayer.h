@@ -241,7 +241,7 @@ protected:
         DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
         Frames(60);
         for (int page : {DialogShop::Others, DialogShop::Materials, DialogShop::Statues})
-            if (auto* shop = Scene::Find<DialogShop>()) {
+            if (auto shop = Scene::Find<DialogShop>()) {
                 shop->ChangePage(page);
                 Frames(30);
                 BuyHere(Scene::Find("DialogShop/view/list/content"), "buybtn");
@@ -272,7 +272,7 @@ protected:
             if (shows("lingqu")) {
                 way->ClickGetGuaGuaCai();
                 Frames(60);
-                if (auto* card = Scene::Find<GuaGuaCaiDialog>())
+                if (auto card = Scene::Find<GuaGuaCaiDialog>())
                     card->OnClickEvent(0);
                 Frames(60);
                 Press("GuaGuaCaiDialog/view/close");
@@ -298,7 +298,7 @@ protected:
             return false;
         for (const auto& worker : std::vector(player().workers)) {
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(worker->position);
-            auto* clock = item ? item->GetDown<CountTimeScript>() : nullptr;
+            auto clock = item ? item->GetDown<CountTimeScript>() : nullptr;
             int price = CommonUtils::GetCostByTime(worker->leftTime);
             if (worker->state == 0 || !clock || price > 6 || player().zuanShi < price + 30)
                 continue;
@@ -342,7 +342,7 @@ protected:
         if (Object* button = pack->Find("buyBtn"); button->Shown())
             button->Get<Button>()->Click();
         Frames(40);
-        if (auto* question = Scene::Find<CostDiamond>())
+        if (auto question = Scene::Find<CostDiamond>())
             question->ClickBuyBtn();
         Frames(60);
         Press("NengliangShop/view/close");

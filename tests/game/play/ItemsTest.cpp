@@ -80,7 +80,7 @@ TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
     auto choose = [](int itemId, int count) {
         Ref<Object> chest = Put("2139");
         chest->Get<OrdinaryItem>()->ClickBoxEvent();
-        auto* dialog = Scene::Find<OpenBoxDlgNew>();
+        auto dialog = Scene::Find<OpenBoxDlgNew>();
         dialog->ClickCallBack(itemId, count);
         dialog->Owner().Destroy();
         Frames(60);
@@ -381,7 +381,7 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
     struct Case { const char* item; Look own, underTheTool; };
     for (Case expected : {Case{"60", Look::Normal, Look::Blink}, {"1990", Look::Sheen, Look::Blink}, {"10", Look::Normal, Look::SeeThrough}}) {
         SCOPED_TRACE(expected.item);
-        auto* sprite = Put(expected.item)->Get<ItemSprite>();
+        auto sprite = Put(expected.item)->Get<ItemSprite>();
         EXPECT_EQ(sprite->GetLook(), expected.own);
         EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 1);
         EXPECT_EQ(sprite->GetLook(), expected.underTheTool);

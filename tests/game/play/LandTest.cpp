@@ -103,7 +103,7 @@ TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
 }
 
 TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {
-    auto* fog = Scene::Find("Grid/fog")->Get<TileMap>();
+    auto fog = Scene::Find("Grid/fog")->Get<TileMap>();
     std::vector<Cell> sights;
     for (const auto& row : LandRows::MainMapTypeTileDic().at(0))
         if (row->tileSubType == area->mapType)
@@ -225,7 +225,7 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     EXPECT_EQ(Scene::Find("BuyLandDialog"), nullptr) << "not yet";
     player().playerLevel = isle->needLevel;
     gate->Send("OnMouseClickEvent");
-    auto* dialog = Scene::Find<BuyLandDiaLog>();
+    auto dialog = Scene::Find<BuyLandDiaLog>();
     ASSERT_NE(dialog, nullptr);
     player().zuanShi = isle->needGem - 1;
     dialog->ClickBuyBtn();

@@ -141,7 +141,7 @@ TEST_F(MainUITest, StoriesAndTheirTasksOutliveTheGame) {
     auto& tasks = TaskModel::Instance().taskStateDic;
     auto read = [](auto&& until) {
         for (int seconds = 0; seconds < 90 && !until(); ++seconds) {
-            if (auto* story = Scene::Find<StoryDialogNew>())
+            if (auto story = Scene::Find<StoryDialogNew>())
                 story->OnClickStep();
             Play(0.55f);
         }
@@ -315,7 +315,7 @@ TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
 
 TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     auto& board = *ItemCreateManager::Instance();
-    auto* item = board.GetMergeable().front()->Get<BaseItem>();
+    auto item = board.GetMergeable().front()->Get<BaseItem>();
     item->ShowBubble("itemIcon/60");
     Object* bubble = item->Owner().Find("ItemSceneTips/bubble");
     Object* camera = &View::Main()->Owner();

@@ -344,7 +344,7 @@ TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
     GameData::Instance().playInfo->openMapTypeList = {1, 2, 3, 4, 5};
     GameData::Instance().playInfo.Save();
     Enter();
-    auto* queue = Scene::Find<PopupQueue>();
+    auto queue = Scene::Find<PopupQueue>();
     std::set<int> told;
     for (const auto& line : StoryRows::listStory())
         if (queue->IsInDlg(MainUI::kStory, line->id))

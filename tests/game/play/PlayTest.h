@@ -85,7 +85,7 @@ protected:
             if (Object* button = Scene::Find(path); button && button->Shown())
                 return button;
         for (Object* part : Scene::Find("Canvas")->Children())  // but for what players open for themselves
-            if (auto* dialog = part->Get<BaseDialog>(); dialog && part->Shown() && !dialog->Closing() && part->Name() != "SettingDlg")
+            if (auto dialog = part->Get<BaseDialog>(); dialog && part->Shown() && !dialog->Closing() && part->Name() != "SettingDlg")
                 if (Object* close = part->Find("view/close"); close && close->Shown())
                     return close;
         if (Object* lead = Scene::Find("zooMask")) {  // they travel another day

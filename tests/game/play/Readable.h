@@ -55,7 +55,7 @@ inline bool IsReadable(const Label& label) {
 inline void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
         return;
-    auto* label = part.Get<Label>();
+    auto label = part.Get<Label>();
     bool covers = part.Name() == "bg" || part.Name() == "anywhere";  // the whole screen, and more
     if ((label || part.Get<Button>()) && !covers) {
         Vec3 corners[4];
@@ -64,9 +64,9 @@ inline void LooksRight(const Object& part, Rect screen) {
     }
     if (label && !label->GetText().empty() && !IsReadable(*label))
         ADD_FAILURE() << part.Path() << ": " << label->GetText();
-    if (auto* image = part.Get<Image>(); image && !IsSharp(*image))
+    if (auto image = part.Get<Image>(); image && !IsSharp(*image))
         ADD_FAILURE() << part.Path() << " blows up " << image->PictureName();
-    if (auto* figure = part.Get<Figure>()) {
+    if (auto figure = part.Get<Figure>()) {
         EXPECT_TRUE(Clips::Knows(figure->DataName())) << part.Path() << " is nobody";
     }
     // What scrolls may be anywhere.

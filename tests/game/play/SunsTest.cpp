@@ -98,7 +98,7 @@ TEST_F(SunsTest, AVideoBringsOneOfThreeEvenToAFullLand) {
     Ref<Object> sun = Sun(true);
     ASSERT_TRUE(sun);
     Catch(sun);
-    auto* dialog = Scene::Find<SunShineDialog>();
+    auto dialog = Scene::Find<SunShineDialog>();
     ASSERT_NE(dialog, nullptr);
     EXPECT_EQ(dialog->Owner().Find("view/list")->ChildCount(), 3);
     dialog->CloseAction();

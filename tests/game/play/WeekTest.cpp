@@ -88,9 +88,9 @@ protected:
     void Answer() {
         for (int quiet = 0; quiet < 2; Frames(60)) {
             Object* canvas = Scene::Find("Canvas");
-            auto* story = Scene::Find<BaseStoryDialog>();
+            auto story = Scene::Find<BaseStoryDialog>();
             Object* task = canvas->Find("TaskCompDlg") ? canvas->Find("TaskCompDlg") : canvas->Find("OpenRoleDialog");
-            auto* level = canvas->Find("LevelDialog");
+            auto level = canvas->Find("LevelDialog");
             ++quiet;
             if (story)
                 story->OnClickStep();
@@ -103,7 +103,7 @@ protected:
                 level->Send("ClickBtnEvent");
             } else {
                 for (Object* part : std::vector(canvas->Children()))
-                    if (auto* dialog = part->Get<BaseDialog>(); dialog && !dialog->Closing())
+                    if (auto dialog = part->Get<BaseDialog>(); dialog && !dialog->Closing())
                         dialog->CickBtnCloseEvent();
                 continue;
             }
@@ -203,7 +203,7 @@ protected:
         Frames(40);
         auto claimAll = [&](const char* list) {
             for (Object* row : std::vector(window->Find(list)->Children())) {
-                auto* item = row->Get<TaskItem>();
+                auto item = row->Get<TaskItem>();
                 if (item->Info()->isReward == Goal::Done)
                     Note(Goals::RewardOf(*item->Info()));
                 item->ClickComplete();

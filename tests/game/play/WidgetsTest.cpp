@@ -24,7 +24,7 @@ TEST_F(WidgetsTest, TheGalleriesShowEveryPiece) {
     Open("gallery");
     TakePicture("gallery");
     Open("widgets");
-    auto* grid = Scene::Find<ScrollGridVertical>();
+    auto grid = Scene::Find<ScrollGridVertical>();
     grid->AddCellListener(grid, [](ScrollGridCell& cell) {
         cell.Owner().Find("num")->Get<Label>()->SetText(std::to_string(cell.index));
     });

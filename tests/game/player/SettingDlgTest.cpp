@@ -44,7 +44,7 @@ protected:
     }
     void Say(bool yes) {
         Frames(30);
-        auto* question = Scene::Find<QuestionDlg>();
+        auto question = Scene::Find<QuestionDlg>();
         ASSERT_TRUE(question);
         if (yes)
             question->ClickOk();
@@ -130,7 +130,7 @@ TEST_F(SettingDlgTest, PlayersHaveANameFromTheStart) {
     std::string made = GameData::Instance().playInfo->playerName;
     ASSERT_EQ(made.size(), 13u);
     EXPECT_EQ(std::set<char>(made.begin() + 7, made.end()).size(), 6u) << made;
-    auto* field = settings.Owner().Find("view/name")->Get<InputField>();
+    auto field = settings.Owner().Find("view/name")->Get<InputField>();
     for (auto [entered, name] : {std::pair("  ", made.c_str()), {" Anna ", "Anna"}, {"", "Anna"}}) {
         field->entered(entered);
         EXPECT_EQ(GameData::Instance().playInfo->playerName, name);

@@ -85,7 +85,7 @@ TEST_F(StoriesTest, AGuideLetsNothingThroughButItsTarget) {
     Object* button = Object::Create("button", canvas);
     button->SetSize({200, 100});
     button->SetLocalPosition({150, 80});
-    auto* guide = Layouts::Create("guidebase", canvas)->Get<GuideBase>();
+    auto guide = Layouts::Create("guidebase", canvas)->Get<GuideBase>();
     auto takes = [&](float x, float y) { return guide->TakesPoint(canvas->ToWorld({x, y})); };
     EXPECT_TRUE(takes(150, 80));
     for (int mask : {GuideBase::Circle, GuideBase::Rectangle, GuideBase::Rounded}) {

@@ -34,8 +34,8 @@ protected:
 }
 
 TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
-    auto* time = Scene::Find<Countdown>();
-    auto* text = time->Owner().GetDown<Text>();
+    auto time = Scene::Find<Countdown>();
+    auto text = time->Owner().GetDown<Text>();
     int ended = 0;
     time->lead = 0;
     time->format = TimeUtil::FormatTime;
@@ -65,7 +65,7 @@ TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
 
 TEST_F(KitTest, ARewardIsTakenWhenItIsReadyAndExplainedOtherwise) {
     auto* dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
-    auto* cell = dialog->Owner().GetDown<RewardCell>();
+    auto cell = dialog->Owner().GetDown<RewardCell>();
     int taken = 0, unlocked = 0;
     cell->take = [&] { ++taken; };
     cell->unlock = [&] { ++unlocked; };
@@ -100,7 +100,7 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     static int granted = 0;
     Purchases::AddGoods("kite", [](const std::string&) { ++granted; });
 
-    auto* pay = Scene::Find<PayButton>();
+    auto pay = Scene::Find<PayButton>();
     int bought = 0;
     auto tips = [&] { return canvas->Find("PrefabUITips") != nullptr; };
     pay->Sell("4.99", "kite", [&] { ++bought; });
@@ -126,7 +126,7 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
 }
 
 TEST_F(KitTest, GemsAndCoinsPayOnceAndOnlyWhenThereAreEnough) {
-    auto* price = Scene::Find("price")->Get<PayButton>();
+    auto price = Scene::Find("price")->Get<PayButton>();
     struct Case { int id, had, costs, left, bought; };
     for (const Case& c : {Case{2075, 30, 20, 10, 1}, {2075, 10, 20, 10, 0}, {2015, 30, 20, 10, 1}, {2015, 10, 20, 10, 0}}) {
         int& purse = c.id == 2075 ? game.playInfo->zuanShi : game.playInfo->gold;
@@ -169,7 +169,7 @@ TEST_F(KitTest, AKeptDialogComesBackWithItsNewArgument) {
 TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
     auto* dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
     Scene::Find("track")->SetParent(dialog->Owner().Find("view"));
-    auto* track = dialog->Owner().GetDown<RewardTrack>();
+    auto track = dialog->Owner().GetDown<RewardTrack>();
     std::map<int, int> taken;
     track->state = [&](int step, bool paid) {
         return paid ? RewardCell::Locked : taken.contains(step) ? RewardCell::Taken : step < 10 ? RewardCell::Ready : RewardCell::Waiting;
@@ -180,7 +180,7 @@ TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
     track->SetSteps(std::vector<TrackStep>(100, {{{2015, 5}}, {{2075, 1}}}));
     track->SetProgress(50);
     Frames(60);
-    auto* list = dialog->Owner().GetDown<RecyclingList>();
+    auto list = dialog->Owner().GetDown<RecyclingList>();
     EXPECT_EQ(list->CellOf(0), nullptr) << "far to the left";
     ASSERT_NE(list->CellOf(50), nullptr) << "the current step";
     EXPECT_LT(list->Owner().AllDown<RewardCell>().size(), 30u);
@@ -226,7 +226,7 @@ TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
 }
 
 TEST_F(KitTest, AGuideGoesWithWhatItPointsAt) {
-    auto* guide = Layouts::Create("guidebase", canvas)->Get<GuideBase>();
+    auto guide = Layouts::Create("guidebase", canvas)->Get<GuideBase>();
     Object* target = Object::Create("target", canvas);
     target->SetSize({50, 50});
     guide->Guid(target);

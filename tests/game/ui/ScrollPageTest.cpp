@@ -35,7 +35,7 @@ protected:
 TEST_F(ScrollPageTest, SwipesAndArrowsGlideFromPageToPage) {
     ScrollPage& pages = Pages({0, 0, 0});
     Object& owner = pages.Owner();
-    auto* list = owner.Find("list")->Get<ScrollView>();
+    auto list = owner.Find("list")->Get<ScrollView>();
     std::string reached;
     pages.OnPageChanged = [&](int page) { reached += std::to_string(page); };
     EXPECT_FALSE(owner.Find("left")->Shown());

@@ -107,7 +107,7 @@ void BeastPrinceDlg::Refresh() {
     TextAt("view/wish/num")->SetText(ToText(Castle().Held()) + "/1");
     constexpr int kTrade = 675, kFind = 800;
     At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen());
-    if (auto* act = At<Object>("view/wish/changeBtn").GetDown<Text>())  // none while it ends
+    if (auto act = At<Object>("view/wish/changeBtn").GetDown<Text>())  // none while it ends
         act->SetText(Texts::Of(Castle().Held() > 0 ? kTrade : kFind));
     m_trail->Refresh();
     ShowWay();

@@ -52,7 +52,7 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
 constexpr int kPrincePopup = 4003;
 
 static void Ask(int popup) {
-    if (auto* queue = Scene::Find<PopupQueue>())
+    if (auto queue = Scene::Find<PopupQueue>())
         queue->AddDlgToList({popup, popup});
 }
 

@@ -187,7 +187,7 @@ void BuffDropBtn::UpdateView() {
     bar->Get<Slider>()->SetValue(needed ? float(filled) / float(needed) : 1);
     bar->Find("text")->Get<Text>()->SetText(needed ? ToText(filled) + "/" + ToText(needed) : "");
     Owner().Find("rain")->SetActive(rains);
-    auto* time = Owner().Find("time")->Get<Countdown>();
+    auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + (rains ? Rain().GetBuffLeftTime() : Rain().LeftTime()), [this] { UpdateView(); });
 }

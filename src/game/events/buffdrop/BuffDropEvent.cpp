@@ -129,7 +129,7 @@ void BuffDropEvent::Better(std::vector<std::string>& drops) {
 // It lands as it was, and the rain works before the player's eyes.
 void BuffDropEvent::ShowBettered(Object& item) {
     constexpr float kFlight = 0.5f, kWorks = 1;
-    auto* look = item.Get<BaseItem>();
+    auto look = item.Get<BaseItem>();
     auto entry = std::ranges::find(m_bettered, look->Info()->itemId, &Bettered::now);
     if (entry == m_bettered.end())
         return;

@@ -173,7 +173,7 @@ void CandySprintDlg::ShowWindow(size_t place) {
     if (open)
         look = ToText(int(place * 3) % kIcings + 1);
     pane.Get<Image>()->SetPicture("candy/pane_" + look);
-    auto* icon = pane.Find("icon")->Get<Image>();
+    auto icon = pane.Find("icon")->Get<Image>();
     icon->Owner().SetActive(open || next || free);
     icon->SetPicture(free ? window.icon : ItemRows::IconOf(ToText(Run().GiftOf(window).front().itemId)));
     icon->SetLook(open || next ? Look::Normal : Look::SeeThrough);

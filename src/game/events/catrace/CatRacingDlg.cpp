@@ -132,7 +132,7 @@ void CatRacingDlg::ShowLane(int lane, const CatRacingEvent::Runner& runner) {
 
 void CatRacingDlg::RunTo(Object& cat, float from, float to) {
     constexpr float kWaits = 0.3f, kRuns = 1;
-    auto* figure = cat.Find("runner")->Get<Figure>();
+    auto figure = cat.Find("runner")->Get<Figure>();
     const Vec3 feet = cat.LocalPosition();
     cat.SetLocalPosition({from, feet.y});
     figure->Play(0, from < to ? "run" : "stand", true);
@@ -220,7 +220,7 @@ void CatRacingReward::InitUI() {
     Object& won = At<Object>("view/photo/won");
     won.SetActive(place <= kBoxes);
     for (Object* part : won.Children())
-        if (auto* cat = part->Get<Figure>())
+        if (auto cat = part->Get<Figure>())
             Freeze(*cat);
     At<Object>("view/photo/washed").SetActive(place > kBoxes);
     TextAt("view/desc")->SetText(Replace(Texts::Of(kPlace), "|param1|", ToText(place)));

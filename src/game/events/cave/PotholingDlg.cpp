@@ -97,7 +97,7 @@ void PotholingDlg::ShowFloor(int floor) {
     Object& place = Floor(floor);
     auto state = Cave().StateOf(floor);
     place.Find("floor/num")->Get<Label>()->SetText(ToText(floor + 1));
-    auto* gift = place.Find("gift")->Get<RewardCell>();
+    auto gift = place.Find("gift")->Get<RewardCell>();
     gift->take = [=, this] { TakeGift(floor); };
     gift->Show(Cave().Chosen(floor), state);
     place.Find("change")->SetActive(state != RewardCell::Taken && (Cave().IsOpen() || state == RewardCell::Ready));
@@ -175,7 +175,7 @@ void PotholingReward::ClickChoice(int choice) {
 void PotholingReward::ClickGetBtn() {
     if (Closing())
         return;
-    if (auto* cave = Scene::Find<PotholingDlg>())
+    if (auto cave = Scene::Find<PotholingDlg>())
         cave->TakeGift(m_floor);
     CloseAction();
 }

@@ -188,7 +188,7 @@ void IsolaGradeDlg::EndChapter() {
         if (auto* panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
             panel->prize = prize;
     };
-    if (auto* frame = Scene::Find<GetHeadPanel>())  // one after the other
+    if (auto frame = Scene::Find<GetHeadPanel>())  // one after the other
         frame->closepanelback = show;
     else
         show();
@@ -243,7 +243,7 @@ void IsolaGradeKuang::InitUI() {
     m_list->fill = [this](int index, Object& cell) {
         std::string id = Tale().Treasures()[size_t(index)];
         bool chosen = Tale().run->choseKuang == id;
-        auto* treasure = cell.Find("treasure")->Get<RewardCell>();
+        auto treasure = cell.Find("treasure")->Get<RewardCell>();
         treasure->take = treasure->wait = [this, id] {
             if (!Tale().IsOpen())
                 return CloseAction();

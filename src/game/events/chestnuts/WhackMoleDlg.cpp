@@ -161,7 +161,7 @@ void WhackMoleDlg::ShowLevel() {
         burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
         for (const char* part : {"door", "lid"})
             burrow->Find(part)->SetActive(doors[size_t(door)] == Burrows::Closed);
-        auto* knock = burrow->Find("door")->Get<Button>();
+        auto knock = burrow->Find("door")->Get<Button>();
         knock->click = "ClickShaken";
         knock->argument = ToText(door);
     }
@@ -339,7 +339,7 @@ void WhackMoleDlg::ShowStore() {
     for (int i = 1; i <= kHollows; ++i)
         m_store->Find(ToText(i) + "/nut")->SetActive(i <= Wood().run->getLiziNum);
     for (const Rec<WhackMoleRewardInfo>& gift : WhackMoleEvent::Store()) {
-        auto* cell = m_store->Find("gift" + ToText(gift->id))->Get<RewardCell>();
+        auto cell = m_store->Find("gift" + ToText(gift->id))->Get<RewardCell>();
         cell->take = [this] { TakeStored(); };
         cell->ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(gift->rewardList)), Wood().StateOf(*gift));
     }

@@ -292,7 +292,7 @@ void SeaboardEvent::Deliver(BaseItem& item) {
     item.Board().CollectAll(
         &item.Owner(), {}, [this](const ItemInfo&, Vec3) { ActivitySeaboardParts(); },
         [](const ItemInfo& info, Vec3 from) {
-            if (auto* airship = Scene::Find<SeaboardFeiTing>())
+            if (auto airship = Scene::Find<SeaboardFeiTing>())
                 airship->TakeAboard(info.itemId, from);
         });
 }
@@ -369,7 +369,7 @@ bool SeaboardEvent::MayDrop() const {
 // Out of the airship, to where it doesn't hide it
 bool SeaboardEvent::PutMine() const {
     constexpr Vec3 kBelow{0, -2};
-    auto* airship = Scene::Find<SeaboardFeiTing>();
+    auto airship = Scene::Find<SeaboardFeiTing>();
     const Vec3 from = airship ? airship->Basket() : Vec3();
     return ItemCreateManager::Instance()->CreateItemByItemId(GetMineId(), Grid::At(from + kBelow).Key(), from);
 }
@@ -390,7 +390,7 @@ void SeaboardEvent::FindMine() const {
     auto* board = ItemCreateManager::Instance();
     if (Object* heap = board ? board->GetItemByItemType(kHeaps) : nullptr)
         return EventItems::LeadTo(heap);
-    if (auto* airship = Scene::Find<SeaboardFeiTing>())
+    if (auto airship = Scene::Find<SeaboardFeiTing>())
         EventManager::dispatchEvent(EventType::MOVECAMERA, airship->Owner().Position());
     if (Run().usetili < NeededTiLi())
         Hooks::showTip(kStillLoading);
@@ -407,7 +407,7 @@ static Object* Heap() {
 }
 
 static Object* FullAirship() {
-    auto* airship = Scene::Find<SeaboardFeiTing>();
+    auto airship = Scene::Find<SeaboardFeiTing>();
     return airship && SeaboardEvent::Instance().MayDrop() ? &airship->Owner() : nullptr;
 }
 

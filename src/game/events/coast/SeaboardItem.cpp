@@ -32,7 +32,7 @@ void SeaboardItem::OnFirstFrame() {
     InitSeaboardTile(Coast().Built(boardid), Coast().IsBuilding(boardid));
     if (boardid == 0 && Coast().state->GetAcquireSeaboards(seaboardtype).empty())
         return;
-    auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"));
+    auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"));
     std::vector<std::vector<Vec2>> ground;
     for (const auto& row : SeaboardEvent::GetSeaboardTileInfos(seaboardtype)) {
         const Vec2 low = Grid::ToWorld(Cell::Of(row->localpos)).XY(), high = low + Vec2(0, Grid::height);
@@ -72,7 +72,7 @@ void SeaboardItem::SetToTop(const std::string& layer) {
     constexpr int kGround = -400;
     const bool raised = layer == "feiji";
     m_ground->SetLayer(raised ? Layer::feiji : Layer::zuidiceng, raised ? kGround : 0);
-    if (auto* things = PartOf<Canvas>(Owner().Find("things")))
+    if (auto things = PartOf<Canvas>(Owner().Find("things")))
         things->SetLayer(raised ? Layer::feiji : Layer::Default);
 }
 

@@ -128,7 +128,7 @@ void PartyPicture::OnFirstFrame() {
     if (!Party().HasRun())
         return;
     int costume = Party().Costume().dressInfoId;
-    if (auto* figure = Owner().Get<Figure>()) {
+    if (auto figure = Owner().Get<Figure>()) {
         figure->SetData(Wardrobe::FigureOf(costume));
         figure->Play(0, "stand2", true);
     } else if (step < 0) {

@@ -64,7 +64,7 @@ void Wardrobe::Add(int dressId) {
     player->AddDressId(dressId);
     player.Save();
     Hooks::addAvatars();
-    if (auto* queue = Scene::Find<PopupQueue>())
+    if (auto queue = Scene::Find<PopupQueue>())
         queue->AddDlgToList({kPopup, dressId});
 }
 

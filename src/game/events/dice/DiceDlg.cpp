@@ -116,7 +116,7 @@ static void BeginLesson() {
 }
 
 Object* DiceDlg::Points() {
-    const auto* dialog = Scene::Find<DiceDlg>();
+    const auto dialog = Scene::Find<DiceDlg>();
     return dialog && !dialog->m_plays ? &dialog->At<Object>("view/state/points") : nullptr;
 }
 

@@ -354,7 +354,7 @@ void MakeDrinkNpc::ClickTips() {
 Task MakeDrinkNpc::Celebrate(int step) {
     constexpr int kCheers = 761;
     co_await Seconds(1.5f);
-    if (auto* dialog = Scene::Find<MakeDrinkDlg>())
+    if (auto dialog = Scene::Find<MakeDrinkDlg>())
         dialog->CloseAction();
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     co_await Seconds(0.6f);

@@ -164,7 +164,7 @@ Task FishNpc::Idle() {
 void FishNpc::Fish() {
     for (int i = 0; i < m_fish->ChildCount(); ++i)
         After(m_fish, 0.5f + 0.15f * float(i), [fish = m_fish->ChildAt(i)] { Jump(fish); });
-    auto* fisher = Owner().Find("boat/role")->Get<Figure>();
+    auto fisher = Owner().Find("boat/role")->Get<Figure>();
     fisher->Play(0, "fish", false);
     fisher->OnClipEnd(this, [fisher](const std::string&) { fisher->Play(0, "stand", true); });
 }

@@ -145,7 +145,7 @@ void FoodDlg::LayTable() {
         plate->SetName(ToText(int(i)));
         plate->SetLocalPosition({place.x, place.y});
         plate->SetLocalScale(place.z);
-        auto* lift = plate->Find("touch")->Get<Button>();
+        auto lift = plate->Find("touch")->Get<Button>();
         lift->click = "ClickPanzi";
         lift->argument = ToText(int(i));
         ShowPlate(*plate, plates[i]);

@@ -240,7 +240,7 @@ void KnockIceCubesActivity::ShowStairs() {
         stair.SetActive(there);
         if (!there)
             continue;
-        auto* cell = stair.Find("gift")->Get<RewardCell>();
+        auto cell = stair.Find("gift")->Get<RewardCell>();
         cell->ShowGift(IceWall::PrizeOf(step + (run.isWuxian ? IceWall::kOnce : 0)), step < run.level ? RewardCell::Taken : RewardCell::Waiting);
         cell->Owner().Find("icon")->Get<Image>()->SetPicture("ice/gift" + ToText(step + 1));
         cell->Owner().Find("num")->Get<Label>()->SetText("");

@@ -159,7 +159,7 @@ void LotteryDrawDlg::ShowFlowers() {
     for (const Rec<LotteryDrawRewardInfo>& flower : flowers) {
         Object* shown = m_flowers->Find(ToText(flower->index));
         bool reached = Holds(Night().run->getRewardList, flower->reward);
-        auto* cell = shown->Find("gift")->Get<RewardCell>();
+        auto cell = shown->Find("gift")->Get<RewardCell>();
         cell->ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(flower->rewardList)), reached ? RewardCell::Taken : RewardCell::Waiting);
         shown->Find("light")->SetActive(reached);
         shown->Find("num")->Get<Label>()->SetText(ToText(flower->reward));

@@ -95,7 +95,7 @@ void MineEvents::UpdateMineInfo(int mineId) {
     if (!entry || std::ranges::none_of(Calendar::Starts(*entry), CommonUtils::IsToday))
         return;
     ReStarMineActivity(mineId, 1);
-    if (auto* queue = Scene::Find<PopupQueue>())
+    if (auto queue = Scene::Find<PopupQueue>())
         queue->AddDlgToList({kPopup, mineId}, PopupQueue::News);
 }
 
@@ -141,7 +141,7 @@ void MineEvents::ReStarMineActivity(int mineId, int times) {
 // It comes down from the sky when the player can see it: after the dialog that tells of it, unless that has to wait for its turn.
 void MineEvents::ShowMine(const Run& run) {
     constexpr int kFirstWord = 5;  // seconds
-    auto* queue = Scene::Find<PopupQueue>();
+    auto queue = Scene::Find<PopupQueue>();
     const bool toldSoon = queue && queue->IsInDlg(kPopup, run->mineId) && Clock::Since(run->starTime) < kFirstWord;
     if (PopupQueue::MapCovered() || Touches::Count() > 0 || toldSoon)
         return;

@@ -85,7 +85,7 @@ void MineBtn::UpdateView() {
     MineEvents::Run run = MineEvents::Instance().GetMineInfoById(mine);
     Owner().Find("icon")->Get<Image>()->SetPicture(PictureOf(run));
     Owner().Find("called")->Get<Text>()->SetText(Texts::Of(ToInt(ItemOf(run)->itemName)));
-    auto* time = Owner().Find("time")->Get<Countdown>();
+    auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(EndOf(run), SideButtons::Update);
 }

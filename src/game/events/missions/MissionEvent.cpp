@@ -52,7 +52,7 @@ MissionEvent::MissionEvent(const Kind& kind)
     });
     Stories::AddSequel(kind.story, [story = kind.sourceStory] {
         constexpr float kLooks = 1.5f;
-        auto* site = Scene::Find<MissionSite>();
+        auto site = Scene::Find<MissionSite>();
         if (!site)
             return;
         site->LeadTo();
@@ -60,7 +60,7 @@ MissionEvent::MissionEvent(const Kind& kind)
     });
     for (int story : {kind.sourceStory, kind.nextStory})
         Stories::AddSequel(story, [] {
-            if (auto* source = Scene::Find<MissionSource>())
+            if (auto source = Scene::Find<MissionSource>())
                 source->LeadTo();
         });
     KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string&) {
@@ -124,7 +124,7 @@ void MissionEvent::FindSource() const {
     auto* board = ItemCreateManager::Instance();
     if (Object* item = board ? board->GetItemByItemType(m_kind.sources) : nullptr)
         EventItems::LeadTo(item);
-    else if (auto* source = Scene::Find<MissionSource>())
+    else if (auto source = Scene::Find<MissionSource>())
         source->LeadTo();
 }
 
@@ -134,7 +134,7 @@ void MissionEvent::UseTools(BaseItem& tapped) {
     auto tools = tapped.Board().GetItemListByItemId(m_kind.tool);
     std::erase(tools, &tapped.Owner());
     tools.resize(std::min(tools.size(), size_t(m_kind.places - Mended() - 1)));
-    auto* site = Scene::Find<MissionSite>();
+    auto site = Scene::Find<MissionSite>();
     tapped.Board().CollectAll(
         &tapped.Owner(), tools, [this](const ItemInfo&, Vec3) { AddPoints(kPoints); },
         [=, site = Ref<MissionSite>(site)](const ItemInfo& info, Vec3 from) {

@@ -204,7 +204,7 @@ void PetCardActivity::ShowPage() {
     bool exchanges = m_exchanges && Album().IsOpen() && PetSystemCtl::Instance().Record().wannnengka > 0;
     int place = 0;
     for (Object* object : At<Object>("view/album/page").Children()) {
-        auto* item = object->Get<PetCardItem>();
+        auto item = object->Get<PetCardItem>();
         PetCard card = page.CardAt(place++);
         item->Show(card, page.GetCardIsComplete(card.index, card.star));
         item->ShowNewFlg(page.IsNewStarIndex(card.star, card.index));

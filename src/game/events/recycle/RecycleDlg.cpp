@@ -181,7 +181,7 @@ void RecycleBtnCtl::UpdateView() {
         trades = trades || Week().CanTrade(slot);
     Owner().Find("redPoint")->SetActive(trades || Week().HasReward());
     Owner().Find("done/num")->Get<Text>()->SetText(ToText(Week().Traded()) + "/3");
-    auto* time = Owner().Find("time")->Get<Countdown>();
+    auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + Week().LeftTime());
     if (Week().News() >= 0)

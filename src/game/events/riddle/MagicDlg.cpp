@@ -88,7 +88,7 @@ static void Dress(Object& figure, int robe) {
     static constexpr Color kRobes[] = {{91, 108, 240},  {240, 96, 90},   {255, 166, 74},  {255, 216, 62}, {127, 208, 78},
                                        {95, 184, 246}, {176, 122, 232}, {255, 148, 192}, {255, 255, 255}};
     for (const char* part : {"robe", "hat"}) {
-        auto* cloth = figure.Find(part)->Get<Image>();
+        auto cloth = figure.Find(part)->Get<Image>();
         cloth->SetPicture(std::string("riddle/") + part + (robe == MagicEvent::kAllColours ? "_all" : ""));
         cloth->SetTint(kRobes[robe]);
     }
@@ -98,7 +98,7 @@ static void FillBottle(int bottle, Object& liquid) {
     static constexpr Color kTones[] = {{240, 96, 90},  {255, 134, 72}, {255, 178, 66},  {255, 218, 62},  {186, 222, 70},  {110, 206, 96},
                                        {72, 204, 176}, {86, 190, 246}, {96, 138, 250},  {150, 122, 246}, {206, 118, 232}, {255, 140, 192}};
     constexpr float kFloor = 0.07f, kFull = 0.62f, kGlide = 0.6f, kEach = 0.07f;
-    auto* image = liquid.Get<Image>();
+    auto image = liquid.Get<Image>();
     image->SetTint(kTones[size_t(bottle) % std::size(kTones)]);
     float part = std::clamp(Indigo().Progress() - float(bottle), 0.f, 1.f), amount = part > 0 ? kFloor + kFull * part : 0;
     Tweens::Kill(&liquid);

@@ -76,7 +76,7 @@ TimesBuffDrop::TimesBuffDrop()
         AddTimeBuffTiLis(stamina);
     });
     BaseItem::marks.Add(MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (auto* felled = item.Owner().Get<KanFaItem>(); felled && GivesMore(*felled))
+        if (auto felled = item.Owner().Get<KanFaItem>(); felled && GivesMore(*felled))
             pictures.push_back("rush/more");
     });
     Hooks::eachSecond.Add(150, [this] {

@@ -33,11 +33,11 @@ void SignInDlg::InitUI() {
 void SignInDlg::UpdateRewardItem(Object& cell, int day) {
     constexpr int kDayNumber = 496, kTomorrow = 1388;
     auto state = SignInEvent::Instance().StateOf(day);
-    auto* number = cell.Find("dsynum")->Get<Text>();
+    auto number = cell.Find("dsynum")->Get<Text>();
     number->SetText(Replace(Texts::Of(kDayNumber), "|param1|", ToText(day + 1)));
     number->SetColor(state == RewardCell::Ready ? Color{6, 124, 3, 255} : Color{217, 92, 36, 255});
     cell.Find("cell/btn")->SetActive(state == RewardCell::Ready);
-    auto* reward = cell.Find("cell")->Get<RewardCell>();
+    auto reward = cell.Find("cell")->Get<RewardCell>();
     if (day == SignInEvent::kLast)
         reward->SetState(state);
     else

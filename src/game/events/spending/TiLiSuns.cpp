@@ -58,7 +58,7 @@ void TiLiSuns::Shine() {
     if (std::erase_if(suns, [](const auto& sun) { return EndOf(*sun) <= Clock::Now(); }))
         Changed();
     for (const auto& sun : suns)
-        if (auto* sky = Scene::Find<SunManager>(); sky && Clock::Since(sun->createTime) > kPause) {
+        if (auto sky = Scene::Find<SunManager>(); sky && Clock::Since(sun->createTime) > kPause) {
             sun->createTime = Clock::Now();
             suns.Save();
             sky->SendStamina();

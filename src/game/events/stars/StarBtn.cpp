@@ -37,7 +37,7 @@ void StarBtn::UpdateView() {
     Owner().Find("bar")->Get<Slider>()->SetValue(needed ? float(event->run->starNum) / float(needed) : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed)
                                                           : Texts::Of(kCompleted));
-    auto* time = Owner().Find("time")->Get<Countdown>();
+    auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + (needed ? event->LeftTime() : 0));
 }

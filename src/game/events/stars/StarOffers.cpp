@@ -63,7 +63,7 @@ namespace {
 class StarOfferBtn : public Component {
 public:
     void UpdateView() {
-        auto* time = Owner().Find("time")->Get<Countdown>();
+        auto time = Owner().Find("time")->Get<Countdown>();
         time->format = TimeUtil::FormaTimeToEntrance;
         time->Until(StarOffers::EndOf(Event()), [] { SideButtons::Update(); });
     }

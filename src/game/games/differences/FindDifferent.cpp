@@ -86,7 +86,7 @@ void FindDifferent::CreateQuan(int index, bool isAni) {
         ring->SetLocalPosition(m_findDiffLevelInfo->postList[size_t(index)].At());
         Vec2 scale = m_findDiffLevelInfo->scaleList[size_t(index)].At();
         ring->SetSize(ring->Size() * scale);
-        auto* image = ring->Get<Image>();
+        auto image = ring->Get<Image>();
         if (isAni)
             NumberTo(ring, 0, 1, 0.35f, [=](float part) { image->SetFill(Image::Fill::Clock, part); });
     }

@@ -83,7 +83,7 @@ void FindGoodsDlg::BuildList() {
     for (int i = 0; i < m_levelInfo->threeStarNeed; ++i) {
         Object* row = model->Copy(m_rows);
         row->SetName(ToText(i));
-        auto* icon = row->Find("icon")->Get<Image>();
+        auto icon = row->Find("icon")->Get<Image>();
         icon->SetPicture(Painting::OfThing(type, "icon", chapter, level, i));
         icon->SetNativeSize();
         row->Find("gou")->SetActive(m_findFaultInfo->IndexIsFind(i));
@@ -201,7 +201,7 @@ void FindGoodsDlg::PlayFDjEffect(int index) {
 
 void FindGoodsDlg::Flash(int index, float seconds) {
     Object* thing = m_picture->Area(index)->Find("img");
-    auto* image = thing->Get<Image>();
+    auto image = thing->Get<Image>();
     image->SetLook(Look::Blink);
     if (seconds > 0)
         After(thing, seconds, [=] { image->SetLook(Look::Normal); });

@@ -37,7 +37,7 @@ void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
     m_colour = colour;
     if (entry->coinReward == 0 && LookOf(*entry) == GiftWaits) {
         MarkAsTaken(entry->itemId);
-        if (auto* book = Owner().GetUp<PictureBook>())
+        if (auto book = Owner().GetUp<PictureBook>())
             book->UpdateRedPoint();
     }
     m_icon->SetPicture(PictureOf(entry->itemId));
@@ -84,7 +84,7 @@ void TuJIanItem::TakeGift() {
 }
 
 void TuJIanItem::ClickItem() {
-    auto* book = Owner().GetUp<PictureBook>();
+    auto book = Owner().GetUp<PictureBook>();
     if (!book || book->Closing())
         return;
     if (LookOf(*m_entry) == GiftWaits)

@@ -72,6 +72,6 @@ void BuyDialog::ClickFindBtn() {
     }
     OrderLesson::Advance(OrderLesson::Missing, OrderLesson::Field);
     CloseAction();
-    if (auto* orders = PartOf<BaseDialog>(Scene::Find("DialogOrder")))
+    if (auto orders = PartOf<BaseDialog>(Scene::Find("DialogOrder")))
         orders->CloseAction();
 }

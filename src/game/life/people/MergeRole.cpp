@@ -33,7 +33,7 @@ static MergeRole* Open(const std::string& piece) {
 // Clouds ask with the friend's number, pieces with their own id.
 static const bool s_opener = DialogManager::Add("MergeRole", {
     .layout = "MergeRole", .sound = "popup_tabs", .pass = [](Object& object, const Value& role) {
-        auto* dialog = object.Get<MergeRole>();
+        auto dialog = object.Get<MergeRole>();
         dialog->isOpenYun = true;
         dialog->itemId = PieceOf(CommonUtils::GetRoleItemIdByRoleLv(role.To<int>()));
     }});

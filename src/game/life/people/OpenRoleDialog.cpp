@@ -20,7 +20,7 @@ COMPONENT(OpenRoleDialog, BaseDialog, ClickBtnEvent);
 static const bool s_opener = DialogManager::Add("OpenRoleDialog", {
     .layout = "OpenRoleDialog", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
     .pass = [](Object& object, const Value& task) {
-        auto* dialog = object.Get<OpenRoleDialog>();
+        auto dialog = object.Get<OpenRoleDialog>();
         std::tie(dialog->m_taskId, dialog->m_itemId) = task.To<std::pair<int, std::string>>();
     }});
 
@@ -68,7 +68,7 @@ void OpenRoleDialog::DoMoveView() {
 static void OfferBundle(const std::string& roleId) {
     constexpr int kPopup = 36, kFirst = 3, kLast = 13;
     int friends = GameData::Instance().playInfo->roleLevel, data = ToInt(roleId);
-    auto* popups = Scene::Find<PopupQueue>();
+    auto popups = Scene::Find<PopupQueue>();
     if (popups && friends >= kFirst && friends <= kLast && !popups->IsInDlg(kPopup, data))
         popups->AddDlgToList({kPopup, data}, PopupQueue::Last);
 }

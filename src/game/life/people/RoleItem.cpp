@@ -47,8 +47,8 @@ void RoleItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 
 void RoleItem::UpdateSortOrder(int index) {
     BaseItem::UpdateSortOrder(index);
-    auto* place = Owner().Get<Sprite>();
-    auto* figure = m_roleAni->Owner().Get<Figure>();
+    auto place = Owner().Get<Sprite>();
+    auto figure = m_roleAni->Owner().Get<Figure>();
     figure->SetLayer(place->GetLayer());
     figure->SetOrder(place->Order());
 }

@@ -56,7 +56,7 @@ void PetBagPanel::UpdateItem(Object& entry, int petid) {
     entry.Find("icon")->Get<Image>()->SetPicture(PetLook::TokenOf(petid));
     PetLook::ShowStars(*entry.Find("stars"), pet->star);
     entry.Find("bar")->Get<Slider>()->SetValue(need ? std::min(1.f, float(pet->chipnum) / float(need)) : 1);
-    auto* text = entry.Find("bar/text")->Get<Label>();
+    auto text = entry.Find("bar/text")->Get<Label>();
     text->SetText(ToText(pet->chipnum) + "/" + ToText(need));
     text->SetColor(pet->chipnum >= need ? Color() : kShort);
 }

@@ -31,7 +31,7 @@ void PetBuffBtn::UpdateView() {
     Rec<PetBuffGridData> grid = PetSystemCtl::Instance().GetPetGridById(petactId);
     if (!grid)
         return;
-    auto* time = Owner().Find("time")->Get<Countdown>();
+    auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Clock::Now() + grid->GetLeftTime(), [] { PetSystemCtl::Instance().UpdatePetBuffLeftTime(); });
 }

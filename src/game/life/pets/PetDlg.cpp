@@ -163,7 +163,7 @@ void PetDlg::ShowHollow(const Hollow& hollow) {
     bool guest = hollow.pet->limitflag, chosen = hollow.pet == m_pet;
     place->Get<Image>()->SetPicture(guest ? "pets/hollow_dark" : "pets/hollow");
     place->Find("select")->SetActive(chosen);
-    auto* icon = place->Find("icon")->Get<Image>();
+    auto icon = place->Find("icon")->Get<Image>();
     icon->SetPicture("UIIcon/" + row->iconurl);
     icon->SetFlat(Color::Hex("#1C100A"), guest ? 1 : 0);
     icon->Owner().SetActive(!chosen || guest);
@@ -316,11 +316,11 @@ void PetDlg::ShowLantern(Object& lantern, const Rec<PetBuffGridData>& grid) {
     lantern.Find("free")->SetActive(!row && grid->isopen);
     lantern.Find("lefttime")->SetActive(bool(row));
     if (row) {
-        auto* time = lantern.Find("lefttime/text")->Get<Countdown>();
+        auto time = lantern.Find("lefttime/text")->Get<Countdown>();
         time->format = TimeUtil::FormaTimeToEntrance;
         time->Until(Clock::Now() + grid->GetLeftTime(), [] { Pets().UpdatePetBuffLeftTime(); });
     }
-    auto* button = lantern.Find("lamp")->Get<Button>();
+    auto button = lantern.Find("lamp")->Get<Button>();
     button->clicked.Forget(this);
     button->clicked.Listen(this, [this, grid] { ClickLantern(grid); });
 }

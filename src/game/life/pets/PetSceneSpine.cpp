@@ -63,7 +63,7 @@ void PetSceneSpine::LoadStar() {
     if (!pet || !row)
         return Owner().Destroy();
     m_star = pet->StarShown();
-    auto* figure = Owner().Get<Figure>();
+    auto figure = Owner().Get<Figure>();
     if (!figure)
         figure = &Owner().Add<Figure>();
     figure->SetData(row->Figure(m_star));
@@ -86,7 +86,7 @@ void PetSceneSpine::NextLeg() {
     m_next = m_at + m_way;
     Vec3 from = m_line[size_t(m_at)], to = m_line[size_t(m_next)];
     Owner().SetLocalScale({to.x < from.x ? -1.f : 1.f, 1, 1});
-    auto* figure = Owner().Get<Figure>();
+    auto figure = Owner().Get<Figure>();
     figure->Play(0, to.y > from.y ? "b-stand1" : "z-stand1", true);
     figure->Play(1, "walk", true);
     m_started = Clock::Time();
@@ -101,7 +101,7 @@ void PetSceneSpine::OnUpdate() {
     double length = std::max(0.01f, (to - from).Length());
     auto part = float(std::min(1.0, (Clock::Time() - m_started) * kSpeed / length));
     Owner().SetPosition(from + (to - from) * part);
-    auto* figure = Owner().Get<Figure>();
+    auto figure = Owner().Get<Figure>();
     Cell cell = Grid::At(Owner().Position());
     figure->SetOrder(-(cell.x + cell.y) - 1);  // behind what lies on its cell, or nearer
     if (part < 1)

@@ -20,7 +20,7 @@ void GrowthPanel::Toggle(Object* item, const FarmInfo& row, int taken, const Job
         panel->Find("view/nameTf")->Get<Label>()->SetText(Texts::Of(ToInt(crop->itemName)));
     panel->Find("view/icon")->Get<Image>()->SetPicture(tables.IconOf(row.chanChuId));
     panel->Find("view/parts")->Get<ProgressBar>()->updatePressBar(ToText(row.num) + "," + ToText(taken));
-    auto* growth = panel->Get<GrowthPanel>();
+    auto growth = panel->Get<GrowthPanel>();
     growth->m_finish = std::move(finish);
     bool quicker = FarmModel::GrowingTime(row.needTime1) < row.needTime1;
     growth->Start(growth->Watch(growing, quicker ? row.needTime1 : 0));

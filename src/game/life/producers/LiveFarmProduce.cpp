@@ -30,7 +30,7 @@ void LiveFarmProduce::UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, LivesF
 
 void LiveFarmProduce::UpdateState() {
     int state = m_liveFarmInfo->state;
-    auto* animal = Owner().Get<Sprite>();
+    auto animal = Owner().Get<Sprite>();
     animal->SetPicture(state == State::Empty ? "" : ItemRows::IconOf(m_liveFarmInfo->itemId));
     animal->SetLook(state == State::Spent || state == State::Cleared ? Look::Grey : Look::Normal);
     Owner().Get<Collider>()->SetEnabled(state != State::Empty);

@@ -89,7 +89,7 @@ void LivesFarmItem::UpdateSortOrder(int index) {
     ProducerItem::UpdateSortOrder(index);
     if (!m_stalls)
         return;
-    auto* sprite = Owner().Get<Sprite>();
+    auto sprite = Owner().Get<Sprite>();
     m_stalls->Get<SortingGroup>()->SetLayer(sprite->GetLayer());
     m_stalls->Get<SortingGroup>()->SetOrder(sprite->Order() + 1);
 }

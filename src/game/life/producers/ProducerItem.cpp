@@ -59,7 +59,7 @@ void ProducerItem::ShowLook() {
 
 void ProducerItem::UpdateSortOrder(int index) {
     BaseItem::UpdateSortOrder(index);
-    if (auto* sprite = Owner().Get<Sprite>(); m_look)
+    if (auto sprite = Owner().Get<Sprite>(); m_look)
         m_look->PlaceAt(sprite->GetLayer(), sprite->Order());
 }
 
@@ -291,7 +291,7 @@ bool ProducerItem::TakesIn(const BaseMoveCtl& dropped) const {
 }
 
 void ProducerItem::TakeIn(BaseMoveCtl& dropped) {
-    auto* worker = dropped.Owner().Get<RedWorkerItem>();
+    auto worker = dropped.Owner().Get<RedWorkerItem>();
     if (!(worker ? UseRedWorker(worker->Record()) : Swallow(dropped)))
         dropped.MoveToEndPos(true);
 }

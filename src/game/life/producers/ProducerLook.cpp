@@ -19,7 +19,7 @@ ProducerLook* ProducerLook::Create(Object* item, const std::string& ground, cons
     look->SetLocalPosition(Vec3() - Grid::stand);
     look->SetLocalScale(View::unit);
     look->Find("ground")->Get<Image>()->SetPicture("producer/" + ground);
-    auto* part = look->Get<ProducerLook>();
+    auto part = look->Get<ProducerLook>();
     part->m_name = house;
     for (Image* picture : {&*part->m_house, &*part->m_pale}) {
         picture->SetPicture("producer/" + house);
@@ -83,7 +83,7 @@ void ProducerLook::SetLook(Look look) {
 }
 
 void ProducerLook::PlaceAt(Layer layer, int order) {
-    auto* group = Owner().Get<SortingGroup>();
+    auto group = Owner().Get<SortingGroup>();
     group->SetLayer(layer);
     group->SetOrder(order);
     if (!m_worker)
@@ -125,14 +125,14 @@ void ProducerLook::ShowWorker(bool shown) {
     if (m_worker)
         return;
     m_worker = AddWorker(Owner().Parent(), {0.95f, -0.95f});
-    auto* group = Owner().Get<SortingGroup>();
+    auto group = Owner().Get<SortingGroup>();
     PlaceAt(group->GetLayer(), group->Order());
 }
 
 void ProducerLook::ShowParts(const std::string& itemId, int got, int lying) {
     m_parts->SetActive(true);
     for (int i = 0; i < m_parts->ChildCount(); ++i) {
-        auto* icon = m_parts->ChildAt(i)->Find("icon")->Get<Image>();
+        auto icon = m_parts->ChildAt(i)->Find("icon")->Get<Image>();
         icon->SetPicture(i < got + lying ? ItemRows::IconOf(itemId) : "");
         icon->SetLook(i < got ? Look::Normal : Look::SeeThrough);
     }

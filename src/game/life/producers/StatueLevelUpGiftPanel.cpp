@@ -80,7 +80,7 @@ void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step
         cell->SetActive(i < rewards.size());
         if (i >= rewards.size())
             continue;
-        auto* reward = cell->Get<RewardCell>();
+        auto reward = cell->Get<RewardCell>();
         reward->Show(rewards[i], state);
         reward->take = [this, step, cell] { Claim(step, cell->Position()); };
         reward->unlock = [this] { ClickBuyBtn(); };
@@ -152,7 +152,7 @@ constexpr int kPopup = 5010;
 // Those who haven't bought them are told at most every half hour.
 static void Tell(const StatueGiftStateInfo& track) {
     constexpr int kPause = 1800;
-    auto* queue = Scene::Find<PopupQueue>();
+    auto queue = Scene::Find<PopupQueue>();
     std::string key = "statuegiftlevelcdtime" + ToText(track.statueId);
     if (!queue || (!track.isbuy && Store::Since(key) <= kPause))
         return;

@@ -55,7 +55,7 @@ static Object* OpenTaskDone(const DlgInfo& info) {
 static const bool s_opener = PopupQueue::AddOpener(TaskBar::taskDone, OpenTaskDone);
 
 void TaskBar::Queue(int popup, int data) {
-    auto* popups = Scene::Find<PopupQueue>();
+    auto popups = Scene::Find<PopupQueue>();
     if (popups && !popups->IsInDlg(popup, data))
         popups->AddDlgToList({popup, data});
 }
@@ -254,7 +254,7 @@ void TaskBar::Go(int taskId) {
 
 void TaskBar::FunctionOpened(const EventData& event) {
     const int* function = event.data.If<int>();
-    auto* popups = Scene::Find<PopupQueue>();
+    auto popups = Scene::Find<PopupQueue>();
     if (popups && function && *function == PlayInfo::Tasks)
         popups->AddDlgToList({DailyTaskBtn::guide}, PopupQueue::Last);
 }

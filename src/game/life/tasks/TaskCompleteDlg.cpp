@@ -45,7 +45,7 @@ static void QueueWhatFollows(const TaskInfo& row) {
     static const std::map<std::string, int> kFriendOfStatue{
         {"590", 30}, {"690", 40}, {"800", 50}, {"810", 51}, {"861", 52}, {"862", 53},
         {"863", 54}, {"864", 55}, {"865", 56}, {"866", 57}, {"867", 58}, {"868", 59}};
-    auto* popups = Scene::Find<PopupQueue>();
+    auto popups = Scene::Find<PopupQueue>();
     auto queue = [=](int popup, int data, PopupQueue::Rank rank) {
         if (popups && !popups->IsInDlg(popup, data))
             popups->AddDlgToList({popup, data}, rank);

@@ -35,7 +35,7 @@ void TaskDailyDialog::ShowProgress() {
     const DailyStateInfo& state = *model.dailyStateInfo;
     for (int day = 0; day < DailyStateInfo::chests; ++day) {
         Object* chest = Owner().Find("chests")->ChildAt(day);
-        auto* cell = chest->Get<RewardCell>();
+        auto cell = chest->Get<RewardCell>();
         cell->Show(model.GiftOf(day), StateOf(state.rewards[size_t(day)]));
         cell->take = [this, day, chest] { TakeChest(day, chest); };
         chest->Find("num")->SetActive(false);  // there is one of each

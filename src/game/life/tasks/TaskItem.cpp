@@ -52,6 +52,6 @@ void TaskItem::ClickComplete() {
 
 void TaskItem::ClickGoToFind() {
     m_goals->Lead(*m_goal);
-    if (auto* dialog = Owner().GetUp<BaseDialog>())
+    if (auto dialog = Owner().GetUp<BaseDialog>())
         dialog->CloseAction();
 }

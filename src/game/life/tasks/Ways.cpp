@@ -148,7 +148,7 @@ Way Way::NextLand() {
 Way Way::Sun() {
     constexpr int kFirstLevel = 6, kTheyComeSoon = 94502;
     return {[] { return GameData::Instance().playInfo->playerLevel >= kFirstLevel; }, [] {
-                if (auto* sun = Scene::Find<SunItem>())
+                if (auto sun = Scene::Find<SunItem>())
                     EventManager::dispatchEvent(EventType::MOVECAMERA, sun->Owner().Position());
                 else
                     Hooks::showTip(kTheyComeSoon);

@@ -49,7 +49,7 @@ public:
             return Hooks::showTip(kNotEnough);
         Sounds::Play("buy_soft_curr");
         CloseAction();
-        if (auto* panel = Scene::Find<ZuruvDecorationPanel>())
+        if (auto panel = Scene::Find<ZuruvDecorationPanel>())
             panel->InitDecorationItem();
     }
 

@@ -93,14 +93,14 @@ void ZuruvLand::ShowPartSpine(int part, int decoration, const char* clip, bool l
     Part(part)->Find("sp")->SetActive(false);
     Object* spine = Part(part)->Find("spine");
     spine->SetActive(true);
-    auto* figure = spine->Get<Figure>();
+    auto figure = spine->Get<Figure>();
     figure->SetData("fairyland_parts_" + ToText(decoration));
     figure->Play(0, clip, loop);
 }
 
 void ZuruvLand::Look(float size, Vec3 place) const {
     EventManager::dispatchEvent(EventType::MOVECAMERA, place);
-    if (auto* camera = Scene::Find<GameCameraCtl>())
+    if (auto camera = Scene::Find<GameCameraCtl>())
         camera->SetCamersize(size);
 }
 

@@ -93,7 +93,7 @@ void ZuruvLandDlg::UpdateLevelItem(Object& item, const ZuruvLandLevelInfo& level
     treasure->SetPicture(IconOf(level.needItemId));
     treasure->SetLook(awake ? Look::Normal : Look::Grey);
     item.Find("lock")->SetActive(!awake);
-    auto* gift = item.Find("gift")->Get<RewardCell>();
+    auto gift = item.Find("gift")->Get<RewardCell>();
     gift->ShowGift(Rewards::Read(level.rewards), taken ? RewardCell::Taken : awake ? RewardCell::Ready : RewardCell::Waiting);
     item.Find("gift/icon")->Get<Image>()->SetPicture("UIIcon/" + level.rewardIcon);
     item.Find("gift/more")->SetActive(false);
@@ -117,7 +117,7 @@ void ZuruvLandDlg::ClickGetRewardEvent(Object& item, const ZuruvLandLevelInfo& l
 void ZuruvLandDlg::ShowExtra(int level) {
     constexpr int kPortrait = 9, kStamina = 11, kFrame = 13, kFrameId = 60, kMore = 5;
     if (level == kPortrait || level == kFrame) {
-        auto* panel = Layouts::Create("GetHeadPanel", Scene::Find("Canvas"))->Get<GetHeadPanel>();
+        auto panel = Layouts::Create("GetHeadPanel", Scene::Find("Canvas"))->Get<GetHeadPanel>();
         level == kFrame ? panel->OpenPanel(kFrameId) : panel->OpenPanel(Fairyland::RowOf(level)->rewardIcon);
     } else if (level == kStamina) {
         Object* dialog = DialogManager::Call("OpenAddStrengthLimit", kMore);

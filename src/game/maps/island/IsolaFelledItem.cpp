@@ -122,7 +122,7 @@ void IsolaFelledItem::YuanDifun() {
     constexpr int kTold = 2;
     ItemCreateFactory& board = Board();
     std::string cell = m_tileInfo->localPos;
-    if (auto* land = Scene::Find<IsolaMapCreateCtl>())
+    if (auto land = Scene::Find<IsolaMapCreateCtl>())
         land->OpenBeside(Cell::Of(cell));
     FellingItem::YuanDifun();
     Object* next = board.GetItemByLocal(cell);
@@ -169,7 +169,7 @@ void IsolaFelledItem::ClickPrefaItem() {
     if (!panel)
         return;
     panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(Texts::Of(kUse));
-    auto* question = panel->Get<CollectUI>();
+    auto question = panel->Get<CollectUI>();
     question->UpdateCost(ToText(ToInt(m_itemInfo->itemId) - 2), "1");  // as the item table has them
     question->collectCallBack = [this] { ClickCaijiTree(); };
 }

@@ -119,7 +119,7 @@ void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
 }
 
 bool IsolaItemCreateCtl::ShowWay(const BaseItem& locked) {
-    auto* land = Scene::Find<LandDmapCtl>();
+    auto land = Scene::Find<LandDmapCtl>();
     return land && land->LandFindPaths(locked);
 }
 

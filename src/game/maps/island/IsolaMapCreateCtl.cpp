@@ -47,7 +47,7 @@ const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
 bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && IslandCells::MaptypeIsOpen(type); }
 void IsolaMapCreateCtl::Remember(int type) { IslandCells::AddMaptypeOpen(type); }
 void IsolaMapCreateCtl::Opened(int) {
-    if (auto* board = Scene::Find<IsolaItemCreateCtl>())
+    if (auto board = Scene::Find<IsolaItemCreateCtl>())
         LandDNpcItem::UpdateWaiting(*board);
     ShowMarkers();
     SortSights();
@@ -68,7 +68,7 @@ void IsolaMapCreateCtl::Hear(bool on) { EventManager::Hear(on, this, {{EventType
 void IsolaMapCreateCtl::OnFirstFrame() {
     Begin(firstArea);
     ShowLand();
-    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
+    if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
         std::vector<Vec2> places;
         for (const auto& [part, cells] : Land())
             for (const auto& row : cells)

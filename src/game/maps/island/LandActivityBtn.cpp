@@ -52,7 +52,7 @@ void LandActivityBtn::UpdateView() {
     Owner().Find("level/num")->Get<Text>()->SetText(ToText(info.starLevel));
     Owner().Find("time")->SetActive(island->gameTime > 0);
     if (island->gameTime) {
-        auto* time = Owner().Find("time")->Get<Countdown>();
+        auto time = Owner().Find("time")->Get<Countdown>();
         time->format = TimeUtil::FormaTimeToEntrance;
         bool goesOn = island->GetLeftTime() > 0;
         time->Until(island->openTime + island->gameTime, goesOn ? SideButtons::Update : nullptr);

@@ -16,7 +16,7 @@ constexpr int kTrack = 300, kEnd = 301;  // popups
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static void Ask(int popup) {
-    auto* queue = Scene::Find<PopupQueue>();
+    auto queue = Scene::Find<PopupQueue>();
     if (queue && !queue->IsInDlgList(kTrack) && !queue->IsInDlgList(kEnd))
         queue->AddDlgToList({popup, popup});
 }

@@ -19,7 +19,7 @@ COMPONENT(LandDBaseItem, Component);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_tap = IsolaItemCreateCtl::taps.OfFamily("2014", [](BaseItem& cargo) {
-    auto* harbour = Scene::Find<LandDBaseItem>();
+    auto harbour = Scene::Find<LandDBaseItem>();
     if (harbour)
         harbour->OnLandDBaseExchangeEvent(cargo);
     return harbour != nullptr;

@@ -184,7 +184,7 @@ void LandDNpcItem::NpcExhcange() {
         });
     }
     Data().SaveIsolaStateInfo();
-    if (auto* land = Scene::Find<IsolaMapCreateCtl>())
+    if (auto land = Scene::Find<IsolaMapCreateCtl>())
         land->OpenBeside(Cell::Of(cell));
     board.Map().OpenAllNear(cell);
 }

@@ -42,7 +42,7 @@ static void ShowGuidArrFun() {
     static constexpr std::pair<int, int> kStories[] = {{401, 2620}, {402, 4021}, {403, 4031}, {404, 4041},
                                                        {405, 4051}, {406, 4061}, {407, 4071}};
     auto island = Data().Island();
-    auto* board = Scene::Find<IsolaItemCreateCtl>();
+    auto board = Scene::Find<IsolaItemCreateCtl>();
     if (!island || !board)
         return;
     auto trees = board->GetItemListByKindType(ItemInfo::Felling);

@@ -81,7 +81,7 @@ void LandMainTaskList::UpdateTaskItem(Object& item, const LandMainTaskState& tas
     item.Find("text")->Get<Label>()->SetText(NameOf(*row));
     item.Find("bar")->Get<Slider>()->SetValue(float(std::min(task.curnum, task.totalNnum)) / float(std::max(1, task.totalNnum)));
     item.Find("bar/text")->Get<Label>()->SetText(ToText(std::min(task.curnum, task.totalNnum)) + "/" + ToText(task.totalNnum));
-    auto* button = item.Get<Button>();
+    auto button = item.Get<Button>();
     button->clicked.Clear();
     button->clicked.Listen(this, [id = task.taskId] { LandTaskDialog::OpenFor(id); });
 }

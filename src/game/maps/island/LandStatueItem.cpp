@@ -77,7 +77,7 @@ void LandStatueItem::UpdateProgressBar() {
     Mark(whole ? Look::Normal : Look::Grey);
     if (!m_tips)
         m_tips = Layouts::Create("LandStatueTips", &Owner());
-    auto* full = m_tips->Find("full")->Get<Image>();
+    auto full = m_tips->Find("full")->Get<Image>();
     full->SetPicture("itemIcon/" + m_itemInfo->pic);
     full->SetFill(Image::Fill::Vertical, float(pieces) / LandActivityInfo::kStatueParts);
     m_tips->Find("full")->SetActive(!whole);

@@ -57,7 +57,7 @@ void LandTaskDialog::InitDesc() {
     auto ids = Split(row->descstr, ',');
     for (const std::string& id : ids) {
         Object* cell = cells.ChildAt(0)->Copy(&cells);
-        auto* icon = cell->Find("icon")->Get<Image>();
+        auto icon = cell->Find("icon")->Get<Image>();
         icon->SetPicture(ItemRows::IconOf(id));
         icon->SetLook(IslandFinds::ItemIsActivity(ToInt(id)) ? Look::Normal : Look::Grey);
         cell->Find("jt")->SetActive(id != ids.back());
@@ -71,7 +71,7 @@ static Object* TargetOf(int taskId) {
     if (!row || !board)
         return nullptr;
     if (row->taskType == LandMainTaskState::Trade) {
-        auto* trader = LandNpcItem::Find(1);
+        auto trader = LandNpcItem::Find(1);
         return trader ? &trader->Owner() : nullptr;
     }
     if (row->taskType >= LandMainTaskState::Place)

@@ -88,7 +88,7 @@ void LandTaskExchangPanel::ShowPage() {
 void LandTaskExchangPanel::ClickExchangeBtn() {
     if (Closing())
         return;
-    if (auto* trader = LandNpcItem::Find(currIndex + 1))
+    if (auto trader = LandNpcItem::Find(currIndex + 1))
         trader->StartExchange();
     CloseAction();
 }
@@ -146,7 +146,7 @@ void NpcBtnShow::UpdateView() {
 
 // Whoever still owes something is shown.
 void NpcBtnShow::ClickBtnEvent(int trader) {
-    auto* person = LandNpcItem::Find(trader);
+    auto person = LandNpcItem::Find(trader);
     if (Data().Island()->TaskOf(trader)->dropList.empty())
         DialogManager::Call("OpenLandExchangePanel", trader - 1);
     else if (person)

@@ -91,7 +91,7 @@ void LandXiuFuItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 
 void LandXiuFuItem::ShowLook() {
     BaseItem::ShowLook();
-    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && !IsFixed())
+    if (auto sprite = Owner().Get<ItemSprite>(); sprite && !IsFixed())
         sprite->SetPicture(ItemRows::IconOf(m_itemInfo->itemId) + "_1");
 }
 
@@ -110,7 +110,7 @@ void LandXiuFuItem::ClickPrefaItem() {
 }
 
 void LandXiuFuItem::ShowArrowPaths() {
-    if (auto* land = Scene::Find<LandDmapCtl>())
+    if (auto land = Scene::Find<LandDmapCtl>())
         land->DrawArrowPaths(*this);
 }
 
@@ -135,7 +135,7 @@ void LandXiuFuItem::Fix(Object& needed) {
         ShowLook();
         PlayComoseEffect();
     });
-    auto* land = Scene::Find<IsolaMapCreateCtl>();
+    auto land = Scene::Find<IsolaMapCreateCtl>();
     if (int part = _landFixinfo->openyun; part && land && !IslandCells::MaptypeIsOpen(part))
         land->OpenMapByType(part);
     if (auto task = IslandTasks::GetTaskState(_landFixinfo->itemId))

@@ -73,7 +73,7 @@ void FairytownScene::LayLand() {
     for (const auto* street : streets)
         for (Cell corner : {Cell{-kReach, -kReach}, Cell{-kReach, kReach}, Cell{kReach, -kReach}, Cell{kReach, kReach}})
             corners.push_back(Grid::Centre(street->Middle() + corner).XY());
-    if (auto* camera = Scene::Find<GameCameraCtl>()) {
+    if (auto camera = Scene::Find<GameCameraCtl>()) {
         camera->shore = Shore(std::move(corners));
         camera->mostSize = 12;  // the whole town
     }
@@ -98,7 +98,7 @@ void FairytownScene::OnFirstFrame() {
     Sounds::PlayMusic("bgm_fairytown");
     Hear(true);
     int areaId = Town().GetCurActivityAreaId();
-    if (auto* camera = Scene::Find<GameCameraCtl>())
+    if (auto camera = Scene::Find<GameCameraCtl>())
         camera->ShowPlace(Street(areaId)->Owner().Position());
     Welcome();
     for (auto* street : Owner().AllDown<FairytownPartItem>(true))
@@ -183,7 +183,7 @@ void FairytownScene::Tell(int popup, int data) {
 
 // The queue shows what it gets last.
 void FairytownScene::TellAll() {
-    auto* popups = Scene::Find<PopupQueue>();
+    auto popups = Scene::Find<PopupQueue>();
     auto news = std::exchange(m_news, {});
     for (auto next = news.rbegin(); next != news.rend(); ++next)
         if (!popups->IsInDlg(next->popup, next->data))

@@ -269,7 +269,7 @@ void ExplorAtlasDlg::InitUI() {
 void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row, bool isLast) const {
     bool met = Holds(Ctl().openData->hasGetItems, row.itemid), taken = Holds(Ctl().openData->hasRewardItems, row.itemid);
     cell.Get<Button>()->argument = ToText(row.itemid);
-    auto* icon = cell.Find("icon")->Get<Image>();
+    auto icon = cell.Find("icon")->Get<Image>();
     icon->SetPicture(ItemRows::IconOf(ToText(row.itemid)));
     icon->SetLook(met ? Look::Normal : Look::Grey);
     cell.Find("libao")->SetActive(met && !taken);

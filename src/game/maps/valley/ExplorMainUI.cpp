@@ -229,7 +229,7 @@ void ExplorMainUI::UpdateCounters() {
 }
 
 void ExplorMainUI::ShowTime(const char* path, int64_t end) {
-    auto* time = Owner().Find(path)->Get<Countdown>();
+    auto time = Owner().Find(path)->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(end);
 }

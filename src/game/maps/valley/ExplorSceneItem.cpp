@@ -46,7 +46,7 @@ void ExplorSceneItem::UpdateItem() {
     Owner().SetActive(!m_data->isremove && row);
     if (!Owner().Active())
         return;
-    auto* sprite = Owner().Get<Sprite>();
+    auto sprite = Owner().Get<Sprite>();
     sprite->SetShadow(true);
     sprite->SetHeight(float(row->height));
     sprite->SetPicture(ExplorModel::LookOf(*m_data));
@@ -67,7 +67,7 @@ void ExplorSceneItem::UpdateTaskFlag() {
         m_flag = Layouts::Create("ItemSceneTips", &Owner());
         m_flag->SetLocalPosition({0, Owner().Size().y + 0.3f});
     }
-    auto* tips = m_flag->Get<ItemSceneTips>();
+    auto tips = m_flag->Get<ItemSceneTips>();
     auto needs = Row()->GetNeedItems();
     auto next = std::ranges::find_if(needs, [this](const auto& need) { return !ExplorModel::HasGot(*m_data, need); });
     tips->UpdateIcon(next == needs.end() ? ExplorOpenCtl::stamina : ToText(next->itemId), ItemSceneTips::Wish);
@@ -177,7 +177,7 @@ void ExplorSceneItem::ShowNeeds(Object& panel) const {
         cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
         cell->Find("complete")->SetActive(got);
         cell->Find("tf")->SetActive(!got);
-        auto* text = cell->Find("tf")->Get<Label>();
+        auto text = cell->Find("tf")->Get<Label>();
         text->SetText(ToText(there) + "/" + ToText(needs[i].itemNum));
         text->SetColor(there >= needs[i].itemNum ? kEnough : kShort);
     }

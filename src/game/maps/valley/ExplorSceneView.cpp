@@ -114,7 +114,7 @@ void ExplorSceneView::PlaceThings() {
 
 // As far as the player has come
 void ExplorSceneView::Frame() const {
-    auto* camera = Scene::Find<GameCameraCtl>();
+    auto camera = Scene::Find<GameCameraCtl>();
     if (!camera)
         return;
     Vec2 low(1e6f, 1e6f), high(-1e6f, -1e6f);
@@ -242,7 +242,7 @@ void ExplorSceneView::OnComposeNewEvent(const EventData& event) {
     int itemId = ToInt(event.data.To<std::string>());
     int count = int(static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->GetItemsById(itemId).size());
     auto data = Model().IsOn() ? Model().CheckCanCompleteTask({itemId, count}) : nullptr;
-    auto* display = Scene::Find<ExplorMainUI>();
+    auto display = Scene::Find<ExplorMainUI>();
     if (ExplorSceneItem* thing = data ? Thing(data->itemindex) : nullptr; thing && display)
         display->PointAt(*thing);
 }

@@ -80,7 +80,7 @@ void ExplorTargetCtl::InitNpcInfo() {
         Object* role = Object::Create("role" + ToText(info->roleId), &Owner());
         NpcState& npc = role->Add<NpcState>();
         npc.info = info;
-        auto* body = role->Get<Figure>();
+        auto body = role->Get<Figure>();
         body->SetData("speekid_800" + ToText(info->roleId));
         body->SetHeight(kHeight);
         auto [x, y] = kStarts[m_npcs.size()];

@@ -54,7 +54,7 @@ std::vector<Vec2> SheepRoleMoveCtl::Route() const {
 Task SheepRoleMoveCtl::Walk() {
     constexpr float kSpeed = 0.6f, kStep = 0.25f;  // world units a second, seconds
     constexpr int kThinks = 75;                    // times out of a hundred
-    auto* body = Owner().Get<Figure>();
+    auto body = Owner().Get<Figure>();
     for (;;) {
         auto places = Route();
         Owner().SetPosition(Road::ToWorld(places.front()));

@@ -24,7 +24,7 @@ void ZooAnimalItem::SetItem(const ItemInfo& info, bool awake) {
 }
 
 void ZooAnimalItem::Bend(float height, float lean) const {
-    if (auto* sprite = Owner().Get<ItemSprite>())
+    if (auto sprite = Owner().Get<ItemSprite>())
         sprite->Hang(height, lean);
 }
 
@@ -61,7 +61,7 @@ bool ZooAnimalItem::PlayWithYoung() {
     if (!m_awake || Tweens::Running(&Owner()))
         return false;
     for (Object* item : Owner().Parent()->Children()) {
-        auto* young = item->Get<ZooAnimalItem>();
+        auto young = item->Get<ZooAnimalItem>();
         Vec3 way = item->Position() - Owner().Position();
         if (!young || !young->m_awake || young->m_info->type != m_info->type || young->m_info->level >= m_info->level ||
             way.Length() > kNear || Tweens::Running(item))
@@ -80,7 +80,7 @@ Task ZooLife::Wake() {
         co_await Seconds(Random::Range(0.5f, 1.4f));
         std::vector<ZooAnimalItem*> inSight;
         for (Object* item : Owner().Children())
-            if (auto* animal = item->Get<ZooAnimalItem>(); animal && animal->IsAwake() && View::ShownNow().Holds(item->Position().XY()))
+            if (auto animal = item->Get<ZooAnimalItem>(); animal && animal->IsAwake() && View::ShownNow().Holds(item->Position().XY()))
                 inSight.push_back(animal);
         if (inSight.empty())
             continue;

@@ -52,7 +52,7 @@ void ZooBallnoon::Release(int itemId, Vec3 place) {
     bg->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
     bg->SetLocalScale(0);
     ScaleTo(bg, 1, 1);
-    auto* balloon = object->Get<ZooBallnoon>();
+    auto balloon = object->Get<ZooBallnoon>();
     balloon->m_itemId = itemId;
     balloon->m_speed = {Random::Range(0.5f, 0.56f), Random::Range(0.35f, 0.38f)};
 }

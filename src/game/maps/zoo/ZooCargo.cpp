@@ -148,7 +148,7 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
         if (!IsLargeDecoration(id))
             return false;
         Zoo().SetDecorateList(ToInt(id), Zoo()._decorateList.Get(ToInt(id)) + 1);
-        if (auto* store = Scene::Find<ZooDecorateButton>())
+        if (auto store = Scene::Find<ZooDecorateButton>())
             store->Receives(id, from);
         return true;
     });

@@ -108,7 +108,7 @@ void ZooDecoratePanel::ShowRow(Object& row, const ZooDecorateInfo& info) const {
     constexpr int kGift = 2;
     bool known = Zoo().IsInDecorateList(info.itemId), onSale = IsOnSale(info.itemId);
     row.Get<Image>()->SetPicture(known ? "skin/cell_free" : "skin/cell_locked");
-    auto* icon = row.Find("icon")->Get<Image>();
+    auto icon = row.Find("icon")->Get<Image>();
     icon->SetPicture(GameModelManager::Instance().IconOf(ToText(info.itemId)));
     icon->SetLook(known ? Look::Normal : Look::Grey);
     row.Find("lock")->SetActive(!known && !onSale);

@@ -107,7 +107,7 @@ void ZooGate::Swing(float seconds) {
 Task ZooGate::Open(Ref<Object> show) {
     constexpr int kClicks = 3;
     static constexpr const char* kNumbers[] = {"99", "6½", "12", "31", "64", "100", "1000"};
-    auto* display = Scene::Find<ZooMainUI>();
+    auto display = Scene::Find<ZooMainUI>();
     display->Fold(true);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position() + Vec3(0, 0.9f));
     co_await Seconds(1.2f);
@@ -172,7 +172,7 @@ Task ZooGate::Visit(std::string figure, Vec3 house, float after) {
 
 static const bool s_greatDay = Stories::AddSequel(ZooStories::behindTheEar, [] {
     PopupQueue::OpenDiaogByName("ZooGreatDay", ZooMainUI::Story, []() -> Object* {
-        auto* gate = Scene::Find<ZooGate>();
+        auto gate = Scene::Find<ZooGate>();
         if (!gate)
             return nullptr;
         Object* show = Object::Create("ZooGreatDay", Scene::Find("Canvas"));

@@ -64,7 +64,7 @@ bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
     const Rec<ItemInfo> info = animal.Get<BaseItem>()->Info();
     auto config = HouseOf(info->itemId);
     auto area = GameModelManager::Instance().GetZooUnLockInfoByAnimal(ToInt(info->itemId));
-    auto* land = Scene::Find<ZoomMapCtl>();
+    auto land = Scene::Find<ZoomMapCtl>();
     if (!area || !land)
         return false;
     land->OpenMapByUnLockInfo(*area);

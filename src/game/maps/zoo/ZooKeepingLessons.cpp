@@ -21,7 +21,7 @@ constexpr int kYoungOne = 4411, kMindTheBag = 2350;
 static Object* BagWithSomebody() { return Zoo()._bagList.empty() ? nullptr : Scene::Find("ui/bagBtn"); }
 
 static Object* FirstInTheBag() {
-    auto* list = PartOf<ScrollView>(Scene::Find("ZooWarehousePanel/view/list"));
+    auto list = PartOf<ScrollView>(Scene::Find("ZooWarehousePanel/view/list"));
     return list && list->Content()->ChildCount() > 0 ? list->Content()->ChildAt(0) : nullptr;
 }
 
@@ -72,7 +72,7 @@ void ZooKeepingLessons::Takes() { s_bag.Done(Hold); }
 void ZooKeepingLessons::IsOut() {
     if (!s_bag.IsAt(Out))
         return;
-    if (auto* panel = Scene::Find<ZooSidePanel>())
+    if (auto panel = Scene::Find<ZooSidePanel>())
         panel->ClickClose();
     EventManager::dispatchEvent(EventType::PLAYSTORY, kMindTheBag);
 }

@@ -40,7 +40,7 @@ ZooMagicItem* ZooMagicItem::Create(const Rec<ZooItemOpenInfo>& info, ZoomItemCre
     Object* object = Layouts::Create("zoofirefly", &board.Owner());
     object->SetPosition(Grid::Read(info->positon));
     object->Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
-    auto* item = object->Get<ZooMagicItem>();
+    auto item = object->Get<ZooMagicItem>();
     item->m_magicInfo = info;
     item->Hover();
     if (info->level == kFirst)
@@ -77,7 +77,7 @@ void ZooMagicItem::Clicked() {
 
 void ZooMagicItem::Land() {
     Sounds::Play("firefly_fall");
-    if (auto* land = Scene::Find<ZoomMapCtl>())
+    if (auto land = Scene::Find<ZoomMapCtl>())
         land->OpenMapByOpenList(m_magicInfo->openList);
     Zoo().RemoveMagicInfo(m_magicInfo);
     Owner().Find("light")->SetActive(true);

@@ -146,7 +146,7 @@ static int AnimalOf(int level) { return GameModelManager::Instance().ZooLevelInf
 void ZooMainUI::TellLevel() {
     SideButtons::Update();
     Tell(Level, "ZooLevelUp", {}, [] {
-        if (auto* bag = Scene::Find<ZooBagButton>())
+        if (auto bag = Scene::Find<ZooBagButton>())
             bag->TellRoom();
         TellAnimal();
     });

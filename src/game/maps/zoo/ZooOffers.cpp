@@ -88,7 +88,7 @@ COMPONENT(ZooSellAnimalPanel, BasePanel, ClickClose, ClickStay);
 static const bool s_opener = DialogManager::Add("ZooSellAnimalPanel", {
     .layout = "ZooSellAnimalPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& data) {
-        auto* panel = dialog.Get<ZooSellAnimalPanel>();
+        auto panel = dialog.Get<ZooSellAnimalPanel>();
         std::tie(panel->animal, panel->place) = data.To<std::pair<int, Vec3>>();
     }});
 

@@ -41,7 +41,7 @@ void ZooPrefabItem::OnCreate() {
 void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     OrdinaryItem::updateItemSprite(tileInfo);
     // A finger finds a large thing on each of its cells, and a house at its roof. Who stands behind a flowerbed can be reached.
-    if (auto* collider = Owner().Get<Collider>(); collider && IsLarge())
+    if (auto collider = Owner().Get<Collider>(); collider && IsLarge())
         collider->SetPolygons({IsDecoration(*m_itemInfo)
                                    ? std::vector<Vec2>{{-1.25f, -0.5f}, {0, 0.2f}, {1.25f, -0.5f}, {0, -1.2f}}
                                    : std::vector<Vec2>{{-1.25f, -0.5f}, {-0.8f, 0.9f}, {0.8f, 0.9f}, {1.25f, -0.5f}, {0, -1.2f}}});
@@ -50,7 +50,7 @@ void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 void ZooPrefabItem::ShowLook() {
     constexpr float kLarge = 150;  // canvas units
     OrdinaryItem::ShowLook();
-    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && IsLarge())
+    if (auto sprite = Owner().Get<ItemSprite>(); sprite && IsLarge())
         sprite->SetHeight(kLarge);
     if (m_itemInfo)
         Owner().Get<ZooAnimalItem>()->SetItem(*m_itemInfo, m_tileInfo->IsOpen());
@@ -132,7 +132,7 @@ void ZooPrefabItem::ClickDrecSendBtn() {
 }
 
 void ZooPrefabItem::GoInto(ZooDropButton* button) {
-    auto* self = Owner().Get<BaseMoveCtl>();
+    auto self = Owner().Get<BaseMoveCtl>();
     if (button && button->TakesIn(*self))
         button->TakeIn(*self);
 }

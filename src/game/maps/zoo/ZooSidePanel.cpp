@@ -10,7 +10,7 @@ COMPONENT(ZooSidePanel, BasePanel, ClickClose);
 constexpr float kAside = 900;  // how far away it begins
 
 static void MakeRoom(bool make) {
-    if (auto* display = Scene::Find<ZooMainUI>())
+    if (auto display = Scene::Find<ZooMainUI>())
         display->Fold(make);
 }
 

@@ -41,7 +41,7 @@ using Swap = std::pair<Ref<ZooPrefabItem>, std::string>;  // what stands there, 
 static const bool s_opener = DialogManager::Add("ZooStoragePanel", {
     .layout = "ZooStoragePanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& swap) {
-        auto* panel = dialog.Get<ZooStoragePanel>();
+        auto panel = dialog.Get<ZooStoragePanel>();
         const auto& [item, itemId] = swap.To<Swap>();
         panel->ChangeItem = item;
         panel->ChooseItemId = ToInt(itemId);

@@ -172,7 +172,7 @@ void ZooWarehousePanel::AddAnimal(int itemId) {
     Object* cell = Owner().Find("view/animal")->Copy(At<ScrollView>("view/list").Content());
     cell->SetActive(true);
     AnimalCell::Show(*cell, itemId, 1);
-    auto* drag = cell->Find("icon")->Get<DragOut>();
+    auto drag = cell->Find("icon")->Get<DragOut>();
     drag->itemId = ToText(itemId);
     drag->giveAway = [itemId] { return Zoo().TakeFromBag(itemId); };
     drag->begun = ZooKeepingLessons::Takes;

@@ -75,7 +75,7 @@ static Rec<ZooMapUnLockInfo> RowOf(int mapType) { return GameModelManager::Insta
 
 // It opens at once where the zoo is on the screen, else with the next visit.
 static void Open(int mapType) {
-    if (auto* land = Scene::Find<ZoomMapCtl>())
+    if (auto land = Scene::Find<ZoomMapCtl>())
         land->OpenMapByUnLockInfo(*RowOf(mapType));
     else
         Zoo().AddUnlockType(mapType);
@@ -128,7 +128,7 @@ void ZoomFufeiDao::ShowState() {
 // One sees now what lies there.
 void ZoomFufeiDao::OnLevel(const EventData&) {
     ShowState();
-    if (auto* land = Scene::Find<ZoomMapCtl>())
+    if (auto land = Scene::Find<ZoomMapCtl>())
         land->Refresh(mapType);
 }
 

@@ -38,7 +38,7 @@ const LandAreas::Areas& ZoomMapCtl::Land() const {
 }
 
 Vec3 ZoomMapCtl::MiddleOf(int type) {
-    auto* land = Scene::Find<ZoomMapCtl>();
+    auto land = Scene::Find<ZoomMapCtl>();
     return land ? Middle(land->CellsOf(type)) : Vec3();
 }
 
@@ -59,7 +59,7 @@ int ZoomMapCtl::StateOf(const MapTileInfo& row) const {
 }
 
 Rec<ZooMapUnLockInfo> ZoomMapCtl::WaitingAt(Cell cell) {
-    auto* land = Scene::Find<ZoomMapCtl>();
+    auto land = Scene::Find<ZoomMapCtl>();
     if (!land || GlobalManager::zoomMapCtl().m_openDic.Has(cell.Key()))
         return nullptr;
     for (const auto& area : Unlocks())
@@ -69,7 +69,7 @@ Rec<ZooMapUnLockInfo> ZoomMapCtl::WaitingAt(Cell cell) {
 }
 
 bool ZoomMapCtl::IsUnderSpell(Cell cell) {
-    auto* land = Scene::Find<ZoomMapCtl>();
+    auto land = Scene::Find<ZoomMapCtl>();
     const std::string* cloud = land ? land->m_fog->Tile(cell) : nullptr;
     return cloud && *cloud == land->CloudOf(ForMagic);
 }
@@ -84,7 +84,7 @@ void ZoomMapCtl::OnFirstFrame() {
         if (HasOpened(type))
             open.push_back(type);
     ZooPlaces::Show(open, Land(), Owner());
-    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
+    if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
         camera->bounds = m_ground->Bounds();
         if (Zoo().zooUnlockTypeList.size() < 2)
             camera->ShowPlace(Grid::Centre(kFirstRabbits));
@@ -143,7 +143,7 @@ static std::unordered_set<Cell> Around(const std::unordered_set<Cell>& cells, in
 // Round about, as far as one can look. Trees before the land would hide it, and islands lie in lakes.
 void ZoomMapCtl::ShowForest() {
     constexpr int kFar = 9, kShore = 3;
-    auto* forest = Owner().Find("forest")->Get<TileMap>();
+    auto forest = Owner().Find("forest")->Get<TileMap>();
     std::unordered_set<Cell> ground, isles;
     for (const auto& [type, cells] : Land()) {
         for (const auto& row : cells)

@@ -45,7 +45,7 @@ static Object* ShowHeadGuid(const DlgInfo&) {
 static const bool s_guide = [] {
     constexpr int kPopup = 82;
     Hooks::eachSecond.Add([] {
-        auto* popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
+        auto popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
         if (popups && !popups->IsInDlgList(kPopup))
             popups->AddDlgToList({kPopup, 0});
     });
@@ -99,7 +99,7 @@ void HeadSculptureUI::initHeadImg() {
 
 void HeadSculptureUI::updataImage(const HeadInfo& info, Object& cell) const {
     bool locked = info.state != 2;
-    auto* picture = cell.Find("tx")->Get<Image>();
+    auto picture = cell.Find("tx")->Get<Image>();
     picture->SetPicture("UIIcon/" + info.icon);
     picture->SetTint(locked ? Color(100, 100, 100) : Color());
     cell.Get<Image>()->SetPicture(locked ? "skin/cell_locked" : "skin/cell_free");

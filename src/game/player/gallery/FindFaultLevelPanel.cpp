@@ -24,7 +24,7 @@ static FindFaultDataCtl& Model() { return FindFaultDataCtl::Instance(); }
 static const bool s_opener = DialogManager::Add("OpenFindFaultLevelDlg", {
     .layout = "FindFaultLevelPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& key) {
-        auto* panel = dialog.Get<FindFaultLevelPanel>();
+        auto panel = dialog.Get<FindFaultLevelPanel>();
         auto numbers = Split(key.To<std::string>(), ',');
         panel->type = ToInt(numbers.at(0));
         panel->chapter = ToInt(numbers.at(1));
@@ -75,7 +75,7 @@ void FindFaultLevelPanel::UpdateLevelItem(Object& card, const FindFaultLevelInfo
     card.Get<Button>()->argument = number;
     card.Find("title")->Get<Text>()->SetText(type == HiddenThings ? number + "-" + Texts::Of(row.levelName)
                                                                   : Texts::Of(kLevel) + " " + number);
-    auto* picture = card.Find("icon/icon")->Get<Image>();
+    auto picture = card.Find("icon/icon")->Get<Image>();
     picture->SetPicture(Painting::OfLevel(type, chapter, row.level));
     picture->SetNativeSize();
     picture->SetLook(state == Open ? Look::Normal : Look::Grey);
@@ -97,7 +97,7 @@ void FindFaultLevelPanel::UpdateLevelItem(Object& card, const FindFaultLevelInfo
 
 Task FindFaultLevelPanel::MoveToMaxLevel() {
     co_await Seconds(0.5f);
-    auto* levels = m_content->Parent()->Get<ScrollView>();
+    auto levels = m_content->Parent()->Get<ScrollView>();
     if (m_last)
         levels->GlideTo(levels->Within(levels->OffsetOf(*m_last)), 1);
 }

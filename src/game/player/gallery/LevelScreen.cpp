@@ -38,7 +38,7 @@ void LevelScreen::Open(int type, int chapter, int level) {
 
 void LevelScreen::SetLevel(Object& screen, const Value& key) {
     auto numbers = Split(key.To<std::string>(), ',');
-    auto* self = screen.Get<LevelScreen>();
+    auto self = screen.Get<LevelScreen>();
     self->type = ToInt(numbers.at(0));
     self->chapter = ToInt(numbers.at(1));
     self->level = ToInt(numbers.at(2));
@@ -139,7 +139,7 @@ void LevelScreen::End(float delay) {
     After(&Owner(), delay, [=, this] {
         if (!IsComplete())
             return;  // it was begun anew meanwhile
-        if (auto* pause = Scene::Find<FindFaultSetPanel>())
+        if (auto pause = Scene::Find<FindFaultSetPanel>())
             pause->CloseAction();
         EndPanel::Open(type, chapter, level, coins);
     });

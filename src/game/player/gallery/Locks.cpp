@@ -100,7 +100,7 @@ void UnlockedRole::InitUI() {
     Object* model = At<Object>("view/scroll/content").ChildAt(0);
     for (const auto& step : chain) {
         Object* item = model->Copy(model->Parent());
-        auto* icon = item->Find("icon")->Get<Image>();
+        auto icon = item->Find("icon")->Get<Image>();
         AssetBundleManager::LoadImage(icon, step->itemId, {65, 65});
         auto found = GameData::Instance().GetTuJianRewardInfo(step->itemId);
         icon->SetLook(found && found->state != 0 ? Look::Normal : Look::Grey);

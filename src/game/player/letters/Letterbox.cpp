@@ -113,6 +113,6 @@ static PopupQueue::Rank RankOf(int dlgId) {
 
 void Letterbox::Offer(int dlgId, int data) {
     SideButtons::Update();
-    if (auto* popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
+    if (auto popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
         popups->AddDlgToList({dlgId, data}, RankOf(dlgId));
 }

@@ -51,7 +51,7 @@ void FollowPanel::ShowRewards() {
                                                  : RewardCell::Waiting;
     Object* row = Owner().Find("view/rewards");
     for (size_t i = 0; i < kThanks.size(); ++i) {
-        auto* cell = row->ChildAt(int(i))->Get<RewardCell>();
+        auto cell = row->ChildAt(int(i))->Get<RewardCell>();
         cell->Show(kThanks[i], state);
         cell->take = [this] { Claim(); };
     }
@@ -79,6 +79,6 @@ void FollowPanel::Claim() {
     follows->AddCliamed(paneltype);
     follows.Save();
     ShowRewards();
-    if (auto* settings = Scene::Find<SettingDlg>())
+    if (auto settings = Scene::Find<SettingDlg>())
         settings->ShowDots();
 }

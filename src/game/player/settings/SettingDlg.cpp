@@ -39,10 +39,10 @@ static const bool s_consent = [] {
 constexpr int kCancel = 1350;
 
 void SettingDlg::AwakeUI() {
-    auto* name = Owner().Find("view/name")->Get<InputField>();
+    auto name = Owner().Find("view/name")->Get<InputField>();
     name->entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
     for (Object* door : Owner().Find("view/doors")->Children())
-        if (auto* button = door->Get<Button>(); button->click == "ClickDoor")
+        if (auto button = door->Get<Button>(); button->click == "ClickDoor")
             door->SetActive(Layouts::Exists(button->argument));
 }
 

@@ -155,7 +155,7 @@ static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& in
 // A little later, when the map has taken the place of the loading display.
 static void TellOnMap(int text) {
     After(nullptr, 2, [text] {
-        if (auto* popups = Scene::Find<PopupQueue>())
+        if (auto popups = Scene::Find<PopupQueue>())
             popups->AddDlgToList({kNotice, text});
     });
 }

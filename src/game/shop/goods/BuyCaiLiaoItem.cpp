@@ -25,7 +25,7 @@ constexpr int kDiscountBuff = 12024;
 
 // Bundles of coins never run out.
 int BuyCaiLiaoItem::Left() const {
-    const auto* shop = Owner().GetUp<GoodsShop>();
+    const auto shop = Owner().GetUp<GoodsShop>();
     return m_row->type == ShopInfo::Coins ? 1 : m_row->limitNum - (shop ? shop->Bought(*m_row) : 0);
 }
 
@@ -106,7 +106,7 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
     if (!price.itemId)
         return BuyCaiLiao();
     auto give = [this] { Bought(); };
-    auto* shop = Owner().GetUp<GoodsShop>();
+    auto shop = Owner().GetUp<GoodsShop>();
     if (price.itemId != ItemIds::kGems)
         return shop ? shop->Pay(price, this, give) : Wallet::Pay(price, this, give);
     std::string name = Owner().Find("name")->Get<Text>()->GetText();
@@ -115,7 +115,7 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
 
 void BuyCaiLiaoItem::Bought() {
     BuyCaiLiao();
-    const auto* shop = Owner().GetUp<GoodsShop>();
+    const auto shop = Owner().GetUp<GoodsShop>();
     if (!shop || shop->CountsForTasks())
         Sold::Count();
 }
@@ -125,7 +125,7 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
     const std::string& itemId = m_row->forSell.at(0);
     int count = ToInt(m_row->forSell.at(1));
     bool coins = m_row->type == ShopInfo::Coins;
-    auto* dialog = Owner().GetUp<BaseDialog>();
+    auto dialog = Owner().GetUp<BaseDialog>();
     if (itemId == kWorkerChest) {
         Hooks::newbieTask(12, 1);
         Hooks::weeklyTask(2, 1);
@@ -136,7 +136,7 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
         dialog->Give({ItemIds::kCoins, count}, m_icon->Position());
     } else {
         dialog->FlyItemToUIShip(m_icon, itemId, count);
-        if (auto* shop = Owner().GetUp<GoodsShop>())
+        if (auto shop = Owner().GetUp<GoodsShop>())
             shop->AddBought(*m_row);
     }
     UpdateShoInfo(m_row);
@@ -149,6 +149,6 @@ void BuyCaiLiaoItem::ClickDescBtn() {
         DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(m_row->desc, false, kAbout);
     else if (m_row->showType == kBox)
         DialogManager::Open<BoxDescDialog>("DialogBoxDesc")->UpdateDescItem(m_row->forSell.at(0));
-    else if (auto* dialog = Owner().GetUp<BaseDialog>())
+    else if (auto dialog = Owner().GetUp<BaseDialog>())
         dialog->ClickDescPage(ItemRows::GetItemInfoById(m_row->forSell.at(0)), &Owner());
 }

@@ -54,7 +54,7 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& ke
 });
 
 Object* DiamondShopDialog::CardOf(const ShopInfo& row) {
-    auto* shop = Scene::Find<DiamondShopDialog>();
+    auto shop = Scene::Find<DiamondShopDialog>();
     return shop ? shop->Owner().Find("view/row/packs/" + KeyOf(row)) : nullptr;
 }
 

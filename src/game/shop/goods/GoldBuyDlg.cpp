@@ -22,7 +22,7 @@ static const bool s_opener = DialogManager::Add("OpenGoldBuyDlg", {
     .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value& order) { return order.Is<OpenGoldDlgData>() ? "GoldBuyDlg" : ShopHere(); },
     .pass = [](Object& dialog, const Value& order) {
-        if (auto* offer = dialog.Get<GoldBuyDlg>())
+        if (auto offer = dialog.Get<GoldBuyDlg>())
             offer->UpdatePanel(order.To<OpenGoldDlgData>());
     }});
 

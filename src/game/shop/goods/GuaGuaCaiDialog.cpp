@@ -102,7 +102,7 @@ void GuaGuaCaiDialog::OnClickEvent(int index) {
     AdManager::GameBuryingPoint("903");
     Hooks::newbieTask(17, 1);
     Hooks::weeklyTask(1, 1);
-    if (auto* opener = Scene::Find<StrengthShopDialog>())
+    if (auto opener = Scene::Find<StrengthShopDialog>())
         opener->guaguacaitili = stamina;
 
     ShowCard(index, stamina);

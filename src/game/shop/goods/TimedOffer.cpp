@@ -59,7 +59,7 @@ namespace {
 class OfferTurns : public Component {
 public:
     static OfferTurns& Of(PopupQueue& queue) {
-        auto* turns = queue.Owner().Get<OfferTurns>();
+        auto turns = queue.Owner().Get<OfferTurns>();
         return turns ? *turns : queue.Owner().Add<OfferTurns>();
     }
     void Ask(PopupQueue& queue, int popup) {
@@ -113,7 +113,7 @@ private:
 COMPONENT(OfferTurns, Component);
 
 static OfferTurns* Turns() {
-    auto* queue = Scene::Find<PopupQueue>();
+    auto queue = Scene::Find<PopupQueue>();
     return queue ? &OfferTurns::Of(*queue) : nullptr;
 }
 
@@ -125,7 +125,7 @@ void TimedOffer::Show(int popup) {
         Store::SetText(kUnseen, Join(unseen, ";"));
         Update();
     }
-    if (auto* queue = Scene::Find<PopupQueue>())
+    if (auto queue = Scene::Find<PopupQueue>())
         OfferTurns::Of(*queue).Ask(*queue, popup);
 }
 
@@ -203,7 +203,7 @@ void OfferBtn::UpdateView() {
     if (Offer().picture)
         Owner().Find("icon")->Get<Image>()->SetPicture(Offer().picture());
     Owner().Find("redPoint")->SetActive(Offer().waits && Offer().waits());
-    auto* time = Owner().Find("time")->Get<Countdown>();
+    auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;
     time->Until(Offer().until(), SideButtons::Update);
 }

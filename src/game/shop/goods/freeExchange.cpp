@@ -58,7 +58,7 @@ void freeExchange::putItem() {
 }
 
 void freeExchange::updataImage(Object& cell, const FreeExchangeInfo& offer) {
-    auto* icon = cell.Find("icon")->Get<Image>();
+    auto icon = cell.Find("icon")->Get<Image>();
     icon->SetPicture(ItemRows::IconOf(ToText(offer.itemID)));
     icon->SetLook(offer.isBuy ? Look::SeeThrough : Look::Normal);
     cell.Find("num")->Get<Text>()->SetText("x" + ToText(offer.itemNum));

@@ -18,7 +18,7 @@ bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layo
         .layout = layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
         .choose = [=](const Value&) { return chain().EndOfOffer() ? layout : ""; },
         .pass = [=](Object& object, const Value&) {
-            auto* dialog = object.Get<EndlessPayDlg>();
+            auto dialog = object.Get<EndlessPayDlg>();
             dialog->m_chain = &chain();
             chain().dialog = dialog;
         }});

@@ -81,7 +81,7 @@ FinishNowOffers::FinishNowOffers() {
 void FinishNowOffers::OnWaitBegins(const EventData& event) {
     constexpr const char* kLast = "openfinishnowtime";
     constexpr int kPause = 1800;
-    auto* queue = Scene::Find<PopupQueue>();
+    auto queue = Scene::Find<PopupQueue>();
     if (!queue || Store::Since(kLast) < kPause)
         return;
     Store::SetInt(kLast, Clock::Now());

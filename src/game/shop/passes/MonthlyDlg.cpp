@@ -88,7 +88,7 @@ static const bool s_opener = DialogManager::Add("OpenMonthlyDlg", {
 
 // The first time, somebody explains it.
 static Object* Part(const char* path) {
-    auto* dialog = Scene::Find<MonthlyDlg>();
+    auto dialog = Scene::Find<MonthlyDlg>();
     return dialog && !dialog->Closing() ? dialog->Owner().Find(path) : nullptr;
 }
 static Guide& Lesson() {

@@ -220,7 +220,7 @@ void SeasonDescDlg::InitUI() {
     Object* model = things.ChildAt(0);
     for (const std::string& thing : row->itemList) {
         bool made = Holds(Now().seasonInfo->seasonRewardList, thing);
-        auto* cell = model->Copy(&things)->Get<RewardCell>();
+        auto cell = model->Copy(&things)->Get<RewardCell>();
         cell->Show({ToInt(thing), 1}, made ? RewardCell::Taken : RewardCell::Waiting);
         cell->Owner().Find("num")->SetActive(false);
     }

@@ -125,7 +125,7 @@ static EventItems::Items Chests() {
 static bool OfferToTrade(BaseItem& item) {
     static constexpr int kGold[kChests] = {5, 6, 10, 15, 30};
     const int number = ToInt(item.Info()->itemId) - kFirstChest, season = PlayerView::Now().seasonStage();
-    auto* chest = item.Owner().Get<ItemPrefaScript>();
+    auto chest = item.Owner().Get<ItemPrefaScript>();
     if (season == 0 || number / kChests + 1 == season || chest->IsOpenChest())
         return false;
     if (OpenBoxDlgNew* dialog = chest->AskToOpen())

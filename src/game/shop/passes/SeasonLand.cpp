@@ -120,7 +120,7 @@ void SeasonCloudItem::ClickEvent() {
 
 // A new season finds all that has been lifted, and puts its own things there.
 void SeasonGarden::Show() {
-    auto* grid = Scene::Find<GridManager>();
+    auto grid = Scene::Find<GridManager>();
     if (!grid || !ItemCreateManager::Instance())
         return;
     grid->ShowPlots(GridManager::seasonPlots);

@@ -64,7 +64,7 @@ TEST_F(ChaptersTest, WhoHasTheFrameGetsARoyalBox) {
 }
 
 TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
-    auto* shelf = Board().GetItemByItemId("10810")->Get<KanFaItem>();
+    auto shelf = Board().GetItemByItemId("10810")->Get<KanFaItem>();
     event.run->useTili = 150;
     KanFaItem::stepDone(*shelf);
     EXPECT_EQ(On("10861"), 1);

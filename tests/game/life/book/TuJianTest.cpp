@@ -70,7 +70,7 @@ TEST_F(TuJianTest, ItFitsAWindowThatBecomesNarrower) {
 
 TEST_F(TuJianTest, EveryPageOpens) {
     Object* book = Open();
-    auto* list = book->GetDown<RecyclingList>();
+    auto list = book->GetDown<RecyclingList>();
     for (int tab = 1; tab <= TuJianDialog::kTabs; ++tab) {
         book->Find("view/tabs")->ChildAt(tab - 1)->Get<Toggle>()->SetOn(true);
         auto families = BookRows::GetTuJianTypeList(TuJianDialog::EntriesOf(tab));

@@ -423,7 +423,7 @@ TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     }
     Ledger expected = Owned();
     expected["2075"] += 10;
-    auto* dialog = Scene::Find<OpenRoleDialog>();
+    auto dialog = Scene::Find<OpenRoleDialog>();
     ASSERT_TRUE(dialog);
     dialog->ClickBtnEvent();
     dialog->ClickBtnEvent();

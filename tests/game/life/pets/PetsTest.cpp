@@ -162,7 +162,7 @@ TEST_F(PetsTest, EachHelpsWhereItShould) {
 TEST_F(PetsTest, SomeHelpByLuck) {
     Random::Seed(7);
     Object* tree = ItemCreateManager::Instance()->CreateItemByPosition("1250", {});
-    auto* item = tree->Get<BaseItem>();
+    auto item = tree->Get<BaseItem>();
     auto count = [](int& purse, const std::function<void()>& work) {
         std::pair<int, int> found;  // times, and how much in all
         for (int i = 0; i < 1000; ++i) {

@@ -351,7 +351,7 @@ TEST_F(LifeTest, StatuesThatStandMove) {
         info->state = StatueStateInfo::CREATECOMPLETE;
         EventManager::dispatchEvent(EventType::UPDATESTATUEPRENUM, info);
         Frames(150);
-        while (auto* dialog = Scene::Find<BaseDialog>()) {
+        while (auto dialog = Scene::Find<BaseDialog>()) {
             dialog->Owner().Destroy();
             Frames(2);
         }

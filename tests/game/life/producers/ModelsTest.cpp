@@ -233,7 +233,7 @@ TEST_F(ProducerModelsTest, AStatuesGiftsAreOfferedAtMostEveryHalfHour) {
             StatueGifts::Instance().UpdateStatueLevelGiftProgress(itemId);
         bool offered = Scene::Find<PopupQueue>()->IsInDlg(kOffer, kStatue);
         Frames(120);
-        if (auto* dialog = Scene::Find<StatueLevelUpGiftPanel>())
+        if (auto dialog = Scene::Find<StatueLevelUpGiftPanel>())
             dialog->CloseAction();
         Frames(120);
         return offered;

@@ -329,7 +329,7 @@ TEST_F(GoalsTest, EveryWishHasRoomInEveryLanguage) {
     struct Place { const char *layout, *path; };
     for (auto [layout, path] : {Place{"taskItem", "text"}, {"taskdialog", "view/descTf"}, {"taskdialog", "view/wish/text"}}) {
         Object* widget = Layouts::Create(layout, canvas);
-        auto* label = widget->Find(path)->Get<Label>();
+        auto label = widget->Find(path)->Get<Label>();
         for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
             GameData::Instance().currentLanguage = language;
             Glyphs::SetLanguage(language);

@@ -137,7 +137,7 @@ TEST_F(IslandBookTest, ALookForTheMainMapIsShownThere) {
     Frames(150);
     auto sights = Scene::FindAll<AoxianDecorate>();
     EXPECT_TRUE(std::ranges::any_of(sights, [](AoxianDecorate* sight) {
-        auto* sprite = sight->Owner().Get<Sprite>();
+        auto sprite = sight->Owner().Get<Sprite>();
         return sprite && sprite->GetLayer() == Layer::feiji;
     }));
 }
@@ -161,7 +161,7 @@ TEST_F(IslandBookTest, ItsShopHasNewGoodsWithEachPeriod) {
         DialogManager::Call("OpenIsolaShop", 1);
         Frames(60);
         int sold = 0, gold = GameData::Instance().playInfo->gold;
-        auto* chest = Scene::Find<BuyCaiLiaoItem>();
+        auto chest = Scene::Find<BuyCaiLiaoItem>();
         EXPECT_TRUE(chest->Sells(ToText(kIsland * 1000 + 41)));
         for (int i = 0; i < 9; ++i) {
             chest->ClickBuyBtn();

@@ -22,7 +22,7 @@ protected:
     // Works it off at once.
     static void Clear(const std::string& cell) {
         for (int step = 0; step < 4 && Board().GetItemByLocal(cell); ++step) {
-            auto* tree = Board().GetItemByLocal(cell)->Get<FellingItem>();
+            auto tree = Board().GetItemByLocal(cell)->Get<FellingItem>();
             bool isNew = *tree->Work().step == 0;
             if (step && isNew)
                 return;
@@ -176,7 +176,7 @@ TEST_F(IslandGuideTest, WhatWasMadeDriftsByOnceMore) {
     Board().CreateComposeEvent(tables.GetItemInfoById("5603"), tables.GetItemInfoById("5604"), {cells[0]}, 1, 0);
     EXPECT_FALSE(Scene::Find<Parachute>());
     Board().CreateComposeEvent(tables.GetItemInfoById("5604"), tables.GetItemInfoById("5605"), {cells[1]}, 1, 0);
-    auto* parcel = Scene::Find<Parachute>();
+    auto parcel = Scene::Find<Parachute>();
     ASSERT_TRUE(parcel);
     Frames(140);
     View::Main()->Owner().SetPosition(Vec3(parcel->Owner().Position().XY()));
@@ -185,7 +185,7 @@ TEST_F(IslandGuideTest, WhatWasMadeDriftsByOnceMore) {
     Frames(2);
     Input::Release(0);
     Frames(40);
-    auto* offer = Scene::Find<ParachutePanel>();
+    auto offer = Scene::Find<ParachutePanel>();
     ASSERT_TRUE(offer);
     TakePicture("parcel");
     int before = Board().GetItemNumById("5605");
@@ -198,7 +198,7 @@ TEST_F(IslandGuideTest, WhatWasMadeDriftsByOnceMore) {
 // Clouds that ask for nothing part as soon as something beside them is cleared.
 TEST_F(IslandGuideTest, LandOpensBesideWhatWasCleared) {
     auto beside = [](int part) { return Cell::Of(IsolaMapData::Of(701).at(part).front()->localPos) + Cell{0, 1}; };
-    auto* land = Scene::Find<IsolaMapCreateCtl>();
+    auto land = Scene::Find<IsolaMapCreateCtl>();
     land->OpenBeside(beside(2));
     EXPECT_FALSE(data.MaptypeIsOpen(2));
     int items = Board().Count();

@@ -241,7 +241,7 @@ protected:
     }
     bool Trade() {
         for (int trader : {1, 2})
-            if (auto* person = LandNpcItem::Find(trader); person && data.UpdateNpcTaskByType(trader) && !Wishes(trader).empty()) {
+            if (auto person = LandNpcItem::Find(trader); person && data.UpdateNpcTaskByType(trader) && !Wishes(trader).empty()) {
                 for (const auto& need : Wishes(trader))
                     m_used[ToText(need.itemId)] += need.itemNum;
                 person->StartExchange();

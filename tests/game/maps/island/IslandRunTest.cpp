@@ -219,7 +219,7 @@ TEST_F(IslandRunTest, NothingIsSoldForAnIslandWhoseTimeIsUp) {
         else
             DialogManager::Open<ParachutePanel>("ParachutePanel")->init("301002", 10, false, nullptr);
         Play(0.5f);
-        auto* dialog = Scene::Find<BaseDialog>();
+        auto dialog = Scene::Find<BaseDialog>();
         ASSERT_TRUE(dialog);
         EXPECT_TRUE(dialog->Lasts());
         Ref<Object> shown = &dialog->Owner();

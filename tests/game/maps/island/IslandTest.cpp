@@ -107,7 +107,7 @@ TEST_F(IslandTest, WhoWaitsSeesSomethingHop) {
 }
 
 TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
-    auto* land = Scene::Find<IsolaMapCreateCtl>();
+    auto land = Scene::Find<IsolaMapCreateCtl>();
     land->ClickClearFogEvent(2);
     EXPECT_FALSE(data.MaptypeIsOpen(2));
     Board().CreateItemByPosition("5603", {});

@@ -56,7 +56,7 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
     EXPECT_EQ(data.Island()->activityId, 701);
     Frames(2);
     EXPECT_TRUE(Scene::Find("zooMask")) << "the player is led there";
-    auto* popups = Scene::Find<PopupQueue>();
+    auto popups = Scene::Find<PopupQueue>();
     std::string opened;
     auto wait = [&](const char* name, int index) {
         popups->OpenDiaogByName(name, index, [=, &opened]() -> Object* { return opened += name, nullptr; });

@@ -27,7 +27,7 @@ TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
         Speak(kReaders[act - 1].language);
         Window::Resize(kReaders[act - 1].width, 750);
         Frames(1);
-        while (auto* other = Scene::Find<BaseDialog>()) {
+        while (auto other = Scene::Find<BaseDialog>()) {
             other->CloseAction();
             Frames(60);
         }
@@ -55,7 +55,7 @@ TEST_F(IslandPlayer, TakesUpThePieceOfANewPart) {
     data.Island()->completeplots = {1};
     Store::Delete(Stories::BeingTold(IsolaDataCtl::SceneOf(*data.Island())));
     Land();
-    while (auto* other = Scene::Find<BaseDialog>()) {
+    while (auto other = Scene::Find<BaseDialog>()) {
         other->CloseAction();
         Frames(60);
     }

@@ -234,14 +234,14 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
                 continue;
             shown.push_back(child->Name());
         }
-        if (auto* task = Scene::Find("TaskCompDlg"))
+        if (auto task = Scene::Find("TaskCompDlg"))
             task->Send("ClickBtnEvent");
-        if (auto* story = Scene::Find("StroyDialogNew"))
+        if (auto story = Scene::Find("StroyDialogNew"))
             story->Send("OnClickStep");
         for (const char* dialog : {"FairytownbuildComplete", "DressYiGuiDlg"})
-            if (auto* open = Scene::Find(dialog))
+            if (auto open = Scene::Find(dialog))
                 open->Send("CickBtnCloseEvent");
-        if (auto* dress = Scene::Find("DressGetComplete"))
+        if (auto dress = Scene::Find("DressGetComplete"))
             dress->Send("ClickCloseEvent");
     }
     EXPECT_EQ(shown, (std::vector<std::string>{"TaskCompDlg", "StroyDialogNew", "FairytownbuildComplete", "DressGetComplete",

@@ -216,7 +216,7 @@ TEST_F(ValleyVisit, NothingIsSoldThatIsOfNoUse) {
         Model().At(ivy)->cdtime = 600;
         sale.open();
         Pass(1);
-        auto* dialog = Scene::Find<BaseDialog>();
+        auto dialog = Scene::Find<BaseDialog>();
         ASSERT_TRUE(dialog);
         EXPECT_TRUE(dialog->Lasts());
         sale.ends();
@@ -323,7 +323,7 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
     Thing(ivy).ClickCollect();
     Clock::Shift(432000);
     for (int i = 0; i < 60 && Ctl().HasRun(); ++i) {
-        if (auto* dialog = Scene::Find<BaseDialog>())
+        if (auto dialog = Scene::Find<BaseDialog>())
             dialog->CloseAction();
         Pass(0.1f);
     }
@@ -363,7 +363,7 @@ TEST_F(ValleyVisit, WhoIsLedToAnExpeditionThatEndsIsNotHeldFast) {
     Pass(1);
     Object* panel = Scene::Find("ZooJumpPanel");
     ASSERT_TRUE(panel);
-    auto* lesson = panel->GetDown<GuideBase>();
+    auto lesson = panel->GetDown<GuideBase>();
     ASSERT_TRUE(lesson);
     EXPECT_FALSE(lesson->HasLetGo());
     Clock::Shift(432000);

@@ -264,7 +264,7 @@ protected:
         return Any(places);
     }
     static void UsePanels() {
-        if (auto* panel = Scene::Find<ZooSidePanel>()) {
+        if (auto panel = Scene::Find<ZooSidePanel>()) {
             Object* yes = Scene::Find("ZooStoragePanel/swap/yes");
             return yes ? yes->Get<Button>()->Click() : panel->ClickClose();
         }

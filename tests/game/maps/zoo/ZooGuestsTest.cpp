@@ -33,7 +33,7 @@ protected:
 }
 
 TEST_F(ZooGuestsTest, TheDirectorComesOutAndWalksOnOpenLand) {
-    auto* director = Scene::Find<SheepRoleMoveCtl>();
+    auto director = Scene::Find<SheepRoleMoveCtl>();
     EXPECT_FALSE(director->Owner().Get<Figure>()) << "only her notices are seen";
     Zoo()._sheepIsOpen = true;
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
@@ -65,7 +65,7 @@ TEST_F(ZooGuestsTest, OneSunAtATimeFromLevelFiveOn) {
     Frames(90);
     ASSERT_EQ(Suns().size(), 1u);
     Tap(*Suns()[0]);
-    auto* offer = Scene::Find<SunShineDialog>();
+    auto offer = Scene::Find<SunShineDialog>();
     ASSERT_TRUE(offer);
     Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
     AdManager::Listen();

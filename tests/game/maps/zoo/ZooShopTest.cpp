@@ -44,7 +44,7 @@ TEST_F(ZooShopTest, WhatIsBoughtIsPaidOnceAndComesOnce) {
     Ware("3200")->ClickBuyBtn();
     EXPECT_EQ(OnTheWay(3200), 2) << "a free chest, once";
     Ware("3170")->ClickBuyBtn();
-    auto* question = Scene::Find<CostDiamond>();
+    auto question = Scene::Find<CostDiamond>();
     question->ClickBuyBtn();
     question->ClickBuyBtn();
     Frames(30);

@@ -92,7 +92,7 @@ TEST_F(ZooSources, ABasketHoldsTheChosenAnimal) {
     size_t before = Count("4011");
     TapAt({-3, -5});
     Frames(30);
-    auto* dialog = Scene::Find<OpenBoxDlgNew>();
+    auto dialog = Scene::Find<OpenBoxDlgNew>();
     ASSERT_TRUE(dialog);
     dialog->ClickCallBack(4011, 15);
     EXPECT_EQ(Count("4011") + (Zoo().boxStateList.empty() ? 0 : Zoo().boxStateList[0]->dropList.size()), before + 15);
@@ -150,7 +150,7 @@ TEST_F(ZooSources, AFingerFindsWhatItIsMeantFor) {
 TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {
     const Cell land{-8, 3};
     auto tap = [] {
-        auto* firefly = Scene::Find<ZooMagicItem>();
+        auto firefly = Scene::Find<ZooMagicItem>();
         ASSERT_TRUE(firefly);
         Touch finger;
         finger.screen = {600, 300};

@@ -171,7 +171,7 @@ TEST_F(ZooVisit, TwoFamiliesThatGrowUpAtOnceAreBothToldBeforeTheirHouses) {
             EXPECT_EQ(Board().GetItemByItemId(news.empty() ? "4901" : "4902")->LocalScale().x, 0) << "first it is told";
             news.emplace_back(panel);
             panel->Get<BaseDialog>()->CloseAction();
-        } else if (auto* other = Scene::Find<BaseDialog>())
+        } else if (auto other = Scene::Find<BaseDialog>())
             other->CloseAction();
     }
     EXPECT_EQ(news.size(), 2u);

@@ -66,7 +66,7 @@ TEST_F(AvatarsTest, TheFirstFrameIsPointedOut) {
     model.headGuid = 3;  // the map's display has led here
     auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(60);
-    auto* guide = Scene::Find<GuideBase>();
+    auto guide = Scene::Find<GuideBase>();
     ASSERT_TRUE(guide);
     EXPECT_FALSE(guide->TakesPoint(dialog->Owner().Find("view/tabs/btn2")->Position())) << "the tab lies in the hole";
     dialog->ChosePanel(1);

@@ -42,7 +42,7 @@ TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
     int coins = player().gold, gems = player().zuanShi;
     auto before = Owned();
     Press("MysteryShpDlg/view/list/good(Copy)/buyBtn");
-    if (auto* question = Scene::Find<CostDiamond>()) {
+    if (auto question = Scene::Find<CostDiamond>()) {
         // New goods come while one thinks: the price that was tapped counts.
         shop.FreshShopData();
         goods = Goods();

@@ -169,7 +169,7 @@ TEST_F(OffersTest, OnSomeDaysTheShopGivesStaminaToo) {
     Start(12);
     PartOf<BaseDialog>(Scene::Find("extraTili"))->Owner().Send("ClickClose");
     Frames(60);
-    auto* shop = Scene::Find<DialogShop>();
+    auto shop = Scene::Find<DialogShop>();
     ASSERT_TRUE(shop) << "the first time it leads there";
     shop->ChangePage(DialogShop::Materials);
     int before = player().tiLi;

@@ -48,7 +48,7 @@ protected:
         return nullptr;
     }
     static void Confirm() {
-        auto* question = Scene::Find<CostDiamond>();
+        auto question = Scene::Find<CostDiamond>();
         question->ClickBuyBtn();
         question->ClickBuyBtn();  // a second tap while it slides away
         Frames(30);
@@ -168,7 +168,7 @@ TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
     SetPurse(37, 10);
     OpenShop(DialogShop::Materials);
     Ware("1900")->ClickBuyBtn();
-    auto* offer = Scene::Find<GoldBuyDlg>();
+    auto offer = Scene::Find<GoldBuyDlg>();
     offer->CloseAction();
     Frames(30);
     EXPECT_EQ(player().gold, 37) << "declined";
@@ -198,7 +198,7 @@ TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
         SetPurse(0, 0);
         DialogManager::Call("OpenDiamondShop");
         Frames(40);
-        auto* button = Scene::Find("Canvas/DiamondShopDialog/view/row/packs/" + std::string(c.product) + "/Button")->Get<PayButton>();
+        auto button = Scene::Find("Canvas/DiamondShopDialog/view/row/packs/" + std::string(c.product) + "/Button")->Get<PayButton>();
         button->ClickPay();
         store.Cancel();
         EXPECT_EQ(player().zuanShi, 0) << "cancelled";

@@ -16,7 +16,7 @@ protected:
     static std::vector<Object*> Dialogs() {
         std::vector<Object*> open;
         for (Object* part : Scene::Find("Canvas")->Children())
-            if (auto* dialog = part->Get<BaseDialog>(); dialog && part->Shown() && !dialog->Closing())
+            if (auto dialog = part->Get<BaseDialog>(); dialog && part->Shown() && !dialog->Closing())
                 open.push_back(part);
         return open;
     }

@@ -69,7 +69,7 @@ TEST_F(SeasonTest, ADaysGiftIsGivenOnce) {
     season.Take(0, true, 5);
     season.Open();
     Play(1);
-    auto* track = Scene::Find("SeasonDlg")->GetDown<RewardTrack>(true);
+    auto track = Scene::Find("SeasonDlg")->GetDown<RewardTrack>(true);
     Ledger before = Owned();
     track->TakeAll();
     EXPECT_EQ(Owned()[kJuice] - before[kJuice], 1);
