@@ -115,6 +115,18 @@ static TimedEvent::Plan Complete(TimedEvent::Plan plan) {
     return plan;
 }
 
+static bool Changes(const TimedEvent* event, const char* family) {
+    return Holds(event->GetPlan().changed, std::string_view(family));
+}
+
+// What an event's end changes is of use as long as one is open that plays with it, unless a rule says more.
+static void KeepWhilePlayed(const char* family) {
+    if (!ItemCreateManager::IsEventFamily(family))
+        ItemCreateManager::ofUse.try_emplace(family, [=] {
+            return std::ranges::any_of(Known(), [=](const TimedEvent* event) { return Changes(event, family) && event->IsOpen(); });
+        });
+}
+
 TimedEvent::TimedEvent(Plan plan) : m_plan(Complete(std::move(plan))) {
     for (const TimedEvent* event : Known())
         RefuseTwins(event->m_plan, m_plan);
@@ -128,9 +140,15 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(Complete(std::move(plan))) {
         PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return ComeByItself(); });
     if (!m_plan.button.empty())
         SideButtons::Add({"activitynode", -m_plan.place, m_plan.button, [this] { return ShowsButton(); }});
+    std::ranges::for_each(m_plan.changed, KeepWhilePlayed);
 }
 
-TimedEvent::~TimedEvent() { std::erase(Known(), this); }
+TimedEvent::~TimedEvent() {
+    std::erase(Known(), this);
+    for (const char* family : m_plan.changed)
+        if (std::ranges::none_of(Known(), [=](const TimedEvent* event) { return Changes(event, family); }))
+            ItemCreateManager::ofUse.erase(family);
+}
 
 int64_t TimedEvent::LeftTime() const { return OpenTime() ? LeftSince(OpenTime()) : 0; }
 

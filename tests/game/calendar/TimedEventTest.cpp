@@ -45,6 +45,18 @@ Fair& TheFair() {
     return fair;
 }
 
+// Changes things for which the game has no rule.
+class Market : public TimedEvent {
+public:
+    Market() : TimedEvent({.length = kHour, .mayBegin = [] { return false; }, .changed = {"92"}}) {}
+    int64_t start = Clock::Now();
+
+protected:
+    int64_t OpenTime() const override { return start; }
+    void Begin(int64_t begun, const ActivityServerInfo&) override { start = begun; }
+    void Forget() override { start = 0; }
+};
+
 class TimedEventTest : public MapTest {
 protected:
     void SetUp() override {
@@ -316,4 +328,24 @@ TEST_F(TimedEventTest, FestivalsDressTheMap) {
     EXPECT_FALSE(snowman());
     EXPECT_EQ(look, 0);
     EXPECT_EQ(Store::Int64("christmasClosetime"), 0);
+}
+
+TEST_F(TimedEventTest, WhatItsEndChangesNeedsNoOtherRule) {
+    constexpr const char* kThing = "1090";
+    auto& board = *ItemCreateManager::Instance();
+    auto put = [&] { board.CreateItemByIdLocal(kThing, GlobalManager::mainMapCtl().idleList[0]->localPos); };
+    auto lies = [&] { return board.GetItemByItemId(kThing) != nullptr; };
+    {
+        Market market;
+        put();
+        board.ChangeItemByType("92");
+        EXPECT_TRUE(lies()) << "it is played with";
+        Clock::Shift(kHour);
+        TimedEvent::EachSecond();
+        EXPECT_FALSE(lies());
+        EXPECT_FALSE(market.HasRun());
+    }
+    put();
+    board.ChangeItemByType("92");
+    EXPECT_TRUE(lies()) << "the rule has gone with the event";
 }
