@@ -127,7 +127,7 @@ TEST_F(ObjectTest, WhoUsesWhatASearchHasntFoundHearsWhatWasMissingAndWhere) {
         return "none";
     };
     Object* a = Pair(true);
-    Found<Object> button = a->Find("b/" + std::string(40, 'x'));
+    Sought<Object> button = a->Find("b/" + std::string(40, 'x'));
     EXPECT_FALSE(button);
     EXPECT_EQ(errorOf([&] { button->SetActive(false); }), "/a has no \"b/" + std::string(40, 'x') + "\"");
     EXPECT_EQ(errorOf([&] { a->Find("b")->GetUp<Worker>()->done = 1; }), "/a/b has no Worker");

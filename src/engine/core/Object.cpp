@@ -183,14 +183,14 @@ static Object* Below(const Object& object, std::string_view path) {
     return nullptr;
 }
 
-Found<Object> Object::Find(std::string_view path) const {
+Sought<Object> Object::Find(std::string_view path) const {
     Object* found = Below(*this, path);
     if (!found && s_making == this)
         MissingChild::Tell(std::string(path));
     return {found, *this, path};
 }
 
-void Missing(const Object* where, const char* path, const std::type_info& wanted) {
+void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted) {
     if (!where)
         throw GoneError();
     const std::string place = where == &Scene::Root() ? "the scene" : where->Path();

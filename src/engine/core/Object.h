@@ -38,17 +38,17 @@ public:
     void SetParent(Object* parent, bool keepWorld = true);
     bool IsUnder(const Object& ancestor) const;
     // A child path such as "view/btn/fb"; hidden children are found too, the first in tree order wins.
-    Found<Object> Find(std::string_view path) const;
+    Sought<Object> Find(std::string_view path) const;
 
     // Components, by class, base class or interface
     template <class T>
-    Found<T> Get() const;
+    Sought<T> Get() const;
     template <class T>
     T& Add();
     template <class T>
-    Found<T> GetUp() const;  // this object's or the nearest ancestor's
+    Sought<T> GetUp() const;  // this object's or the nearest ancestor's
     template <class T>
-    Found<T> GetDown(bool hiddenToo = false) const;
+    Sought<T> GetDown(bool hiddenToo = false) const;
     template <class T>
     std::vector<T*> AllDown(bool hiddenToo = false) const;
     Component* Add(const Type& type);
@@ -165,7 +165,7 @@ private:
 };
 
 template <class T>
-Found<T> Object::Get() const {
+Sought<T> Object::Get() const {
     for (const auto& component : m_components)
         if (auto* found = dynamic_cast<T*>(component.get()))
             return {found, *this};
@@ -181,7 +181,7 @@ T& Object::Add() {
 }
 
 template <class T>
-Found<T> Object::GetUp() const {
+Sought<T> Object::GetUp() const {
     for (const Object* at = this; at; at = at->Parent())
         if (T* found = at->Get<T>())
             return {found, *this};
@@ -189,7 +189,7 @@ Found<T> Object::GetUp() const {
 }
 
 template <class T>
-Found<T> Object::GetDown(bool hiddenToo) const {
+Sought<T> Object::GetDown(bool hiddenToo) const {
     if (!hiddenToo && !m_shown)
         return {nullptr, *this};
     if (T* found = Get<T>())

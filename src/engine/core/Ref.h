@@ -40,15 +40,15 @@ struct GoneError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-[[noreturn]] void Missing(const Object* where, const char* path, const std::type_info& wanted);
+[[noreturn]] void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted);
 
 // What a search has found, for use at once: a pointer that may be none. Whoever uses none all the same ends with an error
 // that names what was missing, and where.
 template <class T>
-class Found {
+class Sought {
 public:
-    Found(std::nullptr_t) {}
-    Found(T* target, const Object& where, std::string_view path = "") : m_target(target), m_where(&where) {
+    Sought(std::nullptr_t) {}
+    Sought(T* target, const Object& where, std::string_view path = "") : m_target(target), m_where(&where) {
         if (!target)  // the path may be gone by the time of the error
             m_path[path.copy(m_path, sizeof m_path - 1)] = 0;
     }
@@ -57,7 +57,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (!m_target)
-            Missing(m_where, m_path, typeid(T));
+            ThrowMissing(m_where, m_path, typeid(T));
         return *m_target;
     }
 
@@ -122,7 +122,7 @@ public:
     Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
     template <class U>
         requires std::is_convertible_v<U*, T*>
-    Ref(const Found<U>& found) : Ref(static_cast<T*>(found.Get())) {}
+    Ref(const Sought<U>& found) : Ref(static_cast<T*>(found.Get())) {}
 
     T* Get() const {
         if (!m_target || Living::Slots()[m_slot].mark != m_mark)
@@ -146,3 +146,5 @@ private:
     uint32_t m_slot = 0;
     uint32_t m_mark = 0;
 };
+template <class T>
+Ref(const Sought<T>&) -> Ref<T>;

@@ -111,7 +111,7 @@ static Object* FindShown(std::string_view name) {
     return first;
 }
 
-Found<Object> Scene::Find(std::string_view name) { return {FindShown(name), Root(), name}; }
+Sought<Object> Scene::Find(std::string_view name) { return {FindShown(name), Root(), name}; }
 
 std::vector<Component*> Scene::FindAll(Wanted& wanted) {
     const auto& all = State().componentsOf;

@@ -23,11 +23,11 @@ public:
     static void Keep(Object& object);
 
     // Active objects only: a plain name anywhere, or an absolute path "/Canvas/guideDlg".
-    static Found<Object> Find(std::string_view nameOrPath);
+    static Sought<Object> Find(std::string_view nameOrPath);
     static Object* FindTagged(std::string_view tag, const Object& under = Root());
     // By class, base class or interface, in the order of the tree. This takes no longer in a large scene.
     template <class T>
-    static Found<T> Find();
+    static Sought<T> Find();
     template <class T>
     static std::vector<T*> FindAll();
 
@@ -59,7 +59,7 @@ std::vector<T*> Scene::FindAll() {
 }
 
 template <class T>
-Found<T> Scene::Find() {
+Sought<T> Scene::Find() {
     const std::vector<T*> all = FindAll<T>();
     return {all.empty() ? nullptr : all.front(), Root()};
 }

@@ -24,7 +24,7 @@ public:
     Value(const char* text) : m_any(std::string(text)) {}
     Value(std::string_view text) : m_any(std::string(text)) {}
     template <class T>
-    Value(Found<T> found) : m_any(found.Get()) {}
+    Value(Sought<T> found) : m_any(found.Get()) {}
     template <class T>
         requires(!std::is_same_v<std::decay_t<T>, Value>)
     Value(T&& value) : m_any(std::forward<T>(value)) {}

@@ -35,7 +35,7 @@ void ScrollGridVertical::Init() {
 }
 
 void ScrollGridVertical::Fill(int entry, Object& cell) {
-    auto shown = cell.Get<ScrollGridCell>();
+    ScrollGridCell* shown = cell.Get<ScrollGridCell>();
     if (!shown) {
         shown = &cell.Add<ScrollGridCell>();
         shown->SetObjIndex(m_made++);

@@ -63,7 +63,7 @@ void PetSceneSpine::LoadStar() {
     if (!pet || !row)
         return Owner().Destroy();
     m_star = pet->StarShown();
-    auto figure = Owner().Get<Figure>();
+    Figure* figure = Owner().Get<Figure>();
     if (!figure)
         figure = &Owner().Add<Figure>();
     figure->SetData(row->Figure(m_star));

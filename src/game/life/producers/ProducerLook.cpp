@@ -73,7 +73,7 @@ void ProducerLook::SetLook(Look look) {
     float mist = look == Look::Normal && m_stage == Stage::Dreaming ? 0.45f : 0;
     if (look == Look::Normal && m_stage == Stage::Waiting)
         look = Look::Grey;
-    for (Image* picture : {&*m_house, Owner().Find("ground")->Get<Image>()}) {
+    for (const Ref<Image>& picture : {m_house, Ref(Owner().Find("ground")->Get<Image>())}) {
         picture->SetLook(look);
         picture->SetFlat(kMist, mist);
     }

@@ -91,7 +91,7 @@ void LevelScreen::UpdatePro() {
             PunchScale(star, 0.5f, 0.5f);
     }
     m_shownStars = stars;
-    for (Object* help : {m_fdj.Get(), Owner().Find("right/pip")})
+    for (const Ref<Object>& help : {m_fdj, Ref(Owner().Find("right/pip"))})
         help->SetActive(!IsComplete());
 }
 
