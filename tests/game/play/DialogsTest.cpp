@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
 #include "engine/widgets/Veil.h"
@@ -928,6 +929,46 @@ static int VisitAll(const std::vector<std::string>& names) {
         ++seen;
     }
     return seen;
+}
+
+static std::vector<Object*> GemButtons(const Object& dialog) {
+    std::vector<Object*> found;
+    for (Button* button : dialog.AllDown<Button>())
+        if (Object* icon = button->Owner().Find("row/icon"); icon && icon->Shown() && icon->Get<Image>()->PictureName() == "itemIcon/2075")
+            found.push_back(&button->Owner());
+    return found;
+}
+
+TEST_F(DialogsTest, AThirdTapOnOnePlaceSpendsNoGems) {
+    GameData::Instance().scoringisopen = false;
+    int asked = 0;
+    for (const std::string& name : Layouts::All()) {
+        auto built = Layouts::Build(name);
+        if (!built || !built->Get<BaseDialog>() || built->Get<BaseDialog>()->fillsScreen)
+            continue;
+        SCOPED_TRACE(name);
+        Ref<Object> dialog = OpenFilled(name);
+        Frames(60);
+        std::vector<Vec3> places;
+        for (const Object* button : dialog ? GemButtons(*dialog) : std::vector<Object*>())
+            places.push_back(button->Position());
+        if (dialog)
+            Close(*dialog);
+        for (Vec3 place : places) {
+            Input::Press(0, View::ToScreen(place));
+            Frames(1);
+            dialog = OpenFilled(name);
+            Input::Cancel(0);
+            Frames(60);
+            Visual* top = DrawOrder::Topmost(place.XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+            for (const Object* button : GemButtons(*dialog)) {
+                EXPECT_FALSE(top && top->Owner().IsUnder(*button)) << button->Path();
+            }
+            Close(*dialog);
+            ++asked;
+        }
+    }
+    EXPECT_GT(asked, 5);
 }
 
 TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
