@@ -12,17 +12,28 @@
 constexpr int kKeptDocuments = 5;
 constexpr int kKeptSignIns = 7;
 
-Accounts::User Accounts::SignIn(const std::string& identity, const std::string& nickname, const std::string& token,
-                                int64_t now) {
+constexpr int64_t kDay = 86400;
+
+std::string Accounts::GuestOn(const std::string& device) { return std::string(kGuest) + Sha256(device); }
+
+Accounts::User Accounts::SignIn(const std::string& identity, const std::string& nickname, const std::string& device,
+                                const std::string& token, int64_t now) {
     if (!Query(m_database, "SELECT 1 FROM users WHERE platform = ?", identity).Next()) {
         Query(m_database, "UPDATE server SET players = players + 1").Run();
         Query(m_database,
-              "INSERT INTO users (id, platform, nickname, born) SELECT players, ?, substr(?, 1, 40), ? FROM server",
+              "INSERT INTO users (id, platform, nickname, born, since) SELECT players, ?1, substr(?2, 1, 40), ?3, ?3 FROM server",
               identity, nickname, now)
             .Run();
     }
     // The clock may have been ahead when they came first.
-    Query(m_database, "UPDATE users SET logins = logins + 1, born = min(born, ?) WHERE platform = ?", now, identity).Run();
+    if (!ClockIsBehind(now))
+        Query(m_database, "UPDATE users SET born = ?1 WHERE platform = ?2 AND born > ?1", now, identity).Run();
+    Query(m_database,
+          "UPDATE users SET logins = logins + 1, since = min(since, born, ifnull((SELECT since FROM users WHERE platform = ?), born))"
+          " WHERE platform = ?",
+          GuestOn(device), identity)
+        .Run();
+    Query(m_database, "INSERT OR IGNORE INTO days VALUES (?)", now / kDay).Run();
     Query(m_database, "INSERT INTO sign_ins SELECT ?, id, logins, ? FROM users WHERE platform = ?", Sha256(token), now,
           identity)
         .Run();
@@ -33,12 +44,12 @@ Accounts::User Accounts::SignIn(const std::string& identity, const std::string& 
 
 Accounts::User Accounts::Find(const std::string& token, int64_t now) {
     Query user(m_database,
-               "SELECT id, platform, nickname, born, time, number FROM sign_ins JOIN users ON id = user"
+               "SELECT id, platform, nickname, born, since, time, number FROM sign_ins JOIN users ON id = user"
                " WHERE token = ? AND time > ?",
                Sha256(token), now - kTokenSeconds);
     if (!user.Next())
         return {};
-    return {int(user.Number(0)), user.Text(1), user.Text(2), user.Number(3), user.Number(4), int(user.Number(5))};
+    return {int(user.Number(0)), user.Text(1), user.Text(2), user.Number(3), user.Number(4), user.Number(5), int(user.Number(6))};
 }
 
 void Accounts::Describe(int user, const std::string& nickname, const std::string& ranks) {
@@ -54,6 +65,21 @@ void Accounts::Describe(int user, const std::string& nickname, const std::string
 }
 
 void Accounts::Delete(int user) { Query(m_database, "DELETE FROM users WHERE id = ?", user).Run(); }
+
+// The newest progress goes last, with the account itself.
+bool Accounts::DeleteOne(int user) {
+    return Query(m_database, "DELETE FROM pictures WHERE rowid = (SELECT min(rowid) FROM pictures WHERE user = ?)", user).Run()
+           || Query(m_database,
+                    "DELETE FROM progress WHERE number = (SELECT number FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET 1)",
+                    user)
+                  .Run();
+}
+
+bool Accounts::ClockIsBehind(int64_t now) {
+    constexpr int kSeveral = 2;
+    Query later(m_database, "SELECT max(day) - min(day) FROM days WHERE day > ?", now / kDay);
+    return later.Next() && later.Number(0) >= kSeveral;
+}
 
 Accounts::Document::Document(const std::string& text, int release) : size(int64_t(text.size())), release(release) {
     constexpr int kFast = 1;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "server/Database.h"
 
@@ -15,17 +16,27 @@ public:
         int id = 0;
         std::string identity, nickname;
         int64_t born = 0;   // first sign-in, Unix seconds
+        int64_t since = 0;  // when they began to play, perhaps as a guest on the same device
         int64_t login = 0;  // this one
         int logins = 0;     // how many there have been with it
+        bool IsGuest() const { return identity.starts_with(kGuest); }
     };
+    static constexpr std::string_view kGuest = "visitor-";  // begins a guest's identity
+    // Who isn't signed in plays as this one.
+    static std::string GuestOn(const std::string& device);
     // The account of a proven identity, made when new. The token is good for 30 days, beside those of the player's
     // latest sign-ins: they may play on several devices.
-    User SignIn(const std::string& identity, const std::string& nickname, const std::string& token, int64_t now);
+    User SignIn(const std::string& identity, const std::string& nickname, const std::string& device, const std::string& token,
+                int64_t now);
     // Whose token it is; id 0 when nobody's.
     User Find(const std::string& token, int64_t now);
     // What other players may see: a name of 40 letters at most, and a RankRow.
     void Describe(int user, const std::string& nickname, const std::string& ranks);
     void Delete(int user);
+    // Takes away one of the large things that are kept for a player. False when none is left: the rest goes at once.
+    bool DeleteOne(int user);
+    // Players have been here on several days that are still to come. A single one tells of a clock that was ahead then.
+    bool ClockIsBehind(int64_t now);
 
     // A progress as it lies in the file. Packing takes a while: it is done before the transaction begins.
     struct Document {

@@ -17,7 +17,7 @@
 // time to time.
 class Newcomers {
 public:
-    bool MayCome(const std::string& forwarded, int64_t now);
+    bool MayCome(const std::string& address, int64_t now);
 
 private:
     std::map<std::string, int64_t> m_busy;  // until when, by address
@@ -32,8 +32,10 @@ struct Api {
     Newcomers newcomers;  // used inside transactions only
 
     int64_t Now() const;
-    // The last of the disk is for those who have played here before.
-    bool HasRoom() const;
+    // The last of the disk is for those who have played here before, and before that no picture comes any more.
+    enum class For { Newcomers, Pictures };
+    bool HasRoom(For what = For::Newcomers) const;
+    void FindBorn();
     int64_t Born() const { return born; }
     // From when the days of an event are counted for a player
     int64_t FirstDay(bool together, const Accounts::User& player) const {
@@ -67,11 +69,13 @@ constexpr size_t kLargestProgress = 4 << 20;
 // A request on its way to its answer.
 struct ApiCall {
     Api& api;
-    Accounts::User player;  // on paths that need one
+    Accounts::User player;  // on paths that need one, and after a sign-in
     std::string body;
     bool isLarge = false;   // there is time for something large
     std::string rest;       // what the "(.+)" at a path's end stands for
     std::string query;      // what stands behind the path's "?"
+    std::string address;    // from which it comes
+    std::string token;      // that its answer hands out
     std::function<std::string(const char* name)> header;
     Database* database = nullptr;  // while the work is done
 

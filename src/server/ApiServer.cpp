@@ -15,14 +15,13 @@
 #include "server/Api.h"
 #include "server/Journal.h"
 
-// Whatever stands between the server and the world tells for whom it asks.
-bool Newcomers::MayCome(const std::string& forwarded, int64_t now) {
+bool Newcomers::MayCome(const std::string& address, int64_t now) {
     constexpr int kAtOnce = 200;
     constexpr int64_t kPause = 3;  // seconds for each one more
     constexpr size_t kMostAddresses = 100000;
     if (m_busy.size() > kMostAddresses)
-        std::erase_if(m_busy, [now](const auto& address) { return address.second <= now; });
-    int64_t& busy = m_busy[forwarded.substr(forwarded.rfind(',') + 1)];
+        std::erase_if(m_busy, [now](const auto& entry) { return entry.second <= now; });
+    int64_t& busy = m_busy[address];
     busy = std::clamp(busy, now, now + kAtOnce * kPause);
     if (busy + kPause > now + kAtOnce * kPause)
         return false;
@@ -30,13 +29,27 @@ bool Newcomers::MayCome(const std::string& forwarded, int64_t now) {
     return true;
 }
 
-bool Api::HasRoom() const {
-    constexpr uintmax_t kReserve = 64 << 20;
+bool Api::HasRoom(For what) const {
+    const uintmax_t reserve = (what == For::Pictures ? 128 : 64) << 20;
     if (settings.database.empty())
         return true;
     std::error_code error;
     std::filesystem::space_info disk = std::filesystem::space(settings.database, error);
-    return error || disk.available > kReserve;
+    return error || disk.available > reserve;
+}
+
+void Api::FindBorn() {
+    const int64_t hour = Now() / 3600 * 3600;
+    Query found(database, "SELECT born FROM server");
+    born = found.Next() ? found.Number(0) : 0;
+    if (born <= hour)
+        return;
+    if (accounts.ClockIsBehind(Now()))
+        return LogWarn("the clock is behind: players have been here on later days");
+    // It was ahead at the first start.
+    Query(database, "UPDATE server SET born = ?", hour).Run();
+    Query(database, "DELETE FROM days WHERE day > ?", hour / 86400).Run();
+    born = hour;
 }
 
 int64_t Api::Now() const { return settings.now ? settings.now() : std::time(nullptr); }
@@ -103,7 +116,8 @@ struct ApiServer::Impl {
 
     ApiAnswer Answer(WebRequest& request) {
         auto begun = std::chrono::steady_clock::now();
-        ApiCall call{*api, {}, "", request.isLarge, "", request.query, [&](const char* name) { return request.Header(name); }};
+        ApiCall call{.api = *api, .isLarge = request.isLarge, .query = request.query, .address = request.Address(),
+                     .header = [&](const char* name) { return request.Header(name); }};
         const ApiPath* path = Find(request, &call.rest);
         ApiAnswer answer{"", "", 404};
         std::string refusal = "nothing there";
@@ -112,6 +126,8 @@ struct ApiServer::Impl {
             refusal = Serve(*path, request, call, answer);
             answer.breaksOff = isLost;
             answer.isKnown = call.player.id != 0;
+            answer.player = call.player.IsGuest() ? 0 : call.player.id;
+            answer.token = call.token;
         }
         if (answer.isLarge)
             return answer;
@@ -193,10 +209,7 @@ bool ApiServer::Start(const ServerSettings& settings) {
     impl.api->settings = settings;
     try {
         impl.api->database.Open(settings.database);
-        // Its clock may have been ahead at the first start.
-        Query(impl.api->database, "UPDATE server SET born = min(born, ?)", impl.api->Now() / 3600 * 3600).Run();
-        Query born(impl.api->database, "SELECT born FROM server");
-        impl.api->born = born.Next() ? born.Number(0) : 0;
+        impl.api->FindBorn();
     } catch (const std::exception& error) {
         LogWarn("the server can't use %s: %s", settings.database.c_str(), error.what());
         return false;

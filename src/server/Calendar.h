@@ -20,7 +20,8 @@ struct PlannedEvent {
     std::string activity_param;
     int scope = 1;         // 1 everywhere, 2 all but iOS, 3 iOS only
     double pace = 1;       // at which made-up rivals gather its points
-    RECORD(PlannedEvent, activity_number, description, ready, first, every, yearly, days, together, activity_param, scope, pace);
+    int most = 10000;      // points that a run can give the most eager: more aren't believed
+    RECORD(PlannedEvent, activity_number, description, ready, first, every, yearly, days, together, activity_param, scope, pace, most);
 
     // The run that began last, if any, and the next few: Unix seconds, the earliest first.
     std::vector<int64_t> Starts(int64_t born, int64_t now) const;

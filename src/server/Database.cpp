@@ -97,6 +97,18 @@ static const char* const kSteps[] = {
     "CREATE TABLE saves (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, login INTEGER NOT NULL,"
     " number INTEGER NOT NULL, digest TEXT NOT NULL, time INTEGER NOT NULL, played INTEGER NOT NULL,"
     " PRIMARY KEY (user, login)) WITHOUT ROWID;",
+
+    // What is a player's is found without a look at what is others'.
+    "CREATE INDEX pictures_user ON pictures (user);"
+    "CREATE INDEX questions_user ON questions (user);"
+    "CREATE INDEX offers_user ON offers (user);"
+    // When somebody began to play, perhaps as a guest on the same device. Who is younger than a run has other teams.
+    "ALTER TABLE users ADD COLUMN since INTEGER NOT NULL DEFAULT 0;"
+    "UPDATE users SET since = born;"
+    "ALTER TABLE teams ADD COLUMN young INTEGER NOT NULL DEFAULT 0;"
+    // On which players have been here: a clock that is behind is known by them.
+    "CREATE TABLE days (day INTEGER PRIMARY KEY);"
+    "INSERT INTO days SELECT time / 86400 FROM sign_ins UNION SELECT time / 86400 FROM progress WHERE time > 0;",
 };
 
 Database::~Database() { sqlite3_close(m_file); }

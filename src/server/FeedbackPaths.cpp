@@ -6,6 +6,7 @@
 #include "engine/data/Digest.h"
 #include "server/Api.h"
 #include "server/Pictures.h"
+#include "server/ServiceRecords.h"
 
 constexpr int kMostQuestions = 10;
 constexpr size_t kLongestText = 4000;  // bytes
@@ -13,18 +14,9 @@ constexpr size_t kMostPictures = 3;
 
 // Questions
 
-namespace {
-struct QuestionSent {
-    int userid = 0;
-    std::string question, contact;
-    std::vector<std::string> images;
-    RECORD(QuestionSent, userid, question, contact, images);
-};
-}
-
 static std::string PictureFolder(const Api& api) { return api.address + "pictures/"; }
 
-static JsonText TakeQuestion(ApiCall& call, const QuestionSent& sent) {
+static JsonText TakeQuestion(ApiCall& call, const UpLoadFeedBackData& sent) {
     if ((sent.question.empty() && sent.images.empty()) || sent.question.size() > kLongestText
         || sent.contact.size() > kLongestText || sent.images.size() > kMostPictures)
         throw Refusal{"no such question"};
@@ -96,8 +88,15 @@ struct OneQuestion {
 };
 }
 static JsonText Delete(ApiCall& call, const OneQuestion& question) {
-    if (!call.Sql("DELETE FROM questions WHERE user = ? AND id = ?", call.player.id, question.id).Run())
+    const int64_t user = call.player.id;
+    Query shown = call.Sql("DELETE FROM questions WHERE user = ? AND id = ? RETURNING pictures", user, question.id);
+    if (!shown.Next())
         throw Refusal{"no such question"};
+    for (const std::string& name : Split(shown.Text(0), '\n'))
+        call.Sql("DELETE FROM pictures WHERE name = ?1 AND user = ?2"
+                 " AND NOT EXISTS (SELECT 1 FROM questions WHERE user = ?2 AND instr(pictures, ?1))",
+                 name, user)
+            .Run();
     return {};
 }
 static JsonText MarkRead(ApiCall& call, const OneQuestion& question) {
@@ -108,23 +107,14 @@ static JsonText MarkRead(ApiCall& call, const OneQuestion& question) {
 
 // Pictures are kept in the same file. Whoever has asked for it may put some there for a while, among their own.
 
-namespace {
-struct Storage {
-    std::string AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl, ReturnUrl;
-    int status = 200;
-    std::string Expiration;
-    RECORD(Storage, AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl,
-           ReturnUrl, status, Expiration);
-};
-}
-
 static std::string Permission(const Api& api, const std::string& folder, const std::string& until) {
     return until + "." + Sign(api.settings.platformSecret, {"pictures", folder, until});
 }
 
-static Storage OpenStorage(ApiCall& call) {
+static OssConfig OpenStorage(ApiCall& call) {
     constexpr int64_t kOpenSeconds = 900;
-    Storage storage;
+    OssConfig storage;
+    storage.status = 200;
     storage.AccessKeyId = ToText(call.player.id);
     storage.Expiration = ToText(call.api.Now() + kOpenSeconds);
     storage.Endpoint = call.api.address;
@@ -141,18 +131,33 @@ static ApiAnswer Not(int status, const char* why) {
     return answer;
 }
 
+// Enough for the photographs of all questions that a player may have. Beyond that the oldest go, a few at a time: others wait
+// meanwhile.
+static void KeepFew(ApiCall& call, int64_t user) {
+    constexpr size_t kKept = kMostQuestions * kMostPictures, kAtOnce = 4;
+    constexpr int64_t kKeptBytes = int64_t(kKept) * (4 << 20);
+    std::vector<int64_t> tooMany;
+    size_t count = 0;
+    int64_t bytes = 0;
+    Query own = call.Sql("SELECT rowid, length(bytes) FROM pictures WHERE user = ? ORDER BY rowid DESC", user);
+    while (own.Next()) {
+        bytes += own.Number(1);
+        if (++count > kKept || bytes > kKeptBytes)
+            tooMany.push_back(own.Number(0));
+    }
+    for (size_t i = tooMany.size(); i > 0 && i + kAtOnce > tooMany.size(); --i)
+        call.Sql("DELETE FROM pictures WHERE rowid = ?", tooMany[i - 1]).Run();
+}
+
 static ApiAnswer Keep(ApiCall& call, int64_t user) {
-    constexpr int kKept = 30;  // of each player
     if (!call.Sql("SELECT 1 FROM users WHERE id = ?", user).Next())
         return Not(403, "the storage is closed");
+    if (!call.api.HasRoom(Api::For::Pictures))
+        return Not(507, "no room");
     call.Sql("REPLACE INTO pictures (name, user, time, bytes) VALUES (?, ?, ?, ?)", call.rest, user, call.api.Now(),
              Bytes{call.body})
         .Run();
-    call.Sql(
-            "DELETE FROM pictures WHERE user = ?1"
-            " AND rowid NOT IN (SELECT rowid FROM pictures WHERE user = ?1 ORDER BY rowid DESC LIMIT ?2)",
-            user, kKept)
-        .Run();
+    KeepFew(call, user);
     return Good(JsonText{});
 }
 

@@ -53,9 +53,9 @@ std::string SavedPictures::Used() const {
     return "";
 }
 
-static RankRow RanksOf(int user, const SavedGame& game) {
+static RankRow RanksOf(const ApiCall& call, const SavedGame& game) {
     RankRow row;
-    row.userid = user;
+    row.userid = call.player.id;
     if (game.playInfo) {
         row.player_level = game.playInfo->playerLevel;
         row.role_level = game.playInfo->roleLevel;
@@ -78,8 +78,9 @@ static RankRow RanksOf(int user, const SavedGame& game) {
         row.role_dress_num = ranks->roleDressNum;
         row.pet_num = ranks->petNum;
     }
+    const double days = double(call.api.Now() - call.player.since) / 86400;
     for (const RankingOf& ranking : kRankings)
-        if (int& value = row.*ranking.value; value < 0 || value > ranking.most)
+        if (int& value = row.*ranking.value; value < 0 || value > ranking.MostAfter(days))
             value = 0;
     return row;
 }
@@ -206,7 +207,7 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
     NoteSave(call, sent);
     const std::string& name = sent.game->playInfo->playerName;
     call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,
-                               ToJson(RanksOf(call.player.id, *sent.game)));
+                               ToJson(RanksOf(call, *sent.game)));
     return {R"({"time":)" + ToText(call.api.Now()) + "}"};
 }
 

@@ -1,30 +1,26 @@
 #pragma once
 
-#include <string>
+#include <algorithm>
+#include <cmath>
 
-#include "engine/data/Record.h"
+#include "server/ServiceRecords.h"
 
-// What the rankings know of a player, taken from the progress that the game sends.
-struct RankRow {
-    int userid = 0;
-    std::string nickname, avatar;
-    std::string used_id, used_hk_id;  // picture and frame; empty for none
-    int player_level = 0, role_level = 0, zoom_level = 0, zoom_qxd_num = 0, handbook_num = 0, head_num = 0,
-        headk_num = 0;
-    int ranking = 0;
-    int fairytown_build_num = 0, minigame_star_num = 0, role_dress_num = 0, pet_num = 0;
-    RECORD(RankRow, userid, nickname, avatar, used_id, used_hk_id, player_level, role_level, zoom_level, zoom_qxd_num,
-           handbook_num, head_num, headk_num, ranking, fairytown_build_num, minigame_star_num, role_dress_num, pet_num);
-};
+using RankRow = RankingListServerRankInfo;
 
 // What each ranking compares, and how far anybody can have come: more isn't believed. The game asks for them by their place
 // here.
 struct RankingOf {
     int RankRow::*value;
     int most;
+    // What the most eager have after a day, and what each day adds for ever. Everything comes quickly at first.
+    int soon, daily;
+
+    int MostAfter(double days) const { return int(std::clamp(soon * std::cbrt(days) + daily * days, 0.0, double(most))); }
 };
 constexpr RankingOf kRankings[] = {
-    {&RankRow::player_level, 301}, {&RankRow::role_level, 20},        {&RankRow::zoom_level, 101},
-    {&RankRow::zoom_qxd_num, 200}, {&RankRow::handbook_num, 5000},    {&RankRow::head_num, 500},
-    {&RankRow::headk_num, 200},    {&RankRow::minigame_star_num, 2000}, {&RankRow::fairytown_build_num, 1000},
-    {&RankRow::role_dress_num, 500}, {&RankRow::pet_num, 500}};
+    {&RankRow::player_level, 301, 40, 0},        {&RankRow::role_level, 20, 15, 0},
+    {&RankRow::zoom_level, 101, 40, 2},          {&RankRow::zoom_qxd_num, 200, 20, 3},
+    {&RankRow::handbook_num, 5000, 500, 100},    {&RankRow::head_num, 500, 50, 5},
+    {&RankRow::headk_num, 200, 30, 3},           {&RankRow::minigame_star_num, 2000, 300, 50},
+    {&RankRow::fairytown_build_num, 1000, 100, 20}, {&RankRow::role_dress_num, 500, 80, 10},
+    {&RankRow::pet_num, 500, 40, 5}};

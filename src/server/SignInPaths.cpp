@@ -1,6 +1,9 @@
 // Who somebody is. An identity counts only with its proof: the platform signs the ids that it hands out, and a guest's
 // device has an id that nobody can guess.
 
+#include <chrono>
+#include <thread>
+
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Api.h"
@@ -23,7 +26,10 @@ static SignedIn Welcome(ApiCall& call, const std::string& identity, const std::s
                         const std::string& avatar = {}) {
     SignedIn answer;
     answer.accesstoken = RandomHex(24);
-    Accounts::User user = call.api.accounts.SignIn(identity, nickname, answer.accesstoken, call.api.Now());
+    Accounts::User user =
+        call.api.accounts.SignIn(identity, nickname, call.header("uuid"), answer.accesstoken, call.api.Now());
+    call.player = user;
+    call.token = answer.accesstoken;
     answer.userid = user.id;
     answer.nickname = user.nickname;
     answer.avatar = avatar;
@@ -59,9 +65,9 @@ static SignedIn FromDevice(ApiCall& call) {
     std::string device = call.header("uuid");
     if (device.size() < kUnguessable)
         throw Refusal{"unknown device"};
-    std::string identity = "visitor-" + Sha256(device);
+    std::string identity = Accounts::GuestOn(device);
     bool isNew = !call.Sql("SELECT 1 FROM users WHERE platform = ?", identity).Next();
-    if (isNew && !(call.api.HasRoom() && call.api.newcomers.MayCome(call.header("x-forwarded-for"), call.api.Now())))
+    if (isNew && !(call.api.HasRoom() && call.api.newcomers.MayCome(call.address, call.api.Now())))
         throw Refusal{"too many newcomers"};
     return Welcome(call, identity);
 }
@@ -146,7 +152,25 @@ struct UserFlags {
 }
 static UserFlags Flags(ApiCall& call, const Sender&) { return {call.api.settings.testUsers}; }
 
-static JsonText Leave(ApiCall& call, const Sender&) {
+namespace {
+struct Leaver {
+    int userid = 0;
+    RECORD(Leaver, userid);
+
+    // Large things go one by one, with as long a pause after each: others save in between.
+    void Prepare(ApiCall& call) {
+        if (!call.isLarge)
+            throw TakesMuch();
+        using Clock = std::chrono::steady_clock;
+        for (bool more = true; more;) {
+            const auto begun = Clock::now();
+            call.api.database.Transaction([&] { more = call.api.accounts.DeleteOne(call.player.id); });
+            std::this_thread::sleep_for(Clock::now() - begun);
+        }
+    }
+};
+}
+static JsonText Leave(ApiCall& call, const Leaver&) {
     call.api.accounts.Delete(call.player.id);
     return {};
 }

@@ -33,6 +33,12 @@ std::string WebRequest::Header(std::string_view name) const {
     return found == headers.end() ? "" : found->second;
 }
 
+// What stands before it in the list is what the sender says.
+std::string WebRequest::Address() const {
+    std::string asked = Header("x-forwarded-for");
+    return std::string(Trim(std::string_view(asked).substr(asked.rfind(',') + 1)));
+}
+
 static bool IsPlain(const std::string& packing) { return packing.empty() || packing == "identity"; }
 
 // It stands at the end of what gzip packs. Other ways don't tell, and make a thousand bytes of one at best.

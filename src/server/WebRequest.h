@@ -14,6 +14,8 @@ struct WebRequest {
     bool isLarge = false;  // it may take much time and memory
 
     std::string Header(std::string_view name) const;
+    // The address for which whatever stands between the server and the world asks; empty when nothing does.
+    std::string Address() const;
     // Of the body when it is unpacked, as it says itself.
     size_t PlainSize() const;
     // Unpacks a compressed body. Gives the status to refuse it with, or 200; unpacked, it has the same limit.

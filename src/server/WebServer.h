@@ -13,12 +13,22 @@ struct WebAnswer {
     bool breaksOff = false;  // the line ends in the middle of it
     bool isLarge = false;    // it would be: the request waits until there is time for such
     bool isKnown = false;    // it was somebody's who has proven who they are
+    int player = 0;          // their number. Guests have none: all those of one address share its turns
+    std::string token = {};  // with which they go on, when that is new
 };
 
-// Takes requests from this machine and answers them. One thread reads and writes all lines, so that a slow or silent
-// one costs others nothing; a few more work out the answers to requests that are whole, those of each player in fair turns.
-// Much at once is read for a few only, and the others wait outside. Whoever takes too long is cut off, and when there is no
-// more room, whoever has said nothing for longest, but nobody who is being served.
+// Takes requests and answers them. One thread reads and writes all lines, so that a slow or silent one costs others nothing; a
+// few more work out the answers to requests that are whole, those of each player in fair turns. Much at once is read for a few
+// only, and the others wait outside. Whoever takes too long is cut off, and when there is no more room, whoever has said nothing
+// for longest, but nobody who is being served.
+//
+// It reads HTTP itself, since what keeps a crowd in bounds happens while a request is still on its way: turns for large uploads,
+// patience with slow senders, room made by the idlest line. All that would be ours with a library, too. Of three that were tried
+// beside it, two took requests that can be read in two ways and waited for slow senders for ever, and the third saved a fifth of
+// the lines and ended the whole server at an oddly split chunk.
+//
+// It listens on this machine only. Where others are to reach it, a proxy stands before it: that has the certificate, and ends
+// X-Forwarded-For with the address for which it asks.
 class WebServer {
 public:
     WebServer();

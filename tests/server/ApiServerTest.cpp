@@ -161,6 +161,22 @@ TEST_F(ApiServerTest, AFirstStartWithAClockThatIsAheadIsForgotten) {
     EXPECT_LE(born, now);
 }
 
+TEST_F(ApiServerTest, AStartWithAClockThatIsBehindMovesNoEvent) {
+    auto calendar = [&] { return SignIn("anna").Ask("v2/Activity/index"); };
+    calendar();
+    now += 5 * kDay;
+    Restart();
+    const std::string announced = calendar();
+    for (int64_t days : {2, 30, 20000}) {
+        now -= days * kDay;
+        Restart();
+        calendar();
+        now += days * kDay;
+        Restart();
+        EXPECT_EQ(calendar(), announced) << days;
+    }
+}
+
 TEST_F(ApiServerTest, RefusesStrangersAndNonsense) {
     struct Case { const char* path; std::string body; };
     std::string signedId = "anna." + Sign("platform", {"account", "anna"});
@@ -337,20 +353,28 @@ TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
 }
 
 TEST_F(ApiServerTest, RanksPlayers) {
-    Player anna = SignIn("anna"), ben = SignIn("ben");
+    Player anna = SignIn("anna"), ben = SignIn("ben"), cheat = SignIn("cheat");
+    Post("v1/token/visitor", "");
+    device = std::string(32, 'o');
+    now += 20 * kDay;
     anna.Save("Anna", 99);
     ben.Save("Ben", 98);
     for (int wrong : {2000000000, -5})
-        SignIn("cheat").Save("Cheat", wrong);
+        cheat.Save("Cheat", wrong);
+    SignIn("advert").Save("Cheat", 97);
+    device = std::string(32, 'u');
+    SignIn("carla").Save("Carla", 97);
     std::string ranking = ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
     EXPECT_EQ(Field(ranking, "current_user_total_ranking"), "2");
     EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
-    EXPECT_EQ(ranking.find("Cheat"), std::string::npos);
+    EXPECT_LT(ranking.find("Ben"), ranking.find("Carla")) << "they were a guest on this device before";
+    EXPECT_EQ(ranking.find("Cheat"), std::string::npos) << "nobody comes so far in a day";
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
 }
 
 TEST_F(ApiServerTest, KnowsEverybodysPlaceAmongThousands) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
+    now += 20 * kDay;
     anna.Save("Anna", 50);
     ben.Save("Ben", 25);
     Database file;
@@ -388,12 +412,44 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(998)), "team_id"), team);
     anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(2000000000));  // and nobody believes it
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
+    EXPECT_NE(Field(SignIn("guest").Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999)), "team_id"), team)
+        << "new accounts cost nothing: they compare themselves with each other";
     now += 7 * kDay;
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2") << "it is over";
     now += 17 * kDay;
     EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team)
         << "each run has its own";
+}
+
+TEST_F(ApiServerTest, ARunGoesOnWhenTheCalendarChanges) {
+    settings.content = folder;
+    auto plan = [&](int first) {
+        WriteFile(folder + "/events.json", R"([{"activity_number":111,"ready":1,"every":24,"days":3,"together":1,"first":)"
+                                               + std::to_string(first) + "}]");
+    };
+    plan(0);
+    Restart();
+    Player anna = SignIn("anna"), ben = SignIn("ben"), carla = SignIn("carla");
+    const std::string begun = R"(,"start":)" + std::to_string(std::stoll(Field(anna.Ask("v2/Activity/index"), "activity_time")));
+    auto report = [](const Player& player, int points, const std::string& more = "") {
+        std::string answer = player.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral",
+                                        R"("activity_id":111,"user_current_integral":)" + std::to_string(points) + more);
+        return Field(answer, "team_id") + Field(answer, "msg");
+    };
+    const std::string team = report(anna, 5);
+    plan(10);
+    now += kDay;
+    EXPECT_EQ(report(anna, 7), team);
+    EXPECT_EQ(report(ben, 6, begun), team) << "they had points, but no team yet";
+    EXPECT_EQ(report(carla, 6), "no such event");
+    auto place = [&](const Player& player) {
+        return Field(player.Ask("v1/ActivityTeam/getRankingListData", R"("activity_id":111,"team_id":)" + team), "current_user_act_ranking");
+    };
+    EXPECT_EQ(place(anna) + place(ben), "12");
+    now += 2 * kDay;
+    EXPECT_EQ(report(ben, 9, begun), team);
+    EXPECT_EQ(place(anna) + place(ben), "12") << "it is over";
 }
 
 TEST_F(ApiServerTest, AnnouncesEventsThatAreReady) {

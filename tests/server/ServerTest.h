@@ -45,7 +45,7 @@ protected:
     std::string Post(const std::string& path, const std::string& body, const std::string& token = "",
                      const std::string& secret = "secret") {
         httplib::Headers headers{{"appkey", "key"}, {"timestamp", "5"}, {"apptoken", Md5("5" + Md5("key" + secret))},
-                                 {"accesstoken", token}, {"uuid", std::string(32, 'u')}};
+                                 {"accesstoken", token}, {"uuid", device}};
         auto answer = Client().Post("/" + path, headers, body, "application/json");
         return answer ? answer->status == 200 ? answer->body : std::to_string(answer->status) : "none";
     }
@@ -82,6 +82,7 @@ protected:
     TempFolder own;
     std::string folder = own.path;
     ServerSettings settings;
+    std::string device = std::string(32, 'u');  // on which everybody plays now
     std::atomic<int64_t> now = std::time(nullptr);
     std::unique_ptr<ApiServer> server;
 };

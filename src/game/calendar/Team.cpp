@@ -14,6 +14,7 @@ void Team::Report() {
     }
     JoinTeamInfo entry = Entry();
     entry.user_current_integral = Standing().points;
+    entry.start = TeamRun();
     NetManager::SendoinToTeam(entry, [this, run = TeamRun()](int team) {
         m_reports = false;
         if (TeamRun() != run)

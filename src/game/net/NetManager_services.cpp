@@ -85,13 +85,6 @@ void NetManager::ClickExchangEvent(const std::string& words,
 
 // Rankings
 
-namespace {
-struct GetRankingInfo {
-    int userid = 0, type = 0;
-    RECORD(GetRankingInfo, userid, type);
-};
-}
-
 void NetManager::GetRankingList(int type, std::function<void(Rec<RankingListServerInfo>, int reason)> callback) {
     Send("v1/ActivityTeam/getTotalRankingList", ToJson(GetRankingInfo{UserId(), type}), NetHeaders::Token,
          [=](NetResult result, const std::string& text) {
@@ -101,13 +94,6 @@ void NetManager::GetRankingList(int type, std::function<void(Rec<RankingListServ
              else
                  callback(nullptr, answer ? answer->error : -1);
          });
-}
-
-namespace {
-struct TeamIdInfo {
-    int team_id = 0;
-    RECORD(TeamIdInfo, team_id);
-};
 }
 
 void NetManager::SendoinToTeam(JoinTeamInfo points, std::function<void(int teamId)> callback) {

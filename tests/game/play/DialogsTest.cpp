@@ -566,10 +566,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenTuJian");
      }},
     {"EmailDlg", [] {
-         EmailRewardInfo mail{.title = "Good to see you again!",
-                              .content = "While you were away, the villagers put something aside for you.",
-                              .btn_text = "OK", .gold = 200, .diamond = 30, .magic_point = 5, .physical_power = 30,
-                              .prop1 = "1720|2", .prop2 = "60"};
+         EmailRewardInfo mail{{.title = "Good to see you again!",
+                               .content = "While you were away, the villagers put something aside for you.",
+                               .btn_text = "OK", .gold = 200, .diamond = 30, .magic_point = 5, .physical_power = 30,
+                               .prop1 = "1720|2", .prop2 = "60"}};
          GameData::Instance().emailRewardInfo = std::make_shared<EmailRewardInfo>(mail);
          DialogManager::Open("EmailDlg");
      }},

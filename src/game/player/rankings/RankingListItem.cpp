@@ -9,19 +9,11 @@
 #include "game/core/Texts.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "server/Ranks.h"
 
 COMPONENT(RankingListItem, Component);
 
-int& RankingListItem::ValueOf(RankingListServerRankInfo& rankInfo, int type) {
-    static constexpr int RankingListServerRankInfo::*kValues[] = {
-        &RankingListServerRankInfo::player_level,        &RankingListServerRankInfo::role_level,
-        &RankingListServerRankInfo::zoom_level,          &RankingListServerRankInfo::zoom_qxd_num,
-        &RankingListServerRankInfo::handbook_num,        &RankingListServerRankInfo::head_num,
-        &RankingListServerRankInfo::headk_num,           &RankingListServerRankInfo::minigame_star_num,
-        &RankingListServerRankInfo::fairytown_build_num, &RankingListServerRankInfo::role_dress_num,
-        &RankingListServerRankInfo::pet_num};
-    return rankInfo.*kValues[type];
-}
+int& RankingListItem::ValueOf(RankingListServerRankInfo& rankInfo, int type) { return rankInfo.*kRankings[type].value; }
 
 static std::string PlaceText(int ranking) {
     constexpr int kLastShown = 9999;
