@@ -1,12 +1,43 @@
 #include "server/FairQueue.h"
 
 #include <algorithm>
-#include <utility>
 
-void FairQueue::Add(int64_t line, size_t who, WebRequest request) {
+// Turns
+
+const FairQueue::Turns::Share& FairQueue::Turns::Of(size_t who) const {
+    static const Share s_none;
+    auto share = m_shares.find(who);
+    return share == m_shares.end() ? s_none : share->second;
+}
+
+// What somebody has under way counts before it is known how long it takes.
+double FairQueue::Turns::Next(size_t who) const {
+    constexpr double kGuess = 0.01;
+    const Share& share = Of(who);
+    return std::max(m_time, share.time) + share.hands * kGuess;
+}
+
+void FairQueue::Turns::Begin(size_t who, double turn, bool isLarge) {
+    m_time = std::max(m_time, turn);
+    Share& share = m_shares[who];
+    ++share.hands;
+    share.hasLarge |= isLarge;
+}
+
+void FairQueue::Turns::Done(size_t who, double turn, bool wasLarge, double seconds) {
+    Share& share = m_shares[who];
+    share.time = std::max(share.time, turn) + seconds;
+    --share.hands;
+    share.hasLarge &= !wasLarge;
+    std::erase_if(m_shares, [this](const auto& entry) { return entry.second.hands == 0 && entry.second.time <= m_time; });
+}
+
+// The queue
+
+void FairQueue::Add(Job job) {
     constexpr size_t kLarge = 1 << 20;
-    request.isLarge = request.PlainSize() > kLarge;
-    m_waiting.push_back({line, who, std::move(request)});
+    job.request.isLarge = job.request.PlainSize() > kLarge;
+    m_waiting.push_back(std::move(job));
 }
 
 void FairQueue::AddAgain(Job job) {
@@ -14,24 +45,16 @@ void FairQueue::AddAgain(Job job) {
     m_waiting.push_back(std::move(job));
 }
 
-// What somebody has under way counts before it is known how long it takes.
-double FairQueue::TurnOf(const Job& job) const {
-    constexpr double kGuess = 0.01;
-    auto share = m_shares.find(job.who);
-    return share == m_shares.end() ? m_time : std::max(m_time, share->second.time) + share->second.hands * kGuess;
-}
-
 bool FairQueue::MayBegin(const Job& job) const {
-    constexpr int kHandsForOne = 3, kHandsForLarge = 2;
-    auto found = m_shares.find(job.who);
-    const Share share = found == m_shares.end() ? Share() : found->second;
-    return share.hands < kHandsForOne && (!job.request.isLarge || (m_large < kHandsForLarge && !share.hasLarge));
+    constexpr int kHandsForOne = 3, kHandsForStrangers = 8, kHandsForLarge = 2;
+    const Turns::Share& share = m_players.Of(job.who);
+    return share.hands < (job.who == kStrangers ? kHandsForStrangers : kHandsForOne) && (!job.request.isLarge || (m_large < kHandsForLarge && !share.hasLarge));
 }
 
 std::optional<FairQueue::Job> FairQueue::Take() {
     auto next = m_waiting.end();
     for (auto job = m_waiting.begin(); job != m_waiting.end(); ++job) {
-        job->turn = TurnOf(*job);
+        job->turn = {m_players.Next(job->who), job->who == kStrangers ? m_strangers.Next(job->address) : 0};
         if (MayBegin(*job) && (next == m_waiting.end() || job->turn < next->turn))
             next = job;
     }
@@ -39,21 +62,16 @@ std::optional<FairQueue::Job> FairQueue::Take() {
         return std::nullopt;
     Job job = std::move(*next);
     m_waiting.erase(next);
-    m_time = std::max(m_time, job.turn);
-    Share& share = m_shares[job.who];
-    ++share.hands;
-    share.hasLarge |= job.request.isLarge;
+    m_players.Begin(job.who, job.turn.first, job.request.isLarge);
+    if (job.who == kStrangers)
+        m_strangers.Begin(job.address, job.turn.second, job.request.isLarge);
     m_large += job.request.isLarge;
     return job;
 }
 
 void FairQueue::Done(const Job& job, double seconds) {
-    Share& share = m_shares[job.who];
-    share.time = std::max(share.time, job.turn) + seconds;
-    --share.hands;
-    if (job.request.isLarge) {
-        share.hasLarge = false;
-        --m_large;
-    }
-    std::erase_if(m_shares, [this](const auto& entry) { return entry.second.hands == 0 && entry.second.time <= m_time; });
+    m_players.Done(job.who, job.turn.first, job.request.isLarge, seconds);
+    if (job.who == kStrangers)
+        m_strangers.Done(job.address, job.turn.second, job.request.isLarge, seconds);
+    m_large -= job.request.isLarge;
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "server/WebRequest.h"
@@ -11,13 +12,16 @@
 // hands: something small never waits long for it. Its owner sees to it that one thread uses it at a time.
 class FairQueue {
 public:
+    // Strangers are one player for all others. Among themselves, their addresses take turns.
+    static constexpr size_t kStrangers = 0;
+
     struct Job {
         int64_t line = 0;  // on which it came
-        size_t who = 0;
+        size_t who = kStrangers, address = 0;
         WebRequest request;
-        double turn = 0;
+        std::pair<double, double> turn = {};  // of the player, then of a stranger's address
     };
-    void Add(int64_t line, size_t who, WebRequest request);
+    void Add(Job job);
     // It has turned out to be large.
     void AddAgain(Job job);
     // The next one that may be begun now
@@ -26,18 +30,27 @@ public:
     bool IsEmpty() const { return m_waiting.empty(); }
 
 private:
-    // Each player's time runs on while they are served. The server's own is that of whoever was served last: nobody's can
-    // lag behind, so that being away saves nothing up.
-    struct Share {
-        double time = 0;
-        int hands = 0;
-        bool hasLarge = false;
+    // Everybody's time runs on while they are served. The common one is that of whoever was served last: nobody's can lag
+    // behind, so that being away saves nothing up.
+    class Turns {
+    public:
+        struct Share {
+            double time = 0;
+            int hands = 0;
+            bool hasLarge = false;
+        };
+        const Share& Of(size_t who) const;
+        double Next(size_t who) const;
+        void Begin(size_t who, double turn, bool isLarge);
+        void Done(size_t who, double turn, bool wasLarge, double seconds);
+
+    private:
+        std::map<size_t, Share> m_shares;  // of those who are ahead of the others
+        double m_time = 0;
     };
-    double TurnOf(const Job& job) const;
     bool MayBegin(const Job& job) const;
 
     std::vector<Job> m_waiting;
-    std::map<size_t, Share> m_shares;  // of those who are ahead of the others
-    double m_time = 0;
+    Turns m_players, m_strangers;
     int m_large = 0;  // that are being worked out
 };

@@ -17,15 +17,16 @@
 #include <optional>
 #include <set>
 #include <thread>
+#include <tuple>
 #include <vector>
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "server/FairQueue.h"
 
-constexpr size_t kMostLines = 800;
+constexpr size_t kMostLines = 800;         // whose requests aren't being worked out
+constexpr size_t kMostSockets = 2000;      // all others wait outside
 constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
-constexpr size_t kStrangers = 0;           // share their time: however many come, who plays doesn't wait for all of them
 constexpr size_t kMostTurns = 8;           // of those who send more
 constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
 constexpr size_t kMostInVain = 16 << 20;   // bytes that somebody may still send after they were refused
@@ -79,7 +80,8 @@ struct WebLine {
     int socket;
     RequestReader reader;
     double since;             // what it does now, it does since then
-    size_t who = 0;           // of its request
+    size_t who = 0;           // of its request, as it says itself
+    size_t address = 0;       // from which that came
     bool hasTurn = false;     // to send much
     std::string answer = {};  // on its way
     size_t sent = 0;          // of it; or by who isn't heard any more
@@ -99,7 +101,8 @@ struct WebServer::Impl {
     std::map<int64_t, WebLine> lines;
     int64_t lastLine = 0;
     bool othersWait = false;  // for a turn
-    std::set<size_t> known;   // who has proven who they are
+    bool isFull = false;      // until somebody has been served
+    std::map<size_t, size_t> known;  // who has proven who they are, and whose turns they take
     std::thread courier;
     std::vector<std::thread> workers;
 
@@ -112,6 +115,8 @@ struct WebServer::Impl {
         std::string answer;
         bool ends;
         bool isKnown;
+        int player;
+        std::string token;
     };
     std::vector<Done> answers;
 
@@ -174,16 +179,23 @@ struct WebServer::Impl {
         return !line.works && Now() - line.since > patience;
     }
 
+    // Whose turns the line takes
+    size_t PlayerOf(const WebLine& line) const {
+        auto player = known.find(line.who);
+        return player == known.end() ? FairQueue::kStrangers : player->second;
+    }
+
     // One for each player, in the order in which they have come. Names that nobody has proven share a few.
     void GiveTurns() {
         constexpr size_t kOfStrangers = 2;
         size_t strangers = 0;
         std::set<size_t> served;
         std::vector<WebLine*> wait;
+        auto nameOf = [this](const WebLine& line) { return PlayerOf(line) ? PlayerOf(line) : line.who; };
         for (auto& [number, line] : lines) {
             strangers += line.hasTurn && !known.contains(line.who);
             if (line.hasTurn)
-                served.insert(line.who);
+                served.insert(nameOf(line));
             else if (line.WantsTurn())
                 wait.push_back(&line);
         }
@@ -191,7 +203,7 @@ struct WebServer::Impl {
         othersWait = false;
         for (WebLine* line : wait) {
             bool isStranger = !known.contains(line->who);
-            line->hasTurn = served.size() < kMostTurns && (!isStranger || strangers < kOfStrangers) && served.insert(line->who).second;
+            line->hasTurn = served.size() < kMostTurns && (!isStranger || strangers < kOfStrangers) && served.insert(nameOf(*line)).second;
             strangers += isStranger && line->hasTurn;
             othersWait |= !line->hasTurn;
             if (line->hasTurn)
@@ -211,7 +223,7 @@ struct WebServer::Impl {
     }
 
     std::vector<pollfd> Wait() {
-        std::vector<pollfd> events{{bell[0], POLLIN, 0}, {listener, POLLIN, 0}};
+        std::vector<pollfd> events{{bell[0], POLLIN, 0}, {isFull ? -1 : listener, POLLIN, 0}};
         for (const auto& [number, line] : lines) {
             int awaited = line.WantsTurn() ? POLLRDHUP : line.answer.empty() ? POLLIN : POLLOUT;
             events.push_back({line.works ? -1 : line.socket, short(awaited), 0});
@@ -231,21 +243,25 @@ struct WebServer::Impl {
 
     void Accept() {
         constexpr int kAtOnce = 200;  // those who are there already wait no longer
-        int socket = 0;
-        for (int i = 0; i < kAtOnce && (socket = accept4(listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0; ++i) {
+        for (int i = 0; i < kAtOnce; ++i) {
+            int socket = lines.size() < kMostSockets ? accept4(listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC) : -1;
+            if (socket < 0) {
+                bool hasRoom = lines.size() < kMostSockets && errno != EMFILE && errno != ENFILE;
+                isFull = !hasRoom && DropSlowest(kAtOnce, [](Claim claim) { return claim <= Claim::New; }) == 0;
+                return;
+            }
             int yes = 1;  // answers are small, and somebody waits for them
             setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
             auto line = lines.emplace(++lastLine, WebLine{socket, RequestReader(settings.largestBody), Now()}).first;
             if (!Receive(line->first, line->second))  // most have said all by now
                 Drop(line);
         }
-        if (socket < 0 && (errno == EMFILE || errno == ENFILE))
-            DropSlowest();
     }
 
     void MakeRoom() {
-        while (lines.size() > kMostLines && DropSlowest()) {
-        }
+        auto waits = [now = Now()](const auto& entry) { return !entry.second.works && ClaimOf(entry.second, now) != Claim::New; };
+        if (size_t count = size_t(std::ranges::count_if(lines, waits)); count > kMostLines)
+            DropSlowest(count - kMostLines, [](Claim claim) { return claim != Claim::New; });
         size_t leaving = 0;
         for (const auto& [number, line] : lines)
             leaving += line.answer.size();
@@ -256,28 +272,29 @@ struct WebServer::Impl {
         }
     }
 
-    // Who has come without a word goes first, then who has been served. Others are on their way, each as long as it takes;
-    // nobody goes while their request is being worked out.
-    static int Claim(const WebLine& line) {
+    // To stay, the weakest first: who has come without a word, who has been served, who has come just now and will speak in a
+    // moment. Others are on their way, each as long as it takes.
+    enum class Claim { Silent, Served, New, Asks, IsAnswered };
+    static Claim ClaimOf(const WebLine& line, double now) {
+        constexpr double kFirstWord = 1;  // seconds
         if (!line.IsIdle())
-            return 3;
-        return line.reader.Head() ? 2 : line.who ? 1 : 0;
+            return Claim::IsAnswered;
+        if (line.reader.Head())
+            return Claim::Asks;
+        return line.who ? Claim::Served : now - line.since < kFirstWord ? Claim::New : Claim::Silent;
     }
 
-    bool DropSlowest() {
-        auto slowest = lines.end();
-        std::pair<int, double> least;
-        for (auto line = lines.begin(); line != lines.end(); ++line) {
-            std::pair<int, double> claim(Claim(line->second), line->second.since);
-            if (!line->second.works && (slowest == lines.end() || claim < least)) {
-                slowest = line;
-                least = claim;
-            }
-        }
-        if (slowest == lines.end())
-            return false;
-        Drop(slowest);
-        return true;
+    // Gives how many have gone. Nobody goes while their request is being worked out.
+    size_t DropSlowest(size_t count, bool (*mayGo)(Claim)) {
+        std::vector<std::tuple<Claim, double, int64_t>> slow;
+        for (double now = Now(); const auto& [number, line] : lines)
+            if (Claim claim = ClaimOf(line, now); !line.works && mayGo(claim))
+                slow.emplace_back(claim, line.since, number);
+        count = std::min(count, slow.size());
+        std::ranges::partial_sort(slow, slow.begin() + std::ptrdiff_t(count));
+        for (size_t i = 0; i < count; ++i)
+            Drop(lines.find(std::get<int64_t>(slow[i])));
+        return count;
     }
 
     // False when the line has ended.
@@ -301,8 +318,10 @@ struct WebServer::Impl {
 
     bool Read(int64_t number, WebLine& line, std::string_view arrived) {
         int status = line.reader.Read(arrived);
-        if (const WebRequest* head = line.reader.Head())
+        if (const WebRequest* head = line.reader.Head()) {
             line.who = WhoseIs(number, *head);
+            line.address = Hash(head->Address());
+        }
         if (status == RequestReader::kMore)
             return true;
         if (status == RequestReader::kGoOn)
@@ -316,7 +335,7 @@ struct WebServer::Impl {
         if (stops)
             return false;
         line.works = true;
-        requests.Add(number, known.contains(line.who) ? line.who : kStrangers, std::move(request));
+        requests.Add({number, PlayerOf(line), line.address, std::move(request)});
         waiting.notify_one();
         return true;
     }
@@ -324,8 +343,11 @@ struct WebServer::Impl {
     // Of who doesn't say, each line is another.
     size_t WhoseIs(int64_t number, const WebRequest& head) const {
         std::string player = head.Header(settings.player);
-        return std::hash<std::string>()(player.empty() ? std::to_string(number) : player) | 1;
+        return Hash(player.empty() ? std::to_string(number) : player);
     }
+
+    // Never 0
+    static size_t Hash(const std::string& name) { return std::hash<std::string>()(name) | 1; }
 
     bool Answer(int64_t number, WebLine& line, std::string answer, bool ends) {
         line.works = line.hasTurn = false;
@@ -360,20 +382,23 @@ struct WebServer::Impl {
             std::lock_guard lock(mutex);
             done.swap(answers);
         }
+        isFull &= done.empty();
         for (Done& one : done)
             if (auto line = lines.find(one.line); line != lines.end()) {
                 if (one.isKnown)
-                    Know(line->second.who);
+                    Know(one.token.empty() ? line->second.who : Hash(one.token),
+                         one.player ? Hash("player " + ToText(one.player)) : line->second.address);
                 if (!Answer(one.line, line->second, std::move(one.answer), one.ends))
                     Drop(line);
             }
     }
 
-    void Know(size_t who) {
+    // When there are too many, whoever adds one more is forgotten first. Their next word is as good.
+    void Know(size_t token, size_t player) {
         constexpr size_t kMost = 100000;
-        if (known.size() >= kMost)
-            known.clear();  // their next word is as good
-        known.insert(who);
+        if (known.size() >= kMost && std::erase_if(known, [=](const auto& entry) { return entry.second == player; }) == 0)
+            known.clear();
+        known[token] = player;
     }
 
     // The threads that work
@@ -396,11 +421,11 @@ struct WebServer::Impl {
                 requests.AddAgain(std::move(*job));
                 continue;
             }
-            bool ends = job->request.isLast || answer.breaksOff, isKnown = answer.isKnown;
-            std::string bytes = Write(std::move(answer), job->request);
+            Done done{job->line, "", job->request.isLast || answer.breaksOff, answer.isKnown, answer.player, answer.token};
+            done.answer = Write(std::move(answer), job->request);
             lock.lock();
             requests.Done(*job, Now() - begun);
-            answers.push_back({job->line, std::move(bytes), ends, isKnown});
+            answers.push_back(std::move(done));
             Ring();
         }
     }

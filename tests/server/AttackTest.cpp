@@ -19,6 +19,7 @@
 #include "ProcessTest.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "server/Database.h"
 
 using Clock = std::chrono::steady_clock;
 
@@ -142,7 +143,7 @@ protected:
     }
     static std::string Progress(const Player& player, size_t size) {
         std::string land;
-        for (int i = 0; land.size() < size; ++i)
+        for (size_t i = 0; land.size() < size; ++i)
             land += ",\\\"" + std::to_string(i * 7919) + "\\\"";
         return R"({"userid":)" + player.id + R"(,"scene":"{\"playInfo\":{\"playerLevel\":5},\"land\":[0)" + land + "]}\"}";
     }
@@ -169,6 +170,25 @@ protected:
         auto answer = Client().Put("/" + name, {{"x-oss-security-token", Field(storage, "SecurityToken")}}, bytes, "image/jpeg");
         EXPECT_TRUE(answer && answer->status == 200) << (answer ? answer->body : "no answer");
         return name;
+    }
+    // On a device of its own, seven times: so many tokens are good for each player.
+    std::vector<Player> Guest(int number) {
+        device = std::string(32, 'd') + std::to_string(number);
+        std::vector<Player> tokens;
+        for (int i = 0; i < 7; ++i) {
+            std::string answer = Post("v1/token/visitor", "");
+            tokens.push_back({*this, Field(answer, "userid"), Field(answer, "accesstoken")});
+        }
+        return tokens;
+    }
+    void FillAlbum(const Player& player) {
+        Database file;
+        file.Open(settings.database);
+        file.Transaction([&] {
+            Query(file, "WITH n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 30)"
+                        " INSERT INTO pictures SELECT ?1 || '/' || i, ?1, 0, zeroblob(2000000) FROM n", std::atoi(player.id.c_str()))
+                .Run();
+        });
     }
     static std::string Request(const std::string& path, const std::string& token, const std::string& body, const char* more = "") {
         std::string request = "POST /" + path + " HTTP/1.1\r\n" + more;
@@ -205,6 +225,14 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
     for (size_t i = 0; i < 24; ++i)
         changes.push_back(Request(save, gang[i].token, ManyChanges(gang[i])));
     const std::string picture = LargePicture(greedy);
+    std::vector<Player> guests, leavers;
+    for (int i = 0; i < 20; ++i) {
+        std::vector<Player> tokens = Guest(i);
+        Post(save, Progress(tokens.back(), 900 << 10), tokens.back().token);
+        std::ranges::copy(tokens, std::back_inserter(guests));
+    }
+    for (int i = 100; i < 104; ++i)
+        FillAlbum(leavers.emplace_back(Guest(i).back()));
     const Crowd crowds[] = {
         {"nobody", 0, {}},
         {"120 lines of one player save 3 MB each", 120, [&](size_t) { return Request(save, greedy.token, large); }},
@@ -228,11 +256,15 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
                  many += Request("v1/token/visitor", "", "", ("uuid: " + std::string(32, 'n') + std::to_string(++guest) + "\r\n").c_str());
              return many;
          }},
-        {"100 guests sign in without end", 100,
+        {"1000 lines of guests who sign in without end", 1000,
          [&](size_t i) {
-             std::string device = "uuid: " + std::string(32, 'g') + std::to_string(i) + "\r\n";
+             std::string device = "uuid: " + std::string(32, 'g') + std::to_string(i % 100) + "\r\n";
              return Request("v1/token/visitor", "", "", device.c_str());
          }},
+        {"20 guests with 7 tokens each read their progress", guests.size(),
+         [&](size_t i) { return Request(read, guests[i].token, self(guests[i]), "Accept-Encoding: gzip\r\n"); }},
+        {"4 guests with 30 large pictures leave", leavers.size(),
+         [&](size_t i) { return Request("v1/user/cancelAccount", leavers[i].token, self(leavers[i])); }},
     };
     std::printf("%-46s %8s %8s %8s %8s %8s\n", "", "answers", "middle", "worst", "failed", "memory");
     for (const Crowd& crowd : crowds) {
@@ -250,4 +282,8 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
         EXPECT_LT(middle, 50 * Crowding()) << crowd.name;
         EXPECT_LT(memory, 400) << crowd.name;
     }
+    auto hasLeft = [](const Player& leaver) { return Field(leaver.Ask("v1/user/index"), "msg") == "sign in first"; };
+    for (auto begun = Clock::now(); !std::ranges::all_of(leavers, hasLeft) && Since(begun) < 60;)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(std::ranges::all_of(leavers, hasLeft));
 }
