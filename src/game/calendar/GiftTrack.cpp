@@ -68,11 +68,11 @@ static int Moved(int points, const std::vector<int>& before, const std::vector<i
     return to + int(int64_t(points - from) * (now[steps] - to) / std::max(1, before[steps] - from));
 }
 
-void GiftTrack::FollowTables(int& points) {
+void GiftTrack::FollowTables(int& points, const std::vector<int>& first) {
     std::vector<int> needs;
     for (const Gift& gift : OwnGifts())
         needs.push_back(gift.needed);
-    const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs);
+    const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs, first);
     if (before.empty())
         return;
     for (int& taken : Taken())

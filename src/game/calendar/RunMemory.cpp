@@ -38,10 +38,11 @@ void RunMemory::Begin(int event, int64_t start) {
     s_events.Save();
 }
 
-std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& needs) {
+std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& needs, const std::vector<int>& first) {
     EventMemory& known = Of(event);
-    Rec<FirstNeeds> first = s_firstNeeds.Find(event);
-    const std::vector<int> before = known.needs.empty() && first ? first->needs : known.needs;
+    std::vector<int> before = known.needs.empty() ? first : known.needs;
+    if (Rec<FirstNeeds> listed = s_firstNeeds.Find(event); listed && before.empty())
+        before = listed->needs;
     const size_t both = std::min(before.size(), needs.size());  // a track may go on and on
     if (known.needs != needs) {
         known.needs = needs;

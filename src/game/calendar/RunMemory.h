@@ -10,8 +10,8 @@ public:
     static bool HasBegun(int event, int64_t start);
     static void Begin(int event, int64_t start);
     // The points that a track asks for now, step by step. Gives those that it asked for when it was played last, if a newer
-    // game has others.
-    static std::vector<int> FollowTables(int event, const std::vector<int>& needs);
+    // game has others. Whose points depend on more than the event says itself what it first asked for.
+    static std::vector<int> FollowTables(int event, const std::vector<int>& needs, const std::vector<int>& first = {});
     // The same where each step counts its own points: what was gathered for this one keeps its part of the bar.
     static int KeepPart(int event, const std::vector<int>& needs, int step, int points);
 };

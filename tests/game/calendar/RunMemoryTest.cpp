@@ -3,6 +3,7 @@
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/events/cave/PotholingEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
+#include "game/events/league/ArenaEvent.h"
 #include "game/shop/passes/MonthlyPass.h"
 
 namespace {
@@ -12,6 +13,7 @@ protected:
         FireworksEvent::Instance().run.Clear();
         CandySprintEvent::Instance().run.Clear();
         PotholingEvent::Instance().run.Clear();
+        ArenaEvent::Instance().run.Clear();
         MonthlyPass::Instance().state.Clear();
         EventTest::TearDown();
     }
@@ -45,6 +47,26 @@ TEST_F(RunMemoryTest, TakenGiftsStayTakenAndReachedOnesReached) {
             EXPECT_EQ(event.StateOf(gifts[1]), RewardCell::Ready);
             EXPECT_EQ(event.StateOf(gifts[2]), RewardCell::Taken);
             EXPECT_GE(event.Points(), points);
+        }
+    }
+}
+
+// Each level of it had points of its own.
+TEST_F(RunMemoryTest, TheLeagueOfAGameThatRememberedNothing) {
+    ArenaEvent& league = ArenaEvent::Instance();
+    struct { int level; std::vector<int> taken; int points; } const kCases[] = {{1, {30, 100}, 250}, {7, {70, 250}, 620}};
+    for (const auto& [level, taken, points] : kCases) {
+        SCOPED_TRACE(level);
+        league.run = std::make_shared<ArenaActivityInfo>(ArenaActivityInfo{
+            .actiyityId = ArenaEvent::Build, .openTime = Clock::Now(), .curScores = points, .scoreRewardList = taken, .level = level});
+        league.run.Save();
+        Remembers("");
+        for (int start = 0; start < 2; ++start) {
+            league.run.Read();
+            std::vector<RewardCell::State> states;
+            for (const auto& gift : league.Gifts())
+                states.push_back(league.StateOf(gift));
+            EXPECT_EQ(states, (std::vector{RewardCell::Taken, RewardCell::Taken, RewardCell::Ready, RewardCell::Ready, RewardCell::Waiting}));
         }
     }
 }

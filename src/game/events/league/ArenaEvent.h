@@ -68,7 +68,7 @@ protected:
     void BoardStands() override { Report(); }
     void FollowTables() override {
         if (HasRun())
-            GiftTrack::FollowTables(run->curScores);
+            GiftTrack::FollowTables(run->curScores, Rules()->firstNeeds);
     }
     bool KnowsEnd() const override { return PlacesStand(); }
     void PayRest() override;
