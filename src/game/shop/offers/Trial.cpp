@@ -9,6 +9,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "game/core/Calendar.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -69,6 +70,17 @@ static void Grant(const Trial& trial, int card) {
     TimedOffer::Update();
 }
 
+// Whoever has paid has the cards that come free with the first one, too: those that they haven't taken come when time is up,
+// and with a payment that comes later still.
+static void GrantRest(const Trial& trial) {
+    if (!Holds(Noted(trial.key), "0"))
+        return;
+    const auto cards = trial.cards();
+    for (int card = 1; card < int(cards.size()); ++card)
+        if (cards[size_t(card)].price.empty() && !IsTaken(trial, card))
+            Grant(trial, card);
+}
+
 static const Trial* Find(const std::string& key) {
     auto trial = std::ranges::find(Known(), key, &Trial::key);
     return trial == Known().end() ? nullptr : &*trial;
@@ -120,9 +132,12 @@ static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, [] {
         static std::vector<std::string> shown;
         std::vector<std::string> now;
+        const bool knowsCalendar = !CommondInfo::activityDic.Empty();
         for (const Trial& trial : Known())
             if (EndOf(trial))
                 now.push_back(trial.key);
+            else if (knowsCalendar)
+                GrantRest(trial);
         if (std::exchange(shown, now) != now)
             TimedOffer::Update();
     });

@@ -115,3 +115,28 @@ TEST_F(TrialTest, AStatuesGiftsComeWithTheFirst) {
     EXPECT_EQ(Owned()["2078"] - before["2078"], 50 + 80 + 120 + 180 + 300);
     EXPECT_FALSE(TrialButton());
 }
+
+// Also when the payment arrives after it.
+TEST_F(TrialTest, WhatComesFreeWithAPaidCardComesAtTheTrialsEnd) {
+    TestStore store;
+    for (bool late : {false, true}) {
+        SCOPED_TRACE(late);
+        Store::Delete("statuelevelforiostest");
+        Announce(86);
+        Play(1.1f);
+        TrialButton()->Get<Button>()->Click();
+        Play(1);
+        const int before = Owned()["2078"];
+        Card(0, "buyBtn")->Get<PayButton>()->ClickPay();
+        if (!late)
+            store.Pay("gifts", "p", "immediately_complete_the_package4_12.99");
+        Clock::Shift(3 * 86400);
+        Play(2);
+        EXPECT_EQ(Owned()["2078"] - before, late ? 0 : 50 + 80 + 120 + 180 + 300);
+        if (late)
+            store.Pay("later", "p", "immediately_complete_the_package4_12.99");
+        Play(2);
+        EXPECT_EQ(Owned()["2078"] - before, 50 + 80 + 120 + 180 + 300);
+        Quiet();
+    }
+}
