@@ -29,7 +29,7 @@ void HelpPages::ShowTitle(int page) {
 
 void HelpPages::ClickClose() {
     if (only < 0 && m_pages->seen + 1 < m_pages->toatalPage)
-        m_pages->pageTo(m_pages->currentPageIndex + 1);
+        m_pages->pageTo(m_pages->Next() + 1);
     else
         CloseAction();
 }

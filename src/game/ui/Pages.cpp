@@ -24,16 +24,15 @@ void Pages::Init() {
 }
 
 void Pages::Arrive(int index) {
-    currentPageIndex = index;
-    seen = std::max(seen, index);
+    currentPageIndex = m_next = index;
     BtnsShowOrHide();
     if (size_t(index) < toggleList.size())
         toggleList[size_t(index)]->SetOn(true);
 }
 
 void Pages::BtnsShowOrHide() {
-    leftBtn->SetActive(currentPageIndex > 0);
-    rigthBtn->SetActive(currentPageIndex + 1 < toatalPage);
+    leftBtn->SetActive(m_next > 0);
+    rigthBtn->SetActive(m_next + 1 < toatalPage);
 }
 
 void Pages::pageTo(int index) {
@@ -44,6 +43,9 @@ void Pages::pageTo(int index) {
 
 void Pages::SetPageIndex(int index) {
     float width = rect->Owner().Size().x;
+    m_next = index;
+    seen = std::max(seen, index);
+    BtnsShowOrHide();
     rect->GlideTo(width * float(index), 0.5f).OnEnd([self = Ref<Pages>(this), index] {
         self->Arrive(index);
         if (self->OnPageChanged)
@@ -54,29 +56,29 @@ void Pages::SetPageIndex(int index) {
 void Pages::SetIndexMove(int index) { SetPageIndex(index < 0 ? toatalPage - 1 : index >= toatalPage ? 0 : index); }
 
 void Pages::LeftBtn() {
-    pageTo(currentPageIndex - 1);
+    pageTo(m_next - 1);
     SoundManager::PlaySoundEffect("button");
 }
 
 void Pages::RightBtn() {
-    pageTo(currentPageIndex + 1);
+    pageTo(m_next + 1);
     SoundManager::PlaySoundEffect("button");
 }
 
 void Pages::ShowOnly(int index) {
     rect->SetOffset(rect->Owner().Size().x * float(index));
     rect->interactive = false;
-    currentPageIndex = index;
+    currentPageIndex = m_next = index;
     for (const char* control : {"left", "right", "dots"})
         Owner().Find(control)->SetActive(false);
 }
 
 // A finger that leads nowhere lets the page slide back.
 void Pages::Swipe(float way) {
-    if (way < 0 && currentPageIndex + 1 < toatalPage)
+    if (way < 0 && m_next + 1 < toatalPage)
         RightBtn();
-    else if (way > 0 && currentPageIndex > 0)
+    else if (way > 0 && m_next > 0)
         LeftBtn();
     else
-        SetPageIndex(currentPageIndex);
+        SetPageIndex(m_next);
 }

@@ -13,7 +13,7 @@ public:
     void OnCreate() override { Init(); }
     void Init();
     void pageTo(int index);
-    // Glides there; the page counts as reached in the end.
+    // Glides there; the page counts as reached in the end. Whoever goes on meanwhile does so from there.
     void SetPageIndex(int index);
     // The same, from the last page on to the first and back.
     void SetIndexMove(int index);
@@ -21,11 +21,13 @@ public:
     void ShowOnly(int index);
     void LeftBtn();
     void RightBtn();
+    // The page that is being turned to, or the current one
+    int Next() const { return m_next; }
 
     std::function<void(int)> OnPageChanged;
     int currentPageIndex = -1;
     int toatalPage = 0;
-    int seen = 0;  // the last page that was reached
+    int seen = 0;  // the last page that was turned to
 
 protected:
     virtual int Count() const;
@@ -36,6 +38,7 @@ private:
     void Arrive(int index);
     void BtnsShowOrHide();
 
+    int m_next = 0;
     Ref<Object> leftBtn = Child("left"), rigthBtn = Child("right");
     std::vector<Ref<Toggle>> toggleList;  // the dots
 };

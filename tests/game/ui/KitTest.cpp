@@ -225,6 +225,17 @@ TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
     SetFolders(content, AssetFolder());
 }
 
+TEST_F(KitTest, QuickTapsTurnOnePageEach) {
+    auto* help = DialogManager::Open<HelpPages>("MergeCakeShow");
+    Frames(40);
+    int taps = 0;
+    for (; !help->Closing() && taps < 40; ++taps) {
+        help->ClickClose();
+        Frames(12);
+    }
+    EXPECT_EQ(taps, 3);
+}
+
 TEST_F(KitTest, AGuideGoesWithWhatItPointsAt) {
     auto guide = Layouts::Create("guidebase", canvas)->Get<GuideBase>();
     Object* target = Object::Create("target", canvas);
