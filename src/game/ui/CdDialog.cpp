@@ -13,10 +13,11 @@
 
 COMPONENT(CdDialog, BaseDialog, ClickJiaSu, ClickVideo, ClickFinishNow, ClickStop);
 
-constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430, kFinishNow = 1011;
+constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430, kFinishNow = 1011, kCoinsWillDo = 4056;
 constexpr int kVideoTakes = 1200;
 
 void CdDialog::InitUI() {
+    TextAt("view/goldjs")->SetText(Texts::WithSprites(kCoinsWillDo));
     // The sand runs down, then the glass is turned.
     Object* glass = Owner().Find("view/shalou");
     Sequence turn = Sequence::On(glass);

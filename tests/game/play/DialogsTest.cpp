@@ -176,7 +176,11 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
-    {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(1754, true); })},
+    {"CdDialog", With<CdDialog>([](auto& dialog) {
+         GameData::Instance().isOpenGoldAct = 1;  // which adds a line
+         dialog.UpdateLeftTime(1754, true);
+         GameData::Instance().isOpenGoldAct = 0;
+     })},
     {"UseRedWorkerNotenough", With<UseRedWorkerNotenough>([](auto& dialog) { dialog.UpdateTime(5000); })},
     {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},

@@ -45,11 +45,12 @@ inline bool IsSharp(const Image& image) {
            image.Owner().Size().y * GrownBy(image.Owner()) <= kMost * picture->size.y;
 }
 
-// Whole within its widget, in letters that one can read
+// Whole within its widget, in letters that one can read, with something in each place that is to be filled
 inline bool IsReadable(const Label& label) {
     constexpr float kLeast = 15.9f;
     Vec2 text = label.TextSize(), room = label.Owner().Size();
-    return label.ShownSize() * GrownBy(label.Owner()) >= kLeast && text.x <= room.x + 1 && text.y <= room.y + 1;
+    return label.ShownSize() * GrownBy(label.Owner()) >= kLeast && text.x <= room.x + 1 && text.y <= room.y + 1 &&
+           label.GetText().find('|') == std::string::npos;
 }
 
 inline void LooksRight(const Object& part, Rect screen) {
