@@ -15,6 +15,19 @@
 COMPONENT(Host, Component, React, ClickHost);
 SETTINGS(Host, event, says, greets, calm);
 
+namespace {
+// What whoever keeps an event's world says to a player who can take a gift, and when there is nothing more to do
+struct HostWords {
+    int event = 0;
+    int gift = 0;
+    int end = 0;
+    RECORD(HostWords, event, gift, end);
+};
+}
+static KeyedTable s_words("hostWords", &HostWords::event, "acitivtyExcel");
+
+constexpr const char* kGlad = "stand1";
+
 static const TimedEvent* Run(int event) {
     const TimedEvent* shown = TimedEvent::Of(event);
     return shown && shown->HasRun() ? shown : nullptr;
@@ -43,7 +56,14 @@ bool Host::IsNearly() const {
 Host::Mood Host::Greeting() const {
     constexpr int64_t kHour = 3600;
     const TimedEvent* shown = Run(event);
-    if (shown->IsOpen() && shown->LeftTime() < kHour)
+    if (shown->HasReward())
+        return GiftWaits;
+    if (shown->IsOver())
+        return End;
+    // Nobody is asked to hurry who can't win any more; and then bad news is over, too.
+    if (const auto* track = dynamic_cast<const GiftTrack*>(shown); track && track->AllTaken())
+        return greets == kGlad ? Hello : End;
+    if (shown->LeftTime() < kHour)
         return LastHour;
     return m_nearly ? Nearly : hasNothing && m_points > 0 ? NothingLeft : Hello;
 }
@@ -64,14 +84,26 @@ void Host::Look() {
     m_nearly = nearly;
 }
 
+// The gift may have been taken since.
+void Host::ClickHost() { React(m_mood == GiftWaits && Run(event) ? Greeting() : m_mood); }
+
 void Host::React(int mood) {
     Act(mood);
-    if (std::string text = EntryAt(Split(says, ' '), mood); ToInt(text))
-        Say(Texts::Of(ToInt(text)));
+    if (int text = TextOf(mood))
+        Say(Texts::Of(text));
+}
+
+// Somebody who stands beside a talker says nothing at all.
+int Host::TextOf(int mood) const {
+    if (mood < GiftWaits)
+        return ToInt(EntryAt(Split(says, ' '), mood));
+    const bool talks = says.find_first_not_of("0 ") != std::string::npos;
+    Rec<HostWords> words = talks ? s_words.Find(event) : nullptr;
+    return !words ? 0 : mood == GiftWaits ? words->gift : words->end;
 }
 
 void Host::Act(int mood) {
-    static constexpr const char* kClips[] = {"", "think", "cheer", "stand4", "talk"};
+    static constexpr const char* kClips[] = {"", "think", "cheer", "stand4", "talk", "cheer", "stand1"};
     m_mood = mood;
     if (auto figure = Owner().GetDown<Figure>()) {
         figure->Play(0, mood == Hello ? greets : kClips[mood], false);

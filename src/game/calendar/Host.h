@@ -5,15 +5,16 @@
 #include "engine/core/Object.h"
 
 // Who keeps an event's world, in the template "host": greets whoever comes, cheers at each point and finds words for each
-// gift. The layout names the texts of the moods in their order; a mood without one is shown in silence.
+// gift. The layout names the texts of the moods in their order, and the table `hostWords` those of the last two, which follow from
+// the run alone; a mood without one is shown in silence.
 class Host : public Component {
 public:
-    enum Mood { Hello, Nearly, Joy, NothingLeft, LastHour };
+    enum Mood { Hello, Nearly, Joy, NothingLeft, LastHour, GiftWaits, End };
 
     void OnFirstFrame() override;
     void React(int mood);
     void Say(const std::string& text);
-    void ClickHost() { React(m_mood); }
+    void ClickHost();
 
     int event = 0;
     std::string says;  // "92001 92002 92003 92004 92005"
@@ -25,6 +26,7 @@ private:
     // What a player who comes in now is told
     Mood Greeting() const;
     bool IsNearly() const;
+    int TextOf(int mood) const;
     void Look();
     void Act(int mood);
 
