@@ -71,8 +71,6 @@ bool BalloonEvent::RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info) {
 
 void BalloonEvent::BoardStands() {
     EventItems::Restore(kStand);
-    if (!Scene::FindAll<BalloonJfItem>().empty())
-        return;
     for (const auto& info : balloonJfList)
         BalloonJfItem::Create(info);
 }

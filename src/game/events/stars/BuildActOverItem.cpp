@@ -52,8 +52,6 @@ void BuildActOverItem::Count() {
 }
 
 void BuildActOverItem::ShowAll() {
-    if (!Scene::FindAll<BuildActOverItem>().empty())
-        return;
     for (const auto& info : Profile()->buildActOverList)
         Create(info);
 }

@@ -1,7 +1,10 @@
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/BuildModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/balloons/BalloonEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -52,6 +55,23 @@ TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
     Tap(floating[0]->Owner().Position());
     EXPECT_EQ(event.Points(), 16);
     EXPECT_TRUE(event.balloonJfList.empty());
+}
+
+// On a large land its balloon comes before the run has looked at the map.
+TEST_F(BalloonTest, AllFloatAgainWhenABuildingWasFinishedMeanwhile) {
+    for (int i = 0; i < 4; ++i)
+        Merge("10016");
+    for (int area = 2; area < 14; ++area)
+        player().openMapTypeList.push_back(area);
+    GameData::Instance().playInfo.Save();
+    std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("10020"), cell);
+    ItemCreateManager::Instance()->CreateItemByIdLocal("10020", cell)->Get<ItemPrefaScript>()->StartJianZao();
+    Clock::Shift(120);
+    Enter();
+    Quiet();
+    EXPECT_EQ(Scene::FindAll<BalloonJfItem>().size(), event.balloonJfList.size());
+    EXPECT_GT(event.balloonJfList.size(), 4u) << "the building has brought one, too";
 }
 
 TEST_F(BalloonTest, WhatStillFloatsAtTheEndCounts) {
