@@ -135,6 +135,8 @@ void MissionEvent::UseTools(BaseItem& tapped) {
     std::erase(tools, &tapped.Owner());
     tools.resize(std::min(tools.size(), size_t(m_kind.places - Mended() - 1)));
     auto site = Scene::Find<MissionSite>();
+    if (site)
+        site->Expect(int(tools.size()) + 1);
     tapped.Board().CollectAll(
         &tapped.Owner(), tools, [this](const ItemInfo&, Vec3) { AddPoints(kPoints); },
         [=, site = Ref<MissionSite>(site)](const ItemInfo& info, Vec3 from) {

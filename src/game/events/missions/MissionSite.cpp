@@ -51,6 +51,7 @@ void MissionSite::LeadTo() const {
 
 void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
     constexpr float kFlight = 0.9f;
+    --m_coming;
     int place = m_shown + m_flying;
     if (place >= Owner().Find("places")->ChildCount())
         return;
@@ -96,7 +97,7 @@ Task MissionSite::MendPlace(int place, Ref<Object> piece) {
 
 bool MissionSite::Busy() {
     auto sites = Scene::FindAll<MissionSite>();
-    return std::any_of(sites.begin(), sites.end(), [](const MissionSite* site) { return site->m_flying > 0; });
+    return std::any_of(sites.begin(), sites.end(), [](const MissionSite* site) { return site->m_coming + site->m_flying > 0; });
 }
 
 // Where parts come from

@@ -10,11 +10,13 @@ struct ItemInfo;
 class MissionSite : public EventFigure {
 public:
     void OnFirstFrame() override;
-    // A tool flies to the next place, and mends it there.
+    // So many tools will come: they are paid before they fly.
+    void Expect(int tools) { m_coming += tools; }
+    // One of them flies to the next place, and mends it there.
     void Mend(const ItemInfo& tool, Vec3 from);
     // To the next place where help is needed
     void LeadTo() const;
-    // One is on its way.
+    // One is on its way, or will be.
     static bool Busy();
 
     bool knocks = false;  // tools knock; others pour
@@ -24,7 +26,7 @@ private:
     Task MendPlace(int place, Ref<Object> piece);
 
     int m_shown = 0;  // mended places, as far as one sees them
-    int m_flying = 0;
+    int m_coming = 0, m_flying = 0;
 };
 
 // Where more of what gives parts can be fetched, once the last of it is used up. It beckons as long as there is none.

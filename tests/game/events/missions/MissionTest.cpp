@@ -55,6 +55,8 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         Ledger before = Owned();
         tool->Send("ClickPrefaItem");
         EXPECT_TRUE(event.AllMended());
+        TimedEvent::EachSecond();
+        EXPECT_TRUE(Scene::Find<MissionSite>()) << "everybody sees how the last place is saved, whenever the second begins";
         EXPECT_EQ(Board().GetItemListByItemId(kind.tool).size(), 1u) << "one more than was needed";
         Play(6);
         if (id == MissionEvent::kShip) {
