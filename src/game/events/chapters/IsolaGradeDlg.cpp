@@ -182,7 +182,7 @@ void IsolaGradeDlg::ShowShelf() {
 
 // The prize is the player's already. The keeper of the tale has a word for it.
 void IsolaGradeDlg::EndChapter() {
-    constexpr int kStories = 3700, kOnceMore = 828;
+    constexpr int kOnceMore = 828;
     int chapter = std::min(m_finished, IsolaGradeEvent::kChapters);
     auto show = [prize = IsolaGradeEvent::PrizeOf(chapter, m_finished > IsolaGradeEvent::kChapters)] {
         if (auto* panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
@@ -193,7 +193,7 @@ void IsolaGradeDlg::EndChapter() {
     else
         show();
     if (m_finished < IsolaGradeEvent::kChapters)
-        m_story = kStories + 10 * (m_finished - 1);
+        m_story = IsolaGradeEvent::StoryAfter(m_finished);
     else
         At<Host>("view/teller/host").Say(Texts::Of(kOnceMore));
 }

@@ -22,6 +22,7 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
@@ -145,8 +146,10 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
         else
             WinFrame();
     }
-    if (chapter < kChapters)
+    if (chapter < kChapters) {
+        Stories::Await(StoryAfter(chapter));
         TurnPage(chapter);
+    }
     return prizes;
 }
 

@@ -61,6 +61,8 @@ public:
     static Guide& LessonOf(int chapter);
     // At the end of a chapter; the last one can be told again, for a smaller one.
     static int PrizeOf(int chapter, bool again);
+    // What its keeper says when a chapter has been told that isn't the last
+    static int StoryAfter(int chapter) { return 3690 + 10 * chapter; }
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override;
     Words Speaks() const override {

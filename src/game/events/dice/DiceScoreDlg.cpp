@@ -76,6 +76,7 @@ Task DiceScoreDlg::PutTogether() {
     constexpr int kStories = 3750;
     constexpr float kLooks = 0.6f, kLeaps = 0.5f;
     m_story = kStories + 10 * Road().run->scoreLine;
+    Stories::Await(m_story);
     Object& chain = At<Object>("view/chain");
     PunchScale(&chain, 0.12f, kLooks + kLeaps);
     if (Road().PutTogether())

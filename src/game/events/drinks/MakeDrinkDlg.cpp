@@ -123,6 +123,8 @@ void MakeDrinkDlg::Refresh() {
         Start(TakeGifts());
 }
 
+constexpr int kPraise = 3650;  // a story
+
 // Gifts come by themselves, as soon as the player can see it.
 Task MakeDrinkDlg::TakeGifts() {
     constexpr size_t kAll = 9;  // those that come once
@@ -133,13 +135,16 @@ Task MakeDrinkDlg::TakeGifts() {
     size_t before = taken.size();
     ClickGetReward();
     m_takes = false;
-    m_praises = m_praises || (before < kAll && taken.size() >= kAll);
+    if (before < kAll && taken.size() >= kAll) {
+        m_praises = true;
+        Stories::Await(kPraise);
+    }
 }
 
 void MakeDrinkDlg::OnDestroy() {
     Bar().DropCakes();
     if (m_praises)
-        Stories::Play(3650);
+        Stories::Play(kPraise);
 }
 
 void MakeDrinkDlg::ShowIngredients() {
@@ -353,6 +358,8 @@ void MakeDrinkNpc::ClickTips() {
 
 Task MakeDrinkNpc::Celebrate(int step) {
     constexpr int kCheers = 761;
+    const int story = step == 100 ? 3660 : step == 300 ? 3670 : 0;
+    Stories::Await(story);
     co_await Seconds(1.5f);
     if (auto dialog = Scene::Find<MakeDrinkDlg>())
         dialog->CloseAction();
@@ -363,11 +370,10 @@ Task MakeDrinkNpc::Celebrate(int step) {
     EventItems::ShowEffect("yanhua", Owner().Position() + Vec3(0, 2));
     Sounds::Play("firefly_tap");
     co_await Seconds(1.6f);
-    if (!Bar().IsOpen())
+    if (!Bar().IsOpen()) {
+        Stories::Drop(story);
         co_return;
+    }
     Bar().FindStand();
-    if (step == 100)
-        Stories::Play(3660);
-    else if (step == 300)
-        Stories::Play(3670);
+    Stories::Play(story);
 }

@@ -19,7 +19,6 @@ class ForgeActDlg : public TrackDlg {
 public:
     void InitUI() override;
     void ClickAct();
-    void OnDestroy() override { Forge().DropKuang(); }
 
 protected:
     void Refresh() override;
@@ -63,12 +62,10 @@ void ForgeActDlg::Refresh() {
     At<ProgressPicture>("view/hearth/oven/fire").Show(std::vector{float(Forge().Points()) / float(Forge().Gifts().back().needed)});
 }
 
-// The flames of what he forges fly to the points. For the first wish there is a story, and he works when it has been told.
+// The flames of what he forges fly to the points.
 void ForgeActDlg::ClickAct() {
     if (Closing() || !Forge().IsOpen())
         return;
-    if (Forge().run->curTask->taskId == 1 && Forge().IsEnoughCurTask())
-        return CloseAction([] { Stories::Play(ForgeEvent::kFirstWork); });
     int points = Forge().run->curTask->rewardJf;
     if (!Forge().HandIn()) {
         Forge().FindSmithy();
@@ -76,4 +73,6 @@ void ForgeActDlg::ClickAct() {
     }
     Sounds::Play("gnome_build");
     FlyingReward::FlyGoldItem("forgeIcon", At<Object>("view/wish").Position(), points);
+    if (Forge().HasToTell())
+        CloseAction([] { Stories::Play(ForgeEvent::kFirstWork); });
 }

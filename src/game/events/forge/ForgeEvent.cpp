@@ -61,10 +61,7 @@ ForgeEvent::ForgeEvent()
     });
 }
 
-static const bool s_firstWork = Stories::AddSequel(ForgeEvent::kFirstWork, [] {
-    if (ForgeEvent& forge = ForgeEvent::Instance(); forge.HandIn())
-        forge.DropKuang();
-});
+static const bool s_firstWork = Stories::AddSequel(ForgeEvent::kFirstWork, [] { ForgeEvent::Instance().DropKuang(); });
 
 std::vector<GiftTrack::Gift> ForgeEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
@@ -108,9 +105,12 @@ void ForgeEvent::Look() {
     }
 }
 
+// For the first wish there is a story, also for whoever closes the game before they have heard it.
 bool ForgeEvent::HandIn() {
     if (!IsOpen() || !IsEnoughCurTask())
         return false;
+    if (run->curTask->taskId == 1)
+        Stories::Await(kFirstWork);
     for (const auto& [id, count] : Needs())
         for (int i = 0; i < count; ++i)
             ItemCreateManager::Instance()->GetObjsWithOutSelf(ToText(id), nullptr).at(0)->Send("DestroyItem");
@@ -123,6 +123,8 @@ bool ForgeEvent::HandIn() {
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }
+
+bool ForgeEvent::HasToTell() const { return Holds(Stories::Due(), int{kFirstWork}); }
 
 void ForgeEvent::DropKuang() {
     auto* board = ItemCreateManager::Instance();
@@ -140,10 +142,15 @@ void ForgeEvent::DropKuang() {
 
 // What he has forged is the player's, whether there is room or not.
 void ForgeEvent::Ending() {
+    Stories::Drop(kFirstWork);
     DropKuang();
     EventItems::Deliver(run->kuangDropList);
     run.Save();
 }
 
 void ForgeEvent::FindSmithy() const { EventItems::Place(kSmithy); }
-void ForgeEvent::BoardStands() { EventItems::Restore(kSmithy); }
+void ForgeEvent::BoardStands() {
+    EventItems::Restore(kSmithy);
+    if (!HasToTell())
+        DropKuang();
+}

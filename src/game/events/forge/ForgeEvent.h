@@ -44,6 +44,8 @@ public:
     bool GetForgeItemIsNeed(int itemId) const;
     // Takes what he wished for. False when something is missing.
     bool HandIn();
+    // What he has forged first waits until he has told how he works.
+    bool HasToTell() const;
     // Puts down what he has forged, as much as there is room for.
     void DropKuang();
     void FindSmithy() const;

@@ -183,11 +183,14 @@ void RescueEvent::CheckTaskRewardState() {
 void RescueEvent::Helped(int story) {
     constexpr float kRejoices = 2.5f;
     listSeen = false;
+    Stories::Await(story);
     auto& board = ItemCreateManager::Instance()->Owner();
     if (const EventFigure* figure = EventFigure::Of(*this))
         EventManager::dispatchEvent(EventType::MOVECAMERA, figure->Owner().Position());
     After(&board, kRejoices, [this, story] {
-        if (!listSeen || story == m_kind.saved)
+        if (listSeen && story != m_kind.saved)
+            Stories::Drop(story);
+        else
             Stories::Play(story);
     });
 }

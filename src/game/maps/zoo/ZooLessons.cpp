@@ -1,5 +1,6 @@
 #include "game/maps/zoo/ZooLessons.h"
 
+#include <algorithm>
 #include <iterator>
 #include <map>
 #include <string>
@@ -9,6 +10,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
@@ -18,10 +20,12 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/IdleHint.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooMainUI.h"
+#include "game/maps/zoo/ZooStories.h"
 #include "game/story/Stories.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PopupQueue.h"
@@ -168,7 +172,8 @@ static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
     {.mark = 1, .find = [] { return Zoo().HasFirstPresent() ? ItemOf(ZooMainUI::firstHouse) : nullptr; }, .text = 95593},
     {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove}});
 
-static Guide s_bush(Guide::Kept("zooBushGuide"), [] { return ItemOf(kBush) != nullptr; }, {
+constexpr const char* kBushLesson = "zooBushGuide";
+static Guide s_bush(Guide::Kept(kBushLesson), [] { return ItemOf(kBush) != nullptr; }, {
     {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592}});
 
 void ZooLessons::HouseStands() {
@@ -198,6 +203,15 @@ static const bool s_sequels = Stories::AddSequel(kHoleInTheHedge, TeachMerging) 
                                   s_bush.Begin();
                               });
 
+void ZooLessons::TellOfBush() {
+    constexpr int kLevel = 5;
+    const bool isOpen = std::ranges::any_of(GameModelManager::Instance().GetZooMapUnLockList(), [](const auto& area) {
+        return area->zooLevel == kLevel && Zoo().MapTypeIsOpen(area->maptype);
+    });
+    if (isOpen && Store::Int(kBushLesson) == 0 && !ZooStories::IsTold(kGiftBush))
+        EventManager::dispatchEvent(EventType::PLAYSTORY, kGiftBush);
+}
+
 // Somebody looks at a place where there is nothing to do: a present waits at the display, or there is more to merge elsewhere.
 static void ShowWhatLeadsOn() {
     if (!InTheZoo())
@@ -226,6 +240,7 @@ void ZooLessons::GoOn() {
     else if (Zoo().zooGuide == kMergesDone)
         EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
     HouseStands();
+    TellOfBush();
     for (auto [lesson, item] : {std::pair(&s_bush, kBush), std::pair(&s_chest, kKnockingChest)}) {
         lesson->GoOn();
         if (lesson->IsAt(0))

@@ -10,6 +10,8 @@ public:
     static void HouseStands();
     // Somebody has taken a present of a house, told or not.
     static void PresentIsTaken();
+    // The land with the gift bush is open: its story comes, also for whoever left before it could be told.
+    static void TellOfBush();
     // Nobody has looked into the shop with coins of the zoo's own yet.
     static bool ShopIsNew();
     // The shop is left. After the first time with coins of one's own, the Director comes out.

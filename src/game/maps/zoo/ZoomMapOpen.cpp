@@ -17,6 +17,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
@@ -115,15 +116,13 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
 // A new level: its areas are open, and saved, before the clouds part.
 
 void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
-    constexpr int kGiftBushStory = 2340, kGiftBushLevel = 5;
     constexpr float kCloudsPart = 2;
     for (const auto& area : Areas())
         if (area->zooLevel == Zoo().ShownLevel() && !IsIsland(*area)) {
             LookOn(kCloudsPart);
             EventManager::dispatchEvent(EventType::MOVECAMERA, ZoomMapCtl::MiddleOf(area->maptype));
             OpenYun(*area);
-            if (area->zooLevel == kGiftBushLevel)
-                EventManager::dispatchEvent(EventType::PLAYSTORY, kGiftBushStory);
+            ZooLessons::TellOfBush();
             EventManager::dispatchEvent(EventType::ZOOMAPOPENEVENT, area);
         }
 }

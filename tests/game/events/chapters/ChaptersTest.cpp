@@ -157,6 +157,13 @@ TEST_F(ChaptersTest, ATakenStepLeadsOnAndTheLastOneTurnsThePage) {
     EXPECT_TRUE(Scene::Find("StroyDialogNew")) << "the keeper tells of the next chapter";
 }
 
+TEST_F(ChaptersTest, TheKeepersWordWaitsForWhoeverLeftBefore) {
+    TellChapter();
+    Enter();
+    Play(3);
+    EXPECT_TRUE(Scene::Find("StroyDialogNew"));
+}
+
 TEST_F(ChaptersTest, TokensOfAToldChapterAreStillGood) {
     TellChapter();
     int tokens = event.Tickets();

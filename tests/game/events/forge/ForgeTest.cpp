@@ -39,16 +39,16 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     auto forged = event.Forges();
     int points = event.run->curTask->rewardJf, held = ForgeEvent::OnBoard(need.itemId);
     TapOn("ForgeActDlg/view/act");
-    Play(1);
-    EXPECT_EQ(event.Points(), 0) << "he has something to say first";
-    for (int taps = 0; taps < 12 && event.Points() == 0; ++taps) {
-        Tap(Scene::Find("Canvas")->Position());
-        Play(1);
-    }
     EXPECT_EQ(event.Points(), points);
     EXPECT_EQ(ForgeEvent::OnBoard(need.itemId), held - need.itemNum);
     EXPECT_EQ(event.run->curTask->taskId, 2);
-    Play(1.5f);
+    Play(1);
+    EXPECT_EQ(Board().GetItemByItemId(forged[0]), nullptr) << "he has something to say first";
+    Enter();  // and says it also when the game was closed meanwhile
+    for (int taps = 0; taps < 20 && !Board().GetItemByItemId(forged[0]); ++taps) {
+        Tap(Scene::Find("Canvas")->Position());
+        Play(1);
+    }
     EXPECT_NE(Board().GetItemByItemId(forged[0]), nullptr);
     EXPECT_TRUE(event.run->kuangDropList.empty());
     Quiet();

@@ -1,3 +1,4 @@
+#include "engine/core/Lists.h"
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
@@ -92,6 +93,7 @@ TEST_F(RescueTest, TheSavedDragonFliesAwayAndTheLastHelpIsThereToBeClaimed) {
         event.Tasks()[i]->state = SaveDragonRewardInfo::Claimed;
     Object* last = Board().CreateItemByPosition(event.Tasks().back()->icon, {});
     Board().HasCome(last, Came::Built);
+    EXPECT_TRUE(Holds(Stories::Due(), event.GetKind().saved)) << "it is told also when the game is closed now";
     Play(1.5f);
     TakePicture("dragon-glad");
     Play(1.5f);
