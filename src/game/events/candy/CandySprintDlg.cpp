@@ -194,6 +194,7 @@ void CandySprintDlg::ClickWindow(int place) {
     if (auto* dialog = DialogManager::IsOpen("CandySprintReward") ? nullptr : DialogManager::Open<CandySprintReward>("CandySprintReward", "popup_open")) {
         dialog->window = window;
         dialog->house = this;
+        Run().FirstLolly().Done(CandySprintEvent::WindowWaits);
     }
 }
 
@@ -219,7 +220,6 @@ void CandySprintDlg::Opened(const Window& window, const std::vector<ItemReawrdIn
     Object& pane = Pane(size_t(place));
     for (const ItemReawrdInfo& reward : gift)
         Give(reward, pane.Position());
-    Run().FirstLolly().Done(CandySprintEvent::WindowWaits);
     Sounds::Play("role_jihuo");
     PunchScale(&pane, 0.25f, 0.5f);
     Object* draught = At<Object>("view/house/draught").CopyLook(m_baseView);

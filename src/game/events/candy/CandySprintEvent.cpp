@@ -177,6 +177,7 @@ std::vector<ItemReawrdInfo> CandySprintEvent::OpenWindow(const Window& window) {
     run->changeItemNum -= PriceOf(window);
     run->getChangePro.push_back(window.id);
     SaveTrack();
+    FirstLolly().Done(WindowWaits);
     return GiftOf(window);
 }
 
@@ -220,7 +221,8 @@ static Object* Lolly() {
     return lolly ? EventItems::Spot(*lolly) : nullptr;
 }
 
-// Without a lolly nobody is sent to a window: the first one may have been left over from an earlier run.
+// Without a lolly nobody is sent to a window: the first one may have been left over from an earlier run. Nor is anybody who has
+// seen what it smells of: the lesson goes on when it has been opened. (4 was once the mark of its end.)
 Guide& CandySprintEvent::FirstLolly() {
     static constexpr auto kWhen = [](bool ready, const char* path) { return ready ? Scene::Find(path) : nullptr; };
     static Guide guide(Guide::Kept("candyguid"), [] { return Instance().IsOpen(); },
@@ -228,7 +230,7 @@ Guide& CandySprintEvent::FirstLolly() {
                         {.mark = 2, .find = [] { return kWhen(Instance().CanOpenWindow(), "activitynode/candySprintbtn"); }},
                         {.mark = 3, .find = [] { return kWhen(Instance().CanOpen(*Windows()[kFirstWindow]), "CandySprintDlg/view/house/windows/7"); },
                          .text = 8061, .ends = Guide::Told},
-                        {.find = [] { return kWhen(Instance().IsWindowOpen(*Windows()[kFirstWindow]), "CandySprintDlg/view/house/windows/6"); },
+                        {.mark = 5, .find = [] { return kWhen(Instance().IsWindowOpen(*Windows()[kFirstWindow]), "CandySprintDlg/view/house/windows/6"); },
                          .text = 8062, .ends = Guide::AnyTouch}});
     return guide;
 }

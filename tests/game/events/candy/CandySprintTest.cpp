@@ -183,6 +183,11 @@ TEST_F(CandySprintTest, ALessonThatAnEarlierRunHasLeftWaitsForALolly) {
         Run().Open();
         Play(2);
         EXPECT_EQ(Scene::Find("CandySprintDlg/guideMask") != nullptr, lollies > 0);
+        if (lollies)
+            Scene::Find("CandySprintDlg")->Send("ClickWindow", 6);
+        Close("CandySprintReward");
+        Play(2);
+        EXPECT_FALSE(Scene::Find("CandySprintDlg/guideMask")) << "whoever has looked at it needn't buy it";
         Close("CandySprintDlg");
         Play(1);
     }
