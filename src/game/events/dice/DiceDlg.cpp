@@ -19,6 +19,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
+#include "game/ui/HelpPages.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
@@ -79,6 +80,12 @@ private:
     bool m_full = false;
 };
 
+// How the road by the sea goes
+class DiceSeaHelp : public HelpPages {
+public:
+    void InitUI() override;
+};
+
 // A mountain that is cured has something left to give.
 class DiceChapterRewardPanel : public BaseDialog {
 public:
@@ -88,6 +95,7 @@ public:
 }
 COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn);
 COMPONENT(DiceTip, Component);
+COMPONENT(DiceSeaHelp, HelpPages);
 COMPONENT(DiceChapterRewardPanel, BaseDialog, ClickCloseEvent);
 
 static std::string PictureOf(int item) { return "<sprite name=\"" + ToText(item) + "\">"; }
@@ -254,7 +262,18 @@ void DiceDlg::ClickRedBtn() {
     };
     PunchScale(m_mountain, 0.05f, 0.4f);
     std::string text = Replace(Texts::Of(Road().IsByTheSea() ? kRock : kMountain), "|icon1|", pictures({11012, 11013, 11014}));
-    At<Host>("view/side/host").Say(Replace(text, "|icon2|", Road().IsByTheSea() ? pictures({11801}) : pictures({11021, 11031, 11041})));
+    At<Host>("view/side/host").Say(Replace(text, "|icon2|", Road().IsByTheSea() ? pictures({Road().SmallChest()}) : pictures({11021, 11031, 11041})));
+}
+
+// The pages tell of the bay.
+void DiceSeaHelp::InitUI() {
+    constexpr int kThePier = 7984, kRock = 2;
+    HelpPages::InitUI();
+    if (!Road().IsByTheSea() || Road().run->childid != DiceEvent::kPier)
+        return;
+    const Object& page = *m_pages->Owner().Find("list/content")->ChildAt(kRock);
+    page.Find("text")->Get<Text>()->SetText(Texts::Of(kThePier));
+    page.Find("chest")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(Road().SmallChest())));
 }
 
 void DiceDlg::ClickEnterBtn() {
@@ -413,10 +432,10 @@ void DiceTip::OnShow() {
 }
 
 int DiceTip::Due() const {
-    constexpr int kHic = 92142, kBay = 92149, kPier = 92156, kFree = 8025;
+    constexpr int kFree = 8025;
     if (!Road().HasRun() || !Road().IsNews())
         return Road().dice.HasFree() ? kFree : 0;
-    return !Road().IsByTheSea() ? kHic : Road().run->childid == DiceEvent::kBay ? kBay : kPier;
+    return Road().Greeting();
 }
 
 void DiceTip::Say(int text) {

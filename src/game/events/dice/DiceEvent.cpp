@@ -8,6 +8,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/FromButton.h"
 #include "game/calendar/Turns.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -103,6 +104,13 @@ void DiceEvent::Prepare(const ActivityServerInfo& entry) {
         shores.Save();
     }
     run->currentminelife = Chapter().life;
+}
+
+void DiceEvent::Begun() { CallFromButton(*this, Greeting(), 10); }
+
+int DiceEvent::Greeting() const {
+    constexpr int kHic = 92142, kToTheBay = 92149, kToThePier = 92156;
+    return !IsByTheSea() ? kHic : run->childid == kBay ? kToTheBay : kToThePier;
 }
 
 int DiceEvent::Story() const {
@@ -202,11 +210,11 @@ int DiceEvent::HarmOf(int fright) {
 
 // When all sets are complete there is something else.
 std::vector<ItemReawrdInfo> DiceEvent::CoughsUp(int fright) const {
-    constexpr int kSmall = 11012, kGrand = 11014, kBeachChest = 11801, kPierChest = 11804;
+    constexpr int kSmall = 11012, kGrand = 11014;
     static constexpr int kFirst[] = {11021, 11031, 11041, 1959}, kSecond[] = {11022, 11032, 11042, 1960};
     const int size = std::clamp(fright, kSmall, kGrand) - kSmall;
     if (IsByTheSea())
-        return {{(run->childid == kBay ? kBeachChest : kPierChest) + size, 1}};
+        return {{SmallChest() + size, 1}};
     const size_t set = size_t(run->scoreLine);
     return {{size == 0 ? kFirst[set] : kSecond[set], std::array{5, 4, 6}.at(size_t(size))}};
 }

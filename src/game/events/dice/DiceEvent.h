@@ -97,9 +97,15 @@ public:
 
     Saved<std::vector<Rec<OpenTimesInfo>>> shores{"diceopentimes", WhenMissing::Skip, {90, "diceopentimes"}};
 
+    // What its button says until the player has come to see
+    int Greeting() const;
+    // The rock gives it, where the run's shore will be.
+    int SmallChest() const { return run->childid == kBay ? 11801 : 11804; }
+
 protected:
     int64_t WindowOf(int id) const override;
     void Prepare(const ActivityServerInfo& entry) override;
+    void Begun() override;
     void BoardStands() override;
     // It is there for whoever comes by its button, and shows itself only at the end.
     void ShowPopup() const override;

@@ -19,6 +19,7 @@
 #include "game/events/lanterns/LotteryDrawEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/Guide.h"
+#include "game/ui/HelpPages.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
@@ -70,7 +71,20 @@ public:
             At<ChainRow>("view/tale").Show(Night().run->curXianlu == 0 ? Night().rabbit : Night().dragon);
     }
 };
+
+// How the night goes, with the tale that is told in it
+class LotteryDrawHelp : public HelpPages {
+public:
+    void InitUI() override {
+        HelpPages::InitUI();
+        const MergeChain& tale = Night().HasRun() && Night().run->curXianlu ? Night().dragon : Night().rabbit;
+        const Object& page = *m_pages->Owner().Find("list/content")->Children().back();
+        for (auto [picture, item] : {std::pair("tale1", 0), std::pair("tale5", 4)})
+            page.Find(picture)->Get<Image>()->SetPicture(ItemRows::IconOf(tale.Items().at(size_t(item))));
+    }
+};
 }
+COMPONENT(LotteryDrawHelp, HelpPages);
 COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward);
 COMPONENT(LotteryDrawReward, PassTrackDlg);
 

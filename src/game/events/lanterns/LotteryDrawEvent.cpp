@@ -35,7 +35,7 @@ LotteryDrawEvent::LotteryDrawEvent()
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
     EventItems::Explain({"271"}, "LotteryDrawShowDlg", 0);
-    EventItems::Explain({"272"}, "LotteryDrawShowDlg", 2);
+    EventItems::Explain({"272"}, "LotteryDrawShowDlg", 3);
 }
 
 const std::vector<Rec<PassLevel>>& LotteryDrawEvent::Levels() const { return s_levels.Rows(); }

@@ -144,7 +144,8 @@ void ArenaDlg::ShowSky() {
     static constexpr std::array kColumns{-100.f, 160.f, -360.f, 370.f};
     const ArenaRankInfo& rules = *League().Rules();
     const int last = int(members.size()), level = League().run->level;
-    float up = level < ArenaEvent::kLevels && rules.upRank < last ? kBorder : 0, down = level > 1 && rules.keepRank < last ? kBorder : 0;
+    const int rises = std::min(rules.upRank, last);  // in a small team everybody may
+    float up = level < ArenaEvent::kLevels ? kBorder : 0, down = level > 1 && rules.keepRank < last ? kBorder : 0;
     float height = std::max(m_sky->Owner().Size().y, kTop + kStep * float(last) + up + down + kBottom);
     m_sky->Content()->SetSize({m_sky->Content()->Size().x, height});
     float y = height / 2 - kTop;
@@ -155,7 +156,7 @@ void ArenaDlg::ShowSky() {
         if (IsMe(who))
             m_mine = flyer;
         y -= kStep;
-        if (up > 0 && place == rules.upRank)
+        if (up > 0 && place == rises)
             y = ShowBorder("gold", "up", y);
         if (down > 0 && place == rules.keepRank)
             y = ShowBorder("storm", "down", y);
