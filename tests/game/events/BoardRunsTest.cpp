@@ -132,7 +132,8 @@ TEST_F(BoardRunsTest, TheLastThingOfEachFamilyGivesPresents) {
 }
 
 TEST_F(BoardRunsTest, NewButtonsCall) {
-    struct { int event; const char* button; } const kNew[] = {{65, "mergeCakeBtn"}, {53, "knockIceCubesBtn"}};
+    struct { int event; const char* button; } const kNew[] = {{46, "diceenterbtn"}, {47, "dressPumpkinbtn"}, {53, "knockIceCubesBtn"},
+                                                              {58, "foodActBtn"}, {65, "mergeCakeBtn"}};
     for (const auto& c : kNew) {
         Announce(c.event, 0, "20");
         Play(2);

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/FromButton.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -40,7 +41,6 @@ FoodActEvent::FoodActEvent()
 
 const std::vector<Rec<PassLevel>>& FoodActEvent::Levels() const { return s_levels.Rows(); }
 
-// The bears don't call anybody: supper smells by itself.
 void FoodActEvent::Prepare(const ActivityServerInfo&) {
     constexpr int kWelcome = 2;
     run->chaziNum = kWelcome;
@@ -48,6 +48,11 @@ void FoodActEvent::Prepare(const ActivityServerInfo&) {
     unseen.clear();
     Table().LayNext();
     KeepQuiet();
+}
+
+void FoodActEvent::Begun() {
+    constexpr int kSupper = 92198;
+    CallFromButton(*this, kSupper, 10);
 }
 
 void FoodActEvent::Check() {
@@ -182,8 +187,9 @@ int64_t FoodActEvent::NextVideo() const {
     return run->cdtime ? Clock::End(run->cdtime, kRest) : 0;
 }
 
+// Time may have run out during the video.
 void FoodActEvent::Watched() {
-    if (!IsOpen())
+    if (!HasRun())
         return;
     run->cdtime = Clock::Now();
     forks.Add(1);

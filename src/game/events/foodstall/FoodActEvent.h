@@ -93,6 +93,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
     void PayRest() override;
     std::vector<ItemReawrdInfo> Left() const override { return {{kFork, forks.Held()}}; }
 

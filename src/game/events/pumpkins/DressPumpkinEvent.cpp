@@ -34,8 +34,8 @@ DressPumpkinEvent& DressPumpkinEvent::Instance() {
 }
 
 static bool UnwrapSweets(BaseItem& item) {
-    constexpr int kCostume = 879, kTake = 440;
-    SetOff::Offer(item, {.title = kCostume, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](Vec3 place) {
+    constexpr int kOneMore = 150213, kTake = 440;
+    SetOff::Offer(item, {.title = kOneMore, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](Vec3 place) {
         constexpr int kPoints = 5;
         Hooks::rewardFlies("dressPumpkinIcon", place, kPoints);
         DressPumpkinEvent::Instance().AddPoints(kPoints);
@@ -198,8 +198,7 @@ void DressPumpkinEvent::BoardStands() {
         ChangeParts();
 }
 
-void DressPumpkinEvent::LeadIn() {
+void DressPumpkinEvent::Begun() {
     constexpr int kWhoTonight = 92185;
-    if (!run->guidStep)
-        CallFromButton(*this, kWhoTonight);
+    CallFromButton(*this, kWhoTonight, 10);
 }

@@ -78,7 +78,7 @@ protected:
     int64_t WindowOf(int id) const override;
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override;
-    void LeadIn() override;
+    void Begun() override;
     void Ending() override;
     int Frame() const override { return run && run->headkIsGet ? 0 : kFrame; }
 

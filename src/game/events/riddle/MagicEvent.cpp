@@ -145,8 +145,9 @@ int MagicEvent::GetCdLeftTime() const {
     return int(std::max<int64_t>(0, kPause - Clock::Since(run->cdtime)));
 }
 
+// Time may have run out during the video.
 void MagicEvent::TakeVideoBroom() {
-    if (!IsOpen())
+    if (!HasRun())
         return;
     run->cdtime = Clock::Now();
     UpdateGuoshiNum(kBroom, 1);
