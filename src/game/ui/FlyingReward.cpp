@@ -16,6 +16,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/Purse.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(FlyingReward, Component);
@@ -121,6 +122,7 @@ static void Fly(const std::string& itemId, Vec3 from, int amount, int icons, Way
     Object* spot = FlyingReward::GetTagetIcon(itemId);
     if (!spot)
         return FlyingReward::FlyComplete(itemId, amount);
+    spot = LandsIn(spot);
     for (int i = 0; i < icons; ++i) {
         int share = amount / icons + (i < amount % icons);
         Object* icon = FlyingReward::Create(itemId, share, Scene::Find("Canvas"), from);

@@ -4,7 +4,9 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Label.h"
 #include "game/core/GameData.h"
 #include "game/events/cakes/MergeCakeEvent.h"
 #include "game/net/Purchases.h"
@@ -278,8 +280,13 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     TakePicture("chosen");
     TapOn("MergeCakeDlg/view/board/cells/46");
     EXPECT_EQ(player().gold, gold + CakeBoard::RowOf(33).coin);
-    Play(1);
+    Play(2);
     EXPECT_EQ(cells->Find("46"), nullptr);
+    ASSERT_TRUE(Scene::Find("Canvas/purse")) << "the counter lies behind the bakery";
+    EXPECT_EQ(Scene::Find("Canvas/purse/num")->Get<Label>()->GetText(), ToText(player().gold));
+    TakePicture("cashed_in");
+    Play(2);
+    EXPECT_FALSE(Scene::Find("Canvas/purse"));
     event.AddPoints(6);
     TapOn("MergeCakeDlg/view/state/points");
     Play(1);
