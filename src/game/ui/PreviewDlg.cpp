@@ -32,14 +32,12 @@ bool PreviewDlg::HasFor(int level) {
 
 void PreviewDlg::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;
-    std::string hint = Texts::Of(kWaitingAtLevel);
     for (const Preview& preview : kPreviews) {
         Owner().Find(preview.picture)->SetActive(preview.level == level);
         if (preview.level != level)
             continue;
         TextAt("view/caitiao/title")->SetText(Texts::Of(preview.title));
         TextAt("view/desc")->SetText(Texts::Of(preview.desc));
-        hint = Replace(hint, "|param1|", ToText(level + 1));
     }
-    TextAt("view/hint")->SetText(hint);
+    TextAt("view/hint")->SetText(Replace(Texts::Of(kWaitingAtLevel), "|param1|", ToText(level + 1)));
 }

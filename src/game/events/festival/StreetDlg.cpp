@@ -82,7 +82,7 @@ void StreetDlg::OnDestroy() {
 }
 
 void StreetDlg::Refresh() {
-    constexpr int kPaint = 97330, kFind = 290;
+    constexpr int kPaint = 150214, kFind = 290;
     TrackDlg::Refresh();
     if (!Street().HasRun())
         return;
