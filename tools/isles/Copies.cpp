@@ -143,7 +143,7 @@ std::string Copies::Made(const std::string& list) {
     auto isOwner = [&](const std::string& name) { return std::ranges::find(owners, name) != owners.end(); };
     bool ofItems = std::ranges::none_of(names, isOwner);
     if (ofItems)
-        owners = {"itemId", "dropId", "baoxiangId", "boxId"};
+        owners = {"itemId", "oItemId", "dropId", "baoxiangId", "boxId"};
     if (list == "ItemExcel/storyList.csv")
         owners = {"id"};
     auto owner = std::ranges::find_if(names, isOwner);

@@ -145,5 +145,6 @@ void LandStatueItem::AddItem() {
         LookOn(kWhole + 0.1f);
         After(&Owner(), kWhole, [reward = row->rewardId] { DialogManager::Call("OpenIsolaZsReward", reward); });
     }
-    After(&Owner(), kMoment, [story = StoryOf(island->activityId, pieces)] { LandStories::OpenStoryDlg(story); });
+    for (int piece = before + 1; piece <= pieces; ++piece)  // another one may have been built in meanwhile
+        After(&Owner(), kMoment, [story = StoryOf(island->activityId, piece)] { LandStories::OpenStoryDlg(story); });
 }

@@ -3,10 +3,12 @@
 #include "IslandVisit.h"
 #include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandNpcItem.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 
@@ -26,6 +28,24 @@ protected:
         for (const auto& need : data.GetLandExchangTaskInfo(data.Island()->TaskOf(trader)->taskid)->GetNeedItems())
             Make(ToText(need.itemId), need.itemNum);
         EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);  // as after a merge
+    }
+    // What lies there, and what comes out of that whatever chance says. Who asks again and again is served by trees, which grow
+    // back. And each present opens one day.
+    static void HasForSureWhatIsWanted(const std::map<std::string, int>& lies) {
+        std::map<std::string, int> sure = lies;
+        for (const auto& [id, count] : lies) {
+            auto item = ItemRows::GetItemInfoById(id);
+            if (item && (item->itemType == "2017" || item->itemType == "2018"))
+                EXPECT_TRUE(ItemRows::GetChangeInfo(id)) << id << " stays as it is";
+            auto drop = item ? DropRows::GetDropInfo(item->dropId) : nullptr;
+            for (const auto& fixed : Rewards::Read(drop ? drop->fixedDrop : ""))
+                sure[ToText(fixed.itemId)] += count * fixed.itemNum;
+        }
+        for (const auto& person : IsolaExcelData::exchangNpcInfos.Rows()) {
+            auto needs = person->GetNeedItems(), counts = person->GetNeeNums();
+            for (size_t i = 0; lies.contains(ToText(person->itemId)) && person->type != 6 && i < needs.size(); ++i)
+                EXPECT_GE(sure[needs[i]] -= ToInt(counts[i]), 0) << person->itemId << " wants " << needs[i];
+        }
     }
     // Does what a task asks for.
     void Do(const LandMainTaskState& task) {
@@ -214,6 +234,24 @@ TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
     EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList[0]->itemList, std::vector<std::string>{"5661"});
 }
 
+TEST_F(LandPeopleTest, TwoPiecesAtOnceHaveTheirWordsEach) {
+    Arrive(LandActivityInfo::Stars);
+    Make("5661");
+    Make("5660", 2);
+    for (int piece = 0; piece < 2; ++piece)
+        Board().GetItemByItemId("5660")->Send("ClickPrefaItem");
+    int told = 0;
+    Ref<Object> before;
+    for (int i = 0; i < 60; ++i) {
+        Frames(40);
+        if (Object* story = Scene::Find("StroyDialogNew")) {
+            told += std::exchange(before, story) != story;
+            story->Send("OnClickStep");
+        }
+    }
+    EXPECT_EQ(told, 2);
+}
+
 TEST_F(LandPeopleTest, APieceThatIsDroppedOnTheStatueIsBuiltInAndNothingElseMovesIt) {
     Arrive(LandActivityInfo::Stars);
     Object* statue = Make("5661");
@@ -260,8 +298,10 @@ TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
             EXPECT_TRUE(exists(task->icon)) << task->taskid;
             EXPECT_TRUE(task->taskType != LandMainTaskState::Repair || lies[ToText(task->icon)]) << task->taskid;
         }
-        if (visit->typindex == LandActivityInfo::Wide)
+        if (visit->typindex == LandActivityInfo::Wide) {
+            HasForSureWhatIsWanted(lies);
             continue;
+        }
         EXPECT_EQ(lies[ToText(config->npc1id)], 1);
         EXPECT_EQ(lies[ToText(config->npc2id)], 1);
         for (int trade = 1; auto row = data.GetLandExchangTaskInfo(trade); ++trade)
