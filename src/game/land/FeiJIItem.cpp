@@ -335,10 +335,11 @@ void FeiJIItem::Clicked() {
     Vec3 place = Owner().Position();
     if (!Deliveries::Here().TakeOut(*m_feijiInfo, place))
         return;
-    if (!m_feijiInfo->itemList.empty() && !Airport()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place))
+    const bool hadRoom = m_feijiInfo->itemList.empty() || Airport()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place);
+    UpdateFeiJiInfo(m_feijiInfo);  // some things need no room
+    if (!hadRoom)
         return;
     Sounds::Play("event_chop");
-    UpdateFeiJiInfo(m_feijiInfo);
     if (!m_feijiInfo->itemList.empty())
         return Deliveries::Here().Save();
     Deliveries::Here().Remove(m_feijiInfo);

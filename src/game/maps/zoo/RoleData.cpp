@@ -165,7 +165,7 @@ void RoleData::SetLevel(int level) {
     constexpr int kShopOpens = 3;
     _level = level;
     if (level == kShopOpens) {
-        InitShopData(false);
+        FreshGoods();
         EventManager::dispatchEvent(EventType::LEVELINLUCK);
     }
     AdManager::GameBuryingPoint(ToText(ShownLevel()));

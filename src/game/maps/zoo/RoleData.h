@@ -182,11 +182,10 @@ public:
     void AddGuideList(int guide);
     void RemoveGuideList(int guide);
 
-    // The shop's goods, drawn anew when its time is up or when asked for.
-    void InitShopData(bool isRefresh);
-    // When their time is up.
+    // The shop's goods, and when their time is up: then there are new ones, and whenever the shop at home has new ones.
     int64_t GoodsEnd();
     void FreshGoods();
+    void DrawGoods();
     int GetShopBoxCount(int itemId) const { return _numBuyBox.Get(itemId); }
     void SetShopBoxCount(int itemId, int count) { _numBuyBox[itemId] = count; }
     int GetLimit(int type);
@@ -194,7 +193,6 @@ public:
 
 private:
     void SetLevel(int level);
-    void DrawGoods();
 
     Dict<int, int> _limit;  // which of two variants of a box is sold, until the goods change
 };

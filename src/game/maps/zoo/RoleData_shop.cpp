@@ -78,33 +78,33 @@ static Dict<int, int> Specials() {
     return section;
 }
 
-void RoleData::InitShopData(bool isRefresh) {
-    constexpr int kShopOpens = 3;
-    if (isRefresh) {
-        ShopModel::Instance().FreshTime();  // one that has ended brings new goods everywhere
-        ShopModel::Instance().ResetFreshTime();
-    }
-    // Not ahead of a clock that was put back, or each look would bring new goods.
-    int64_t began = std::min(ShopModel::Instance().shopStateInfo->curTime, Clock::Now());
-    if (_level < kShopOpens || (!isRefresh && !_shopGoods.empty() && began - _shopLastRefreshTime < ShopStateInfo::kPeriod))
-        return;
-    _shopLastRefreshTime = began;
-    DrawGoods();
-    _freeRewardReceive = 0;
-    _numBuyBox.Clear();
-    _limit.Clear();
-    SaveRoleData();
-}
+static const bool s_joined = [] {
+    ShopModel::newGoods.Add([] { RoleData::Instance().DrawGoods(); });
+    return true;
+}();
 
 int64_t RoleData::GoodsEnd() { return Clock::End(_shopLastRefreshTime, ShopStateInfo::kPeriod); }
 
-void RoleData::FreshGoods() { InitShopData(GoodsEnd() <= Clock::Now()); }
+void RoleData::FreshGoods() {
+    ShopModel::Instance().FreshTime();
+    if (_shopGoods.empty() || GoodsEnd() <= Clock::Now())
+        DrawGoods();
+}
 
 void RoleData::DrawGoods() {
+    constexpr int kShopOpens = 3;
+    if (_level < kShopOpens)
+        return;
+    // Not ahead of a clock that was put back, or each look would bring new goods.
+    _shopLastRefreshTime = std::min(ShopModel::Instance().shopStateInfo->curTime, Clock::Now());
     _shopGoods.clear();
     for (auto& section : {Animals(_level), Decorations(ShownLevel(), HasFirstPresent()), Specials()})
         if (!section.Empty())
             _shopGoods.push_back(section);
+    _freeRewardReceive = 0;
+    _numBuyBox.Clear();
+    _limit.Clear();
+    SaveRoleData();
 }
 
 // One comes with all new goods, also before the player has seen them.

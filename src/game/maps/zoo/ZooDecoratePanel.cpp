@@ -119,13 +119,13 @@ void ZooDecoratePanel::ShowRow(Object& row, const ZooDecorateInfo& info) const {
 // The chosen one
 
 static int Description(const ZooDecorateInfo& row) {
-    constexpr int kInShop = 1702, kFromEvents = 1704, kFromHouses = 1715;
+    constexpr int kInShop = 1702, kSometimesInShop = 150251, kFromEvents = 1704, kFromHouses = 1715;
     bool inShop = row.getType == 1;
     if (Zoo().IsInDecorateList(row.itemId) || (row.type == ZooDecoratePanel::Large && !inShop && !IsOnSale(row.itemId)))
         return row.desc;
     if (IsOnSale(row.itemId))
         return kInShop;
-    return row.type == ZooDecoratePanel::Large ? kFromEvents : inShop ? kInShop : kFromHouses;
+    return row.type == ZooDecoratePanel::Large ? kFromEvents : inShop ? kSometimesInShop : kFromHouses;
 }
 
 void ZooDecoratePanel::MessageInit(int itemId) {

@@ -33,7 +33,7 @@ public:
 protected:
     void NewGoods() override;
     int64_t PeriodEnds() const override { return Zoo().GoodsEnd(); }
-    void PeriodIsOver() override { NewGoods(); }
+    void PeriodIsOver() override;
     void PageShown(int wares) override;
 
 private:
@@ -158,7 +158,12 @@ void ZooShopPanel::PageShown(int wares) {
 }
 
 void ZooShopPanel::NewGoods() {
-    Zoo().InitShopData(true);
+    GoodsShop::NewGoods();
+    ShowState();
+}
+
+void ZooShopPanel::PeriodIsOver() {
+    Zoo().FreshGoods();
     ShowState();
 }
 

@@ -161,6 +161,7 @@ void ShopModel::ResetFreshTime() {
     shopStateInfo->freshTime = ShopStateInfo::kPeriod;
     shopStateInfo->curTime = Clock::Now();
     shopStateInfo.Save();
+    newGoods();
 }
 
 Rec<BuyTiLiInfo> ShopModel::GetTiliInfoByType(int type) const {

@@ -53,11 +53,11 @@ public:
     int GetCaiLiaoBuyTime(const ShopInfo& row) const;
     void AddBuyTime(const ShopInfo& row);
     int64_t GetFreshLeft();
-    // Begins a new period when this one is over, or at once: whoever pays for that has new goods in the main shop alone.
+    // Begins a new period when this one is over, or at once for whoever pays for that.
     void FreshTime();
     void ResetFreshTime();
-    // A period is over: there are new goods also in the shops of other maps.
-    static inline Hook<void()> newPeriod;
+    // A period begins: the zoo has new goods, too. One that ended by itself also brings some to the islands.
+    static inline Hook<void()> newGoods, newPeriod;
 
     Rec<BuyTiLiInfo> GetTiliInfoByType(int type) const;
 };

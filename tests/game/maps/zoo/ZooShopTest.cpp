@@ -120,6 +120,23 @@ TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
     EXPECT_EQ(OnTheWay(3200), 4);
 }
 
+TEST_F(ZooShopTest, WhoeverPaysForNewGoodsAtHomeHasSomeHereTooAndALookBringsNone) {
+    Ware("3200")->ClickBuyBtn();
+    ShopModel::Instance().ResetFreshTime();
+    EXPECT_EQ(Zoo()._freeRewardReceive, 0) << "with another free chest";
+    Shop().CloseAction();
+    Frames(60);
+
+    Zoo()._level = 1;  // there is no shop yet
+    Zoo()._shopGoods.clear();
+    Zoo()._shopLastRefreshTime = 0;
+    Clock::Shift(3600);
+    const int64_t began = ShopModel::Instance().shopStateInfo->curTime;
+    DialogManager::Call("ZooDecoratePanel");
+    Frames(40);
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->curTime, began) << "or free gifts at home came again and again";
+}
+
 TEST_F(ZooShopTest, AClockThatIsPutBackKeepsNoGoodsForever) {
     constexpr int64_t kMonth = 30 * 86400;
     Clock::Shift(kMonth);
