@@ -7,7 +7,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/input/Touch.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -48,18 +47,8 @@ private:
 
     Ref<Object> bagtips;
 };
-
-class LandBagTips : public Component {
-public:
-    void OnUpdate() override {
-        for (int i = 0; i < Touches::Count(); ++i)
-            if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !(touch.over && touch.over->GetUp<LandBagBtn>()))
-                Owner().Destroy();
-    }
-};
 }
 COMPONENT(LandBagBtn, Component, UpdateItemNums, ClickBtnEvent);
-COMPONENT(LandBagTips, Component);
 
 void LandBagBtn::ClickBtnEvent() {
     if (bagtips)

@@ -24,7 +24,7 @@
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(ExplorBoxItem, Component, OnClickBoxTips);
+COMPONENT(ExplorBoxItem, Component, Tell, OnClickBoxTips);
 
 constexpr int kTiLi = 2101;
 
@@ -66,6 +66,11 @@ void ExplorBoxItem::OnClick(const Touch& touch) {
     panel->Find("view/keyicon")->SetActive(Keys() > 0);
     panel->Find("view/keyicon/Text")->Get<Label>()->SetText(ToText(Keys()));
     panel->Find("view/gift")->SetActive(m_box->boxtype != Video && !Keys());
+}
+
+void ExplorBoxItem::Tell() {
+    if (!ItemPanel::IsOpen(&Owner()))
+        OnClick({});
 }
 
 static bool ItsExpedition() { return ExplorOpenCtl::Instance().IsOpen(); }

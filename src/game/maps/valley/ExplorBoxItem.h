@@ -9,7 +9,10 @@ class ExplorBoxItem : public Component, public Touchable {
 public:
     void Init(Rec<ExplorBoxPlace> box);
     void OnClick(const Touch& touch) override;
+    // The same for who was led here.
+    void Tell();
     void OnClickBoxTips();
+    const Rec<ExplorBoxPlace>& Box() const { return m_box; }
 
 private:
     enum Kind { Video = 4, Key = 9, TwoKeys = 10 };

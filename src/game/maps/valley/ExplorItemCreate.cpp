@@ -160,8 +160,7 @@ void ExplorItemCreate::Arrives(const ItemInfo& info, Object*, Came way) {
         return;
     if (way == Came::Made)
         After(&Owner(), 0.3f, [itemId = info.itemId] { EventManager::dispatchEvent(EventType::COMPOSENEWITEM, itemId); });
-    ExplorOpenCtl::Instance().AddItemToHasGet(ToInt(info.itemId));
-    Model().CheckTaskIsComplete(info.itemId);
+    Model().Found(info.itemId);
 }
 
 // Its items

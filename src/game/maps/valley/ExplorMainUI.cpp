@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
@@ -20,6 +21,7 @@
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneView.h"
+#include "game/maps/valley/ExplorTaskNeedTips.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
@@ -135,6 +137,7 @@ void ExplorMainUI::OpenStoryDlg(int storyid) {
 }
 
 void ExplorMainUI::InitTaskList() {
+    ExplorTaskNeedTips::Close();
     Object* rows = Owner().Find("landtasks/tasks");
     auto running = Model().GetNoCompleteTask();
     while (rows->ChildCount() < int(running.size()))
@@ -167,9 +170,16 @@ void ExplorMainUI::OpenAllaskComplete() {
         PopupQueue::OpenDiaogByName(dialog, ++index, [dialog] { return DialogManager::Call(dialog); });
 }
 
+// For a find, what that is merged from comes first.
 void ExplorMainUI::ClickTask(int taskid) {
-    if (auto row = ExplorConfigManager::GetTaskConfig(taskid))
-        ExplorSceneView::Instance()->SearchTask(*row);
+    auto row = ExplorConfigManager::GetTaskConfig(taskid);
+    if (!row)
+        return;
+    if (row->tasktype == ExplorTaskConfig::OnThings)
+        return ExplorSceneView::Instance()->SearchTask(*row);
+    for (Object* task : Owner().Find("landtasks/tasks")->Children())
+        if (task->Active() && task->Get<Button>()->argument == ToText(taskid))
+            return ExplorTaskNeedTips::Toggle(*task, row);
 }
 
 void ExplorMainUI::PointAt(ExplorSceneItem& thing) {
@@ -190,7 +200,7 @@ void ExplorMainUI::PointAt(ExplorSceneItem& thing) {
 void ExplorMainUI::ClickTaskFlag() {
     Owner().Find("taskflag")->SetActive(false);
     if (m_wanted)
-        ExplorSceneView::Instance()->Show(*m_wanted);
+        ExplorSceneView::Instance()->Show(m_wanted->Owner());
 }
 
 // Counters and buttons
@@ -246,13 +256,14 @@ void ExplorMainUI::ClickYaoShi() {
     Hooks::showTip(kOpensBoxes);
 }
 
-// The blanket, then the one and the other explorer. Whoever has looked elsewhere begins with the blanket again.
-void ExplorMainUI::ClickSearchBtnEvent() {
-    constexpr float kMoved = 0.1f;
-    Vec3 middle = View::Main()->Owner().Position();
-    const auto& both = ExplorSceneView::Instance()->Walkers().Both();
-    if ((middle - m_shown).XY().Length() > kMoved)
+// The blanket, then the one and the other explorer. Whoever has touched the land meanwhile begins with the blanket again.
+void ExplorMainUI::OnUpdate() {
+    if (Touches::Count() > 0 && !Touches::At(0).fromWidget)
         m_search = 0;
+}
+
+void ExplorMainUI::ClickSearchBtnEvent() {
+    const auto& both = ExplorSceneView::Instance()->Walkers().Both();
     size_t who = size_t(std::exchange(m_search, (m_search + 1) % 3));
     Object* target = who == 0 ? Scene::Find("centerpoint") : who <= both.size() ? &both[who - 1]->Owner() : nullptr;
     if (target)

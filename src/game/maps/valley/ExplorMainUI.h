@@ -11,6 +11,7 @@ public:
     void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;
+    void OnUpdate() override;
 
     void ClickTask(int taskid);
     void ClickShowTaskEvent();
@@ -45,7 +46,6 @@ private:
     bool m_toldEnd = false;
     Ref<ExplorSceneItem> m_wanted;  // at which the arrow points
     int m_search = 0;  // whom the search button shows next
-    Vec3 m_shown;      // where it has led the camera
     TaskRef m_ticking;
     Ref<Text> tilitf = Child("tilibox/num"), tilifreshtf = Child("tilibox/fresh/time"), goldtf = Child("goldBox/num"),
               diamondtf = Child("zuanshi/num"), keytf = Child("lock/num");

@@ -31,7 +31,7 @@ void ExplorModel::Enter() {
         explorData->explorid = ExplorOpenCtl::id;
         explorData->openareaids = {0};
     }
-    std::erase_if(explorData->sceneItemDatas, [](const auto& thing) { return !RowOf(*thing); });
+    DropStrays();
     for (const auto& place : Config::Things())
         if (!GetSceneItemData(place->itemindex)) {
             auto thing = std::make_shared<ExplorSceneItemData>();
@@ -51,12 +51,12 @@ void ExplorModel::Enter() {
         }
         npcPos.Save();
     }
-    DropStrayWork();
     GoOnWithTasks();
 }
 
 // The record may come from a version with other things.
-void ExplorModel::DropStrayWork() {
+void ExplorModel::DropStrays() {
+    std::erase_if(explorData->sceneItemDatas, [](const auto& thing) { return !RowOf(*thing); });
     for (const auto& explorer : Explorers())
         if (explorer->workdstate && (!GetSceneItemData(explorer->workobjindex) || !PlaceOf(explorer->workobjindex))) {
             explorer->workdstate = 0;
@@ -219,6 +219,21 @@ ExplorModel::Done ExplorModel::Complete(ExplorNpcInfo& explorer) {
     explorData.Save();
     CheckTaskIsComplete(row->objid);
     return done;
+}
+
+void ExplorModel::CompleteAll(int64_t end) {
+    if (!IsOn())
+        return;
+    DropStrays();
+    for (const auto& explorer : Explorers())
+        if (explorer->workdstate && explorer->worktime && explorer->worktime + explorer->cdtime <= end)
+            for (const std::string& item : Complete(*explorer).items)
+                Found(item);
+}
+
+void ExplorModel::Found(const std::string& itemId) {
+    Ctl().AddItemToHasGet(ToInt(itemId));
+    CheckTaskIsComplete(itemId);
 }
 
 void ExplorModel::AddItemsToStore(const std::vector<std::string>& items) {

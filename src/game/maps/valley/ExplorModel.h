@@ -63,6 +63,8 @@ public:
         std::vector<std::string> items;      // for the blanket; they are the caller's to place or to store
     };
     Done Complete(ExplorNpcInfo& explorer);
+    // What was done by then counts, whether anybody has seen it or not.
+    void CompleteAll(int64_t end);
     void AddItemsToStore(const std::vector<std::string>& items);
 
     // Tasks
@@ -70,7 +72,7 @@ public:
     int CountDone() const;
     bool IsNeedInTask(int id) const;
     void CheckTaskIsComplete(int objid);                  // a thing is done
-    void CheckTaskIsComplete(const std::string& itemId);  // an item lies on the blanket
+    void Found(const std::string& itemId);                // it lies on the blanket: for the picture book, too
     bool Begin();                                         // with the first task; false when it has begun before
     // A thing that a task wants, and for which there are enough of an item by now. Each task tells of it once.
     Thing CheckCanCompleteTask(const ItemReawrdInfo& items);
@@ -93,7 +95,8 @@ public:
 
 private:
     const std::vector<Thing>& Things() const;
-    void DropStrayWork();
+    void CheckTaskIsComplete(const std::string& itemId);
+    void DropStrays();
     void GoOnWithTasks();
     void AddTaskInfo(int taskId);
     void AwaitStory(int story);

@@ -128,6 +128,8 @@ bool ExplorOpenCtl::EndEarly() {
     return true;
 }
 
+void ExplorOpenCtl::Ending() { ExplorModel::Instance().CompleteAll(EndTime()); }
+
 // Stamina for the explorers is of use at home: what is won now, and whatever is more than a rest gives, for that was won or paid.
 void ExplorOpenCtl::PayRest() {
     FreshTiliNum();

@@ -66,6 +66,7 @@ protected:
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void MoveStart(int64_t now) override;
     void FollowTables() override;
+    void Ending() override;
     void PayRest() override;
     std::vector<ItemReawrdInfo> Left() const override;
     void Forget() override;

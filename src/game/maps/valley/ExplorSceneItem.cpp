@@ -23,7 +23,7 @@
 #include "game/maps/valley/ExplorSceneView.h"
 #include "game/ui/WaitPrice.h"
 
-COMPONENT(ExplorSceneItem, Component, ClickCollect, ClickNeed, ClickTime);
+COMPONENT(ExplorSceneItem, Component, Tell, ClickCollect, ClickNeed, ClickTime);
 
 static ExplorModel& Model() { return ExplorModel::Instance(); }
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -149,7 +150,7 @@ void ExplorSceneView::OpenClound(int area) {
     UpdateTaskFlags();
     Owner().SendDown("WanderOn");
     if (ExplorSceneItem* thing = CanBeDoneIn(area))
-        return Show(*thing);
+        return Show(thing->Owner());
     EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(ExplorGround::Around(area).Centre()));
 }
 
@@ -196,7 +197,7 @@ void ExplorSceneView::ShowGains(const ExplorModel::Done& done, Vec3 place, Objec
 
 // Everything is saved by then; what flies only shows it.
 void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
-    if (!Model().IsOn())
+    if (!Model().IsOn() || !explorer.workdstate)
         return;
     ExplorSceneItem& thing = *Thing(explorer.workobjindex);
     auto done = Model().Complete(explorer);
@@ -248,53 +249,69 @@ void ExplorSceneView::OnComposeNewEvent(const EventData& event) {
 }
 
 // The panel comes when the camera is there, and finds its room on the screen then.
-void ExplorSceneView::Show(ExplorSceneItem& thing) {
-    EventManager::dispatchEvent(EventType::MOVECAMERA, thing.Owner().Position());
+void ExplorSceneView::Show(Object& thing) {
+    EventManager::dispatchEvent(EventType::MOVECAMERA, thing.Position());
     m_showing.Stop();
-    m_showing = Start([](Ref<ExplorSceneItem> thing) -> Task {
+    m_showing = Start([](Ref<Object> thing) -> Task {
         constexpr float kArrives = 0.55f;
         co_await Seconds(kArrives);
         if (thing)
-            thing->Tell();
+            thing->Send("Tell");
     }(&thing));
 }
 
-// To the middle of the screen, of those that one could work on
+// To the middle of the screen, of those that one could work on; or else where somebody works already, or will when a task asks.
 ExplorSceneItem* ExplorSceneView::Nearest(const std::vector<ExplorModel::Thing>& things) const {
     ExplorSceneItem* nearest = nullptr;
     Vec3 middle = View::Main()->Owner().Position();
-    auto away = [=](const ExplorSceneItem& thing) { return (thing.Owner().Position() - middle).XY().Length(); };
+    auto rank = [=](const ExplorSceneItem& thing) {
+        int waits = Model().AnswersTap(*thing.Data()) ? 0 : Model().At(thing.Data()->itemindex) ? 1 : 2;
+        return std::pair(waits, (thing.Owner().Position() - middle).XY().Length());
+    };
     for (const auto& data : things)
-        if (ExplorSceneItem* thing = Model().AnswersTap(*data) ? Thing(data->itemindex) : nullptr;
-            thing && (!nearest || away(*thing) < away(*nearest)))
+        if (ExplorSceneItem* thing = Thing(data->itemindex); thing && (!nearest || rank(*thing) < rank(*nearest)))
             nearest = thing;
     return nearest;
 }
 
+// To one of them. What still lies in the mist is there when that has lifted.
+void ExplorSceneView::Search(const std::vector<int>& objids) {
+    std::vector<ExplorModel::Thing> things;
+    for (int objid : objids)
+        std::ranges::copy(Model().GetOpneSceneDatas(objid), std::back_inserter(things));
+    if (ExplorSceneItem* thing = Nearest(things))
+        return Show(thing->Owner());
+    for (int objid : objids)
+        if (auto hidden = Model().GetNoOpenSceneData(objid))
+            return LeadIntoMist(hidden->arenaid);
+}
+
+// To the thing or the box that opens a part, which may lie in the mist itself
+void ExplorSceneView::LeadIntoMist(int area) {
+    auto opens = [=](const auto& place) { return place->openareaid == area; };
+    auto thing = First(ExplorConfigManager::Things(), opens);
+    auto box = First(ExplorConfigManager::Boxes(), opens);
+    int before = thing ? thing->arenaid : box ? box->arenaid : 0;
+    if (!Model().AreaIsOpen(before))
+        return LeadIntoMist(before);
+    if (thing)
+        return Show(Thing(thing->itemindex)->Owner());
+    for (auto* shown : Scene::FindAll<ExplorBoxItem>())
+        if (shown->Box() == box)
+            Show(shown->Owner());
+}
+
+// A find may only have to be merged.
 void ExplorSceneView::SearchTask(const ExplorTaskConfig& task) {
-    if (task.tasktype != ExplorTaskConfig::OnThings)
-        return EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, task.needitem);
+    std::vector<int> ids;
     for (const std::string& id : Split(task.needitem, ','))
-        if (ExplorSceneItem* thing = Nearest(Model().GetOpneSceneDatas(ToInt(id))))
-            return Show(*thing);
-    for (const std::string& id : Split(task.needitem, ','))
-        OpenYunObj(ToInt(id));
+        ids.push_back(ToInt(id));
+    if (task.tasktype == ExplorTaskConfig::OnThings)
+        Search(ids);
+    else if (!static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->ShowWhatMakes(ids.front()))
+        Search(ExplorConfigManager::GetDropItemObj(ids.front()));
 }
 
 void ExplorSceneView::OnSearchItemEvent(const EventData& event) {
-    std::vector<ExplorModel::Thing> things;
-    for (int objid : ExplorConfigManager::GetDropItemObj(ToInt(event.data.To<std::string>())))
-        std::ranges::copy(Model().GetOpneSceneDatas(objid), std::back_inserter(things));
-    if (ExplorSceneItem* thing = Nearest(things))
-        Show(*thing);
-}
-
-// It still lies in the mist: what lifts that comes first.
-void ExplorSceneView::OpenYunObj(int objid) {
-    auto hidden = Model().GetNoOpenSceneData(objid);
-    if (!hidden)
-        return;
-    for (const auto& place : ExplorConfigManager::Things())
-        if (ExplorSceneItem* thing = place->openareaid == hidden->arenaid ? Thing(place->itemindex) : nullptr)
-            return Show(*thing);
+    Search(ExplorConfigManager::GetDropItemObj(ToInt(event.data.To<std::string>())));
 }

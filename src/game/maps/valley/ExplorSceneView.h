@@ -25,8 +25,8 @@ public:
     // The mist over a part lifts.
     void OpenClound(int area);
     void UpdateTaskFlags();
-    // Looks at a thing and tells what it wants.
-    void Show(ExplorSceneItem& thing);
+    // Looks at a thing or a box, which tells what it wants.
+    void Show(Object& thing);
     void SearchTask(const ExplorTaskConfig& task);
     const ExplorTargetCtl& Walkers() const { return *m_walkers; }
 
@@ -42,7 +42,8 @@ private:
     void Frame() const;
     void ShowGains(const ExplorModel::Done& done, Vec3 place, Object& thing) const;
     ExplorSceneItem* Nearest(const std::vector<ExplorModel::Thing>& things) const;
-    void OpenYunObj(int objid);
+    void Search(const std::vector<int>& objids);
+    void LeadIntoMist(int area);
     ExplorSceneItem* CanBeDoneIn(int area) const;
 
     std::map<int, Ref<ExplorSceneItem>> m_things;

@@ -143,7 +143,7 @@ void ExplorTargetCtl::Run(NpcState& npc, std::vector<Vec3> way) {
 }
 
 void ExplorTargetCtl::Arrive(NpcState& npc) {
-    if (!Model().IsOn())
+    if (!Model().IsOn() || !npc.IsInWoking())
         return npc.Stand();
     if (!npc.info->worktime)
         Model().BeginWork(*npc.info);

@@ -8,7 +8,9 @@
 #include "game/core/Deliveries.h"
 #include "game/core/GameServerData.h"
 #include "game/maps/ZooJumpPanel.h"
+#include "game/board/ItemPanel.h"
 #include "game/maps/valley/ExplorMainUI.h"
+#include "game/maps/valley/ExplorTaskNeedTips.h"
 #include "game/ui/GuideBase.h"
 #include "tests/game/play/Readable.h"
 
@@ -259,6 +261,82 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     Pass(3);
     EXPECT_FALSE(Ctl().HasRun()) << "each player has it once";
     EXPECT_GT(player->zuanShi, gems) << "a pass that was paid for too late";
+}
+
+// Long work is done while the player is away, and an expedition ends meanwhile.
+TEST_F(ValleyVisit, WorkThatWasDoneInTimeCountsThoughNobodySawIt) {
+    const int ivy = 1;
+    for (bool inTime : {false, true}) {
+        SCOPED_TRACE(inTime);
+        Forget();
+        Ctl().CreateOpenInfo();
+        Enter();
+        Settle();
+        Thing(ivy).ClickCollect();
+        for (int i = 0; i < 100 && !(Model().At(ivy) && Model().At(ivy)->worktime); ++i)
+            Pass(0.1f);
+        Model().At(ivy)->cdtime = inTime ? 3600 : 5 * 86400;
+        Model().npcPos.Save();
+        int score = Ctl().openData->score;
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Clock::Shift(432000);
+        for (int i = 0; i < 40 && !Scene::Find("ExplorActivityDlg") && Ctl().HasRun() && !Done(1010); ++i)
+            Pass(0.2f);
+        EXPECT_EQ(Done(1010), inTime) << "and its task with it";
+        if (inTime)
+            EXPECT_GT(Ctl().openData->score + Ctl().openData->curscorelevel, score);
+    }
+}
+
+TEST_F(ValleyVisit, WhoSearchesIsAlwaysLedSomewhere) {
+    Settle();
+    auto middle = [] { return View::Main()->Owner().Position().XY(); };
+    auto find = [&] {
+        Scene::Find<ExplorMainUI>()->ClickSearchBtnEvent();
+        Pass(1);
+        return middle();
+    };
+    const Vec2 blanket = find(), first = find();
+    EXPECT_GT((first - blanket).Length(), 0.5f) << "the blanket, then who is on the way";
+    find();
+    EXPECT_LT((find() - blanket).Length(), 0.1f);
+
+    // Whatever the picture book asks for, also while all that gives it lies in the mist
+    for (int part = 0; part < ExplorGround::parts; ++part) {
+        Model().OpenArea(part);
+        for (const auto& page : Config::GetAtlasTypeList()) {
+            SCOPED_TRACE(ToText(part) + ": " + ToText(page.front()->itemid));
+            ItemPanel::CloseAny();
+            View::Main()->Owner().SetPosition({-11, 5});
+            EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, ToText(page.front()->itemid));
+            Pass(0.7f);
+            EXPECT_GT((middle() - Vec2(-11, 5)).Length(), 0.5f);
+        }
+    }
+}
+
+TEST_F(ValleyVisit, ATaskForAFindShowsWhatThatIsMergedFrom) {
+    constexpr int kRope = 1020;
+    Settle();
+    Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = kRope}));
+    Model().taskInfos.Save();
+    Enter();
+    Settle();
+    auto* display = Scene::Find<ExplorMainUI>();
+    display->ClickTask(kRope);
+    Pass(0.5f);
+    auto* tips = Scene::Find<ExplorTaskNeedTips>();
+    ASSERT_TRUE(tips);
+    EXPECT_EQ(tips->Owner().Find("content")->ChildCount(), int(Config::GetSameTypeItems(50006).size()));
+    TakePicture("needtips");
+    display->ClickTask(kRope);
+    Pass(0.1f);
+    EXPECT_FALSE(Scene::Find<ExplorTaskNeedTips>()) << "a second tap puts it away";
+    display->ClickTask(kRope);
+    Scene::Find<ExplorTaskNeedTips>()->ClickSearchBtn();
+    Pass(1);
+    EXPECT_TRUE(Scene::Find("caijitips")) << "where ropes come from";
 }
 
 TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
