@@ -110,9 +110,9 @@ SeaboardEvent::Parts SeaboardEvent::GetSeaboardActivityParts(int seaboardid) {
     return s_parts.All([=](const SeaboardRewardInfo& row) { return row.seaboardid == seaboardid && row.needitemid != 0; });
 }
 
-int SeaboardEvent::CoastOn(int type) const {
-    if (int chosen = state->decorationseabaordids.at(size_t(type - 1)))
-        return chosen;
+int SeaboardEvent::CoastOn(int type) const { return Chosen(type) ? Chosen(type) : BuildingOn(type); }
+
+int SeaboardEvent::BuildingOn(int type) const {
     return HasRun() && GetSeaboardConfig(Run().seaboardid)->type == type ? Run().seaboardid : 0;
 }
 

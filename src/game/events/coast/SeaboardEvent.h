@@ -27,8 +27,10 @@ public:
     static std::vector<Rec<SeaboardTileInfo>> GetSeaboardTileInfos(int type);
     // What grows on a coast, from the first part to the last
     static Parts GetSeaboardActivityParts(int seaboardid);
-    // What a stretch shows: the player's choice, or else the ruins that are being rebuilt there. 0 is the open sea.
+    // What a stretch shows: the player's choice, or else what is being rebuilt there. 0 is the open sea.
     int CoastOn(int type) const;
+    int Chosen(int type) const { return state->decorationseabaordids.at(size_t(type - 1)); }
+    int BuildingOn(int type) const;
     void Choose(int type, int seaboardid);
     int Built(int seaboardid) const;  // how many of its parts stand
     bool IsBuilding(int seaboardid) const { return HasRun() && Run().seaboardid == seaboardid; }

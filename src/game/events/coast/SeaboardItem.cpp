@@ -106,9 +106,11 @@ void SeaboardItem::OnClick(const Touch& touch) {
     constexpr int kFromLevel = 8, kIsBeingBuilt = 8116;
     if (touch.strayed || CommondInfo::forbidclick || GameData::Instance().playInfo->playerLevel < kFromLevel)
         return;
-    if (boardid && Coast().IsBuilding(boardid))
+    // As long as its sights are still to come, all look at the new one. Ruins can be hidden.
+    const bool others = !Coast().state->GetAcquireSeaboards(seaboardtype).empty();
+    if (Coast().BuildingOn(seaboardtype) && (Coast().state->isInDecorationing || !others))
         return Hooks::showTip(kIsBeingBuilt);
-    if (Coast().state->GetAcquireSeaboards(seaboardtype).empty())
+    if (!others)
         return;
     Sounds::Play("object_tap");
     Object* spot = Owner().Find("spot") ? Owner().Find("spot") : Object::Create("spot", &Owner());

@@ -38,20 +38,20 @@ void SerboardDecorationDlg::AddRow(int seaboardid) {
     Object* row = rows->ChildAt(0)->Copy(rows);
     row->SetActive(true);
     row->SetName(ToText(seaboardid));
-    row->Find("icon")->Get<Image>()->SetPicture(seaboardid ? "coast/" + ToText(seaboardid) + "_8" : "land/sailboat");
-    row->Find("name")->Get<Text>()->SetText(Texts::Of(NameOf(type, seaboardid)));
+    const int shown = seaboardid ? seaboardid : Coast().BuildingOn(type);
+    row->Find("icon")->Get<Image>()->SetPicture(shown ? "coast/" + ToText(shown) + "_8" : "land/sailboat");
+    row->Find("name")->Get<Text>()->SetText(Texts::Of(NameOf(type, shown)));
     row->Get<Button>()->clicked.Listen(this, [this, seaboardid] { Choose(seaboardid); });
 }
 
 void SerboardDecorationDlg::Choose(int seaboardid) {
     Coast().Choose(type, seaboardid);
-    SeaboardEvent::ShowCoast(type, seaboardid, 0, true);
+    SeaboardEvent::ShowCoast(type, Coast().CoastOn(type), 0, true);
     ShowChoice();
 }
 
 void SerboardDecorationDlg::ShowChoice() {
-    const int chosen = Coast().CoastOn(type);
     for (Object* row : Owner().Find("view/list/content")->Children())
-        row->Find("choose")->SetActive(row->Name() == ToText(chosen));
-    TextAt("view/name")->SetText(Texts::Of(NameOf(type, chosen)));
+        row->Find("choose")->SetActive(row->Name() == ToText(Coast().Chosen(type)));
+    TextAt("view/name")->SetText(Texts::Of(NameOf(type, Coast().CoastOn(type))));
 }

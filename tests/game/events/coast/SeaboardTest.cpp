@@ -3,6 +3,7 @@
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/events/coast/SeaboardEvent.h"
+#include "game/events/coast/SeaboardItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/ui/DialogManager.h"
@@ -199,6 +200,37 @@ TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
     EXPECT_NE(Scene::Find("seaboard_1_2001"), nullptr);
     EXPECT_FALSE(CommondInfo::forbidclick);
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
+}
+
+TEST_F(SeaboardTest, AFinishedShoreCanHideTheRuinsOfAnother) {
+    Own(2001, 1, 4);
+    Begin(SeaboardEvent::kInTurn);
+    Run().seaboardid = 1004;
+    Coast().state.Save();
+    Enter();
+    Quiet();
+    auto choose = [](const char* row) {
+        TapOn(std::string("SeaboardDecorationDlg/view/list/content/") + row);
+        Play(1);
+    };
+    Object* ruins = Scene::Find("seaboard_1_1004");
+    ASSERT_TRUE(ruins);
+    ruins->Get<SeaboardItem>()->OnClick({});
+    Play(0.5f);
+    ASSERT_TRUE(Scene::Find("seaboarditemui"));
+    ruins->Send("ClickChangeUIBtn");
+    Play(1);
+    choose("2001");
+    EXPECT_TRUE(Scene::Find("seaboard_1_2001"));
+    choose("0");
+    EXPECT_TRUE(Scene::Find("seaboard_1_1004")) << "what is being rebuilt, not the open sea";
+    TapOn("SeaboardDecorationDlg/view/close");
+    Play(1);
+
+    Coast().AddPoints(4);  // the shore stands, its sights are still to come
+    Scene::Find("seaboard_1_1004")->Get<SeaboardItem>()->OnClick({});
+    Play(0.5f);
+    EXPECT_FALSE(Scene::Find("seaboarditemui"));
 }
 
 TEST_F(SeaboardTest, AnOldShoreMakesWayWhenTheNewOneStands) {
