@@ -80,14 +80,12 @@ void IsolaAtlasPanel::Show(const Rec<TuJianInfo>& entry) {
 }
 
 void IsolaAtlasPanel::ShowProgress() {
-    auto book = IslandFinds::GetTuJianList(activityId);
-    int found = IslandFinds::GetTuJianComplete(book), all = std::max(1, int(book.size()));
-    IslandPrize prize(activityId);
+    const IslandPrize prize(activityId);
     Image& picture = At<Image>("view/page/prize/zsp");
     picture.SetPicture(prize.picture);
     picture.Fit();
-    At<Slider>("view/page/prize/bar").SetValue(float(found) / float(all));
-    TextAt("view/page/prize/bar/text")->SetText(ToText(found * 100 / all) + "%");
+    At<Slider>("view/page/prize/bar").SetValue(float(prize.Percent()) / 100);
+    TextAt("view/page/prize/bar/text")->SetText(ToText(prize.Percent()) + "%");
     At<Object>("view/page/prize/check").SetActive(prize.isOwned);
 }
 

@@ -18,15 +18,16 @@ void IslandFinds::AddItemActivity(int itemId, Vec3 place) {
     bool isNew = !GetHasReward(itemId);
     bool isNewHere = !Holds(info.mapOpenItemList, itemId);
     AddOnce(info.mapOpenItemList, itemId);
-    AddOnce(info.tempActivityItemList, itemId);
+    bool isNewOnVisit = AddOnce(info.tempActivityItemList, itemId);
     if (isNew)
         info.activityItemList.push_back(itemId);
     Data().SaveIsolaStateInfo();
     if (isNewHere)
         EventManager::dispatchEvent(EventType::ACTIVITYISOLAITEM, itemId);
     IslandTasks::UpdateMainTaskOneComplete(itemId);
-    if (isNew) {
+    if (isNewOnVisit)
         EventManager::dispatchEvent(EventType::UPDATEATLASREWARDEVENT, "additem");
+    if (isNew) {
         EventManager::dispatchEvent(EventType::ACTIVITYITEMEVENT, std::pair(itemId, place));
         Hooks::rankingChanged(kRanking);
     }

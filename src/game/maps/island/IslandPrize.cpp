@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Figure.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -11,6 +12,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/events/costumes/Wardrobe.h"
@@ -45,11 +47,28 @@ std::string IslandPrize::PictureOfHead(const std::string& head) {
     return "UIIcon/" + (frame ? frame->pic : head);
 }
 
+constexpr int kRoyalBox = 2139;
+
+// The visit on which a box is to be won
+static Rec<LandActivityInfo> BoxVisit(int island) {
+    auto visit = Data().Island();
+    return visit && visit->activityId == island && visit->hadPrize ? visit : nullptr;
+}
+
 IslandPrize::IslandPrize(int island) {
     auto row = IslandRows::GetLandActivityConfig(island);
     if (!row)
         return;
-    if (!row->rewardTypeA.empty()) {
+    const auto book = IslandFinds::GetTuJianList(island);
+    all = int(book.size());
+    found = IslandFinds::GetTuJianComplete(book);
+    if (auto visit = BoxVisit(island)) {
+        const auto& met = Data().isolaStateInfo->tempActivityItemList;
+        found = int(std::ranges::count_if(book, [&](const auto& entry) { return Holds(met, ToInt(entry->itemId)); }));
+        picture = ItemRows::IconOf(ToText(kRoyalBox));
+        isOwned = visit->boxIsTaken;
+        dialog = "LandBoxPanel";
+    } else if (!row->rewardTypeA.empty()) {
         picture = "UIIcon/" + row->rewardTypeA;
         isOwned = Player().GetAoxianIsGet(row->rewardTypeA) == 1;
         dialog = "IsolaDecorate";
@@ -67,11 +86,6 @@ ItemReawrdInfo IslandPrize::BoxesOf(const LandActivityConfig& row) {
     return {ToInt(box[0]), box.size() > 1 ? ToInt(box[1]) : 1};
 }
 
-static bool HasFoundAll(int island) {
-    auto book = IslandFinds::GetTuJianList(island);
-    return !book.empty() && IslandFinds::GetTuJianComplete(book) == int(book.size());
-}
-
 static int SightOf(const std::string& look) {
     auto row = AoxianDecorate::GetAoxianInfoByImg(look);
     return row ? ToInt(row->type) : 0;
@@ -87,8 +101,14 @@ static void GiveLook(const std::string& path) {
 
 void IslandPrize::Give(int island) {
     auto row = IslandRows::GetLandActivityConfig(island);
-    if (!row || IslandPrize(island).isOwned || !HasFoundAll(island))
+    if (!row || !IslandPrize(island).IsWon())
         return;
+    if (auto visit = BoxVisit(island)) {
+        visit->boxIsTaken = true;
+        Data().SaveIsolaStateInfo();
+        Rewards::Grant({{kRoyalBox, 1}});
+        return;
+    }
     if (!row->rewardTypeA.empty())
         return GiveLook(row->rewardTypeA);
     if (int dress = row->GetDressId())
@@ -101,7 +121,7 @@ void IslandPrize::Give(int island) {
 
 void IslandPrize::Offer() {
     auto island = Data().Island();
-    if (!island || !HasFoundAll(island->activityId) || IslandPrize(island->activityId).isOwned)
+    if (!island || !IslandPrize(island->activityId).IsWon())
         return;
     PopupQueue::OpenDiaogByName("IslandPrize", LandDialogs::Complete, [island]() -> Object* {
         IslandPrize prize(island->activityId);
@@ -169,6 +189,14 @@ protected:
     int Desc(bool isComplete) const override { return isComplete ? 7024 : 7023; }
 };
 
+class LandBoxPanel : public LandHeadPanel {
+protected:
+    std::string Picture() const override { return ItemRows::IconOf(ToText(kRoyalBox)); }
+    int Title() const override { return ToInt(ItemRows::GetItemInfoById(ToText(kRoyalBox))->itemName); }
+    int Desc(bool) const override { return 150250; }
+    void Celebrate() override { Rewards::Fly({{kRoyalBox, 1}}, At<Object>("view/icon").Position()); }
+};
+
 class IsolaDecorate : public IslandPrizeDlg {
 public:
     void ClickFdj();
@@ -190,6 +218,7 @@ COMPONENT(IslandPrizeDlg, BaseDialog, ClickGoBtn, ClickFindBtn);
 COMPONENT(LandHeadPanel, IslandPrizeDlg, ClickCloseEvent);
 COMPONENT(LandHeadRewards, LandHeadPanel);
 COMPONENT(LandDressPanel, LandHeadPanel, ClickFdj);
+COMPONENT(LandBoxPanel, LandHeadPanel);
 COMPONENT(IsolaDecorate, IslandPrizeDlg, ClickFdj);
 COMPONENT(ToDecorate, BaseDialog, ClickYesBtn);
 
@@ -201,20 +230,18 @@ void IslandPrizeDlg::InitUI() {
     m_landConfig = Config();
     if (!m_landConfig)
         return CloseAction();
-    auto book = IslandFinds::GetTuJianList(island->activityId);
-    int found = IslandFinds::GetTuJianComplete(book), all = std::max(1, int(book.size()));
-    bool isOwned = IslandPrize(island->activityId).isOwned;
-    m_isComplete = found >= all && !isOwned;
+    const IslandPrize prize(island->activityId);
+    m_isComplete = prize.IsWon();
     TextAt("view/caitiao/title")->SetText(Texts::Of(Title()));
     TextAt("view/desc")->SetText(Texts::Of(Desc(m_isComplete)));
     At<Image>("view/icon").SetPicture(Picture());
     if (!m_landConfig->rewardTypeA.empty())
         At<Image>("view/icon").Fit();
-    At<Slider>("view/bar").SetValue(float(found) / float(all));
-    TextAt("view/bar/text")->SetText(ToText(found * 100 / all) + "%");
+    At<Slider>("view/bar").SetValue(float(prize.Percent()) / 100);
+    TextAt("view/bar/text")->SetText(ToText(prize.Percent()) + "%");
     At<Object>("view/time").SetActive(island->gameTime > 0);
     At<Countdown>("view/time").Until(island->openTime + island->gameTime);
-    int next = m_isComplete ? kClaim : isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
+    int next = m_isComplete ? kClaim : prize.isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
     TextAt("view/goBtn/row/text")->SetText(Texts::Of(next));
     At<Object>("view/rays").SetActive(m_isComplete);
     auto speaker = StoryRows::GetSpeaker(island->activityId * 10 + 1);

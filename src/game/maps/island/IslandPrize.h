@@ -4,13 +4,16 @@
 #include "game/maps/island/IsolaExcelData.h"
 
 // What an island gives to whoever has found everything on it: a decoration for the main map, an avatar or its frame, a
-// costume.
+// costume. Who had that before the island came gets a royal box for all that is found on this visit.
 struct IslandPrize {
     explicit IslandPrize(int island);
 
     std::string picture;
     bool isOwned = true;  // also when it gives nothing
     const char* dialog = "";
+    int found = 0, all = 0;
+    int Percent() const { return all ? found * 100 / all : 0; }
+    bool IsWon() const { return !isOwned && all && found == all; }
 
     // Shows the prize of this island to whoever has just found the last thing.
     static void Offer();

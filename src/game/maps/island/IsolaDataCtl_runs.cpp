@@ -92,6 +92,8 @@ void IsolaDataCtl::BeginRun(int event, int64_t start) {
     run->typindex = KindOf(event);
     run->gameTime = IsWide(event) ? 4 * Clock::kDay : 3 * Clock::kDay;
     run->openTime = start;
+    const IslandPrize prize(run->activityId);
+    run->hadPrize = prize.isOwned && !prize.picture.empty();
     info.landActivityInfo = run;
     info.tiLiShopIsOpen = run->activityId != LandActivityInfo::kPermanent;
     AddOnce(info.openActivityIds, run->activityId);

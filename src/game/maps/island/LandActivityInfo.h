@@ -73,6 +73,8 @@ struct LandActivityInfo {
     bool enterred = false;
     bool isOpenShowPanel = false;
     bool isOpen = false;     // its first dialog was shown
+    bool hadPrize = false;   // its prize was won before it came: a box waits in its place
+    bool boxIsTaken = false;
 
     // Whether it names an island at all.
     bool IsIsland() const { return activityId != 0 && activityId != kNone; }
@@ -102,5 +104,5 @@ struct LandActivityInfo {
     RECORD(LandActivityInfo, activityId, openTime, gameTime, typindex, headPieceNum, suntime, sunNengliang, sunNengliangTime,
            isColse, npconetask, npctwotask, mainTaskIds, completetasknum, freeCompleteState, buyCompleteState, completeplots,
            landBagInfos, landnpcinfos, basedrops, openbaozanglist, fixedfixlist, npcexchangguid, enterred, isOpenShowPanel,
-           isOpen);
+           isOpen, hadPrize, boxIsTaken);
 };

@@ -49,10 +49,10 @@ static bool IsStatue(const Run& run) { return In(run.activityId, 401, 499); }
 static const Prize kPrizes[] = {
     {"landDecorate", 5, true,
      [](const Run& run, const Row& row) {
-         return !row.rewardTypeA.empty() && GameData::Instance().playInfoCtl.GetAoxianIsGet(row.rewardTypeA) != 1
+         return (run.hadPrize || !row.rewardTypeA.empty()) && !IslandPrize(run.activityId).isOwned
                 && run.GetInfoState() == LandActivityState::OPEN;
      },
-     [](const Row& row) { return "UIIcon/" + row.rewardTypeA; }, [](const Run&) { return "IsolaDecorate"; }},
+     [](const Row& row) { return IslandPrize(row.activityId).picture; }, [](const Run& run) { return IslandPrize(run.activityId).dialog; }},
     {"landHeadReward", 6, true, HasHead, HeadPicture,
      [](const Run& run) { return run.typindex >= Run::Costumes ? "LandHeadPanel" : "IsolaHeadUnlock"; }},
     {"landStatues", 7, false, [](const Run& run, const Row&) { return IsStatue(run) && run.headPieceNum < Run::kStatueParts; },
@@ -105,9 +105,9 @@ void LandPrizeBtn::UpdateView() {
     auto row = run ? IslandRows::GetLandActivityConfig(run->activityId) : nullptr;
     if (!row)
         return;
-    auto book = IslandFinds::GetTuJianList(run->activityId);
+    const IslandPrize prize(run->activityId);
     bool isStatue = Owner().Name() == "landStatues";
-    int found = isStatue ? run->headPieceNum : IslandFinds::GetTuJianComplete(book), all = isStatue ? Run::kStatueParts : int(book.size());
+    int found = isStatue ? run->headPieceNum : prize.found, all = isStatue ? Run::kStatueParts : prize.all;
     Owner().Find("icon")->Get<Image>()->SetPicture(Mine().picture(*row));
     Owner().Find("bar")->Get<Slider>()->SetValue(all ? float(found) / float(all) : 0);
     Owner().Find("bar/text")->Get<Text>()->SetText(isStatue ? ToText(found) + "/" + ToText(all) : ToText(all ? found * 100 / all : 0) + "%");

@@ -2,6 +2,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/life/book/TuJIanItem.h"
@@ -78,6 +79,12 @@ TEST_F(IslandBookTest, StaminaSailsAlongWhenAllIsFoundAndItsButtonTellsSo) {
     for (const auto& row : data.GetTuJianList(kIsland))
         data.AddItemActivity(ToInt(row->itemId), {});
     EXPECT_EQ(icon->GetLook(), Look::Normal);
+    data.isolaStateInfo->tempActivityItemList.clear();
+    SideButtons::Update();
+    EXPECT_EQ(icon->GetLook(), Look::Grey) << "another visit";
+    for (const auto& row : data.GetTuJianList(kIsland))
+        data.AddItemActivity(ToInt(row->itemId), {});
+    EXPECT_EQ(icon->GetLook(), Look::Normal);
 }
 
 TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
@@ -105,6 +112,44 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_TRUE(IslandPrize(kIsland).isOwned) << "whoever closes it takes the prize along";
     EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
+}
+
+// The same look comes from several islands, and each island comes again.
+TEST_F(IslandBookTest, WhoHadThePrizeBeforeWinsABoxForABookThatIsFullAgain) {
+    auto book = data.GetTuJianList(kIsland);
+    auto boxes = [] {
+        int count = 0;
+        for (const auto& plane : Deliveries::Main().List())
+            count += int(std::ranges::count(plane->itemList, "2139"));
+        return count;
+    };
+    for (const auto& row : book)
+        data.AddItemActivity(ToInt(row->itemId), {});
+    IslandPrize::Give(kIsland);
+    EXPECT_EQ(boxes(), 0);
+    data.Island()->hadPrize = true;
+    data.isolaStateInfo->tempActivityItemList.clear();
+    SideButtons::Update();
+    Frames(2);
+    EXPECT_TRUE(Scene::Find("landDecorate")) << "something is to be won";
+    IslandPrize::Give(kIsland);
+    EXPECT_EQ(boxes(), 0) << "nothing was found on this visit";
+    for (const auto& row : book)
+        data.AddItemActivity(ToInt(row->itemId), {});
+    Frames(60);
+    for (int i = 0; i < 9 && !Scene::Find("LandBoxPanel"); ++i) {
+        for (BaseDialog* other : Scene::FindAll<BaseDialog>())
+            other->CloseAction();
+        Frames(60);
+    }
+    ASSERT_TRUE(Scene::Find("LandBoxPanel"));
+    Frames(30);
+    TakePicture("box");
+    Scene::Find("LandBoxPanel")->Send("ClickCloseEvent");
+    Frames(60);
+    IslandPrize::Give(kIsland);
+    EXPECT_EQ(boxes(), 1) << "once";
+    EXPECT_FALSE(Scene::Find("landDecorate"));
 }
 
 TEST_F(IslandBookTest, AStatuesButtonCountsItsPiecesAndGoesWithTheLast) {
