@@ -26,8 +26,8 @@ public:
     void ClickAddBtnEvent() { DialogManager::Open("ZuruvLandDescPanel2"); }
     void ClickCloseEvent();
     void InitDecorationItem();
-
-    int curparttype = 1;
+    // Also when it is open on another one.
+    void ShowPart(int part) { At<Toggle>("view/tabs/" + ToText(part)).SetOn(true); }
 
 private:
     // Only the map and the panel are seen.
@@ -35,6 +35,8 @@ private:
         if (Object* display = Scene::Find("PrefabmainPanel"))
             display->SetLocalScale(scale);
     }
+
+    int curparttype = 1;
 };
 
 // Asks before points are spent.
@@ -60,8 +62,8 @@ COMPONENT(ZuruvDecorationPanel, BaseDialog, OnValueChanged, ClickItemEvent, Clic
 COMPONENT(ZuruvLandBuyConfig, BaseDialog, ClickBuyConfig);
 
 static const bool s_opener = DialogManager::Add("OpenZuruvDecoration", {
-    .layout = "ZuruvLandDecoration", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .pass = [](Object& dialog, const Value& part) { dialog.Get<ZuruvDecorationPanel>()->curparttype = part.To<int>(); }});
+    .layout = "ZuruvLandDecoration", .again = DialogManager::Again::Same, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& part) { dialog.Get<ZuruvDecorationPanel>()->ShowPart(part.To<int>()); }});
 
 static const bool s_question = DialogManager::Add("ZuruvLandOpenBuyDecoration", {
     .layout = "FiaryLandBuyDecoration", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -72,7 +74,6 @@ void ZuruvDecorationPanel::InitUI() {
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         At<Image>("view/tabs/" + ToText(part) + "/icon")
             .SetPicture(ItemRows::IconOf(ToText(Fairyland::DefaultDecoration(part))));
-    At<Toggle>("view/tabs/" + ToText(curparttype)).SetOn(true);
 }
 
 void ZuruvDecorationPanel::OnValueChanged(int partsId) {

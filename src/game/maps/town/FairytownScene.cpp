@@ -24,6 +24,7 @@
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(FairytownScene, Component);
 
@@ -130,8 +131,13 @@ void FairytownScene::Welcome() {
         story->UpdateBySotryId(kArrival);
         story->told = Stories::Told;
         story->closeCallBack = [](int) {
-            if (!Town().CanBuild(1, 0))
-                FairytownHelp::Open(FairytownAreaInfo::StatueOf(1));
+            if (Town().CanBuild(1, 0))
+                return;
+            FairytownHelp::Open(FairytownAreaInfo::StatueOf(1));
+            PopupQueue::OpenDiaogByName("wayHome", 0, []() -> Object* {  // where that is made
+                SideButtons::PointAt(Scene::Find("ui/mainbtn"));
+                return nullptr;
+            });
         };
         return &story->Owner();
     });

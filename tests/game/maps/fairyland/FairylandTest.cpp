@@ -1,9 +1,12 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Toggle.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameServerData.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/maps/fairyland/Fairyland.h"
+#include "game/maps/fairyland/ZuruvLand.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/BaseDialog.h"
@@ -159,4 +162,21 @@ TEST_F(FairylandTest, TheLandShowsWhatIsAwakeAndPartsWakeBeforeThePlayer) {
         EXPECT_FALSE(Scene::Find("fairylandMask"));
     }
     EXPECT_TRUE(part->Find("spine")->Active());
+}
+
+TEST_F(FairylandTest, AnotherPartCanBeTappedWhileOneIsDressed) {
+    player().roleLevel = 14;
+    GameData::Instance().playInfo.Save();
+    Enter();
+    for (int treasure = 2441; treasure <= 2454; ++treasure)
+        Fairyland::Instance().ActivityLevel(treasure);
+    for (const char* part : {"2", "4", "4"}) {
+        ZuruvLand::Instance()->ClickPart(ToInt(part));
+        Frames(40);
+        Object* panel = Scene::Find("ZuruvLandDecoration");
+        ASSERT_TRUE(panel);
+        for (Object* tab : panel->Find("view/tabs")->Children())
+            EXPECT_EQ(tab->Get<Toggle>()->IsOn(), tab->Name() == part) << tab->Name();
+        EXPECT_EQ(panel->Find("view/looks")->ChildAt(0)->Get<Button>()->argument, ToText(Fairyland::DecorationsOf(ToInt(part)).front()->decorationId));
+    }
 }

@@ -99,6 +99,24 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
 }
 
 // Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.
+TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
+    std::erase(player().storyList, 10002);
+    Visit();
+    for (int i = 0; i < 40 && !Scene::Find("FairytownHelp"); ++i) {
+        if (Object* story = Scene::Find("StroyDialogNew"))
+            story->Send("OnClickStep");
+        Frames(40);
+    }
+    ASSERT_TRUE(Scene::Find("FairytownHelp"));
+    EXPECT_FALSE(Scene::Find("buttonArrow"));
+    Scene::Find("FairytownHelp")->Get<BaseDialog>()->CloseAction();
+    Frames(90);
+    Object* arrow = Scene::Find("buttonArrow");
+    ASSERT_TRUE(arrow);
+    TakePicture("wayhome");
+    EXPECT_LT((arrow->Position() - Scene::Find("ui/mainbtn")->Position()).Length(), 1.5f);
+}
+
 TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     auto task = TaskModel::RowOf(18201);
     auto* board = ItemCreateManager::Instance();
