@@ -22,6 +22,7 @@ class GuideMask : public GuideBase {
 public:
     void OnHide() override { Owner().Destroy(); }
     void OnUpdate() override;
+    bool TakesPoint(Vec3 world) const override { return !m_carried && GuideBase::TakesPoint(world); }
     void ClickAnywhere() { Leave(); }
 
     void Show(Object& thing, const Guide::Step& step);
@@ -34,7 +35,7 @@ protected:
 private:
     void ShowText(const Guide::Step& step, const Object& thing);
     bool Covers(const Object& said, const Object& thing) const;
-    void ShowHand(const Object& thing, Vec2 way);
+    void ShowHand(const Object& thing, Vec3 goal);
     void Leave() {
         m_touch = false;
         Owner().Destroy();
@@ -42,6 +43,7 @@ private:
     }
 
     bool m_touch = false;
+    bool m_drops = false, m_carried = false;
 };
 }
 COMPONENT(GuideMask, GuideBase, ClickAnywhere);
@@ -49,8 +51,10 @@ COMPONENT(GuideMask, GuideBase, ClickAnywhere);
 void GuideMask::Show(Object& thing, const Guide::Step& step) {
     Guid(&thing, step.hole);
     ShowText(step, thing);
-    if (step.drag != Vec2())
-        ShowHand(thing, step.drag);
+    const Object* goal = step.dragTo.empty() ? nullptr : Scene::Find(step.dragTo);
+    m_drops = goal;
+    if (goal || step.drag != Vec2())
+        ShowHand(thing, goal ? goal->Position() : thing.ToWorld(step.drag));
     else if (step.arrow)
         ShowArrowUI(&thing, step.arrow, step.away);
     Owner().Find("anywhere")->SetActive(step.ends == Guide::AnyTouch);
@@ -80,16 +84,19 @@ bool GuideMask::Covers(const Object& said, const Object& thing) const {
         && high.y > at.y - said.Size().y / 2;
 }
 
-void GuideMask::ShowHand(const Object& thing, Vec2 way) {
+void GuideMask::ShowHand(const Object& thing, Vec3 goal) {
     Object* hand = Owner().Find("hand");
-    Vec2 start = Owner().ToLocal(thing.Position()), end = Owner().ToLocal(thing.ToWorld(way));
+    Vec2 start = Owner().ToLocal(thing.Position()), end = Owner().ToLocal(goal);
     hand->SetActive(true);
     hand->SetLocalPosition(start);
     Sequence::On(hand).Append(MoveLocal(hand, end, 1)).Wait(0.3f).SetLoops(-1);
 }
 
-// The thing has had its touch already. A button tells of it, also when the finger has slipped.
+// Whoever carries the thing sees, and reaches, where it is to be dropped. The thing has had its touch already. A button tells
+// of it, also when the finger has slipped.
 void GuideMask::OnUpdate() {
+    m_carried = m_drops && Touches::Count() > 0 && (m_carried || InHole(Touches::At(0).world));
+    Owner().SetAlpha(m_carried ? 0 : 1);
     for (int i = 0; m_touch && i < Touches::Count(); ++i)
         if (const ::Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && InHole(touch.world))
             return Leave();

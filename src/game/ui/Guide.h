@@ -33,7 +33,8 @@ public:
         int arrow = GuideBase::kBelow;        // or above it; 0 for none
         int away = 20;                        // from the thing to the arrow
         int hole = GuideBase::Rounded;
-        Vec2 drag = {};                       // a hand shows the way there, in the thing's units
+        Vec2 drag = {};                       // a hand shows the way there, in the thing's units,
+        std::string dragTo = {};              // or to what it is to be dropped on
     };
     // A number of the player's own, or one in the record of a run
     struct Memory {

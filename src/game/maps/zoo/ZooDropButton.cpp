@@ -93,7 +93,10 @@ void ZooBagButton::HeldOver(const BaseMoveCtl* item) {
         item->Owner().Get<BaseItem>()->PlayEffect("zoosleeps");
 }
 
-void ZooBagButton::Keep(int itemId) { Zoo().SetBagList(itemId); }
+void ZooBagButton::Keep(int itemId) {
+    Zoo().SetBagList(itemId);
+    ZooKeepingLessons::IsIn();
+}
 
 int ZooBagButton::WhyNot(const BaseMoveCtl& item) const {
     constexpr int kFull = 1264, kForAnimals = 1268;

@@ -6,7 +6,6 @@
 #include "engine/widgets/ScrollView.h"
 #include "game/core/EventManager.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooItemMoveCtl.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/story/Stories.h"
@@ -44,20 +43,13 @@ static Guide s_bag(Guide::Kept(kBag), InTheZoo, {
     {.find = [] { return FirstOf(true); }},
     {.find = [] { return FirstOf(false); }, .text = 1258, .ends = Guide::Told, .drag = {430, -60}},
     {.find = [] { return static_cast<Object*>(nullptr); }, .ends = Guide::Told},
-    {.mark = 2, .find = OnTheBoard, .text = 95594, .ends = Guide::Told, .drag = {2.4f, -1.4f}}});
+    {.mark = 2, .find = OnTheBoard, .text = 95594, .ends = Guide::Told, .dragTo = "ui/bagBtn"}});
 
 static Guide s_decorations(Guide::Kept(kDecorations), InTheZoo, {
     {.mark = 1, .target = "ui/decorateBtn", .arrow = GuideBase::kAbove},
     {.target = "ZooDecoratePanel/view/message/buttons/deployBtn", .arrow = GuideBase::kAbove}});
 
-// Whoever picks one up has understood.
-static const bool s_hears = [] {
-    ZooItemMoveCtl::pressed.Add([](const ItemInfo&) {
-        if (s_bag.IsAt(In))
-            s_bag.Done(In);
-    });
-    return Stories::AddSequel(kMindTheBag, [] { s_bag.Done(Out); });
-}();
+static const bool s_hears = Stories::AddSequel(kMindTheBag, [] { s_bag.Done(Out); });
 
 void ZooKeepingLessons::BagComes() {
     if (Store::Int(kBag) == 0) {
@@ -68,6 +60,11 @@ void ZooKeepingLessons::BagComes() {
 }
 
 void ZooKeepingLessons::Takes() { s_bag.Done(Hold); }
+
+void ZooKeepingLessons::IsIn() {
+    if (s_bag.IsAt(In))
+        s_bag.Done(In);
+}
 
 void ZooKeepingLessons::IsOut() {
     if (!s_bag.IsAt(Out))

@@ -9,4 +9,6 @@ public:
     // The player has taken hold of an animal in the bag, and it stands on the board.
     static void Takes();
     static void IsOut();
+    // One has been put into the bag.
+    static void IsIn();
 };

@@ -17,6 +17,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooDropButton.h"
+#include "game/maps/zoo/ZooKeepingLessons.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZooSidePanel.h"
@@ -69,6 +70,27 @@ protected:
     }
     const Cell place{-3, -5}, other{-5, -5};
 };
+}
+
+TEST_F(ZooBagTest, TheLessonAboutTheBagEndsWithSomebodyInIt) {
+    constexpr const char* kLesson = "zooBagGuide";
+    constexpr int kPutsBack = 2;
+    Store::SetInt(kLesson, kPutsBack);
+    Put("4411", place);
+    ZooKeepingLessons::BagComes();
+    Frames(60);
+    ASSERT_TRUE(Scene::Find("guideMask"));
+    TakePicture("baglesson");
+    Drag(On(place), On(other));
+    Frames(30);
+    EXPECT_EQ(Store::Int(kLesson), kPutsBack);
+    Object* mask = Scene::Find("guideMask");
+    ASSERT_TRUE(mask) << "to carry somebody about isn't enough";
+    EXPECT_EQ(mask->Alpha(), 1);
+    Drag(On(other), On(*Scene::Find("bagBtn")));
+    EXPECT_EQ(Zoo()._bagList, std::vector{4411});
+    EXPECT_GT(Store::Int(kLesson), kPutsBack);
+    EXPECT_FALSE(Scene::Find("guideMask"));
 }
 
 TEST_F(ZooBagTest, AnimalsAreDroppedOntoTheButton) {
