@@ -9,6 +9,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemSceneTips.h"
+#include "game/core/Coins.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -87,9 +88,7 @@ void BaseItem::PetBuffBackCoin(int tili) {
     int found = Found(kCoinBuff, tili, 30);
     if (!found)
         return;
-    auto& profile = GameData::Instance().playInfo;
-    profile->gold += found;
-    profile.Save();
+    Coins::Earn(found);
     Hooks::rewardFlies(ItemIds::coins, Owner().Position(), found);
 }
 

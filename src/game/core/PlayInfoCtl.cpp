@@ -158,10 +158,7 @@ void PlayInfoCtl::AddExp(int expNum) {
 }
 
 void PlayInfoCtl::AddCoin(int money) {
-    if (money >= 0) {
-        Hooks::dailyTask(5, money);
-        Hooks::weeklyTask(20, money);
-    } else {
+    if (money < 0) {
         Hooks::dailyTask(10, -money);
         Hooks::weeklyTask(7, -money);
         Hooks::monthlyPassTask(2, -money);

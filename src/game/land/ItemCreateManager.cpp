@@ -6,6 +6,7 @@
 #include "engine/core/Object.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Coins.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -70,12 +71,13 @@ void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
     auto& profile = GameData::Instance().playInfo;
     int exp = BaseItem::ExpOf(info);
     profile->curExp += exp;
-    profile->gold += info.addCoin;
     profile.Save();
     if (exp > 0)
         Hooks::rewardFlies(ItemIds::experience, from, exp);
-    if (info.addCoin > 0)
-        Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
+    if (info.addCoin < 1)
+        return;
+    Coins::Earn(info.addCoin);
+    Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
 }
 
 // Farms and statues stand on their land before they are built. Then they come into the picture book.

@@ -1,6 +1,7 @@
 // Energy, coins, gems and drinks: what a tap takes up at once.
 
 #include "game/core/rows/DropRows.h"
+#include "game/core/Coins.h"
 #include "game/land/Pickups.h"
 
 #include "engine/assets/Layouts.h"
@@ -33,7 +34,7 @@ static void Collect(BaseItem& item, const Drops& drops) {
         if (id == ItemIds::energy)
             game.playInfo->nengLiang += count;
         else if (id == ItemIds::coins)
-            game.playInfo->gold += count;
+            Coins::Earn(count);
         else if (id == ItemIds::gems)
             game.playInfoCtl.AddPlayInfoDiamond(count);
         item.ShowAddNum(id, count);

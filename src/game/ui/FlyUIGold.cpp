@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "game/core/BezierUtils.h"
+#include "game/core/Coins.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/ui/FlyingReward.h"
@@ -19,8 +20,7 @@ void FlyUIGold::OnCreate() {
 }
 
 void FlyUIGold::FlyGold(int num) {
-    GameData::Instance().playInfo->gold += num;
-    GameData::Instance().playInfo.Save();
+    Coins::Earn(num);
     Fly({ItemIds::coins, goldObj->Position(), 0}, goldpos, goldCenterPos, num);
 }
 

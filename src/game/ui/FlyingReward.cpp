@@ -4,7 +4,6 @@
 #include <map>
 
 #include "engine/anim/Tween.h"
-#include "engine/app/App.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -21,19 +20,7 @@
 
 COMPONENT(FlyingReward, Component);
 
-// Tasks count coins that arrive: whoever leaves the game may not come back to this flight.
-static void SettleAll() {
-    for (FlyingReward* reward : Scene::FindAll<FlyingReward>())
-        reward->Settle();
-}
-
-static const bool s_flies = [] {
-    static Living self;
-    Hooks::rewardFlies.Add(FlyingReward::FlySceneGoldItem);
-    for (Signal<>* leaving : {&App::paused, &App::quitting})
-        leaving->Listen(&self, SettleAll);
-    return true;
-}();
+static const bool s_flies = (Hooks::rewardFlies.Add(FlyingReward::FlySceneGoldItem), true);
 
 constexpr int kMostIcons = 5;
 constexpr float kBetween = 0.08f;  // seconds from icon to icon

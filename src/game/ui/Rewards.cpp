@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "game/core/Coins.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -63,6 +64,8 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
     for (const auto& [id, count] : rewards) {
         if (id == ItemIds::kGems)
             game.playInfoCtl.AddPlayInfoDiamond(count);
+        else if (id == ItemIds::kCoins)
+            Coins::Earn(count);
         else if (int* counter = CounterOf(id))
             *counter += count;
         else if (const auto pay = Currencies().Find(id))

@@ -24,8 +24,11 @@ protected:
 }
 
 TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
-    int gold = game.playInfo->gold, gems = game.playInfo->zuanShi;
+    int gold = game.playInfo->gold, gems = game.playInfo->zuanShi, counted = 0;
+    Living tasks;
+    Hooks::weeklyTask.Add(&tasks, [&counted](int action, int count) { counted += action == 20 ? count : 0; });
     Rewards::Grant({{2015, 50}, {2075, 3}, {50000, 1}, {60, 2}});
+    EXPECT_EQ(counted, 50) << "for the tasks, too: the game may be killed before they arrive";
     EXPECT_EQ(game.UIInfo.gold, gold) << "the screen's number follows later";
     EXPECT_EQ(Restarted().gold, gold + 50);
     EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
@@ -33,7 +36,7 @@ TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     EXPECT_EQ(Deliveries::Main().List().back()->itemList, (std::vector<std::string>{"60", "60"}));
 }
 
-TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEndsOrTheGameIsLeft) {
+TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
     Object::Create("counter", canvas)->tag = "2015";
     Object* effect = Object::Create("effect", canvas);
     FlyUIGold& shower = effect->Add<FlyUIGold>();
@@ -52,14 +55,9 @@ TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEndsOrTheGameIsLeft) {
     }
     EXPECT_EQ(steps, (std::vector{2, 4, 7})) << "the last one brings what is left over";
     shower.FlyGold(7);
-    App::paused();
-    EXPECT_EQ(game.UIInfo.gold, shown + 14) << "the game may be closed before they arrive";
-    Frames(120);
-    EXPECT_EQ(game.UIInfo.gold, shown + 14);
-    shower.FlyGold(7);
     Frames(50);
     Scene::Clear();
-    EXPECT_EQ(game.UIInfo.gold, shown + 21);
+    EXPECT_EQ(game.UIInfo.gold, shown + 14);
     EXPECT_EQ(game.playInfo->gold, game.UIInfo.gold);
 }
 

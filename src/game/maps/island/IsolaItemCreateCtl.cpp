@@ -10,6 +10,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/VideoPause.h"
+#include "game/core/Coins.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -110,9 +111,7 @@ static void GiveStars(int stars, Vec3 from) {
 
 void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
     if (info.addCoin > 0) {
-        auto& profile = GameData::Instance().playInfo;
-        profile->gold += info.addCoin;
-        profile.Save();
+        Coins::Earn(info.addCoin);
         Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
     }
     GiveStars(Earned(info).second, from);

@@ -10,6 +10,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemFamily.h"
 #include "game/core/BoxModel.h"
+#include "game/core/Coins.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -78,9 +79,7 @@ void ZoomItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
     AddExperience(info.addExp, from);
     if (info.addCoin < 1)
         return;
-    auto& profile = GameData::Instance().playInfo;
-    profile->gold += info.addCoin;
-    profile.Save();
+    Coins::Earn(info.addCoin);
     Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
 }
 

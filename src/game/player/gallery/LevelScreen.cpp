@@ -10,6 +10,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "game/core/Coins.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
@@ -109,8 +110,7 @@ void LevelScreen::Find(int index, Vec3 from) {
         coins += m_levelInfo->RewardOf(++m_findFaultInfo->starNum);
     FindFaultDataCtl::Instance().UpdateFindFaultInfo();
     if (coins > 0) {
-        GameData::Instance().playInfo->gold += coins;
-        GameData::Instance().playInfo.Save();
+        Coins::Earn(coins);
         FlyingReward::FlyGoldItem(ItemIds::coins, from, coins);
     }
     if (first && type != Jigsaws)

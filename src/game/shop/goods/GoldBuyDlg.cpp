@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/core/Coins.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/shop/goods/DialogShop.h"
@@ -36,9 +37,8 @@ void GoldBuyDlg::UpdatePanel(const OpenGoldDlgData& order) {
 
 void GoldBuyDlg::ClickBuyBtn() {
     Wallet::Pay({ItemIds::kGems, PriceOf(m_order.needMoney)}, this, [this] {
-        GameData& game = GameData::Instance();
-        game.playInfo->gold += m_order.needMoney;
-        game.playInfoCtl.AddCoin(m_order.needMoney);
+        Coins::Earn(m_order.needMoney);
+        GameData::Instance().playInfoCtl.AddCoin(m_order.needMoney);
         Sounds::Play("buy_soft_curr");
         CloseAction();
         if (m_order.callBack)
