@@ -143,7 +143,7 @@ void BaseMoveCtl::ActionEnd(const Merge& merge) {
         MoveToEndPos(true);
     else
         DestroyItem();
-    if (merge.count == 5)
+    if (merge.count == 5 && merge.made == 2)  // some give one, however many there are
         m_itemFactory->ShowFiveToTwo(target->GetWorldVec3());
     const int left = merge.left - flewHome;
     auto positions = CreateItemPos(Cell::Of(target->localPos), merge.made + left);

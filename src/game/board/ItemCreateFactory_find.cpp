@@ -7,6 +7,7 @@
 #include "game/board/FellingItem.h"
 #include "game/board/Goods.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/MergeRule.h"
 #include "game/core/BuildModel.h"
 #include "game/ui/Rewards.h"
 
@@ -75,7 +76,7 @@ Object* ItemCreateFactory::GetCanComposeItem() const {
 }
 
 ItemCreateFactory::Items ItemCreateFactory::GetMergeable() const {
-    Items items = All([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && !info.composeId.empty(); });
+    Items items = All([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && MergeRule::MayMake(info.composeId); });
     std::erase_if(items, [](Object* item) { return !item->Get<BaseMoveCtl>()->IscanCompos; });
     return items;
 }

@@ -2,7 +2,14 @@
 
 #include <set>
 
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
+
+bool MergeRule::MayMake(const std::string& itemId) {
+    Rec<ItemInfo> made = ItemRows::GetItemInfoById(itemId);
+    return made && (!made->IsFriend() || itemId == CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1));
+}
 
 bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
     constexpr int kNeverWild = 6;

@@ -15,6 +15,8 @@ public:
     static int MadeOf(int count) { return count / 5 * 2 + count % 5 / 3; }
     static int LeftOf(int count) { return count % 5 % 3; }
 
+    // Each friend wakes once, and in their order.
+    static bool MayMake(const std::string& itemId);
     // Whether the item in hand goes with the one on a cell.
     static bool Matches(const std::string& inHand, const std::string& onCell);
     // The open cells, joined edge to edge with the start, whose items go with the one in hand; the start comes first,

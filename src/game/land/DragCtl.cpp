@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/MergeRule.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -162,9 +163,7 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
         return merge;
     if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2)
         merge.newInfo = ItemRows::GetItemInfoById("1980");
-    // Each friend wakes once, and in their order.
-    int next = GameData::Instance().playInfo->roleLevel + 1;
-    if (merge.newInfo->IsFriend() && merge.newInfo->itemId != CommonUtils::GetRoleItemIdByRoleLv(next))
+    if (!MergeRule::MayMake(merge.newInfo->itemId))
         return {};
     if (merge.newInfo->IsFriend())
         merge.made = 1, merge.left = IsWildcard() && merge.count > 3;  // nobody else is over

@@ -126,10 +126,17 @@ TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
         Drag({0, 3}, {0, 0});
         EXPECT_EQ(Counts(), c.made) << c.name;
         EXPECT_EQ(GameData::Instance().playInfo->roleLevel, c.roleLevel + int(c.made.contains("10"))) << c.name;
+        Object* sign = Scene::Find("FiveToTwo");
+        EXPECT_EQ(sign != nullptr, c.joined == 5 && c.made.contains("330")) << c.name;
+        if (sign)
+            sign->Destroy();
         for (const auto& [item, count] : c.made)
             while (Object* left = Board().GetItemByItemId(item))
                 left->Send("DestroyItem");
     }
+    for (int i = 0; i < 3; ++i)
+        Put("80", {-i, 0});
+    EXPECT_TRUE(Board().GetMergeable().empty()) << "nobody is shown what nobody can merge";
 }
 
 // Whoever listens names the ways that are meant; what a merge leaves is nothing new.
