@@ -78,8 +78,9 @@ void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built, 
 }
 
 void Parachute::Launch(const std::string& itemId, int price, Vec3 place) {
-    if (Object* parcel = Layouts::Create("parachute", Scene::Find("ParachuteParent")))
-        parcel->Get<Parachute>()->init(ItemRows::GetItemInfoById(itemId), price, place);
+    auto info = ItemRows::GetItemInfoById(itemId);
+    if (Object* parcel = isPast(*info) ? nullptr : Layouts::Create("parachute", Scene::Find("ParachuteParent")))
+        parcel->Get<Parachute>()->init(info, price, place);
 }
 
 void Parachute::init(const Rec<ItemInfo>& info, int price, Vec3 position) {
@@ -134,6 +135,8 @@ void Parachute::OnUpdate() {
 }
 
 void Parachute::Clicked() {
+    if (isPast(*m_itemInfo))
+        return Owner().Destroy();
     m_offer = DialogManager::Open<ParachutePanel>("ParachutePanel");
     if (m_offer)
         m_offer->init(m_itemInfo->itemId, m_price, Discount, this);

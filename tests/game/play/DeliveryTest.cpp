@@ -186,6 +186,15 @@ TEST_F(ParcelTest, TheyKeepTheirPauseExceptForWhatWasBuiltMeanwhile) {
     EXPECT_NE(Scene::Find<Parachute>(), nullptr) << "while the player was away";
 }
 
+TEST_F(ParcelTest, NobodyIsSoldFrogsWhoHasTheFinestOne) {
+    Parachute* parcel = Try("1027", true, 61);
+    ASSERT_NE(parcel, nullptr);
+    ItemCreateManager::Instance()->CreateItemByPosition("1029", {});
+    EXPECT_EQ(Offer(parcel), nullptr);
+    EXPECT_EQ(Try("1027", true, 61), nullptr);
+    EXPECT_NE(Try("1037", true, 61), nullptr) << "snails come next";
+}
+
 TEST_F(ParcelTest, ItsItemIsPaidOnceAndLands) {
     auto& player = GameData::Instance().playInfo;
     player->zuanShi = 0;

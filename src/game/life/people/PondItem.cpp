@@ -8,6 +8,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/Parachute.h"
 
 COMPONENT(PondItem, ItemPrefaScript);
 
@@ -15,7 +16,13 @@ constexpr const char *kFrog = "1029", *kSnail = "1041", *kSmaller = "31", *kFine
 
 static bool HasMet(const char* itemId) { return PlayerView::Now().bookState(itemId) != 0; }
 
+static bool IsPast(const ItemInfo& info) {
+    constexpr int kFirstSnail = 1031;
+    return info.itemType == kSmaller && HasMet(ToInt(info.itemId) < kFirstSnail ? kFrog : kSnail);
+}
+
 static const bool s_class = [] {
+    Parachute::isPast.Add(::IsPast);
     ItemCreateManager::arrived.Add(kNew, [](const ItemInfo& info, Object* item) {
         if (info.itemType != kFinest)
             return;
@@ -26,10 +33,7 @@ static const bool s_class = [] {
     return ItemCreateManager::items.OfFamily(kSmaller, Use<PondItem>);
 }();
 
-bool PondItem::IsPast() const {
-    constexpr int kFirstSnail = 1031;
-    return m_itemInfo && HasMet(ToInt(m_itemInfo->itemId) < kFirstSnail ? kFrog : kSnail);
-}
+bool PondItem::IsPast() const { return m_itemInfo && ::IsPast(*m_itemInfo); }
 
 std::string PondItem::Next() const {
     Rec<ItemChangeInfo> change = ItemRows::GetChangeInfo(m_itemInfo->itemId);
