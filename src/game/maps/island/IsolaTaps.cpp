@@ -17,7 +17,7 @@
 #include "game/ui/DialogManager.h"
 
 constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000, kHelpFirst = 146003;
-constexpr int kCancel = 1350, kYes = 1190, kWatch = 460;
+constexpr int kCancel = 1350, kWatch = 460;
 constexpr int kVideoStamina = 20;
 
 static bool OpenChest(BaseItem& chest) {
@@ -65,7 +65,8 @@ static bool TakeStamina(BaseItem& item) {
         GameData::Instance().playInfo.Save();
         take();
     };
-    QuestionDlg::Ask(19560, Texts::WithSprites(19561, "2071"), kCancel, kYes, takeAll, take);
+    constexpr int kYes = 1413, kNo = 1414;
+    QuestionDlg::Ask(19560, Texts::WithSprites(19561, "2071"), kNo, kYes, takeAll, take);
     return true;
 }
 

@@ -210,7 +210,7 @@ void SettingDlg::ClickCollectTili() {
     if (GameData::Instance().playInfo->isOpenCollectTili == 1)
         return Choose(&PlayInfo::isOpenCollectTili, 0);
     std::string question = Texts::WithSprites(19561, ItemIds::stamina);
-    QuestionDlg::Ask(19560, question, kCancel, 1190, [self = Ref<SettingDlg>(this)] {
+    QuestionDlg::Ask(19560, question, kCancel, 874, [self = Ref<SettingDlg>(this)] {
         if (self)
             self->Choose(&PlayInfo::isOpenCollectTili, 1);
     });
