@@ -1,5 +1,7 @@
 #include "game/land/HelpDropSaveInfo.h"
 
+#include <algorithm>
+
 #include "engine/core/Lists.h"
 #include "engine/data/Store.h"
 #include "game/core/PlayerView.h"
@@ -23,12 +25,18 @@ static const bool s_helps = [] {
 
 const std::vector<Rec<HelpDropInfo>>& HelpDropSaveInfo::Groups() { return s_groups.Rows(); }
 
-// Whatever was saved, every island has its places.
+static bool IsKnown(int id) {
+    return std::ranges::any_of(HelpDropSaveInfo::Groups(), [=](const auto& group) { return group->id == id; });
+}
+
+// Whatever was saved, every island has its places, and nothing stands there that doesn't exist.
 HelpDropSaveInfo HelpDropSaveInfo::Load() {
     Rec<HelpDropSaveInfo> saved = FromJson<HelpDropSaveInfo>(Store::Text(kKey));
     HelpDropSaveInfo info = saved ? *saved : HelpDropSaveInfo();
-    for (auto* list : {&info.typeList1, &info.typeList2, &info.typeList3})
+    for (auto* list : {&info.typeList1, &info.typeList2, &info.typeList3}) {
         list->resize(kPlaces);
+        std::ranges::replace_if(*list, [](int id) { return !IsKnown(id); }, 0);
+    }
     return info;
 }
 

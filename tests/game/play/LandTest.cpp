@@ -288,6 +288,8 @@ TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
     EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{kCoins, 3, 0})) << "they change places";
     drag("1_1", "groups/5");
     EXPECT_EQ(whereCoinsLand(), 0) << "taken back";
+    Store::SetText("HelpDropSaveInfo", R"({"typeList1":[99,3]})");
+    EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{0, 3, 0})) << "a group that there isn't any more";
 }
 
 TEST_F(LandTest, OpenLandGetsTheBuildingsThatAnUpdateAdds) {

@@ -212,7 +212,7 @@ int Boost::Variant() const {
         return 1;
     if (!Store::Int(kind.variant))
         Store::SetInt(kind.variant, kind.choose());
-    return Store::Int(kind.variant);
+    return std::clamp(Store::Int(kind.variant), 1, std::max(1, int(kind.packs.size())));
 }
 
 int64_t Boost::EndOfPack() const {
