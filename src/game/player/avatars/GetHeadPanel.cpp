@@ -6,8 +6,11 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(GetHeadPanel, Component, ClickPanelEvent);
+
+static const bool s_covers = (PopupQueue::covers.Add([](const Object& part) { return part.Get<GetHeadPanel>() != nullptr; }), true);
 
 void GetHeadPanel::OpenPanel(int headId) {
     HeadModel::Instance().AddHeadKuangToList(headId);

@@ -194,12 +194,16 @@ void SeasonRewardComplete::InitUI() {
     ScaleTo(Owner().Find("view/thing"), 0.2f, 0.3f).From().SetEase(Ease::OutBack);
 }
 
-// The stamina is the player's already. Then they see the column that has opened.
+// The stamina is the player's already. Then they see the column that has opened, or all of them after the last such reward.
 void SeasonRewardComplete::ClickCloseEvent() {
     if (Closing())
         return;
     Rewards::Fly({{2078, Now().StaminaFor(thing)}}, At<Object>("view/stamina").Position());
-    CloseAction([] { Now().Open(); });
+    CloseAction([] {
+        auto* queue = Scene::Find<PopupQueue>();
+        if (!queue || !queue->IsInDlgList(Season::kMade))
+            Now().Open();
+    });
 }
 
 void SeasonActivityEnd::InitUI() {

@@ -11,6 +11,7 @@
 #include "game/player/avatars/HeadBtnUI.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/avatars/HeadSculptureUI.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/ui/PlayerTest.h"
 
 namespace {
@@ -86,6 +87,7 @@ TEST_F(AvatarsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
     panel->closepanelback = [&] { ++closed; };
     panel->OpenPanel(2);
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(2));
+    EXPECT_TRUE(PopupQueue::MapCovered()) << "nothing else comes meanwhile";
     Frames(30);
     int before = canvas->ChildCount();
     Tap(0, 0);

@@ -47,6 +47,26 @@ TEST_F(SeasonTest, ThingsOfTheSeasonCountOnceAndOpenTheirColumn) {
     EXPECT_EQ(season.StateOf(1, true), RewardCell::Locked);
 }
 
+TEST_F(SeasonTest, TwoThingsAtOnceAreBothSeenBeforeTheirColumns) {
+    Began(5, "3,4,3");
+    Quiet();
+    PopupQueue::GreetAgain();
+    for (const char* thing : {"2315", "2316"})
+        Make(thing);
+    std::string seen;
+    for (int i = 0; i < 40 && seen.size() < 3; ++i) {
+        Play(0.5f);
+        if (Object* reward = Scene::Find("SeasonRewardComplete")) {
+            seen += "r";
+            reward->Send("ClickCloseEvent");
+        } else if (Scene::Find("SeasonDlg")) {
+            seen += "S";
+            Close("SeasonDlg");
+        }
+    }
+    EXPECT_EQ(seen, "rrS");
+}
+
 TEST_F(SeasonTest, TheGoldenRowHasAGiftForEachDay) {
     Began(0, "3,4,3");
     season.BuyPass();
