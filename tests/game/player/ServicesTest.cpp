@@ -9,10 +9,12 @@
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/player/letters/Gifts.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
@@ -142,6 +144,7 @@ TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
         return tip;
     };
     int gems = player().zuanShi;
+    EXPECT_EQ(Gifts::Items({"2101|20"}).at(0).itemId, ItemIds::kStamina) << "while nobody explores";
     server.Break("v1/user/receivedWords", {.drop = true, .times = 1});
     EXPECT_EQ(redeem("onceuponatime"), kUnreachable);
     server.Break("v1/user/receivedWords", {.lose = true, .times = 1});

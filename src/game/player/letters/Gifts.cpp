@@ -1,10 +1,13 @@
 #include "game/player/letters/Gifts.h"
 
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/player/letters/Letterbox.h"
 #include "game/ui/Rewards.h"
+
+constexpr const char* kExplorersStamina = "2101";
 
 std::vector<ItemReawrdInfo> Gifts::Money(std::vector<ItemReawrdInfo> money) {
     std::erase_if(money, [](const ItemReawrdInfo& one) { return one.itemNum <= 0; });
@@ -16,6 +19,8 @@ std::vector<ItemReawrdInfo> Gifts::Items(const std::vector<std::string>& props) 
     for (const std::string& prop : props) {
         std::vector<std::string> parts = Split(prop, '|');
         int count = parts.size() > 1 ? ToInt(parts[1]) : 1;
+        if (parts[0] == kExplorersStamina && IsForLater(parts[0]))
+            parts[0] = ItemIds::stamina;
         if (ToInt(parts[0]) > 0 && count > 0 && !IsForLater(parts[0]))
             items.push_back({ToInt(parts[0]), count});
     }
@@ -23,7 +28,7 @@ std::vector<ItemReawrdInfo> Gifts::Items(const std::vector<std::string>& props) 
 }
 
 bool Gifts::IsForLater(const std::string& itemId) {
-    constexpr const char *kOfPets = "97", *kExplorersStamina = "2101";
+    constexpr const char* kOfPets = "97";
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
     if (itemId == kExplorersStamina)
         return !Letterbox::expeditionRuns();

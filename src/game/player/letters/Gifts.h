@@ -10,7 +10,7 @@ class Gifts {
 public:
     // Without what is nothing.
     static std::vector<ItemReawrdInfo> Money(std::vector<ItemReawrdInfo> money);
-    // Of texts such as "2100|3"; one without a count is one.
+    // Of texts such as "2100|3"; one without a count is one. What the explorers can't use now is of use at home.
     static std::vector<ItemReawrdInfo> Items(const std::vector<std::string>& props);
     // Pets' cards until there are pets who say how they are paid, and the explorers' stamina while nobody explores
     static bool IsForLater(const std::string& itemId);
