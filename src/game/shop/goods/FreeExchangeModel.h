@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "game/core/SaveSlot.h"
@@ -26,6 +27,8 @@ public:
     // New offers when the time of the old ones is over. True when there are.
     bool FreshList();
     bool CanWatch();
+    // New offers bring the next video, too.
+    int64_t NextVideo() const { return std::min(m_freeStateInfo->adTime, m_freeStateInfo->changeTime) + kPeriod; }
     void Watched();
     // False when it was bought already, or the coins don't suffice.
     bool Buy(FreeExchangeInfo& offer);

@@ -1,4 +1,5 @@
-// A stamina pack for those who have never bought anything: on some days, from the first stamina they spend, for half a day.
+// A stamina pack for those who have never bought anything: on some days, from the first stamina they spend, for half a day. What
+// they spend after that brings another one.
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
@@ -22,9 +23,9 @@ struct FreePlayerTiliBagData {
 class FreePlayerTiliBag : public EventOf<FreePlayerTiliBagData> {
 public:
     FreePlayerTiliBag()
-        : EventOf({.ids = {149}, .length = 43200, .window = 86400, .level = 6, .mayBegin = [this] { return m_spent && Platfrom::Instance().VipUser() == 1; }},
+        : EventOf({.ids = {149}, .length = 43200, .window = 86400, .level = 6, .inStages = true, .mayBegin = [this] { return m_spent && Platfrom::Instance().VipUser() == 1; }},
                   "freePlayertilibagdata", {96, "freePlayerTiliBagData"}) {
-        Hooks::tiLiSpent.Add(MapKind::Main, [this](int) { m_spent = true; });
+        Hooks::tiLiSpent.Add(MapKind::Main, [this](int) { m_spent = !HasRun(); });
     }
     static FreePlayerTiliBag& Instance() {
         static FreePlayerTiliBag bag;

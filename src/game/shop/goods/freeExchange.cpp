@@ -74,7 +74,7 @@ void freeExchange::isCanWatchAd() {
     At<Button>("view/adBtn").SetInteractive(ready);
     Owner().Find("view/adTime")->SetActive(!ready);
     if (!ready)
-        At<Countdown>("view/adTime").Until(Market().m_freeStateInfo->adTime + FreeExchangeModel::kPeriod, [this] { isCanWatchAd(); });
+        At<Countdown>("view/adTime").Until(Market().NextVideo(), [this] { isCanWatchAd(); });
 }
 
 void freeExchange::scaleFn(Object* target) {

@@ -89,10 +89,12 @@ TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {
     ASSERT_EQ(offers.size(), 6u);
     Press("freeExchange/view/list/offer(Copy)/btn");
     EXPECT_FALSE(offers[0]->isBuy) << "without coins";
+    Clock::Shift(3600);
     Scene::Find<freeExchange>()->ClickWatchAdBtn();
     WatchToTheEnd();
     EXPECT_EQ(market.m_freeStateInfo->coinNum, 10);
     EXPECT_FALSE(market.CanWatch());
+    EXPECT_EQ(market.NextVideo(), market.m_freeStateInfo->changeTime + FreeExchangeModel::kPeriod) << "with new things to swap";
     market.m_freeStateInfo->coinNum = offers[0]->needHuobi;
     auto before = Owned();
     Press("freeExchange/view/list/offer(Copy)/btn");

@@ -161,6 +161,13 @@ TEST_F(OffersTest, WhoHasNeverBoughtAnythingGetsAPackOfTheirOwn) {
     store.Pay("free", "p", "stamina_pack_2");
     EXPECT_EQ(player().tiLi, before + 550);
     EXPECT_FALSE(Offers("freeTiliBag"));
+    Spend(5);
+    Clock::Shift(12 * 3600);
+    Frames(130);
+    EXPECT_FALSE(Offers("freeTiliBag")) << "what was spent during the first one is forgotten";
+    Spend(5);
+    Frames(130);
+    EXPECT_TRUE(Offers("freeTiliBag")) << "there is another one on the same day";
 }
 
 TEST_F(OffersTest, OnSomeDaysTheShopGivesStaminaToo) {
