@@ -250,6 +250,9 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given, 
         }
     }
     for (Node set : element.children("set")) {
+        const Given given(set, scope);
+        if (given.Text("if") == "0")
+            continue;
         std::string script = set.attribute("script").value();
         Component* component = nullptr;
         if (added.contains(script))
@@ -263,7 +266,7 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given, 
         if (!component)
             Fault(element, "nothing to set fields of: \"" + script + "\"");
         else
-            SetField(*component, set.attribute("field").value(), Given(set, scope).Text("value"), element);
+            SetField(*component, set.attribute("field").value(), given.Text("value"), element);
     }
 }
 

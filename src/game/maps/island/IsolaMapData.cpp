@@ -79,14 +79,19 @@ static void JoinSights(LandAreas::Areas& parts, const Legend& legend) {
     }
 }
 
-// The words of each line of a file; its theme's lines come first.
-static std::vector<std::vector<std::string>> LinesOf(const std::string& name) {
+// What designers have drawn goes before what the build has made.
+static std::string TextOf(const std::string& name) {
     std::string text;
     std::string file = "/islands/" + name + ".txt";
     if (!ReadFile(ContentFolder() + file, text))
         ReadFile(AssetFolder() + file, text);
+    return text;
+}
+
+// The words of each line of a file; its theme's lines come first.
+static std::vector<std::vector<std::string>> LinesOf(const std::string& name) {
     std::vector<std::vector<std::string>> lines;
-    for (const std::string& line : Split(text, '\n')) {
+    for (const std::string& line : Split(TextOf(name), '\n')) {
         std::istringstream words(line);
         std::vector<std::string> signs;
         for (std::string word; words >> word;)
@@ -157,6 +162,12 @@ const IsolaMapData::Land& IsolaMapData::Read(int island) {
     static std::map<int, Land> read;
     auto known = read.find(island);
     return known != read.end() ? known->second : read.emplace(island, ReadLand(island)).first->second;
+}
+
+std::string IsolaMapData::ThemeOf(int island) {
+    std::string word, theme;
+    std::istringstream(TextOf(ToText(island))) >> word >> theme;
+    return word == "theme" ? theme : "";
 }
 
 std::string IsolaMapData::PictureOf(int island) { return "UIIcon/land_icon_" + ToText(island); }

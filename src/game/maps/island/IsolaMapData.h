@@ -46,6 +46,8 @@ public:
     static const LandAreas::Areas& Of(int island) { return Read(island).parts; }
     static const std::vector<Sight>& SightsOf(int island) { return Read(island).sights; }
     static const Look& LookOf(int island) { return Read(island).look; }
+    // The name of its theme, without reading all of its land
+    static std::string ThemeOf(int island);
     // The island in small
     static std::string PictureOf(int island);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
@@ -10,22 +11,31 @@
 #include "engine/core/Signal.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/Host.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryRows.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/net/AdManager.h"
 #include "game/shop/goods/BuyLandStarTicketDlg.h"
+#include "game/ui/ActButton.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
 
 constexpr int kFreeRow = 2;  // the level from which the first island gives its golden row away
+constexpr int kPrice = 500;  // of that of the others, in gems
+constexpr int kClaim = 620;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
@@ -49,8 +59,13 @@ private:
     bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }
     RewardCell::State StateOf(int level, bool paid) const;
     void ShowGifts();
-    void ShowPedestal();
-    bool HasCostume() const;
+    void ShowPrize();
+    int Costume() const;
+    void ShowHost();
+    void ShowArrow();
+    void Greet(bool isNew);
+    void ShowNext();
+    void ShowPass();
     void Refresh();
     void TimeIsUp();
     void Unlock(const char* point);
@@ -60,6 +75,8 @@ private:
     std::vector<Rec<LandStarLevelInfo>> m_starRewardList;
     bool m_isThere = Scene::Name().starts_with("LandActivity");
     Ref<RewardTrack> m_track = Child("view/track");
+    Ref<IslandView> m_island = Child("view/island");
+    Ref<Host> m_host = Child("view/shore/host");
 };
 
 // The rest of a level, for gems, when time is up.
@@ -80,11 +97,17 @@ COMPONENT(LandDiscountBuy, BaseDialog, CickBtnCloseEvent);
 static const bool s_opener =
     DialogManager::Add("OpenLandStarDlg", {.layout = "LandActivityDlg", .again = DialogManager::Again::Nothing});
 
+// The way keeps the boat clear of the steps at its sides.
+static float Sailed(float done) {
+    const float level = std::floor(done);
+    return level < IsolaStateInfo::kLastLevel ? level + std::clamp(done - level, 0.15f, 0.85f) : done;
+}
+
 void LandActivityDlg::InitUI() {
     if (!m_landInfo)
         return CloseAction();
-    TextAt("view/state/island")->SetText(Texts::Of(ToInt("104" + ToText(m_landInfo->activityId))));
-    At<Image>("view/land").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
+    m_island->Show(m_landInfo->activityId);
+    ShowHost();
     m_starRewardList = IslandRows::GetLandStarLevelList(m_landInfo->activityId);
     m_track->state = [this](int step, bool paid) { return StateOf(step + 1, paid); };
     m_track->take = [this](int step, bool paid) {
@@ -104,21 +127,55 @@ void LandActivityDlg::InitUI() {
             if (!wasOver)
                 TimeIsUp();
         });
-    ShowPedestal();
+    ShowPrize();
     // Nobody leaves the last level of the first island without the golden row, which costs nothing there.
     if (IsPermanent() && Info().starLevel >= IsolaStateInfo::kLastLevel)
         OpenBuyVou();
+    // The boat goes on from where it was last seen, and so does the mist. Less than then means another level.
+    const float part = IslandStars::LevelPart(), last = Info().starLastPro, level = float(Info().starLevel);
+    const float before = part >= last ? level + last : std::max(0.f, level - 1 + last);
+    m_island->ShowLevel(before);
     Refresh();
-    if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow) {
-        Object* arrow = Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"));
-        arrow->SetLocalRotation(180);  // from below: above lie the gifts
-        arrow->Destroy(10);
-    }
-    // The bar goes on from where it was last seen.
-    float part = IslandStars::LevelPart();
-    m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
+    m_track->SetProgress(Sailed(level + part), Sailed(before));
     Info().starLastPro = part;
     Data().SaveIsolaStateInfo();
+    if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
+        ShowArrow();
+    After(&Owner(), 0.6f, [this, isNew = int(before) < Info().starLevel] { Greet(isNew); });
+}
+
+// From the left: above lie the gifts.
+void LandActivityDlg::ShowArrow() {
+    Object* arrow = Layouts::Create("buttonArrow", &At<Object>("view/buyBtn"));
+    arrow->SetLocalRotation(90);
+    arrow->SetLocalPosition({-84, 0});
+    arrow->Destroy(10);
+}
+
+// Whoever speaks for the island waves from the jetty.
+void LandActivityDlg::ShowHost() {
+    const IslandLook& look = m_island->Look();
+    At<Image>("view/ground").SetTint(Color::Hex(Split(look.sky, ' ')[0]));
+    At<Image>("view/state/caitiao").SetPicture(look.tone);
+    At<Image>("view/state/caitiao/icon").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
+    At<Image>("view/shore/jetty").SetPicture(look.jetty);
+    TextAt("view/state/caitiao/title")->SetText(Texts::Of(ToInt("104" + ToText(m_landInfo->activityId))));
+    if (auto speaker = StoryRows::GetSpeaker(m_landInfo->activityId * 10 + 1))
+        At<Figure>("view/shore/host/figure").SetData(speaker->figure);
+    m_host->says = ToText(look.says) + " 150462 150463 150464 150465";
+}
+
+void LandActivityDlg::Greet(bool isNew) {
+    constexpr int kTimeIsUp = 150466;
+    constexpr int64_t kHour = 3600;
+    constexpr float kNearly = 0.75f;
+    if (IsOver())
+        return m_host->Say(Texts::Of(kTimeIsUp));
+    m_host->React(Info().starLevel >= IsolaStateInfo::kLastLevel         ? Host::NothingLeft
+                  : m_landInfo->gameTime && m_landInfo->GetLeftTime() < kHour ? Host::LastHour
+                  : isNew                                                ? Host::Joy
+                  : IslandStars::LevelPart() > kNearly                   ? Host::Nearly
+                                                                         : Host::Hello);
 }
 
 // Some of them become others when time is up.
@@ -137,41 +194,72 @@ RewardCell::State LandActivityDlg::StateOf(int level, bool paid) const {
     return RewardCell::Ready;
 }
 
-// Islands with a costume show that instead, until the player has it.
-void LandActivityDlg::ShowPedestal() {
-    int item = IslandRows::PedestalOf(m_landInfo->activityId);
-    bool costume = !item && HasCostume();
-    At<Object>("view/taizi").SetActive(item || costume);
-    At<Image>("view/taizi/item").SetPicture(costume ? "isle/dress" : ItemRows::IconOf(ToText(item)));
+// On the highest step: the treasure for an hour, the costume that the player hasn't yet, or what the last level gives.
+void LandActivityDlg::ShowPrize() {
+    const int hours = IslandRows::PedestalOf(m_landInfo->activityId), dress = hours ? 0 : Costume();
+    const int item = hours || m_starRewardList.empty() ? hours : IslandStars::StarGift(*m_starRewardList.back(), false).itemId;
+    Object& prize = At<Object>("view/island/near/isle/taizi");
+    prize.Find("item")->SetActive(!dress);
+    prize.Find("item")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(item)));
+    prize.Find("tag")->SetActive(dress);
+    prize.Find("dress")->SetActive(dress);
+    if (dress) {
+        prize.Find("dress")->Get<Figure>()->SetData(Wardrobe::FigureOf(dress));
+        prize.Find("dress")->Get<Figure>()->Play(0, "stand2", true);
+    }
 }
 
-bool LandActivityDlg::HasCostume() const {
+int LandActivityDlg::Costume() const {
     auto config = IslandRows::GetLandActivityConfig(m_landInfo->activityId);
-    return m_landInfo->typindex == LandActivityInfo::Costumes && config && config->GetDressId()
-           && !GameData::Instance().playInfo->HasDressId(config->GetDressId());
+    const int dress = m_landInfo->typindex == LandActivityInfo::Costumes && config ? config->GetDressId() : 0;
+    return GameData::Instance().playInfo->HasDressId(dress) ? 0 : dress;
 }
 
 void LandActivityDlg::ClickTaiziFaDaJin() {
     constexpr int kReachTheLastLevel = 7044;
-    int item = IslandRows::PedestalOf(m_landInfo->activityId);
-    if (!item)
+    if (Costume())
         return void(DialogManager::Open("LandDressPanel"));
-    DialogManager::Call("OpenLandHourRewardPanel", item);
+    if (int item = IslandRows::PedestalOf(m_landInfo->activityId))
+        DialogManager::Call("OpenLandHourRewardPanel", item);
     Hooks::showTip(kReachTheLastLevel);
 }
 
 void LandActivityDlg::Refresh() {
-    constexpr int kFree = 430, kLocked = 450, kBuy = 591;
-    bool opens = Opens();
+    const float done = float(Info().starLevel) + IslandStars::LevelPart();
     m_track->Refresh();
-    m_track->SetProgress(float(Info().starLevel) + IslandStars::LevelPart());
-    TextAt("view/state/points/num")->SetText(IslandStars::StarsText());
-    At<Object>("view/btns/goBtn").SetActive(!m_isThere);
-    At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
-    At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy && !IsOver());
-    At<Button>("view/btns/buyBtn").SetInteractive(opens);
-    TextAt("view/btns/buyBtn/row/text")->SetText(Texts::Of(!IsPermanent() ? kBuy : opens ? kFree : kLocked));
+    m_track->SetProgress(Sailed(done));
+    m_island->ShowLevel(done);
+    ShowNext();
+    ShowPass();
+    At<Object>("view/goBtn").SetActive(!m_isThere);
+    At<Object>("view/showBtn").SetActive(m_isThere);
+    int ready = 0;
+    for (int level = 1; level <= int(m_starRewardList.size()); ++level)
+        ready += IslandStars::StarGiftWaits(level, false) + IslandStars::StarGiftWaits(level, true);
+    At<Object>("view/claimBtn").SetActive(ready > 0);
+    At<ActButton>("view/claimBtn").Show(kClaim, "tasks/gift", ready);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+}
+
+// How far it is to the next level, and what that gives
+void LandActivityDlg::ShowNext() {
+    constexpr int kLevel = 150468;
+    const size_t next = size_t(std::min(Info().starLevel, int(m_starRewardList.size()) - 1));
+    const bool done = Info().starLevel > int(next);
+    TextAt("view/state/points/lead")->SetText(Replace(Texts::Of(kLevel), "|level|", ToText(int(next) + 1)));
+    TextAt("view/state/points/num")->SetText(IslandStars::StarsText());
+    At<Slider>("view/state/points/bar").SetValue(done ? 1 : IslandStars::LevelPart());
+    At<RewardCell>("view/state/next").Show(IslandStars::StarGift(*m_starRewardList[next], false), done ? RewardCell::Taken : RewardCell::Waiting);
+}
+
+void LandActivityDlg::ShowPass() {
+    constexpr int kFree = 430, kLocked = 450;
+    At<Object>("view/pass").SetActive(Info().isBuy);
+    Object& button = At<Object>("view/buyBtn");
+    button.SetActive(!Info().isBuy && !IsOver());
+    button.Get<Button>()->SetInteractive(Opens());
+    button.Find("gem")->SetActive(!IsPermanent());
+    button.Find("price")->Get<Text>()->SetText(!IsPermanent() ? ToText(kPrice) : Texts::Of(Opens() ? kFree : kLocked));
 }
 
 void LandActivityDlg::ClickGoBtn() {
@@ -203,7 +291,6 @@ void LandActivityDlg::ClickClose() {
 
 // When time is up it isn't worth its price any more.
 void LandActivityDlg::OpenBuyVou() {
-    constexpr int kPrice = 500;
     if (Closing() || Info().isBuy || IsOver())
         return;
     if (IsPermanent())
