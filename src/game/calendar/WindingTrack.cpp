@@ -118,7 +118,7 @@ void Beads::Paint(Painter& painter) {
     constexpr int kToAStep = 8;
     constexpr float kSize = 8, kClear = 0.3f;
     const Picture* bead = Pictures::Find("skin/mask_disc", painter.shade);
-    const auto* track = Owner().GetUp<WindingTrack>();
+    const auto track = Owner().GetUp<WindingTrack>();
     if (!bead || !track)
         return;
     const Color tone = Color::Hex(color);

@@ -24,7 +24,7 @@ public:
         if (!counter || !IsBehindWorld(*counter) || Clock::Time() > until)
             return Owner().Destroy();
         const std::string& now = counter->Find("num")->Get<Label>()->GetText();
-        if (auto* shown = Owner().Find("num")->Get<Label>(); shown->GetText() != now)
+        if (auto shown = Owner().Find("num")->Get<Label>(); shown->GetText() != now)
             shown->SetText(now);
     }
     // Also for what comes while it is there
@@ -41,7 +41,7 @@ COMPONENT(Purse, Component);
 
 Object* LandsIn(Object* counterIcon) {
     constexpr float kBelow = 74;
-    if (auto* purse = counterIcon->GetUp<Purse>()) {
+    if (auto purse = counterIcon->GetUp<Purse>()) {
         purse->Stay();
         return counterIcon;
     }

@@ -94,7 +94,7 @@ void IslandView::Show(int island) {
     m_isle->Find("land")->Get<Image>()->SetPicture("isle/land_" + m_look->theme);
     auto folk = Split(m_look->folk, ' ');
     for (size_t i = 0; i < folk.size(); ++i) {
-        auto* figure = m_isle->Find("folk")->ChildAt(int(i))->GetDown<Figure>(true);
+        auto figure = m_isle->Find("folk")->ChildAt(int(i))->GetDown<Figure>(true);
         figure->SetData(folk[i]);
         figure->Play(0, "walk", true);
     }

@@ -22,7 +22,7 @@ void ExplorTaskNeedTips::Toggle(Object& task, Rec<ExplorTaskConfig> row) {
     if (wasOpen)
         return;
     s_open = Layouts::Create("ExplorTaskNeedTips", &task);
-    auto* panel = s_open->Get<ExplorTaskNeedTips>();
+    auto panel = s_open->Get<ExplorTaskNeedTips>();
     panel->m_row = std::move(row);
     panel->ShowFamily();
     s_open->SetLocalScale(0);
@@ -37,7 +37,7 @@ void ExplorTaskNeedTips::ShowFamily() {
         content->ChildAt(0)->Copy(content);
     for (size_t i = 0; i < family.size(); ++i) {
         Object* cell = content->ChildAt(int(i));
-        auto* icon = cell->Find("icon")->Get<Image>();
+        auto icon = cell->Find("icon")->Get<Image>();
         icon->SetPicture(ItemRows::IconOf(family[i]));
         icon->SetLook(ItemCreateFactory::Shown()->HasMet(family[i]) ? Look::Normal : Look::Grey);
         cell->Find("next")->SetActive(i + 1 < family.size());

@@ -10,7 +10,7 @@ TEST_F(RushTest, StaminaWithinTheHourLetsTreesGiveMore) {
     Announce(50, 80000);
     TimedEvent& hour = *TimedEvent::Of(50);
     Quiet();
-    auto* tree = ItemCreateManager::Instance()->CreateItemByPosition("1340", {})->Get<KanFaItem>();
+    auto tree = ItemCreateManager::Instance()->CreateItemByPosition("1340", {})->Get<KanFaItem>();
     auto roll = [&] {
         std::vector<std::string> drops{"320", "320", "320", "420"};
         KanFaItem::rolled(*tree, drops);

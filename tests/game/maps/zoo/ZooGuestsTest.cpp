@@ -100,7 +100,7 @@ TEST_F(ZooGuestsTest, ABalloonKeepsAnOfferUntilItIsBought) {
 }
 
 TEST_F(ZooGuestsTest, GrownAnimalsPlayWithTheYoungOnesBesideThem) {
-    auto* grown = Put("4014", {-3, -1})->Get<ZooAnimalItem>();
+    auto grown = Put("4014", {-3, -1})->Get<ZooAnimalItem>();
     Object* young = Put("4411", {-3, -2});
     Frames(90);
     EXPECT_FALSE(grown->PlayWithYoung()) << "that one is a monkey";
