@@ -272,6 +272,24 @@ TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
     Release();
 }
 
+TEST_F(WidgetTest, AListCanGrowUpwards) {
+    Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1" margin="10"><set script="RecyclingList" field="upwards" value="1"/>
+        <set script="RecyclingList" field="reach" value="15"/><node name="content" w="200" h="10"><node name="cell" w="200" h="40"/></node></scroll>)");
+    auto* view = scroll->Get<ScrollView>();
+    auto* list = scroll->Get<RecyclingList>();
+    list->SetCount(20);
+    list->ScrollTo(0);
+    EXPECT_EQ(view->Position(), 0);
+    EXPECT_NEAR(list->CellOf(0)->Position().y, scroll->ToWorld({0, -20}).y, 0.01) << "the first is the lowest";
+    EXPECT_GT(list->CellOf(0)->SiblingIndex(), list->CellOf(1)->SiblingIndex()) << "and stands before the next";
+    view->SetOffset(list->OffsetOf(200));
+    EXPECT_NEAR(list->CellOf(5)->Position().y, scroll->ToWorld({0, 30}).y, 0.01);
+    EXPECT_NE(list->CellOf(6), nullptr) << "something of it reaches into sight";
+    EXPECT_EQ(list->CellOf(7), nullptr);
+    EXPECT_EQ(list->CellOf(2), nullptr);
+    EXPECT_GT(list->CellOf(4)->SiblingIndex(), list->CellOf(5)->SiblingIndex());
+}
+
 TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     Object* row = Make(R"(<row w="300" h="50" gap="10" fit="1"><node w="50" h="20"/><node name="b" w="30" h="20"/><node w="20" h="20"/></row>)");
     Frames(1);

@@ -53,6 +53,7 @@ TEST_F(PackTest, ReadsRecipesAndTellsFaultsWithTheirLine) {
 TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     const Recipes recipes = Read(
         "disc,draw:mask_disc(s=0.25 x=0.25 tint=#ff0000) + draw:mask_disc(s=0.25 x=-0.25 y=-0.25),64\n"
+        "shaded,draw:mask_disc(shades=#0000ff/#00ff00/#ff0000),64\n"
         "panel,draw:panel\n"
         "self,pic:self\n"
         "lost,nothing\n");
@@ -65,6 +66,11 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     const Color red = disc.raster.At(int(48 - disc.trimX), int(32 - disc.trimY));
     EXPECT_NEAR(red.r, 1, 0.01f);
     EXPECT_NEAR(red.g, 0, 0.01f);
+
+    const Picture shaded = maker.Make(recipes.at("shaded"));
+    const Color lightest = shaded.raster.At(shaded.raster.w / 2, shaded.raster.h / 2);
+    EXPECT_NEAR(lightest.r, 1, 0.01f);
+    EXPECT_NEAR(lightest.b, 0, 0.01f);
 
     const Picture panel = maker.Make(recipes.at("panel"));
     EXPECT_GT(panel.slices.left, -panel.trimX) << "borders count from the edge of the shadow";

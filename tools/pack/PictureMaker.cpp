@@ -37,7 +37,22 @@ Color ReadColor(std::string_view text) {
     return Hex(rgb);
 }
 
+// "#5a1e0c/#f7b02a/#fff0a0": a drawing in greys takes these colours, from its darkest part to its lightest.
+static void Shade(Raster& raster, std::string_view shades) {
+    std::vector<Color> colors;
+    for (; !shades.empty(); shades.remove_prefix(std::min(shades.size(), size_t(8)))) colors.push_back(ReadColor(shades.substr(0, 7)));
+    const float steps = float(colors.size()) - 1;
+    for (Color& pixel : raster.pixels) {
+        if (pixel.a <= 0 || steps < 1) continue;
+        const float grey = std::clamp((0.3f * pixel.r + 0.59f * pixel.g + 0.11f * pixel.b) / pixel.a, 0.f, 0.9999f) * steps;
+        const size_t below = size_t(grey);
+        const Color shade = Mix(colors[below], colors[below + 1], grey - float(below));
+        pixel = {shade.r * pixel.a, shade.g * pixel.a, shade.b * pixel.a, pixel.a};
+    }
+}
+
 void Recolor(Raster& raster, const Options& options) {
+    Shade(raster, options.Text("shades"));
     const Color tint = ReadColor(options.Text("tint", "#ffffff"));
     const float hue = options.Number("hue", 0), saturation = options.Number("sat", 1);
     const float bright = options.Number("bri", 1), alpha = options.Number("alpha", 1);

@@ -8,7 +8,7 @@
 
 // "#rrggbb". Throws where that is something else.
 Color ReadColor(std::string_view text);
-// Hue, saturation, brightness, tint and alpha, as the options say.
+// Shades, hue, saturation, brightness, tint and alpha, as the options say.
 void Recolor(Raster& raster, const Options& options);
 
 // Makes pictures from recipes: finds the sources and lays the layers over each other. A recipe that names one drawing

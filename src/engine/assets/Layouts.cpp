@@ -71,7 +71,8 @@ static std::string PlaceOf(Node element) {
 // Whether anything in a template asks for a value of this name.
 static bool AsksFor(Node element, const std::string& name) {
     for (auto attribute : element.attributes())
-        if (std::string_view value = attribute.value(); value == "$" + name || value.starts_with("$" + name + "|"))
+        if (std::string_view value = attribute.value(); value == "$" + name || value.starts_with("$" + name + "|") ||
+            value.find("$(" + name + ")") != value.npos)
             return true;
     auto children = element.children();
     return std::any_of(children.begin(), children.end(), [&](Node child) { return AsksFor(child, name); });
@@ -129,7 +130,8 @@ private:
     std::map<const Object*, Node> m_elements;  // for the check: what each object was written as
 };
 
-// An element's attributes, with "$name" replaced by what the template was given, or by what follows a "|".
+// An element's attributes, with "$name" replaced by what the template was given, or by what follows a "|". Within a longer
+// text it is written "land/$(name)_roof".
 class Given : public Attributes {
 public:
     Given(Node element, const Builder::Scope* scope) : m_element(element), m_scope(scope) {}
@@ -166,6 +168,13 @@ private:
 
 // False when the template wasn't given the value and has none of its own.
 bool Builder::Fill(std::string& value, const Scope* scope) {
+    for (size_t at; (at = value.find("$(")) != std::string::npos;) {
+        const size_t end = std::min(value.find(')', at), value.size() - 1);
+        std::string part = "$" + value.substr(at + 2, end - at - 2);
+        if (!Fill(part, scope))
+            return false;
+        value.replace(at, end - at + 1, part);
+    }
     // "$4.99" is a price.
     if (value.size() < 2 || value[0] != '$' || !std::isalpha(static_cast<unsigned char>(value[1])))
         return true;

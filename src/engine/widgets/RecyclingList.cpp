@@ -5,7 +5,7 @@
 #include "engine/widgets/ScrollView.h"
 
 COMPONENT(RecyclingList, Component, Refresh);
-SETTINGS(RecyclingList, columns, gap, margin);
+SETTINGS(RecyclingList, columns, gap, margin, upwards, reach);
 
 void RecyclingList::OnCreate() {
     m_scroll = Owner().GetUp<ScrollView>();
@@ -91,15 +91,32 @@ void RecyclingList::Place(int index, Object& cell) {
     float slot = (across ? box.h : box.w) / float(columns);
     float middle = slot * (float(index % columns) + 0.5f);
     Vec2 corner = across ? Vec2(box.x + start, box.y + box.h - middle - own.h / 2)
-                         : Vec2(box.x + middle - own.w / 2, box.y + box.h - start - own.h);
+                         : Vec2(box.x + middle - own.w / 2, box.y + (upwards ? start : box.h - start - own.h));
     cell.SetLocalPosition(Vec3(corner - Vec2(own.x, own.y)));
+}
+
+float RecyclingList::Seen() const {
+    return upwards ? m_content->Size().y - m_scroll->Owner().Size().y - m_scroll->Offset() : m_scroll->Offset();
+}
+
+float RecyclingList::OffsetOf(float along) const {
+    if (!m_content)
+        return 0;
+    const Vec2 window = m_scroll->Owner().Size();
+    return upwards ? m_content->Size().y - along - window.y / 2 : along - (m_scroll->horizontal ? window.x : window.y) / 2;
+}
+
+void RecyclingList::Stack() const {
+    for (auto row = m_shown.rbegin(); row != m_shown.rend(); ++row)
+        if (row->second.cell)
+            row->second.cell->SetLast();
 }
 
 void RecyclingList::ShowVisible(bool fillAgain) {
     if (!m_content || m_starts.empty())
         return;
     Vec2 window = m_scroll->Owner().Size();
-    float from = m_scroll->Offset(), to = from + (m_scroll->horizontal ? window.x : window.y);
+    const float begins = Seen(), from = begins - reach, to = begins + reach + (m_scroll->horizontal ? window.x : window.y);
     auto seen = [&](int index) {
         size_t line = size_t(index / columns);
         return index < m_count && m_starts[line + 1] - gap > from && m_starts[line] < to;
@@ -114,17 +131,21 @@ void RecyclingList::ShowVisible(bool fillAgain) {
     // A row that is being filled may change the list.
     size_t line = size_t(std::upper_bound(m_starts.begin(), m_starts.end(), from) - m_starts.begin());
     int first = int(line > 0 ? line - 1 : 0) * columns;
+    bool came = false;
     for (int index = first; index < m_count && m_starts[size_t(index / columns)] < to; ++index) {
         if (!seen(index) || (m_shown.contains(index) && !fillAgain))
             continue;
         Object* cell = CellFor(index);
         if (!cell)
             continue;
+        came |= !cell->Active();
         Place(index, *cell);
         cell->SetActive(true);
         if (fill)
             Guard("list", [&] { fill(index, *cell); });
     }
+    if (upwards && came)
+        Stack();
 }
 
 void RecyclingList::ScrollTo(int index, float seconds) {
@@ -135,7 +156,8 @@ void RecyclingList::ScrollTo(int index, float seconds) {
     if (m_starts.size() < 2)
         return;
     size_t line = size_t(std::clamp(index / columns, 0, int(m_starts.size()) - 2));
-    float target = m_scroll->Within(m_starts[line] - margin);
+    const float begins = m_starts[line] - margin;
+    const float target = m_scroll->Within(upwards ? m_content->Size().y - m_scroll->Owner().Size().y - begins : begins);
     if (seconds <= 0)
         m_scroll->SetOffset(target);
     else

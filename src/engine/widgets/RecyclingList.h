@@ -26,12 +26,16 @@ public:
     // Fills all visible rows again; each stays with its entry.
     void Refresh();
     void ScrollTo(int index, float seconds = 0);
+    // The scroll view's offset with which this place along the list stands in the window's middle.
+    float OffsetOf(float along) const;
     // The visible cell of an entry, or none.
     Object* CellOf(int index) const;
 
     int columns = 1;
     float gap = 0;
     float margin = 0;  // before the first and after the last row
+    bool upwards = false;  // the first row is the lowest; each stands before the one above it
+    float reach = 0;       // how far something hangs out of a row, which has to be there before its row can be seen
 
 private:
     struct Row {
@@ -46,6 +50,9 @@ private:
     Object* CellFor(int index);
     void Place(int index, Object& cell);
     void Release(int index);
+    // Where the window begins, along the list.
+    float Seen() const;
+    void Stack() const;
 
     Ref<ScrollView> m_scroll;
     Ref<Object> m_content;
