@@ -58,8 +58,9 @@ void EventState::Refresh() {
     auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
     const NextGift next = Next(*shown);
     const bool ready = next.state == RewardCell::Ready, done = !needed || next.state == RewardCell::Taken;
-    if (m_lead)
-        m_lead->SetText(ready ? Texts::Of(kTakeIt) : m_leads);
+    const auto* own = dynamic_cast<const HasGifts*>(shown);
+    if (const std::string lead = own ? own->Lead() : ""; m_lead)
+        m_lead->SetText(!lead.empty() ? lead : ready ? Texts::Of(kTakeIt) : m_leads);
     const bool full = ready && !m_lead;
     Owner().Find("points/num")->Get<Text>()->SetText(
         full ? Texts::Of(kTakeIt) : done ? Texts::Of(kComplete) : ToText(std::min(points, needed)) + "/" + ToText(needed));

@@ -17,6 +17,8 @@ class HasGifts {
 public:
     virtual ~HasGifts() = default;
     virtual std::vector<NextGift> AllGifts() const = 0;
+    // What its counter says above the points, also while a gift is ready
+    virtual std::string Lead() const { return {}; }
 };
 
 // How an event stands, wherever a dialog shows it: the time that is left and the way to the next gift, also with a "bar",

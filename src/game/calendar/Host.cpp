@@ -89,8 +89,8 @@ void Host::ClickHost() { React(m_mood == GiftWaits && Run(event) ? Greeting() : 
 
 void Host::React(int mood) {
     Act(mood);
-    if (int text = TextOf(mood))
-        Say(Texts::Of(text));
+    if (const int text = TextOf(mood); text || !stays.empty())
+        Say(text ? Texts::Of(text) : stays);
 }
 
 // Somebody who stands beside a talker says nothing at all.
@@ -121,5 +121,8 @@ void Host::Say(const std::string& text) {
     said->SetAlpha(1);
     said->SetLocalScale(0.6f);
     ScaleTo(said, 1, 0.3f).SetEase(Ease::OutBack);
-    FadeTo(said, 0, 0.4f).SetDelay(kReads);
+    if (stays.empty())
+        FadeTo(said, 0, 0.4f).SetDelay(kReads);
+    else if (text != stays)
+        After(said, kReads, [this] { Say(stays); });
 }

@@ -20,6 +20,7 @@ public:
     std::string says;  // "92001 92002 92003 92004 92005"
     std::string greets = "stand1";  // the clip of the hello: not everybody has good news
     bool calm = false;        // points alone are no reason for joy: the event's game says when there is one
+    std::string stays;        // what is said as long as there is nothing new; without it, silence
     bool hasNothing = false;  // there is nothing with which the player could act
 
 private:

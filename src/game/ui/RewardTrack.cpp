@@ -52,6 +52,8 @@ void RewardTrack::Fill(int step, Object& cell) {
     FillReward(step, true, stand.Find("paid"));
     if (&stand != &cell)
         ShowStand(step, stand);
+    if (dress)
+        dress(step, cell);
 }
 
 float RewardTrack::HeightOf(int step) const { return m_heights.empty() ? 0 : m_heights[size_t(step) % m_heights.size()]; }
@@ -82,14 +84,16 @@ void RewardTrack::FillReward(int step, bool paid, Object* cell) {
 
 // Steps have equal shares of the bar, which ends with the last mark's cell.
 float RewardTrack::MiddleOf(float step) const {
-    float width = m_list->Owner().Find("content/cell")->Size().x, pitch = width + m_list->gap;
-    return step < 1 ? step * (m_list->margin + width / 2) : m_list->margin + width / 2 + (step - 1) * pitch;
+    const Vec2 cell = m_list->Owner().Find("content/cell")->Size();
+    const float length = m_list->upwards ? cell.y : cell.x, pitch = length + m_list->gap;
+    return step < 1 ? step * (m_list->margin + length / 2) : m_list->margin + length / 2 + (step - 1) * pitch;
 }
 
 void RewardTrack::ShowDone(float done) {
     m_done = done;
     bool all = done >= float(m_steps.size());
     m_bar->SetValue(all ? 1 : MiddleOf(done) / m_bar->Owner().Size().x);
+    glides(done);
 }
 
 void RewardTrack::SetProgress(float done, float from) {
@@ -97,8 +101,13 @@ void RewardTrack::SetProgress(float done, float from) {
         ShowDone(from);
     Tweens::KillId("progress", &Owner());
     NumberTo(&Owner(), m_done, done, kGlide, [this](float now) { ShowDone(now); }).SetId("progress", &Owner());
+    m_list->Owner().Get<ScrollView>()->GlideTo(m_list->OffsetOf(MiddleOf(done)), kGlide);
+}
+
+void RewardTrack::StandAt(float done) {
     auto scroll = m_list->Owner().Get<ScrollView>();
-    scroll->GlideTo(MiddleOf(done) - scroll->Owner().Size().x / 2, kGlide);
+    ShowDone(done);
+    scroll->SetOffset(scroll->Within(m_list->OffsetOf(MiddleOf(done))));
 }
 
 float RewardTrack::Progress(int points, const std::vector<int>& needed) {
@@ -118,16 +127,17 @@ std::vector<std::pair<int, bool>> RewardTrack::Ready() const {
     return ready;
 }
 
-bool RewardTrack::AnyReady() const { return !Ready().empty(); }
-
 // A cell that can't be seen gives from the edge behind which it is.
 Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
     const Object& window = m_list->Owner();
     Object* cell = m_list->CellOf(step);
     Object* reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
-    float half = window.Size().x / 2, across = MiddleOf(float(step + 1)) - window.Get<ScrollView>()->Offset() - half;
-    Vec3 inside = window.ToWorld({std::clamp(across, -half, half), 0});
-    return {inside.x, (reward ? reward : &window)->Position().y};
+    const Vec3 own = (reward ? reward : &window)->Position();
+    const bool up = m_list->upwards;
+    const float half = (up ? window.Size().y : window.Size().x) / 2;
+    const float away = m_list->OffsetOf(MiddleOf(float(step + 1))) - window.Get<ScrollView>()->Offset();
+    const float inside = std::clamp(up ? -away : away, -half, half);
+    return up ? Vec3{own.x, window.ToWorld({0, inside}).y} : Vec3{window.ToWorld({inside, 0}).x, own.y};
 }
 
 void RewardTrack::ClickMark(int step) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Signal.h"
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/Slider.h"
 #include "game/ui/RewardCell.h"
@@ -21,7 +22,8 @@ struct TrackStep {
 //     m_track->SetSteps(Run().Steps());
 //     m_track->SetProgress(Run().Progress());
 // The template "track" is a long one with a free and a paid row, "gifts" a bar with a few gifts on it, "way" the track of
-// a world: its steps stand on something that belongs there, and go up and down with the ground.
+// a world: its steps stand on something that belongs there, and go up and down with the ground. One that climbs has a list that
+// goes `upwards`.
 class RewardTrack : public Component {
 public:
     void OnCreate() override;
@@ -30,16 +32,21 @@ public:
     std::function<void(int step, bool paid)> take;  // saves that it is taken; what it is worth comes by itself
     std::function<void()> unlock;                   // a tap on a locked reward
     std::function<void(int step)> explain;          // a tap on what stands on the bar
+    std::function<void(int step, Object& cell)> dress;  // what else is seen of a step in its world
+    Signal<float> glides;                           // the steps that are shown as done, while the bar moves
 
     void SetSteps(std::vector<TrackStep> steps);
     // The steps that are done, and the part of the next: 2.5. The bar glides there from where it was last, and the
     // current step comes to the middle.
     void SetProgress(float done, float from = -1);
+    // So far they are done now, and there the view is: nothing glides.
+    void StandAt(float done);
     // The same for points, when each step needs so many in all.
     static float Progress(int points, const std::vector<int>& needed);
     // What is ready, taken or locked may have changed.
     void Refresh() { m_list->Refresh(); }
-    bool AnyReady() const;
+    bool AnyReady() const { return CountReady() > 0; }
+    int CountReady() const { return int(Ready().size()); }
     void TakeAll();
     void ClickMark(int step);
 

@@ -25,7 +25,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProducerRows.h"
-#include "game/core/rows/StarRows.h"
 #include "game/core/rows/TaskRows.h"
 #include "game/events/balloons/BalloonEvent.h"
 #include "game/events/beast/BeastPrinceEvent.h"
@@ -253,17 +252,28 @@ static void WishForMeals() {
 }
 
 // A star event that runs, with rewards to take
-static void RunStars() {
-    auto& run = StarEvent::Of(StarEvent::Build).run;
-    run = std::make_shared<BuildActStateInfo>();
-    for (const auto& level : StarRows::buildActList())
-        run->m_buildActList.push_back(std::make_shared<BuildActInfo>(*level));
-    run->startTime = Clock::Now() - 3600;
-    run->actState = BuildActStateInfo::Running;
-    run->nowLevel = 2;
-    run->starNum = 20;
-    run->m_buildActList[0]->state1 = run->m_buildActList[0]->state2 = 2;
-    run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
+static void RunStars(int id = StarEvent::Build, int reached = 2) {
+    StarEvent& event = StarEvent::Of(id);
+    event.run = std::make_shared<BuildActStateInfo>();
+    for (const auto& row : event.GetKind().levels()) {
+        auto level = std::make_shared<BuildActInfo>(*row);
+        level->state1 = level->state2 = row->level <= reached / 2 ? 2 : row->level <= reached ? 1 : 0;
+        event.run->m_buildActList.push_back(level);
+    }
+    event.run->actId = id;
+    event.run->startTime = Clock::Now() - 3600;
+    event.run->actState = BuildActStateInfo::Running;
+    event.run->nowLevel = reached;
+    event.run->starNum = event.Needed() * 2 / 3;
+}
+
+static std::function<void()> BuildTower(int id) {
+    return [=] {
+        for (int other : {StarEvent::Build, StarEvent::Merge, StarEvent::Chest, StarEvent::Order, StarEvent::Stamina})
+            StarEvent::Of(other).run.Clear();
+        RunStars(id, 6);
+        DialogManager::Open(StarEvent::Of(id).GetKind().world, "");
+    };
 }
 
 // Half a picture, and a video that rests
@@ -609,7 +619,11 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          GameData::Instance().bagDic["930"] = 120;
          DialogManager::Call("OpenSuperOrderDlg");
      }},
-    {"ElfContest", WithStars("ElfContest")},
+    {"StarBuild", BuildTower(StarEvent::Build)},
+    {"StarMerge", BuildTower(StarEvent::Merge)},
+    {"StarChest", BuildTower(StarEvent::Chest)},
+    {"StarOrder", BuildTower(StarEvent::Order)},
+    {"StarStamina", BuildTower(StarEvent::Stamina)},
     {"BeastPrinceDlg", [] {
          BeastPrinceEvent::Instance().run = std::make_shared<BeastPrinceData>(BeastPrinceData{
              .openTime = int(Clock::Now()) - 60, .flowerScore = 130, .tasknum = 3, .taskNeeedId = 10113, .taskExchangeId = 10118,

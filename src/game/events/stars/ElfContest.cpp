@@ -1,44 +1,38 @@
 #include "game/events/stars/ElfContest.h"
 
-#include <algorithm>
-
-#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/calendar/Host.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/events/stars/BuyVoucher.h"
 #include "game/events/stars/ContestPanel.h"
 #include "game/events/stars/Gameover.h"
 #include "game/events/stars/StarOffers.h"
-#include "game/ui/Countdown.h"
+#include "game/ui/ActButton.h"
 
 COMPONENT(ElfContest, BaseDialog, ClickGetReward, ClickClose, OpenBuyVou, OpenJieshao);
+SETTINGS(ElfContest, event);
 
 static const bool s_opener = DialogManager::Add("OpenStarEvent", {
-    .layout = "ElfContest", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .choose = [](const Value&) { return StarEvent::Current() ? "ElfContest" : ""; }});
+    .layout = "StarBuild", .name = "ElfContest", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) {
+        const StarEvent* event = StarEvent::Current();
+        return event ? event->GetKind().world : "";
+    }});
 
 void ElfContest::InitUI() {
-    m_event = StarEvent::Current();
-    if (!m_event)
+    m_event = dynamic_cast<StarEvent*>(TimedEvent::Of(event));
+    if (!m_event || !m_event->HasRun()) {
+        m_event = nullptr;
         return CloseAction();
-    const StarEvent::Kind& kind = m_event->GetKind();
-    TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
-    TextAt("view/desc")->SetText(ContestPanel::Describe(kind));
-    At<Image>("view/picture").SetPicture(kind.picture);
-    ContestPanel::ShowWorld(kind, *m_baseView);
-    At<Countdown>("view/state/time").Until(Clock::Now() + m_event->LeftTime(), [this] { Refresh(); });
-
+    }
+    TextAt("view/btns/passBtn/price")->SetText(ToText(m_event->GetKind().price));
+    m_host->stays = ContestPanel::Describe(m_event->GetKind());
     std::vector<TrackStep> steps;
     for (int level = 0; level < int(m_event->run->m_buildActList.size()); ++level)
         steps.push_back({{m_event->RewardOf(level, false)}, {m_event->RewardOf(level, true)}});
-    m_track->state = [this](int level, bool paid) {
-        const BuildActInfo& row = *m_event->run->m_buildActList[size_t(level)];
-        if (paid && !m_event->run->isbuyJQ)
-            return RewardCell::Locked;
-        return RewardCell::State(paid ? row.state2 : row.state1);
-    };
+    m_track->state = [this](int level, bool paid) { return m_event->StateOf(level, paid); };
     m_track->take = [this](int level, bool paid) {
         m_event->Claim(level, paid);
         if (!m_leaving.Running())
@@ -46,11 +40,12 @@ void ElfContest::InitUI() {
     };
     m_track->unlock = [this] { OpenBuyVou(); };
     m_track->SetSteps(steps);
-    m_track->SetProgress(m_event->run->lastPro * float(steps.size()));
+    m_track->StandAt(m_event->run->lastPro * float(steps.size()));
+    GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 
-// The bar goes on from where the player last saw it.
+// The tower goes on from where the player last saw it.
 void ElfContest::PanelInit() {
     if (!m_event)
         return;
@@ -60,13 +55,11 @@ void ElfContest::PanelInit() {
 }
 
 void ElfContest::Refresh() {
-    constexpr int kAllDone = 4015, kLevel = 1610;
-    int needed = m_event->Needed();
-    TextAt("view/state/level")->SetText(needed ? Texts::Of(kLevel) + ToText(m_event->run->nowLevel + 1)
-                                               : Texts::Of(kAllDone));
-    At<Object>("view/state/stars").SetActive(needed > 0);
-    TextAt("view/state/stars/num")->SetText(ToText(std::min(m_event->run->starNum, needed)) + "/" + ToText(needed));
-    At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
+    constexpr int kClaim = 620;
+    const int ready = m_track->CountReady();
+    At<Object>("view/btns/claimBtn").SetActive(ready > 0);
+    if (ready > 0)
+        At<ActButton>("view/btns/claimBtn").Show(kClaim, "tasks/gift", ready);
     At<Object>("view/btns/passBtn").SetActive(m_event->SellsPass());
     At<Object>("view/btns/pass").SetActive(m_event->run->isbuyJQ);
     m_track->Refresh();

@@ -4,7 +4,9 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/RewardTrack.h"
 
-// The track of the star event that runs. When it closes for the last time it first offers what can still be had: the level
+class Host;
+
+// The track of the star event that runs: a tower that players build with its stars. When it closes for the last time it first offers what can still be had: the level
 // that was begun, or the paid row of a track that is complete.
 class ElfContest : public BaseDialog {
 public:
@@ -15,6 +17,8 @@ public:
     void OpenBuyVou();
     void OpenJieshao();
 
+    int event = 0;  // its number in the calendar
+
 private:
     void Refresh();
     bool OffersMore();
@@ -24,5 +28,6 @@ private:
     StarEvent* m_event = nullptr;
     bool m_offered = false;
     TaskRef m_leaving;
-    Ref<RewardTrack> m_track = Child("view/track");
+    Ref<RewardTrack> m_track = Owner().GetDown<RewardTrack>(true);
+    Ref<Host> m_host = Owner().GetDown<Host>(true);
 };

@@ -16,6 +16,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/StarRows.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/net/AdManager.h"
@@ -32,15 +33,15 @@ constexpr int kFirstLevel = 7;
 // In the order in which they are looked at
 static const StarEvent::Kind kKinds[] = {
     {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &StarRows::buildActList, 3, 599, "20101",
-     4001, 4009, "stars/build", "stars/land_build", "gong0"},
+     4001, 4009, "stars/build", "stars/land_build", "crew_build", "StarBuild"},
     {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &StarRows::mergeActList, 4, 499, "20102",
-     4022, 4023, "stars/merge", "stars/land_merge", "dafashi"},
+     4022, 4023, "stars/merge", "stars/land_merge", "crew_merge", "StarMerge"},
     {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &StarRows::boxActList, 3, 599, "20103", 4029,
-     4030, "stars/chest", "stars/land_chest", "baoxiangsiji"},
+     4030, "stars/chest", "stars/land_chest", "crew_chest", "StarChest"},
     {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &StarRows::orderActList, 3, 599, "20104",
-     4037, 4038, "stars/order", "stars/land_order", "speekid_7052"},
+     4037, 4038, "stars/order", "stars/land_order", "crew_order", "StarOrder"},
     {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &StarRows::useTiliActList, 4, 499,
-     "20105", 4058, 4059, "stars/stamina", "stars/land_stamina", "laladui1"},
+     "20105", 4058, 4059, "stars/stamina", "stars/land_stamina", "crew_stamina", "StarStamina"},
 };
 
 static const std::vector<std::unique_ptr<StarEvent>>& Five() {
@@ -277,9 +278,23 @@ ItemReawrdInfo StarEvent::RewardOf(int level, bool paid) const {
     return Replaced::Or({own}, m_kind.entry, level + 1, paid).front();
 }
 
-bool StarEvent::IsReady(int level, bool paid) const {
+std::vector<NextGift> StarEvent::AllGifts() const {
+    std::vector<NextGift> gifts;
+    for (int level = 0; level < int(run->m_buildActList.size()); ++level)
+        for (bool paid : {false, true})
+            if (!paid || IsReady(level, true))
+                gifts.push_back({{RewardOf(level, paid)}, StateOf(level, paid)});
+    return gifts;
+}
+
+std::string StarEvent::Lead() const {
+    constexpr int kLevel = 1610;
+    return Texts::Of(kLevel) + ToText(std::min(run->nowLevel + 1, kLevels));
+}
+
+RewardCell::State StarEvent::StateOf(int level, bool paid) const {
     const BuildActInfo& row = *run->m_buildActList.at(size_t(level));
-    return paid ? row.state2 == 1 && run->isbuyJQ : row.state1 == 1;
+    return paid && !run->isbuyJQ ? RewardCell::Locked : RewardCell::State(paid ? row.state2 : row.state1);
 }
 
 bool StarEvent::AnyReady() const {
@@ -293,6 +308,7 @@ void StarEvent::Changed() {
     run->isRed = AnyReady();
     run.Save();
     changed();
+    GiftTrack::changed();
 }
 
 void StarEvent::Claim(int level, bool paid) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/calendar/EventState.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/Tables.h"
 #include "game/core/Hook.h"
@@ -13,7 +14,7 @@
 // Five events in turn, one at a time: one kind of work earns stars, and stars fill twelve levels. Each level brings a
 // gift of stamina, a reward, and a second one for those who have the pass. A run ends with its time or its last level, and
 // is settled when the player has seen its dialog for the last time.
-class StarEvent : public TimedEvent {
+class StarEvent : public TimedEvent, public HasGifts {
 public:
     enum Id { Build = 101, Merge = 102, Chest = 103, Order = 105, Stamina = 107 };
     struct Kind {
@@ -27,6 +28,7 @@ public:
         const char* point;  // tells that it was bought
         int title, text;
         const char *picture, *land, *host;
+        const char* world;  // the layout of its track
     };
     explicit StarEvent(const Kind& kind);
 
@@ -43,6 +45,9 @@ public:
     void Add(int stars, Vec3 from);
     // The stars that the next level takes, and those that it still takes; 0 when there is none.
     int Needed() const;
+    std::pair<int, int> Goal() const override { return {run->starNum, Needed()}; }
+    std::vector<NextGift> AllGifts() const override;
+    std::string Lead() const override;
     int Missing() const;
     // The levels that are done, and the part of the next: 2.5.
     float Progress() const;
@@ -53,7 +58,8 @@ public:
     void TakeGift();
 
     ItemReawrdInfo RewardOf(int level, bool paid) const;
-    bool IsReady(int level, bool paid) const;
+    RewardCell::State StateOf(int level, bool paid) const;
+    bool IsReady(int level, bool paid) const { return StateOf(level, paid) == RewardCell::Ready; }
     bool AnyReady() const;
     void Claim(int level, bool paid);  // notes it; who calls hands it over
     // Not when time is up, unless there is all of it to be had.

@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/RecyclingList.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CountTimeScript.h"
@@ -237,6 +239,47 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     }
     Play(2);
     EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
+}
+
+// What is reached stands, the next storey is walled as far as its stars go, and the rest is a plan.
+TEST_F(StarEventTest, ATowerGrowsWithItsStars) {
+    StarEvent& event = Begin(103);
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
+    auto storey = [](int level) {
+        auto row = Scene::Find("ElfContest")->GetDown<RecyclingList>()->CellOf(level);
+        return row ? row->Find("storey") : nullptr;
+    };
+    auto wall = [&](int level) {
+        Object* shown = storey(level)->Find("wall");
+        return shown->Active() ? shown->Get<Image>()->FillAmount() : 0;
+    };
+    struct Case { int reached; float part; bool pass; const char* picture; };
+    for (const Case& c : {Case{0, 0, false, "tower-begins"}, {2, 0.5f, false, "tower-2"}, {9, 0.3f, true, "tower-9"}, {12, 0, true, "tower-stands"}}) {
+        SCOPED_TRACE(c.picture);
+        for (int level = 0; level < 12; ++level) {
+            auto& row = *event.run->m_buildActList[size_t(level)];
+            row.state1 = row.state2 = level < c.reached ? level < 2 ? 2 : 1 : 0;
+        }
+        event.run->nowLevel = c.reached;
+        event.run->starNum = int(c.part * float(event.Needed()));
+        event.run->isbuyJQ = c.pass;
+        event.Open();
+        Play(3);
+        TakePicture(c.picture);
+        if (c.reached > 0)
+            EXPECT_FALSE(storey(c.reached - 1)->Find("plan")->Active());
+        if (c.reached == 12) {
+            EXPECT_TRUE(storey(11)->Find("roof")->Active());
+            break;
+        }
+        EXPECT_TRUE(storey(c.reached)->Find("plan")->Active());
+        EXPECT_TRUE(storey(c.reached)->Find("site")) << "that is where they build";
+        EXPECT_NEAR(wall(c.reached), c.part > 0 ? 0.05f + 0.9f * float(event.run->starNum) / float(event.Needed()) : 0, 0.01f);
+        EXPECT_EQ(wall(c.reached + 1), 0);
+        Scene::Find("ElfContest")->Destroy();
+        Play(1);
+    }
 }
 
 TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {

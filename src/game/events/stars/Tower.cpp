@@ -1,0 +1,134 @@
+#include "game/events/stars/Tower.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/calendar/Host.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
+
+COMPONENT(Tower, Component, ClickHome);
+SETTINGS(Tower, walls, folk);
+
+constexpr int kTones = 4;                   // of its walls, one after another
+constexpr float kStorey = 116;              // how high one is
+constexpr float kLeft = -135, kWide = 270;  // where its wall begins, and how wide it is
+constexpr float kSheet = 300;               // on which its pictures are drawn
+
+void Tower::OnCreate() {
+    m_folk = Split(folk, ' ');
+    m_track->dress = [this](int level, Object& row) { Dress(level, row); };
+    m_track->glides.Listen(this, [this](float done) { Grow(done); });
+}
+
+std::string Tower::ToneOf(int level) const { return walls + ToText((level + 1) % kTones + 1); }
+
+void Tower::Dress(int level, Object& row) {
+    constexpr float kBesideWall = 192, kBesideScaffold = 212;
+    const float part = std::clamp(m_done - float(level), 0.f, 1.f);
+    const bool done = part >= 1, now = int(m_done) == level;
+    const float x = now ? kBesideScaffold : kBesideWall;
+    row.Find("free")->SetLocalPosition({-x, row.Find("free")->LocalPosition().y});
+    row.Find("paid")->SetLocalPosition({x, row.Find("paid")->LocalPosition().y});
+    row.Find("free/stand")->Get<Image>()->SetPicture(done ? "tower/balcony_green" : "tower/balcony_grey");
+    row.Find("mark/disc")->Get<Image>()->SetPicture(done ? "tower/disc_done" : now ? "tower/disc_now" : "tower/disc_next");
+    row.Find("home")->Get<Button>()->argument = ToText(level);
+    Object& storey = *row.Find("storey");
+    Furnish(level, storey, part);
+    if (now)
+        Settle(storey, level, part);
+    else if (m_site->Parent() == &storey)
+        m_site->SetActive(false);
+}
+
+static void Wall(Object* layer, const std::string& picture, float part) {
+    layer->SetActive(part > 0);
+    auto image = layer->Get<Image>();
+    image->SetPicture(picture);
+    image->SetFillAmount((kSheet / 2 + kLeft + kWide * part) / kSheet);
+}
+
+// A wall grows from the left; a window gets its tenant when all of it is there.
+void Tower::Furnish(int level, Object& storey, float part) const {
+    constexpr float kWindowDone[] = {0.28f, 0.62f, 0.94f};
+    const std::vector<std::string> tenants = Split(EntryAt(m_folk, level), ',');
+    const bool great = tenants.size() == 1;
+    storey.Find("plan")->SetActive(part < 1);
+    Wall(storey.Find("wall"), ToneOf(level), part);
+    Wall(storey.Find("windows"), great ? "tower/bay" : "tower/windows", part);
+    Wall(storey.Find("sill"), great ? "tower/rail" : "tower/blooms_" + ToText(level % kTones + 1), part);
+    storey.Find("roof")->SetActive(part >= 1 && level + 1 == int(m_folk.size()));
+    Object* guest = storey.Find("guest");
+    guest->SetActive(great && part >= 1);
+    if (great)
+        guest->Get<Image>()->SetPicture(tenants[0] == "dragon" ? walls + "dragon" : "tower/" + tenants[0]);
+    for (int window = 0; window < 3; ++window) {
+        Object* shown = storey.Find("who" + ToText(window + 1));
+        const std::string who = EntryAt(tenants, window);
+        shown->SetActive(!great && part >= kWindowDone[window]);
+        shown->Get<Image>()->SetPicture(who.empty() ? "tower/shut" : "tower/" + who);
+    }
+}
+
+// The work goes on at another place.
+void Tower::Settle(Object& storey, int level, float part) {
+    if (m_site->Parent() != &storey) {
+        m_site->SetParent(&storey, false);
+        m_site->SetLocalPosition({});
+        m_site->SetLast();
+    }
+    m_site->SetActive(true);
+    Object* edge = m_site->Find("edge");
+    edge->SetActive(part > 0);
+    edge->Get<Image>()->SetPicture(ToneOf(level) + "_edge");
+    edge->SetLocalPosition({kLeft + kWide * part, edge->LocalPosition().y});
+}
+
+void Tower::Grow(float done) {
+    const float before = std::exchange(m_done, done);
+    if (done == before)
+        return;
+    auto rows = m_track->Owner().GetDown<RecyclingList>(true);
+    for (int level = std::max(0, int(before)); level <= int(done); ++level)
+        if (Object* row = rows->CellOf(level))
+            Dress(level, *row);
+    constexpr float kArm = 324;  // the crane's arm above the storey in work
+    if (int(done) != int(before) || before < 0)
+        MoveLocalY(m_crane, std::floor(done) * kStorey + kArm, before < 0 ? 0 : 0.6f);
+    if (before >= 0 && !Tweens::Running(m_star))
+        DropStar();
+}
+
+// What was earned since the last visit comes down from the crane and becomes wall.
+void Tower::DropStar() {
+    constexpr float kWay = 96;
+    const float rest = m_star->LocalPosition().y;
+    Sequence::On(m_star)
+        .Append(MoveLocalY(m_star, rest - kWay, 0.35f).SetEase(Ease::InQuad))
+        .Call([this] {
+            m_site->Find("dust")->SetActive(false);
+            m_site->Find("dust")->SetActive(true);
+        })
+        .Append(ScaleTo(m_star, 0, 0.12f))
+        .Append(MoveLocalY(m_star, rest, 0.1f))
+        .Append(ScaleTo(m_star, 1, 0.4f).SetEase(Ease::OutBack));
+}
+
+void Tower::ClickHome(int level) {
+    constexpr int kDragonNextDoor = 150403;
+    Object* row = m_track->Owner().GetDown<RecyclingList>()->CellOf(level);
+    if (!row || level >= int(m_done))
+        return;
+    Sounds::Play("pop");
+    for (const char* who : {"who1", "who2", "who3", "guest"})
+        if (Object* tenant = row->Find("storey")->Find(who); tenant->Active() && !Tweens::Running(tenant))
+            PunchScale(tenant, 0.2f, 0.5f);
+    if (auto host = Owner().Parent()->GetDown<Host>(); host && EntryAt(m_folk, level) == "dragon")
+        host->Say(Texts::Of(kDragonNextDoor));
+}
