@@ -1,9 +1,11 @@
 #include "game/events/recycle/RecycleDlg.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -11,6 +13,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -21,6 +24,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/Wallet.h"
+#include "game/ui/World.h"
 
 COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshBtn);
 
@@ -37,35 +41,77 @@ void RecycleDlg::OnShow() {
 
 void RecycleDlg::OnHide() { EventManager::removeEventListener(EventType::RECYCLETASKFRESH, {this, &RecycleDlg::OnFresh}); }
 
+// What has been washed so far is clean. The last one never got out of his clothes.
+static void Hang(int step, Object& cell) {
+    constexpr int kClothes = 8;
+    const auto& gifts = Week().GetRecycleRewards();
+    if (step + 1 == int(gifts.size()))
+        return;
+    const bool clean = Week().run->cureScore >= gifts[size_t(step)]->needScore;
+    cell.Find("stand/free/cloth")->Get<Image>()->SetPicture("recycle/wash_" + ToText(step % kClothes + 1) + (clean ? "" : "_dirty"));
+}
+
+// The bird hops along the line, which hangs a little.
+void RecycleDlg::SitDown() {
+    constexpr float kHangs = 30, kHop = 34, kHeight = 12;
+    Object& line = *m_gifts->Owner().Find("list/content/bar");
+    Object& bird = *line.Find("knob");
+    const float part = line.Get<Slider>()->Value(), x = part * line.Size().x;
+    bird.SetLocalPosition({bird.LocalPosition().x, -4 * kHangs * part * (1 - part) + kHeight * std::abs(std::sin(x / kHop))});
+}
+
 void RecycleDlg::InitUI() {
     std::vector<TrackStep> steps;
     for (const auto& row : Week().GetRecycleRewards())
         steps.push_back({{Week().GiftOf(*row)}, {}, ToText(row->needScore)});
     m_gifts->state = [](int step, bool) { return Week().StateOf(*Week().GetRecycleRewards()[size_t(step)]); };
     m_gifts->take = [](int step, bool) { Week().Claim(*Week().GetRecycleRewards()[size_t(step)]); };
+    m_gifts->dress = [](int step, Object& cell) { Hang(step, cell); };
+    m_gifts->glides.Listen(this, [this](float) { SitDown(); });
+    m_gifts->Owner().GetDown<RecyclingList>()->kind = [last = int(steps.size()) - 1](int step) { return step == last ? "last" : "cell"; };
     m_gifts->SetSteps(steps);
     At<Countdown>("view/state/time").Until(Clock::Now() + Week().LeftTime(), [this] { Refresh(); });
+    At<RewardCell>("view/state/next").take = [this] { m_gifts->TakeAll(); };
     Refresh();
 }
 
 void RecycleDlg::Refresh() {
+    ShowNext();
     std::vector<int> needed;
     for (const auto& row : Week().GetRecycleRewards())
         needed.push_back(row->needScore);
-    auto next = std::ranges::upper_bound(needed, Week().run->cureScore);
-    TextAt("view/state/points/num")->SetText(ToText(Week().run->cureScore) + "/" + ToText(next == needed.end() ? needed.back() : *next));
     m_gifts->SetProgress(RewardTrack::Progress(Week().run->cureScore, needed));
     m_gifts->Refresh();
     for (int line : {1, 2}) {
         int icon = line == 1 ? Week().run->icon1 : Week().run->icon2;
         At<Image>("view/state/pointicon" + ToText(line) + "/icon").SetPicture(ItemRows::IconOf(ToText(icon)));
     }
-    for (int slot = 0; slot < RecycleDataCtl::kSlots; ++slot)
+    bool allOpen = true;
+    for (int slot = 0; slot < RecycleDataCtl::kSlots; ++slot) {
         ShowErrand(slot);
+        allOpen = allOpen && Week().IsOffered(slot);
+    }
+    auto& fresh = At<Countdown>("view/fresh");  // a shut trunk tells it, too
+    fresh.Owner().SetActive(allOpen);
+    fresh.Until(Clock::Now() + CommonUtils::GetDayFreshLeft());
+}
+
+// The points, and the gift to which they lead; one that waits to be taken comes first.
+void RecycleDlg::ShowNext() {
+    const auto& gifts = Week().GetRecycleRewards();
+    const int score = Week().run->cureScore;
+    auto ahead = std::ranges::find_if(gifts, [=](const auto& row) { return row->needScore > score; });
+    auto ready = std::ranges::find_if(gifts, [](const auto& row) { return Week().StateOf(*row) == RewardCell::Ready; });
+    const RecycleReward& next = ahead == gifts.end() ? *gifts.back() : **ahead;
+    const RecycleReward& shown = ready == gifts.end() ? next : **ready;
+    TextAt("view/state/points/num")->SetText(ToText(score) + "/" + ToText(next.needScore));
+    At<Slider>("view/state/points/bar").SetValue(float(score) / float(next.needScore));
+    At<RewardCell>("view/state/next").Show(Week().GiftOf(shown), Week().StateOf(shown));
 }
 
 // An errand, or the wait for the next one
 void RecycleDlg::ShowErrand(int slot) {
+    constexpr int kRefresh = 570;
     Object& card = *At<Object>("view/errands").ChildAt(slot);
     Object &offer = *card.Find("offer"), &wait = *card.Find("wait");
     bool offered = Week().IsOffered(slot);
@@ -76,7 +122,7 @@ void RecycleDlg::ShowErrand(int slot) {
     wait.Find("time")->Get<Countdown>()->Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
     Object* another = wait.Find("freshBtn");
     another->SetActive(Week().IsOpen());
-    another->Find("row/text")->Get<Text>()->SetText(ToText(Week().PriceOfAnother(slot)));
+    another->Find("row/text")->Get<Text>()->SetText(Texts::Of(kRefresh) + " " + ToText(Week().PriceOfAnother(slot)));
 }
 
 void RecycleDlg::ShowOffer(int slot, Object& offer) {
@@ -87,10 +133,16 @@ void RecycleDlg::ShowOffer(int slot, Object& offer) {
         cell->SetActive(i < needs.size());
         if (i >= needs.size())
             continue;
-        int held = RecycleDataCtl::OnBoard(needs[i].itemId);
+        const int held = RecycleDataCtl::OnBoard(needs[i].itemId);
+        const bool enough = held >= needs[i].itemNum;
         cell->Get<RewardCell>()->Show(needs[i]);
+        for (const char* more : {"left", "right"}) {
+            cell->Find(more)->SetActive(needs[i].itemNum > 1);
+            cell->Find(more)->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
+        }
         cell->Find("num")->Get<Text>()->SetText(ToText(held) + "/" + ToText(needs[i].itemNum));
-        cell->Find("check")->SetActive(held >= needs[i].itemNum);
+        cell->Find("has")->Get<Image>()->SetLook(enough ? Look::Normal : Look::Grey);
+        cell->Find("check")->SetActive(enough);
     }
     for (size_t i = 0; i < rewards.size(); ++i)
         given->ChildAt(int(i))->Get<RewardCell>()->Show(rewards[i]);
@@ -123,7 +175,9 @@ void RecycleDlg::ClickExchangeBtn(int slot) {
     for (size_t i = 0; i < rewards.size(); ++i)
         Give(rewards[i], to[i]);
     Hooks::rewardFlies("recycleicon", to.back(), points);
-    ScaleTo(card.Find("wait"), 0.4f, kSeconds).From().SetEase(Ease::OutBack);
+    PunchScale(card.Find("wait"), -0.08f, 0.4f);  // its lid claps shut, and somebody lies down on it
+    Object* nap = card.Find("wait/nap");
+    MoveLocalY(nap, nap->LocalPosition().y + 120, 0.45f).From().SetEase(Ease::OutBounce);
 }
 
 void RecycleDlg::ClickFreshBtn(int slot) {
@@ -149,6 +203,31 @@ void RecycleDlg::ClickPointEvent(int line) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, sign->Position());
     }
     CloseAction();
+}
+
+namespace {
+// One of the seven: whoever touches him gets a little more mess.
+class MessyDwarf : public Component {
+public:
+    void ClickDwarf();
+};
+}
+COMPONENT(MessyDwarf, Component, ClickDwarf);
+
+void MessyDwarf::ClickDwarf() {
+    constexpr float kFar = 1.6f, kHigh = 1.2f, kSeconds = 0.9f;
+    Sounds::Play("drop_object");
+    if (!Tweens::Running(&Owner()))
+        PunchScale(&Owner(), 0.15f, 0.4f);
+    Object* sock = Object::Create("sock", &Owner().GetUp<World>()->Owner());
+    sock->SetSize({46, 46});
+    sock->Add<Image>().SetPicture("recycle/socks");
+    sock->Get<Image>()->touch = false;
+    sock->SetPosition(Owner().Position());
+    const float side = Random::Range(0, 2) ? kFar : -kFar;
+    JumpTo(sock, Owner().Position() + Vec3{side, -kHigh}, kHigh, 1, kSeconds);
+    RotateTo(sock, -200 * side, kSeconds);
+    FadeTo(sock, 0, 0.5f).SetDelay(2).OnEnd([sock] { sock->Destroy(); });
 }
 
 // The way there

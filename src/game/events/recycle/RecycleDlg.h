@@ -18,8 +18,10 @@ public:
 private:
     void OnFresh(const EventData&) { Refresh(); }
     void Refresh();
+    void ShowNext();
+    void SitDown();
     void ShowErrand(int slot);
     void ShowOffer(int slot, Object& offer);
 
-    Ref<RewardTrack> m_gifts = Child("view/gifts");
+    Ref<RewardTrack> m_gifts = Owner().GetDown<RewardTrack>(true);
 };
