@@ -101,7 +101,7 @@ struct WebServer::Impl {
     std::map<int64_t, WebLine> lines;
     int64_t lastLine = 0;
     bool othersWait = false;  // for a turn
-    bool isFull = false;      // until somebody has been served
+    bool isFull = false;      // so nobody is let in for a moment
     std::map<size_t, size_t> known;  // who has proven who they are, and whose turns they take
     std::thread courier;
     std::vector<std::thread> workers;
@@ -191,7 +191,7 @@ struct WebServer::Impl {
         size_t strangers = 0;
         std::set<size_t> served;
         std::vector<WebLine*> wait;
-        auto nameOf = [this](const WebLine& line) { return PlayerOf(line) ? PlayerOf(line) : line.who; };
+        auto nameOf = [this](const WebLine& line) { return known.contains(line.who) ? PlayerOf(line) : line.who; };
         for (auto& [number, line] : lines) {
             strangers += line.hasTurn && !known.contains(line.who);
             if (line.hasTurn)
@@ -229,7 +229,8 @@ struct WebServer::Impl {
             events.push_back({line.works ? -1 : line.socket, short(awaited), 0});
         }
         constexpr int kLook = 500;  // milliseconds, for those who take too long
-        poll(events.data(), events.size(), lines.empty() ? -1 : kLook);
+        poll(events.data(), events.size(), lines.empty() && !isFull ? -1 : kLook);
+        isFull = false;
         char rings[64];
         while (read(bell[0], rings, sizeof rings) > 0) {
         }
@@ -382,7 +383,6 @@ struct WebServer::Impl {
             std::lock_guard lock(mutex);
             done.swap(answers);
         }
-        isFull &= done.empty();
         for (Done& one : done)
             if (auto line = lines.find(one.line); line != lines.end()) {
                 if (one.isKnown)

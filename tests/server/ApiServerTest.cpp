@@ -350,6 +350,31 @@ TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
     EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/index"), "is_read"), "1");
     EXPECT_EQ(Field(anna.Ask("v1/user/deleteQuestion", id), "error"), "0");
     EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/index"), "list"), "[]");
+    EXPECT_EQ(Client().Get("/pictures/" + name)->status, 404) << "it goes with its question";
+}
+
+TEST_F(ApiServerTest, KeepsThePhotographsOfAllQuestionsAndNoMore) {
+    Player anna = SignIn("anna");
+    auto kept = [&](int photographs, int bytes) {
+        Database file;
+        file.Open(settings.database);
+        file.Transaction([&] {
+            Query(file, "WITH n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?2)"
+                        " REPLACE INTO pictures SELECT i, ?1, 0, zeroblob(?3) FROM n", std::stoi(anna.id), photographs, bytes)
+                .Run();
+        });
+        std::string storage = anna.Ask("v1/oss/signature");
+        httplib::Headers headers{{"x-oss-security-token", Field(storage, "SecurityToken")}};
+        EXPECT_EQ(Client().Put("/pictures/" + anna.id + "/a.png", headers, kPicture, "image/png")->status, 200);
+        int64_t count = 0;
+        file.Transaction([&] {
+            Query rows(file, "SELECT count(*) FROM pictures");
+            count = rows.Next() ? rows.Number(0) : 0;
+        });
+        return count;
+    };
+    EXPECT_EQ(kept(29, 4 << 20), 30);
+    EXPECT_EQ(kept(3, 8 << 20), 27) << "the oldest ones have made room";
 }
 
 TEST_F(ApiServerTest, RanksPlayers) {
