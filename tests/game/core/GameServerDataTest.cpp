@@ -112,6 +112,16 @@ TEST_F(GameServerDataTest, AValueWithAKeyOfItsOwnTravelsOnFromPhoneToPhone) {
     }
     ASSERT_TRUE(Restore(anothers));
     EXPECT_FALSE(Store::Has("someLesson"));
+
+    // What is the device's stays there, whatever a document says.
+    Store::SetText("pendingPurchase", "{}");
+    SignIn(5);
+    const std::string before = Store::Text("loginInfo");
+    EXPECT_EQ(data.SetGameServerData().find("pendingPurchase"), std::string::npos);
+    ASSERT_TRUE(Restore(Replace(anothers, "\"playerPrefsInfo\":{", R"("playerPrefsInfo":{"loginInfo":"x","pendingPurchase":"x","playInfo":"x",)")));
+    EXPECT_EQ(Store::Text("loginInfo"), before);
+    EXPECT_EQ(Store::Text("pendingPurchase"), "{}");
+    EXPECT_NE(Store::Text("playInfo"), "x");
 }
 
 TEST_F(GameServerDataTest, WhatEveryDocumentHoldsStartsEmptyWithoutIt) {

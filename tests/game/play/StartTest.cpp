@@ -113,7 +113,10 @@ protected:
     void Tap(const char* path) {
         ASSERT_TRUE(Until(path));
         Frames(30);  // dialogs slide in first
-        Input::Press(0, View::ToScreen(Scene::Find(path)->Position()));
+        const Object* target = Scene::Find(path);
+        if (!target)  // what it was about has passed
+            return;
+        Input::Press(0, View::ToScreen(target->Position()));
         Frames(1);
         Input::Release(0);
         Frames(1);
@@ -842,6 +845,7 @@ TEST_F(StartTest, WhateverHappensNothingPlayedIsReplacedUnasked) {
         if (throws(3) == 0)
             server->Break(path, faults[throws(3)]);
         Begin(device, "GOOGLE");
+        Clock::Shift((throws(5) - 2) * 3 * Clock::kDay);
         Store::SetInt("GuideId", 100);
         for (int i = 0; i < 3000 && !Scene::Find("itemParent/item60"); ++i) {
             if (Scene::Find(kTrouble))
@@ -859,8 +863,10 @@ TEST_F(StartTest, WhateverHappensNothingPlayedIsReplacedUnasked) {
         for (int evening = throws(4); evening > 0; --evening) {
             Store::SetText("someStory", story() + ToText(++moves) + ".");
             Play(moves);
+            const std::string played = story();
             if (throws(2))
                 Upload();
+            EXPECT_FALSE(isLost(played, story())) << played << " became " << story() << " on the map";
             if (throws(4) == 0)
                 server->Mend();
         }
