@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -14,7 +17,6 @@
 #include "game/events/buffdrop/BuffDropEvent.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/ProgressPicture.h"
 
 static BuffDropEvent& Rain() { return BuffDropEvent::Instance(); }
 
@@ -22,12 +24,15 @@ static const bool s_opener = DialogManager::Add("OpenBuffDropDlg", {
     .layout = "BuffDropDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 namespace {
-// The cloud, the rain that falls, and a garden in which every rain lets another plant grow
+// The cloud, the rain that falls, and a garden in which every rain lets another root drink
 class BuffDropDlg : public BaseDialog {
 public:
     void InitUI() override;
     void ClickLevel(int level);
+    void ClickNext() { ClickLevel(Taken()); }
+    void ClickRain() { ClickLevel(Taken() - 1); }
     void CloseShowPanel();
+    void ClickWorm();
     void ClickClose() {
         CloseAction([] {
             if (Rain().HasRun())
@@ -38,8 +43,15 @@ public:
     int event = 0;
 
 private:
+    static int Taken() { return int(Rain().run->getLevelList.size()); }
     void Refresh();
-    void ShowLevel(int level, bool rains);
+    void ShowRoot(int level, bool rains);
+    void Drink();
+    void Slosh();
+    void ShowWater(float level, float brook);
+
+    float m_water = 0;  // in the cloud, from 0 to 1
+    float m_brook = 0;  // how far it runs: 2.5 is between the second root and the third
 };
 
 // What a level does to a harvest, played again and again: four things fly in, and some of them become better ones.
@@ -74,7 +86,7 @@ public:
     void ClickOpenBuffDropDlg() { Rain().Open(); }
 };
 }
-COMPONENT(BuffDropDlg, BaseDialog, ClickClose, ClickLevel, CloseShowPanel);
+COMPONENT(BuffDropDlg, BaseDialog, ClickClose, ClickLevel, ClickNext, ClickRain, CloseShowPanel, ClickWorm);
 SETTINGS(BuffDropDlg, event);
 COMPONENT(BuffDropShowDlg, Component);
 COMPONENT(Rainfall, Component);
@@ -83,45 +95,125 @@ COMPONENT(BuffDropBtn, Component, UpdateView, ClickOpenBuffDropDlg);
 void BuffDropDlg::InitUI() {
     if (!Rain().HasRun())
         return CloseAction();
-    if (Rain().GetBuffLeftTime() > 0)
+    const bool rains = Rain().GetBuffLeftTime() > 0;
+    if (rains)
         At<Host>("view/friend/host").says = "149000 98124 98125 0 98126";
     GiftTrack::changed.Add(this, [this] { Refresh(); });
+    At<Object>("view/nextLevel").SetLast();  // it lies on the counter's plate
+    Slosh();
     Refresh();
+    if (rains && Taken() > 0)
+        Drink();
 }
 
 void BuffDropDlg::Refresh() {
-    constexpr int kMissing = 5039, kAllTaken = 5040;
-    constexpr float kBottom = 0.3f, kHigh = 0.4f;  // of the cloud in its square picture
+    constexpr int kMissing = 5039, kAllTaken = 5040, kMinutes = 493;
     if (!Rain().HasRun())
         return;
-    auto [filled, needed] = Rain().Goal();
-    At<ProgressPicture>("view/weather/cloud").Show(kBottom + kHigh * (needed ? float(filled) / float(needed) : 1));
-    TextAt("view/weather/descTf")->SetText(needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
-                                                  : Texts::Of(kAllTaken));
-    bool rains = Rain().GetBuffLeftTime() > 0;
+    const auto [filled, needed] = Rain().Goal();
+    const float part = needed ? std::clamp(float(filled) / float(needed), 0.f, 1.f) : 1;
+    NumberTo(&Owner(), 0, 1, 0.8f, [this, water = m_water, brook = m_brook, part, to = float(Taken()) + part](float now) {
+        ShowWater(std::lerp(water, part, now), std::lerp(brook, to, now));
+    }).SetId("water", &Owner());
+    TextAt("view/weather/cloud/descTf")->SetText(needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
+                                                        : Texts::Of(kAllTaken));
+    const bool rains = Rain().GetBuffLeftTime() > 0;
     At<Object>("view/weather/shower").SetActive(rains);
-    At<Object>("view/weather/rain").SetActive(rains);
+    At<Object>("view/ground/seeps").SetActive(rains);
+    At<Object>("view/weather/rain").SetActive(rains && Taken() > 0);
+    if (Taken() > 0)
+        At<Image>("view/weather/rain/icon").SetPicture(Rain().Levels()[size_t(Taken() - 1)]->icon);
     At<Countdown>("view/weather/rain/time").Until(Clock::Now() + Rain().GetBuffLeftTime(), [this] { Refresh(); });
+    At<Object>("view/descTf1").SetActive(needed > 0);
+    At<Object>("view/nextLevel").SetActive(needed > 0);
+    At<Image>("view/nextLevel/icon").SetPicture(Rain().Next().icon);
+    TextAt("view/nextLevel/num")->SetText("+" + ToText(Rain().Next().time) + Texts::Of(kMinutes));
     for (int level = 0; level < int(Rain().Levels().size()); ++level)
-        ShowLevel(level, rains);
+        ShowRoot(level, rains);
 }
 
-void BuffDropDlg::ShowLevel(int level, bool rains) {
+// Those that have had their rain drink through straws, the next one looks forward to it, and all others sleep. The last one is so large
+// that it is pulled out of the ground.
+void BuffDropDlg::ShowRoot(int level, bool rains) {
     constexpr int kMinutes = 493;
-    constexpr float kSprout = 0.66f;
-    const BuffDropLevelInfo& row = *Rain().Levels()[size_t(level)];
-    Object* plant = At<Object>("view/garden/levels").ChildAt(level);
-    bool taken = Holds(Rain().run->getLevelList, row.id);
-    plant->Find("icon")->Get<Image>()->SetPicture(taken ? row.icon : "plenty/sprout");
-    plant->Find("icon")->SetLocalScale(taken ? 1 : kSprout);
-    plant->Find("minutes/num")->Get<Text>()->SetText("+" + ToText(row.time) + Texts::Of(kMinutes));
-    plant->Find("gou")->SetActive(taken);
-    plant->Find("light")->SetActive(taken && rains && level + 1 == int(Rain().run->getLevelList.size()));
+    constexpr float kSmall = 0.74f, kPulled = 64;
+    const int taken = Taken();
+    const bool drinks = level < taken, isNext = level == taken, isLast = level + 1 == int(Rain().Levels().size());
+    const std::string number = ToText(level + 1);
+    Object& root = *At<Object>("view/ground/levels").ChildAt(level);
+    Object* plant = root.Find("plant");
+    plant->Find("wish")->Get<Image>()->SetPicture("plenty/wish_" + number);
+    plant->Find("wish")->SetActive(isNext);
+    plant->Find("root")->Get<Image>()->SetPicture("plenty/root_" + number + (drinks ? "_sip" : isNext ? "_wait" : "_sleep"));
+    plant->Find("root")->SetLocalScale(isNext ? kSmall : 1);
+    root.Find("top/leaves")->Get<Image>()->SetPicture("plenty/leaves_" + number);
+    root.Find("straw")->SetActive(drinks && !isLast);
+    if (isLast) {
+        plant->SetLocalPosition({0, drinks ? kPulled : 0});
+        root.Find("top")->SetLocalPosition({0, drinks ? kPulled + 28 : 28});
+        At<Object>("view/ground/asleep").SetActive(level > taken);
+    }
+    const bool inForce = drinks && rains && level + 1 == taken;
+    root.Find("light")->SetActive(drinks && rains);
+    root.Find("light")->Get<Image>()->SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : Color(0x3F, 0x7A, 0xE8, 0x80));
+    root.Find("stars")->SetActive(inForce);
+    root.Find("stone")->Get<Image>()->SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : drinks ? Color(0x8F, 0xD6, 0x5A) : Color(0xB4, 0xA4, 0xC4));
+    root.Find("stone/num")->Get<Text>()->SetText("+" + ToText(Rain().Levels()[size_t(level)]->time) + Texts::Of(kMinutes));
+    root.Find("gou")->SetActive(drinks);
+}
+
+// The root for which it rains swells before the player's eyes.
+void BuffDropDlg::Drink() {
+    constexpr float kLooksUp = 0.6f, kSmall = 0.74f;
+    Object* root = At<Object>("view/ground/levels").ChildAt(Taken() - 1)->Find("plant/root");
+    root->SetLocalScale(kSmall);
+    ScaleTo(root, 1, 0.9f).SetDelay(kLooksUp).SetEase(Ease::OutElastic);
+}
+
+// The water in the cloud goes up and down a little, and the cloud blinks.
+void BuffDropDlg::Slosh() {
+    constexpr float kWave = 0.007f;
+    At<Image>("view/weather/cloud/foam").SetFlat(Color(0xE4, 0xFA, 0xFF), 0.85f);
+    NumberTo(&Owner(), -kWave, kWave, 1.5f, [this](float tilt) {
+        constexpr float kBottom = 0.25f, kHigh = 0.5f, kFoam = 0.025f;  // of the cloud in its square picture
+        const float water = kBottom + kHigh * m_water;
+        At<Image>("view/weather/cloud/water").SetFillAmount(water + tilt);
+        At<Image>("view/weather/cloud/foam").SetFillAmount(water + kFoam - tilt);
+    }).Sway();
+    Object* eyes = &At<Object>("view/weather/cloud/eyes");
+    Sequence::On(eyes).Wait(2.8f).Append(ScaleTo(eyes, {1, 0.08f, 1}, 0.07f)).Append(ScaleTo(eyes, 1, 0.1f)).SetLoops(-1);
+}
+
+void BuffDropDlg::ShowWater(float level, float brook) {
+    static constexpr float kRoots[] = {0.24f, 0.335f, 0.433f, 0.532f, 0.642f, 0.753f, 0.853f, 1};  // where they stand beside the brook
+    m_water = level;
+    m_brook = brook;
+    const size_t from = std::min(size_t(brook), std::size(kRoots) - 2);
+    const float end = std::lerp(kRoots[from], kRoots[from + 1], std::min(1.f, brook - float(from)));
+    Object& water = At<Object>("view/ground/brook");
+    water.Get<Image>()->SetFillAmount(end);
+    // It winds a little, and ends round.
+    const float along = (end - 0.5f) * water.Size().x, wave = 5 * std::sin((water.LocalPosition().x + along + 667) / 70);
+    At<Object>("view/ground/end").SetLocalPosition(water.LocalPosition() + Vec3(along, 4 - wave));
+    At<Object>("view/ground/end").SetActive(end < 1);
+}
+
+void BuffDropDlg::ClickWorm() {
+    Object *worm = &At<Object>("view/ground/worm"), *hat = worm->Find("hat");
+    if (Tweens::Running(hat))
+        return;
+    Sounds::Play("object_tap");
+    PunchScale(worm, 0.08f, 0.5f);
+    const Vec3 head = hat->LocalPosition();
+    Sequence greets = Sequence::On(hat);
+    greets.Append(MoveLocal(hat, head + Vec3(-14, 26), 0.25f)).Join(RotateTo(hat, 24, 0.25f)).Wait(0.5f);
+    greets.Append(MoveLocal(hat, head, 0.2f)).Join(RotateTo(hat, 0, 0.2f));
 }
 
 void BuffDropDlg::ClickLevel(int level) {
     Sounds::Play("object_tap");
     At<Object>("view/showPanel").SetActive(true);
+    At<Object>("view/showPanel").SetLast();
     At<BuffDropShowDlg>("view/showPanel").PlayShowAni(*Rain().Levels()[size_t(level)]);
 }
 
@@ -186,6 +278,8 @@ void BuffDropBtn::UpdateView() {
     Object* bar = Owner().Find("bar");
     bar->Get<Slider>()->SetValue(needed ? float(filled) / float(needed) : 1);
     bar->Find("text")->Get<Text>()->SetText(needed ? ToText(filled) + "/" + ToText(needed) : "");
+    const int taken = int(Rain().run->getLevelList.size());
+    Owner().Find("icon")->Get<Image>()->SetPicture(Rain().Levels()[size_t(rains && taken ? taken - 1 : 0)]->icon);
     Owner().Find("rain")->SetActive(rains);
     auto time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;

@@ -76,6 +76,31 @@ TEST_F(BuffDropTest, ALevelShowsWhatItDoes) {
     EXPECT_FALSE(dialog->Find("view/showPanel")->Active());
 }
 
+TEST_F(BuffDropTest, TheGardenShowsWhoHasHadTheirRain) {
+    Announce(43, 0, "0");
+    Quiet();
+    for (int taken : {0, 4, 7}) {
+        SCOPED_TRACE(taken);
+        event.run->getLevelList.clear();
+        for (int level = 1; level <= taken; ++level)
+            event.run->getLevelList.push_back(level);
+        event.run->tiliSum = 12;
+        event.run->buffStartTime = Clock::Now();
+        event.run->buffTime = taken ? 500 : 0;
+        Object& dialog = *event.Open();
+        Play(2);
+        auto shown = [&](const char* part) { return dialog.Find(part)->Shown(); };
+        auto roots = dialog.Find("view/ground/levels")->Children();
+        EXPECT_EQ(std::ranges::count_if(roots, [](Object* root) { return root->Find("gou")->Shown(); }), taken);
+        EXPECT_EQ(std::ranges::count_if(roots, [](Object* root) { return root->Find("plant/wish")->Shown(); }), taken < 7) << "the next one";
+        EXPECT_EQ(shown("view/nextLevel"), taken < 7);
+        EXPECT_EQ(shown("view/weather/rain"), taken > 0);
+        TakePicture("rain-" + ToText(taken));
+        dialog.Destroy();
+        Frames(2);
+    }
+}
+
 TEST_F(BuffDropTest, AnIdleCloudDriesUp) {
     Announce(43, 0, "0");
     GameData::Instance().playInfoCtl.CostTiLi(10);
