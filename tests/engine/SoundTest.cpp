@@ -1,6 +1,8 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/core/Clock.h"
 #include "engine/data/Files.h"
 #include "engine/sound/Sounds.h"
@@ -85,4 +87,42 @@ TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
     Pass(0.5f);
     EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME) << "nobody hears the fanfare";
     Sounds::SetEffectVolume(1);
+}
+
+TEST_F(SoundTest, WhatIsGivenANoteKeepsToItAndAllElseSways) {
+    auto lengths = [](std::optional<int> note) {
+        std::set<Uint32> lengths;
+        for (int i = 0; i < 5; ++i) {
+            Mix_HaltChannel(-1);
+            Pass(1);
+            Sounds::Play("object_tap", note);
+            lengths.insert(Mix_GetChunk(0)->alen);
+        }
+        return lengths.size();
+    };
+    EXPECT_EQ(lengths(0), 1u);
+    EXPECT_EQ(lengths(4), 1u);
+    EXPECT_EQ(lengths({}), 5u);
+}
+
+TEST_F(SoundTest, AnotherDeviceGoesOnWithTheTune) {
+    Sounds::SetMusicVolume(0.5f);
+    Sounds::SetEffectVolume(0.5f);
+    Sounds::PlayMusic("bgm");
+    Sounds::DeviceChanged(true);
+    EXPECT_TRUE(Mix_PlayingMusic());
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+    Sounds::Play("merge_main");
+    EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME / 2);
+}
+
+TEST_F(SoundTest, ADeviceThatComesLaterIsFound) {
+    Sounds::Close();
+    setenv("SDL_AUDIODRIVER", "none", 1);
+    Sounds::Open(false);
+    Sounds::PlayMusic("bgm");
+    EXPECT_FALSE(Mix_PlayingMusic());
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Pass(3);
+    EXPECT_TRUE(Mix_PlayingMusic());
 }

@@ -5,11 +5,16 @@
 #include <malloc.h>
 #endif
 
+#include <algorithm>
+#include <memory>
+#include <utility>
+
 #include "engine/anim/Tween.h"
 #include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Drawing.h"
@@ -29,6 +34,8 @@ static AppOptions s_options;
 static bool s_quit = false;
 static bool s_drawn = false;  // by the last frame
 static float s_worked = 0;    // seconds that this frame took until it was drawn
+static bool s_paused = false;
+static int64_t s_lastSeen = 0;
 static std::vector<std::function<void()>> s_eachFrame;
 
 // A save's text and its copies come and go with every merge. Their memory is kept for the next one: fresh memory costs
@@ -88,8 +95,11 @@ void App::Quit() { s_quit = true; }
 
 bool App::Quitting() { return s_quit; }
 
+int64_t App::LastSeen() { return s_lastSeen ? s_lastSeen : Clock::Now(); }
+
 void App::Frame(float seconds) {
     const uint64_t began = SDL_GetPerformanceCounter();
+    s_lastSeen = Clock::Now();
     Store::Finish();
     Clock::Step(seconds);
     Input::Step();
@@ -149,31 +159,62 @@ static void Mouse(const SDL_Event& event) {
         Input::Release(0);
 }
 
-static void Key(SDL_Keycode key) {
-    if (key == SDLK_ESCAPE || key == SDLK_AC_BACK)
+// What others write comes in lines; a field has one.
+static void Paste() {
+    std::unique_ptr<char, void (*)(void*)> copied(SDL_GetClipboardText(), SDL_free);
+    std::string text = copied ? copied.get() : "";
+    std::erase(text, '\r');
+    std::ranges::replace_if(text, [](unsigned char c) { return c < ' '; }, ' ');
+    Input::Type(std::string(Trim(text)));
+}
+
+static void Key(const SDL_Keysym& key) {
+    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
         Input::Strike(Input::Key::Back);
-    else if (key == SDLK_BACKSPACE)
+    else if (key.sym == SDLK_BACKSPACE)
         Input::Strike(Input::Key::Erase);
-    else if (key == SDLK_RETURN)
+    else if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER)
         Input::Strike(Input::Key::Enter);
+    else if (key.sym == SDLK_v && key.mod & (KMOD_CTRL | KMOD_GUI))
+        Paste();
+}
+
+// The progress is safe, and all is silent. What a finger holds goes back to its place.
+static void Pause(bool pause) {
+    if (std::exchange(s_paused, pause) == pause)
+        return;
+    if (pause) {
+        Input::CancelAll();
+        App::paused();
+        Store::Flush();
+        Sounds::Pause(true);
+    } else {
+        Sounds::Pause(false);
+        App::resumed();
+    }
+}
+
+static void HandleWindow(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+        App::focused();
+    else if (event.event == SDL_WINDOWEVENT_MINIMIZED || event.event == SDL_WINDOWEVENT_HIDDEN)
+        Pause(true);
+    else if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_SHOWN ||
+             event.event == SDL_WINDOWEVENT_MAXIMIZED)
+        Pause(false);
 }
 
 static void Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
         case SDL_APP_TERMINATING: App::Quit(); break;
-        case SDL_APP_WILLENTERBACKGROUND:
-            App::paused();
-            Store::Flush();
-            Sounds::Pause(true);
-            break;
-        case SDL_APP_DIDENTERFOREGROUND:
-            Sounds::Pause(false);
-            App::resumed();
-            break;
-        case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
-                App::focused();
+        case SDL_APP_WILLENTERBACKGROUND: Pause(true); break;
+        case SDL_APP_DIDENTERFOREGROUND: Pause(false); break;
+        case SDL_WINDOWEVENT: HandleWindow(event.window); break;
+        case SDL_AUDIODEVICEADDED: Sounds::DeviceChanged(false); break;
+        case SDL_AUDIODEVICEREMOVED:
+            if (event.adevice.which)  // others weren't in use
+                Sounds::DeviceChanged(true);
             break;
         case SDL_RENDER_TARGETS_RESET:
         case SDL_RENDER_DEVICE_RESET: Pictures::Reset(); break;
@@ -185,8 +226,43 @@ static void Handle(const SDL_Event& event) {
         case SDL_MOUSEBUTTONUP: Mouse(event); break;
         case SDL_MOUSEWHEEL: Input::Wheel(event.wheel.preciseY); break;
         case SDL_TEXTINPUT: Input::Type(event.text.text); break;
-        case SDL_KEYDOWN: Key(event.key.keysym.sym); break;
+        case SDL_KEYDOWN: Key(event.key.keysym); break;
         default: break;
+    }
+}
+
+// Four times a second the game looks after what still comes in, and what that changes.
+static void Rest() {
+    Store::Finish();
+    Http::Step();
+    for (size_t i = 0; i < s_eachFrame.size(); ++i)
+        Guard("each frame", s_eachFrame[i]);
+    Store::Write();
+    Window::WaitForEvent(0.25f);
+}
+
+// Until somebody quits
+static void Play() {
+    constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was
+    constexpr double kSleep = 30;     // no frame takes that long
+    Drawing::patience = 0.004f;
+    double before = Clock::Running();
+    while (!s_quit) {
+        Window::HandleEvents(Handle);
+        if (s_paused) {
+            Rest();
+            before = Clock::Running();
+            continue;
+        }
+        const double now = Clock::Running();
+        const double seconds = now - std::exchange(before, now);
+        if (seconds > kSleep) {
+            Pause(true);
+            Pause(false);
+        }
+        App::Frame(float(std::min<double>(seconds, kLongest)));
+        if (s_drawn)
+            Window::Present();
     }
 }
 
@@ -197,18 +273,7 @@ int App::Run() {
         Clock::SetNow(Clock::Now());   // what waits for the time of day is played as fast as the rest
         failed = Script::Play(s_options.script) ? 0 : 1;
     } else {
-        constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was
-        Drawing::patience = 0.004f;
-        uint64_t before = SDL_GetPerformanceCounter();
-        while (!s_quit) {
-            Window::HandleEvents(Handle);
-            uint64_t now = SDL_GetPerformanceCounter();
-            float seconds = float(now - before) / float(SDL_GetPerformanceFrequency());
-            before = now;
-            Frame(std::min(seconds, kLongest));
-            if (s_drawn)
-                Window::Present();
-        }
+        Play();
     }
     quitting();
     Store::Flush();

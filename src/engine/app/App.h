@@ -35,8 +35,11 @@ public:
     static void Quit();
     static bool Quitting();
 
-    // What the game wants to do at these moments. Pausing may be the last that an app on a phone hears.
+    // What the game wants to do at these moments. Pausing may be the last that an app on a phone hears. Nobody sees a paused
+    // game: only its requests and its saving go on. A computer that slept with the game open tells of both when it wakes.
     static Signal<> paused, resumed, focused, quitting;
+    // The moment of the last frame, by Clock::Now(): who comes back was away since then.
+    static int64_t LastSeen();
     // Work that belongs to every frame but to no object; runs before the updates.
     static void EachFrame(std::function<void()> work);
 

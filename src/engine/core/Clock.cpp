@@ -18,8 +18,7 @@ double Clock::Time() { return s_time; }
 float Clock::Delta() { return s_delta; }
 long Clock::Frame() { return s_frame; }
 
-// Seconds that nobody can change, also those in which the device slept.
-static double Running() {
+double Clock::Running() {
     if (s_own)
         return s_time;
 #ifdef CLOCK_BOOTTIME
@@ -41,7 +40,7 @@ static double DeviceTime() {
 // Unix time with its fraction
 static double Moment() {
     double moment = DeviceTime() + double(s_shift);
-    return s_truth ? std::max(moment, *s_truth + Running()) : moment;
+    return s_truth ? std::max(moment, *s_truth + Clock::Running()) : moment;
 }
 
 int64_t Clock::Now() { return int64_t(std::floor(Moment())); }

@@ -17,6 +17,8 @@ public:
     static void LearnTrueTime(int64_t unixSeconds);
     // There was nobody to ask: only the device's clock tells.
     static bool KnowsTrueTime();
+    // Seconds that nobody can change, also those in which the device slept.
+    static double Running();
     // How long it takes until Now() moves on.
     static float ToNextSecond();
     // The one rule for moments that are kept somewhere: the seconds since then. One that lies ahead has become wrong, because

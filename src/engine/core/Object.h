@@ -70,11 +70,13 @@ public:
     // The same for the picture alone: what flies to a counter runs no game logic.
     Object* CopyLook(Object* parent = nullptr) const;
 
-    // Messages by name; nobody listening is silence.
+    // Messages by name; nobody listening is silence. One reaches this object alone, and only while it is shown and lives,
     void Send(std::string_view method, const Value& argument = {});
+    // or it and all above it that live, the hidden ones too,
     void SendUp(std::string_view method, const Value& argument = {});
+    // or it and all below it that are shown,
     void SendDown(std::string_view method, const Value& argument = {});
-    // To the one nearest component that knows the method, here or above. False when there is none.
+    // or the one nearest component that knows the method, here or above, whatever has become of it. False when there is none.
     bool SendNearest(std::string_view method, const Value& argument = {});
 
     // Place

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <string_view>
 #include <utility>
@@ -15,6 +16,19 @@ static SDL_Renderer* s_renderer = nullptr;
 static bool s_headless = false;
 
 SDL_Renderer* WindowRenderer() { return s_renderer; }
+
+// Where a window of that size goes, smaller when the desktop has less room for it and its title bar.
+static SDL_Rect PlaceOnDesktop(int width, int height) {
+    constexpr int kTitleBar = 36;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0)
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+    // Some desktops put the bar above the place that is asked for, others below it.
+    const float fits = std::min({1.f, float(room.w) / float(width), float(room.h - 2 * kTitleBar) / float(height)});
+    width = int(float(width) * fits);
+    height = int(float(height) * fits);
+    return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
+}
 
 static bool Make(const Window::Options& options, const char* video, const char* renderer) {
     if (video)
@@ -31,11 +45,11 @@ static bool Make(const Window::Options& options, const char* video, const char* 
     }
     // An unseen screen keeps the room that it begins with: it gets enough for the longest phone.
     constexpr int kWidest = 1624, kHighest = 750;
+    const SDL_Rect place = options.headless ? SDL_Rect{0, 0, std::max(kWidest, options.width), std::max(kHighest, options.height)}
+                                            : PlaceOnDesktop(options.width, options.height);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // all lies in the order in which it is drawn
     Uint32 flags = options.headless ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    s_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                options.headless ? std::max(kWidest, options.width) : options.width,
-                                options.headless ? std::max(kHighest, options.height) : options.height, flags);
+    s_window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
     if (s_window)
         s_renderer = SDL_CreateRenderer(s_window, -1, options.headless ? 0 : SDL_RENDERER_PRESENTVSYNC);
     if (s_renderer) {
@@ -86,6 +100,23 @@ void Window::HandleEvents(const std::function<void(const SDL_Event&)>& handler) 
         handler(event);
 }
 
+void Window::WaitForEvent(float seconds) { SDL_WaitEventTimeout(nullptr, int(seconds * 1000)); }
+
+void Window::TakeText(bool take) { take ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+// A faster screen shows each frame for two of its own or more. The screen itself waits for the last bit.
+static void Pace() {
+    static uint64_t s_last = 0;
+    SDL_DisplayMode screen{};
+    SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(s_window)), &screen);
+    const double rate = screen.refresh_rate > 0 ? screen.refresh_rate : 60;
+    const double least = 0.9 * std::max(1.0, std::floor(rate / 60 + 0.45)) / rate;
+    const double since = double(SDL_GetPerformanceCounter() - s_last) / double(SDL_GetPerformanceFrequency());
+    if (since < least)
+        SDL_Delay(Uint32((least - since) * 1000));
+    s_last = SDL_GetPerformanceCounter();
+}
+
 // Nothing holds an unseen window back: what it is to draw would pile up in memory faster than it is drawn, most of all
 // the changes from one texture to another. Reading a pixel waits for all of it.
 static void WaitUntilDrawn() {
@@ -95,6 +126,8 @@ static void WaitUntilDrawn() {
 }
 
 void Window::Present() {
+    if (!s_headless)
+        Pace();
     SDL_RenderPresent(s_renderer);
     if (s_headless)
         WaitUntilDrawn();

@@ -29,6 +29,11 @@ public:
     static float Scale() { return Size().y / 750; }
 
     static void HandleEvents(const std::function<void(const SDL_Event&)>& handler);
+    // Until something happens, or for so many seconds.
+    static void WaitForEvent(float seconds);
+    // Somebody writes: a phone shows its keyboard.
+    static void TakeText(bool take);
+    // Shows what was drawn, 60 times a second or as near to it as the screen allows.
     static void Present();
     // After each call that draws
     static void HandOn();

@@ -77,6 +77,11 @@ void Input::Cancel(int id) {
         finger->ending = finger->cancelled = true;
 }
 
+void Input::CancelAll() {
+    for (Finger& finger : s_input.fingers)
+        finger.ending = finger.cancelled = true;
+}
+
 void Input::Wheel(float steps) { s_input.wheel += steps; }
 
 void Input::Type(const std::string& text) {
@@ -99,6 +104,7 @@ void Input::Strike(Key key) {
 
 void Input::Focus(Typist typist) {
     Typist before = std::exchange(s_input.typist, std::move(typist));
+    Window::TakeText(s_input.typist.owner);
     if (before.owner && before.lost)
         Guard("typing", before.lost);
 }

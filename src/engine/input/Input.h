@@ -15,6 +15,7 @@ public:
     static void Move(int id, Vec2 screen);
     static void Release(int id);
     static void Cancel(int id);
+    static void CancelAll();
     static void Wheel(float steps);
     static void Type(const std::string& text);
     enum class Key { Back, Erase, Enter };

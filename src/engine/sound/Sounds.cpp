@@ -1,5 +1,6 @@
 #include "engine/sound/Sounds.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
@@ -28,7 +29,8 @@ struct Effect {
 };
 
 struct SoundState {
-    bool open = false;
+    bool wanted = false, open = false;
+    double tried = 0, pause = 2;  // when a device was looked for, and seconds until it is again
     std::unordered_map<std::string, Effect> effects;
     std::set<std::string> fanfares;  // the music steps back behind them
     std::array<std::string, kChannels> playing;
@@ -63,17 +65,21 @@ static std::set<std::string> ReadFanfares() {
     return names;
 }
 
-void Sounds::Open(bool silent) {
-    if (silent || s_sounds.open)
-        return;
+static void Begin();
+
+// A sound server that starts again, or a machine without sound, is asked more and more seldom.
+static void OpenDevice() {
     constexpr int kNoOtherForm = 0;  // the device may have one of its own; ours is converted then
-    if (Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, kNoOtherForm) != 0) {
+    s_sounds.tried = Clock::Time();
+    s_sounds.open = Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, kNoOtherForm) == 0;
+    if (!s_sounds.open) {
         LogInfo("no sound: %s", Mix_GetError());
+        s_sounds.pause *= 2;
         return;
     }
+    s_sounds.pause = SoundState().pause;
     Mix_AllocateChannels(kChannels);
-    s_sounds.fanfares = ReadFanfares();
-    s_sounds.open = true;
+    Begin();
 }
 
 static void EndMusic() {
@@ -82,15 +88,41 @@ static void EndMusic() {
     s_sounds.fading = false;
 }
 
-void Sounds::Close() {
+static void CloseDevice() {
     if (s_sounds.music)
         EndMusic();
+    if (s_sounds.open)
+        Mix_CloseAudio();
+    s_sounds.open = false;
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the next one may belong to another sound server
+}
+
+static void Reopen() {
+    CloseDevice();
+    OpenDevice();
+}
+
+void Sounds::Open(bool silent) {
+    if (silent || s_sounds.wanted)
+        return;
+    s_sounds.wanted = true;
+    s_sounds.fanfares = ReadFanfares();
+    OpenDevice();
+}
+
+void Sounds::Close() {
+    if (s_sounds.wanted)
+        CloseDevice();
     for (auto& [name, effect] : s_sounds.effects)
         for (auto& [pitch, chunk] : effect.chunks)
             Mix_FreeChunk(chunk);
-    if (s_sounds.open)
-        Mix_CloseAudio();
     s_sounds = {};
+}
+
+void Sounds::DeviceChanged(bool gone) {
+    constexpr double kKnown = 1;  // for so long those are told of that were there when one was looked for
+    if (s_sounds.wanted && gone == s_sounds.open && (gone || Clock::Time() > s_sounds.tried + kKnown))
+        Reopen();
 }
 
 // Played faster or slower, as from a tape.
@@ -112,23 +144,24 @@ static Mix_Chunk* Retuned(const Mix_Chunk& chunk, int hundredths) {
     return retuned;
 }
 
-static Mix_Chunk* Load(const std::string& name, Effect& effect, int pitch) {
+static Mix_Chunk* Load(const std::string& name, Effect& effect, std::optional<int> note) {
     Mix_Chunk*& made = effect.chunks[0];
     if (!made && !(made = Mix_LoadWAV(FileOf(name, ".wav").c_str())))
         LogWarn("no sound called %s", name.c_str());
     if (!made || made->alen < 8)
         return made;
-    // What is heard all the time is never quite the same.
+    // What is heard all the time is never quite the same, but tunes stay in tune.
     static constexpr int kSway[] = {0, 30, -25, 15, -10};
-    if (made->alen < kShort * kBytesPerSecond)
-        pitch += kSway[size_t(effect.plays++) % std::size(kSway)];
+    int pitch = note.value_or(0) * 100;
+    if (!note && made->alen < kShort * kBytesPerSecond)
+        pitch = kSway[size_t(effect.plays++) % std::size(kSway)];
     Mix_Chunk*& chunk = effect.chunks[pitch];
     return chunk ? chunk : chunk = Retuned(*made, pitch);
 }
 
 // Gives its seconds; none when it can't be heard.
-static double Start(const std::string& name, Effect& effect, int halfTones) {
-    Mix_Chunk* chunk = Load(name, effect, halfTones * 100);
+static double Start(const std::string& name, Effect& effect, std::optional<int> note) {
+    Mix_Chunk* chunk = Load(name, effect, note);
     int channel = chunk ? Mix_PlayChannel(-1, chunk, 0) : -1;
     if (channel < 0)
         return 0;
@@ -142,7 +175,7 @@ static double Start(const std::string& name, Effect& effect, int halfTones) {
     return seconds;
 }
 
-void Sounds::Play(std::string_view name, int halfTones) {
+void Sounds::Play(std::string_view name, std::optional<int> note) {
     if (!IsName(name))
         return;
     std::string key(name);
@@ -150,7 +183,7 @@ void Sounds::Play(std::string_view name, int halfTones) {
     double now = Clock::Time();
     if (effect.until > now && now - effect.began < kTogether)
         return;
-    double seconds = s_sounds.open ? Start(key, effect, halfTones) : 0.5;
+    double seconds = s_sounds.open ? Start(key, effect, note) : 0.5;
     if (seconds > 0) {
         effect.began = now;
         effect.until = now + seconds;
@@ -237,6 +270,8 @@ void Sounds::SetMusicVolume(float volume) {
 
 void Sounds::Step() {
     constexpr float kBehind = 0.4f, kBack = 4, kForth = 0.8f;  // steps back at once, returns slowly
+    if (s_sounds.wanted && !s_sounds.open && Clock::Time() > s_sounds.tried + s_sounds.pause)
+        Reopen();
     if (s_sounds.fading)
         FadeOld();
     float wanted = Clock::Time() < s_sounds.fanfareUntil ? kBehind : 1;

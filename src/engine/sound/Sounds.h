@@ -1,17 +1,19 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
 // Effects that may overlap and one tune, by name, from the prepared sound folder. Without a sound device all calls are
-// harmless, and effects still last as long as they would.
+// harmless, and effects still last as long as they would; when one comes, the tune begins.
 class Sounds {
 public:
     static void Open(bool silent);
     static void Close();
 
-    // Half-tones make it higher, negative ones lower. The same sound twice at once is heard once.
-    static void Play(std::string_view name, int halfTones = 0);
+    // A note is so many half-tones above or below the sound's own. Without one, short sounds are never quite the same. The
+    // same sound twice at once is heard once.
+    static void Play(std::string_view name, std::optional<int> note = {});
     static bool Playing(std::string_view name);
     // Whether any effect is still to be heard.
     static bool Playing();
@@ -27,6 +29,8 @@ public:
     static void SetEffectVolume(float volume);
     static void SetMusicVolume(float volume);
     static void Pause(bool paused);
+    // A device has come, or the one that plays has gone.
+    static void DeviceChanged(bool gone);
     // Once a frame: the music steps back while a long effect plays.
     static void Step();
 };

@@ -95,7 +95,7 @@ void BaseMoveCtl::ChangePosition(const Rec<MapTileInfo>& tileInfo) {
     Owner().SendDown("DestroyPanel");
 }
 
-// Both cells keep their records; the items change places between them.
+// The two records change cells, each with what it holds.
 void BaseMoveCtl::moveToEmpty(const Rec<MapTileInfo>& tileInfo) {
     std::swap(m_tileInfo->localPos, tileInfo->localPos);
     std::swap(m_tileInfo->wordpPos, tileInfo->wordpPos);
@@ -398,7 +398,7 @@ void BaseMoveCtl::dragOneType() {
         SwitchItem(*this, *occupant);
     } else {
         occupant->moveToEmpty(way);
-        moveToEmpty(way);
+        moveToEmpty(way);  // its record stands now where the occupant was
     }
     Pushed(*occupant->m_itemInfo);
 }

@@ -134,10 +134,11 @@ private:
     Vec3 m_grip;     // from the finger to the item; it closes while the item is carried
     float m_height = 0, m_lean = 0;  // of what hangs in the hand, in parts of the item's height
     double m_clicktime = -10;    // of the last press
+    // How far a touch has got: each of these holds only while the one before it does.
     bool _onMouseDown = false;   // a finger is on it,
     bool m_lifted = false;       // has taken it up,
-    bool isMove = false;         // and carries it
-    bool islongclick = false;    // or rests on it, and its family is shown
+    bool isMove = false;         // and carries it.
+    bool islongclick = false;    // It rests on the item instead, whose family is shown.
     TaskRef m_longPress;
     Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it
 };

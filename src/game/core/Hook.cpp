@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <deque>
 
-void HookCalls::Insert(Entry entry) {
+bool HookCalls::Insert(Entry entry) {
     static auto& all = *new std::deque<List>;
     if (!m_calls)
         m_calls = &all.emplace_back(std::make_shared<std::vector<Entry>>());
@@ -13,6 +13,7 @@ void HookCalls::Insert(Entry entry) {
                                [](int order, const Entry& other) { return order < other.order; });
     calls->insert(at, std::move(entry));
     *m_calls = std::move(calls);
+    return true;
 }
 
 void HookCalls::Clear() {

@@ -28,7 +28,7 @@ protected:
     // Never changed in place: a running hook goes on over the list that it began with.
     using List = std::shared_ptr<const std::vector<Entry>>;
 
-    void Insert(Entry entry);
+    bool Insert(Entry entry);
     template <class Run>
     void ForEach(Run&& run) const {
         if (!m_calls)
@@ -54,13 +54,14 @@ class Hook<R(A...)> : public HookCalls {
 public:
     using Call = std::function<R(A...)>;
 
-    // For as long as the game runs
-    void Add(Call call) { Add(0, std::move(call)); }
-    void Add(int order, Call call) { Insert({order, false, nullptr, std::make_shared<Call>(std::move(call))}); }
+    // For as long as the game runs. True, so that a source can join in one line:
+    //     static const bool s_counts = Hooks::eachSecond.Add(CountDown);
+    bool Add(Call call) { return Add(0, std::move(call)); }
+    bool Add(int order, Call call) { return Insert({order, false, nullptr, std::make_shared<Call>(std::move(call))}); }
     // Ends with its owner.
-    void Add(Living* owner, Call call) { Add(0, owner, std::move(call)); }
-    void Add(int order, Living* owner, Call call) {
-        Insert({order, true, owner, std::make_shared<Call>(std::move(call))});
+    bool Add(Living* owner, Call call) { return Add(0, owner, std::move(call)); }
+    bool Add(int order, Living* owner, Call call) {
+        return Insert({order, true, owner, std::make_shared<Call>(std::move(call))});
     }
 
     R operator()(A... arguments) const {
@@ -99,10 +100,12 @@ class HookOf<Kind, R(A...)> : Hook<R(Kind, A...)> {
 public:
     using Call = std::function<R(A...)>;
 
-    void Add(Some<Kind> which, Call call) { Add(0, which, std::move(call)); }
-    void Add(Living* owner, Some<Kind> which, Call call) { Add(0, owner, which, std::move(call)); }
-    void Add(int order, Some<Kind> which, Call call) { Base::Add(order, Only(which, std::move(call))); }
-    void Add(int order, Living* owner, Some<Kind> which, Call call) { Base::Add(order, owner, Only(which, std::move(call))); }
+    bool Add(Some<Kind> which, Call call) { return Add(0, which, std::move(call)); }
+    bool Add(Living* owner, Some<Kind> which, Call call) { return Add(0, owner, which, std::move(call)); }
+    bool Add(int order, Some<Kind> which, Call call) { return Base::Add(order, Only(which, std::move(call))); }
+    bool Add(int order, Living* owner, Some<Kind> which, Call call) {
+        return Base::Add(order, owner, Only(which, std::move(call)));
+    }
     using Base::Clear;
     using Base::operator();
 

@@ -36,7 +36,7 @@ public:
     Rec<RedWorkerInfo> GetRedWorkByTime(int leftTime) const;
     Rec<RedWorkerInfo> GetRedWorkLongTime();
 
-    // Shown counters
+    // What the counters show, and tasks count. What the player owns stands in PlayInfo and changes first.
     void AddExp(int expNum);
     void AddCoin(int money);
     void AddDiamond(int diamond);

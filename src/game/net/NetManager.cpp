@@ -49,7 +49,7 @@ static void SaveSunTime() {
     if (Scene::Name() != "MainScene")
         return;
     Saved<Rec<PlayInfo>>& playInfo = GameData::Instance().playInfo;
-    playInfo->sunNengliangTime = Clock::Now();
+    playInfo->sunNengliangTime = App::LastSeen();
     playInfo.Save();
 }
 

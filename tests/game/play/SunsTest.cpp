@@ -83,6 +83,7 @@ TEST_F(SunsTest, TheyRestWhileThePlayerIsAway) {
     };
     player().sunNengliang = 10;
     Clock::Shift(1800);
+    Frames(1);
     leaveFor(20);
     EXPECT_EQ(player().sunNengliang, 10 + 20) << "the game need not end for it";
     Scene::Load("ZoomScene");

@@ -25,7 +25,7 @@ public:
     // Coasts
     static Rec<SeaboardConfig> GetSeaboardConfig(int seaboardid);
     static std::vector<Rec<SeaboardTileInfo>> GetSeaboardTileInfos(int type);
-    // What grows on a coast, from the first part to the last
+    // All that grows on a coast, from the first part to the last
     static Parts GetSeaboardActivityParts(int seaboardid);
     // What a stretch shows: the player's choice, or else what is being rebuilt there. 0 is the open sea.
     int CoastOn(int type) const;
@@ -40,8 +40,8 @@ public:
     // Building
     Rec<SeaboardRewardInfo> GetCurActivityPart() const;
     bool CanActivitySeaboard(const std::string& itemId) const;
-    void ActivitySeaboardParts();
-    bool ActivitySeaboardAllPart() const;
+    void ActivitySeaboardParts();  // adds the next one
+    bool ActivitySeaboardAllPart() const;  // whether all stand
     // The player has seen the last part come to its place: what has come of it is told.
     void TellBuilt();
 

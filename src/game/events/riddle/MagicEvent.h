@@ -66,7 +66,7 @@ public:
 
     Pot Riddle() const { return Pot({run->errorNum, run->trueList, run->allList, run->chosedList}); }
     std::vector<ItemReawrdInfo> Prize() const;
-    // The first two levels of a new player can't be lost.
+    // A new player's first two levels, in which whatever they choose is right
     bool IsLesson() const;
 
     // Moves of the player, saved at once

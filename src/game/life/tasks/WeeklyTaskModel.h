@@ -22,7 +22,7 @@ struct WeeklyStateInfo {
     void AfterLoad();
 };
 
-// The tasks of the week, drawn anew on Mondays and on the first of January.
+// The tasks of the week, drawn anew on Mondays.
 class WeeklyTaskModel : public Goals {
 public:
     static WeeklyTaskModel& Instance();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -73,7 +74,7 @@ void IsolaMapUI::OnHide() {
     BaseMainUI::OnHide();
     if (!m_landInfo || m_landInfo != Data().Island())
         return;
-    m_landInfo->sunNengliangTime = Clock::Now();
+    m_landInfo->sunNengliangTime = App::LastSeen();
     Data().SaveIsolaStateInfo();
 }
 

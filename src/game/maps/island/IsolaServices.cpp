@@ -42,7 +42,7 @@ static void RemindOfStamina(NoticeDataInfo& notice) {
 static void SaveSunTime() {
     if (!Scene::Name().starts_with("LandActivity") || !Data().IsolaIsOpen())
         return;
-    Data().Island()->sunNengliangTime = Clock::Now();
+    Data().Island()->sunNengliangTime = App::LastSeen();
     Data().SaveIsolaStateInfo();
 }
 

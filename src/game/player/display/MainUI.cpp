@@ -58,7 +58,7 @@ void MainUI::OnHide() {
     Hear(false);
     BaseMainUI::OnHide();
     auto& player = GameData::Instance().playInfo;
-    player->sunNengliangTime = Clock::Now();
+    player->sunNengliangTime = App::LastSeen();
     player.Save();
 }
 
