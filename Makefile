@@ -2,9 +2,11 @@
 # arithmetic is misused; that build has a folder of its own.
 BUILD := build$(if $(SANITIZE),-sanitized)
 
-.PHONY: run test bench build setup clean
+.PHONY: run test bench build configure setup clean
 
-run: build
+run: configure
+	@echo "Building the game; the first time takes some minutes."
+	@cmake --build $(BUILD) --target fablemere
 	$(BUILD)/fablemere $(ARGS)
 
 test: build
@@ -16,9 +18,11 @@ bench: build
 	$(BUILD)/play_bench
 	$(BUILD)/start_bench
 
-build: setup
-	@cmake -S . -B $(BUILD) -G Ninja -DSANITIZE=$(if $(SANITIZE),ON,OFF) >/dev/null
+build: configure
 	@cmake --build $(BUILD)
+
+configure: setup
+	@cmake -S . -B $(BUILD) -G Ninja -DSANITIZE=$(if $(SANITIZE),ON,OFF) >/dev/null
 
 setup:
 	@tools/setup.sh

@@ -7,9 +7,11 @@
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Glyphs.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Painter.h"
@@ -455,6 +457,23 @@ TEST_F(LabelTest, UnderstandsItsTagsAndLeavesPlainTextAlone) {
     EXPECT_EQ(Make("a\nb", {}).LineCount(), 2);
     EXPECT_FLOAT_EQ(Make("Re\u200Dd\uFE0F", {}).TextSize().x, plain) << "unseen characters take no room";
     EXPECT_FLOAT_EQ(Make("11:11", {}).TextSize().x, Make("20:48", {}).TextSize().x) << "a clock stands still";
+}
+
+TEST_F(LabelTest, NamesOfPlayersMayHoldArabicLettersAndEmoji) {
+    auto joined = [](const char* text) { return CharacterCount(Glyphs::Join(text)); };
+    EXPECT_EQ(Glyphs::Join("Zoë 茶 <b>"), "Zoë 茶 <b>");
+    EXPECT_EQ(joined("👨‍👩‍👧"), 1) << "a family is one picture";
+    EXPECT_EQ(joined("🇯🇵👍🏽1️⃣"), 3);
+    const std::string alone = Glyphs::Join("ب"), word = Glyphs::Join("ببب");
+    EXPECT_EQ(CharacterCount(word), 3);
+    EXPECT_FALSE(word.ends_with(alone)) << "the first letter stands at the right, and reaches out to the next one";
+    EXPECT_TRUE(Glyphs::Join("ب 21").ends_with(alone)) << "what follows stands at its left";
+    EXPECT_TRUE(Glyphs::Join("ب 21").starts_with(Glyphs::Join("ب 2").substr(0, 4))) << "but a number's digits keep their order";
+    EXPECT_EQ(CharacterCount(Glyphs::Join("\xF4\x90\x80\x80")), 1) << "no character, and no harm";
+    for (const char* name : {"محمد 🎈", "👑Ana"}) {
+        EXPECT_GT(Make(name, {}).TextSize().x, 40) << name;
+        Frames(1);
+    }
 }
 
 TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {

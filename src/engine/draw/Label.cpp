@@ -96,7 +96,8 @@ static bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 std::vector<Label::Piece> Label::Parse() const {
     std::vector<Piece> pieces;
     std::vector<Color> colors{m_color};
-    std::string_view text = m_text;
+    const std::string joined = Glyphs::Join(m_text);
+    std::string_view text = joined;
     while (!text.empty()) {
         size_t end = text.front() == '<' && !m_plain ? text.find('>') : std::string_view::npos;
         if (end != std::string_view::npos) {
@@ -337,7 +338,8 @@ void Label::Paint(Painter& painter) {
         const Glyph& glyph = Glyphs::Get(piece.character, pixels, step, outline);
         float x = float((across - step) / Glyphs::kSteps) + glyph.box.x;
         float y = float(std::lround(pen.y - below * scale)) + glyph.box.y;
-        painter.Draw(glyph.place, {x / scale, y / scale, glyph.box.w / scale, glyph.box.h / scale}, color);
+        painter.Draw(glyph.place, {x / scale, y / scale, glyph.box.w / scale, glyph.box.h / scale},
+                     glyph.coloured ? Color().WithAlpha(color.a / 255.f) : color);
     };
     // All shadows and rims first, so that none lies over a letter.
     int rim = std::min(int(std::lround(m_rimWidth * scale * Glyphs::kSteps)), 255);

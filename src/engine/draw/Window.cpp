@@ -146,7 +146,8 @@ bool Window::Screenshot(const std::string& file) {
         SDL_CreateRGBSurfaceWithFormat(0, int(size.x), int(size.y), 24, SDL_PIXELFORMAT_RGB24), SDL_FreeSurface);
     if (!picture)
         return false;
-    Uint32 format = picture->format->format;
-    return SDL_RenderReadPixels(s_renderer, nullptr, format, picture->pixels, picture->pitch) == 0 &&
-           IMG_SavePNG(picture.get(), file.c_str()) == 0;
+    constexpr int kQuality = 88;
+    if (SDL_RenderReadPixels(s_renderer, nullptr, picture->format->format, picture->pixels, picture->pitch) != 0)
+        return false;
+    return (file.ends_with(".jpg") ? IMG_SaveJPG(picture.get(), file.c_str(), kQuality) : IMG_SavePNG(picture.get(), file.c_str())) == 0;
 }

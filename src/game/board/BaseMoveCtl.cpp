@@ -5,7 +5,6 @@
 #include <set>
 
 #include "engine/core/Clock.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
@@ -16,10 +15,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
-#include "game/core/PlayerView.h"
-#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/ui/UITipsManager.h"
 
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
@@ -206,15 +202,13 @@ void BaseMoveCtl::LongClick() {
 }
 
 void BaseMoveCtl::StopLongClick() {
-    constexpr int kOtherSeason = 579;
     m_longPress.Stop();
     if (!std::exchange(islongclick, false))
         return;
     if (ItemTipsObjt)
         ItemTipsObjt->Destroy();
     EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 2));
-    if (m_itemInfo->kindType == ItemInfo::Seasonal && ToInt(m_itemInfo->itemType) != PlayerView::Now().seasonStage() + 40)
-        UITipsManager::ShowTextTips(Texts::Of(kOtherSeason), 2.5f);
+    TipsClosed();
 }
 
 // A second finger means the map: what was only touched is let go, what is carried waits.
@@ -353,12 +347,6 @@ DragMarks::Drop BaseMoveCtl::DropAt(Cell cell) const {
     if (cell.Key() == m_tileInfo->localPos)
         return DragMarks::Drop::Home;
     return FitsAt(cell) && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
-}
-
-void BaseMoveCtl::Pushed(const ItemInfo& occupant) {
-    constexpr int kFullyGrown = 65;
-    if (occupant.itemId == m_itemInfo->itemId && m_itemInfo->composeId.empty() && m_itemInfo->itemType == "2002")
-        Hooks::showTip(kFullyGrown);
 }
 
 bool BaseMoveCtl::CarryTo(Cell cell) {

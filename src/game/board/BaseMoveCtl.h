@@ -66,12 +66,13 @@ protected:
     virtual bool MayPress() const { return true; }
     virtual bool MayDrag() const;
     virtual bool MayShowTips() const { return !m_tileInfo->limit; }
+    virtual void TipsClosed() {}                          // the finger has left what it rested on
     virtual bool AsksForWildcard(const Merge& merge) const;  // before it is used up
     virtual void DragEventFun() {}                        // in every frame in which it is carried
     virtual bool MayDrop() const { return true; }         // where it is now
     virtual void dragOneType();
     virtual bool MoveToForItem() const { return false; }  // onto a cell that a large item covers
-    virtual void Pushed(const ItemInfo& occupant);        // that one makes way
+    virtual void Pushed(const ItemInfo&) {}               // that one makes way
     virtual Merge Outcome() const;
     virtual void Refused() {}                             // equal things that make nothing just now
     virtual void ComposeNewInfo(const Merge&) {}          // before anything is removed

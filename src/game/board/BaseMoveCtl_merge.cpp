@@ -208,13 +208,13 @@ void BaseMoveCtl::PlayHeChengSound(int made) const {
         const char *itemType, *itemId, *sound;
     };
     static const Row kSounds[] = {
-        {4, "", "", "merge_chest"},
-        {5, "22", "", "merge_gold"},
+        {ItemInfo::Chest, "", "", "merge_chest"},
+        {ItemInfo::Pickup, "22", "", "merge_gold"},
         {0, "", "1959", "merge_gold"},
-        {5, "23", "", "merge_gem"},
+        {ItemInfo::Pickup, "23", "", "merge_gem"},
         {0, "", "2019", "merge_gem"},
         {0, "", "2110", "merge_crystal_parts"},
-        {6, "", "", "merge_crystal_parts"},
+        {ItemInfo::Crystal, "", "", "merge_crystal_parts"},
         {0, "", "2090", "merge_crystal_parts"},
         {0, "", "2100", "merge_crystal_parts"},
         {0, "", "2080", "merge_crystal_parts"},

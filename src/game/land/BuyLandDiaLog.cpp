@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -41,6 +42,14 @@ static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& da
 
 int BuyLandDiaLog::NameOf(int mapType) { return mapType == 25 ? 1070 : mapType == 26 ? 1090 : 1110; }
 
+// The row says what players read, its key what the store takes.
+static bool HasOnePrice(const MapUnLockInfo& island) {
+    const std::string read = ToText(island.needMoney), taken = BuyLandDiaLog::PriceKeyOf(island.mapType);
+    if (read != taken)
+        LogWarn("island %d isn't sold: its row says %s, and the store takes %s", island.mapType, read.c_str(), taken.c_str());
+    return read == taken;
+}
+
 void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
     m_info = info;
     int type = info->mapType, name = NameOf(type), description = name + 10;
@@ -49,10 +58,11 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
     TextAt("view/descTf")->SetText(Texts::Of(description));
     Owner().Find("view/icon")->Get<Image>()->SetPicture("isle/" + ToText(type));
     Owner().Find("view/gemBtn")->SetActive(forGems);
-    Owner().Find("view/moneyBtn")->SetActive(!forGems);
+    const bool forMoney = !forGems && HasOnePrice(*info);
+    Owner().Find("view/moneyBtn")->SetActive(forMoney);
     if (forGems)
         TextAt("view/gemBtn/row/text")->SetText(ToText(info->needGem));
-    else
+    else if (forMoney)
         Owner().Find("view/moneyBtn")->Get<PayButton>()->Sell(PriceKeyOf(type), kGoods, [this] { CloseAction(); }, ToText(type));
 }
 

@@ -13,7 +13,7 @@ public:
     void OpenDescDlg();
 
     static int NameOf(int mapType);  // a language text
-    static const char* PriceKeyOf(int mapType) { return mapType == 25 ? "4.99" : "9.99"; }
+    static const char* PriceKeyOf(int mapType) { return mapType == 25 ? "4.99" : "9.99"; }  // in the store
 
 private:
     Rec<MapUnLockInfo> m_info;

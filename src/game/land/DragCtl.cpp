@@ -15,6 +15,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/PlayerView.h"
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -137,6 +138,13 @@ void DragCtl::dragOneType() {
 }
 
 // Some things are dropped on their like in the hope that they merge.
+// Whoever asks about a thing of another season hears when it can be used.
+void DragCtl::TipsClosed() {
+    constexpr int kOtherSeason = 579, kFamilies = 40;
+    if (m_itemInfo->kindType == ItemInfo::Seasonal && ToInt(m_itemInfo->itemType) != PlayerView::Now().seasonStage() + kFamilies)
+        UITipsManager::ShowTextTips(Texts::Of(kOtherSeason), 2.5f);
+}
+
 void DragCtl::Pushed(const ItemInfo& occupant) {
     constexpr int kMaterials = 1, kMoreMaterials = 2, kCowsLiveElsewhere = 251, kHensLiveElsewhere = 252;
     if (occupant.itemId != m_itemInfo->itemId)

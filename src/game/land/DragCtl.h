@@ -23,6 +23,7 @@ protected:
     bool MayPress() const override;
     bool MayDrag() const override;
     bool MayShowTips() const override;
+    void TipsClosed() override;
     bool AsksForWildcard(const Merge& merge) const override;
     void DragEventFun() override;
     bool MayDrop() const override;

@@ -56,7 +56,7 @@ void FuFeiDaoYu::ShowSign() {
     bool forGems = m_lockInfo->needGem > 0;
     m_panel->Find("price/icon")->SetActive(forGems);
     m_panel->Find("price/text")->Get<Label>()->SetText(
-        forGems ? ToText(m_lockInfo->needGem) : PayButton::PriceOf(BuyLandDiaLog::PriceKeyOf(mapType)));
+        forGems ? ToText(m_lockInfo->needGem) : PayButton::PriceOf(ToText(m_lockInfo->needMoney)));
 }
 
 // No half sign looks out from under the display's buttons.

@@ -256,6 +256,19 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     EXPECT_EQ(keeper(kLantern), nullptr) << "he has been glad, and is gone";
 }
 
+TEST_F(LandTest, AnIslandIsSoldOnlyForThePriceThatPlayersRead) {
+    constexpr int kLantern = 27;
+    auto isle = std::make_shared<MapUnLockInfo>(*GameModelManager::Instance().GetMainUnLock(kLantern));
+    auto isSold = [&] {
+        auto* dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog");
+        dialog->OpenUpDateDlg(isle);
+        return dialog->Owner().Find("view/moneyBtn")->Active();
+    };
+    EXPECT_TRUE(isSold());
+    isle->needMoney = 1.99f;
+    EXPECT_FALSE(isSold());
+}
+
 TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
     constexpr int kClover = 25, kCoins = 2;
     GameData::Instance().playInfoCtl.AddBuyLandType(kClover);

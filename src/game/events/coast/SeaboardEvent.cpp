@@ -43,12 +43,12 @@ SeaboardEvent& SeaboardEvent::Instance() {
     return event;
 }
 
-// The finished things of all lines
+// The finished things of all lines, of which the parts are built
 static EventItems::Items Loads() {
     EventItems::Items loads;
-    for (const char* coast : {"113", "115", "116", "123", "128"})
-        for (const char* last : {"24", "35", "46", "56", "66"})
-            loads.push_back(std::string(coast) + last);
+    for (const auto& part : s_parts.Rows())
+        if (part->needitemid != 0)
+            AddOnce(loads, ToText(part->needitemid));
     return loads;
 }
 
@@ -254,30 +254,36 @@ void SeaboardEvent::AddPoints(int parts) {
 }
 
 void SeaboardEvent::ActivitySeaboardParts() {
-    constexpr int kNextStretch = 8115;
     Rec<SeaboardRewardInfo> part = GetCurActivityPart();
     if (!part)
         return;
-    SeaboardInfo& run = Run();
-    int type = GetSeaboardConfig(run.seaboardid)->type;
-    run.activitypartids.push_back(part->id);
-    if (part->type == SeaboardRewardInfo::Decoration) {
-        state->AcquiredsSeaboard(run.seaboardid, type, 1);
-    } else if (part->type == SeaboardRewardInfo::Basis && BasisSeaboardComplete()) {
-        state->AcquiredsSeaboard(run.seaboardid, type, 0);
-        state->decorationseabaordids.at(size_t(type - 1)) = run.seaboardid;
-        state->isInDecorationing = true;
-        for (const auto& turn : state->seaboardOpenInfos)
-            turn->iscomplete = turn->iscomplete || turn->id == run.seaboardid;
-    }
-    if (LinePartsAllComplete()) {
-        ++run.line;
-        ChangeLine();
-        if (!ActivitySeaboardAllPart())
-            Hooks::showTip(kNextStretch);
-    }
+    Run().activitypartids.push_back(part->id);
+    if (part->type == SeaboardRewardInfo::Decoration)
+        state->AcquiredsSeaboard(Run().seaboardid, GetSeaboardConfig(Run().seaboardid)->type, 1);
+    else if (part->type == SeaboardRewardInfo::Basis && BasisSeaboardComplete())
+        AcquireCoast();
+    if (LinePartsAllComplete())
+        BeginNextLine();
     SaveTrack();
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}
+
+// It is the player's from now on, and shown on its stretch.
+void SeaboardEvent::AcquireCoast() {
+    const int coast = Run().seaboardid, type = GetSeaboardConfig(coast)->type;
+    state->AcquiredsSeaboard(coast, type, 0);
+    state->decorationseabaordids.at(size_t(type - 1)) = coast;
+    state->isInDecorationing = true;
+    for (const auto& turn : state->seaboardOpenInfos)
+        turn->iscomplete = turn->iscomplete || turn->id == coast;
+}
+
+void SeaboardEvent::BeginNextLine() {
+    constexpr int kNextStretch = 8115;
+    ++Run().line;
+    ChangeLine();
+    if (!ActivitySeaboardAllPart())
+        Hooks::showTip(kNextStretch);
 }
 
 // However the way there ends, for instance with a journey.

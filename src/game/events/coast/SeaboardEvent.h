@@ -91,6 +91,8 @@ private:
     bool IsOfUse(int line) const { return IsOpen() && Run().line <= line; }
     std::string FormOf(const ItemInfo& info) const;
     bool TakesAsNext(const ItemInfo& info, Vec3 from) const;
+    void AcquireCoast();
+    void BeginNextLine();
     void ChangeLine() const;
     bool PutMine() const;
     void Deliver(BaseItem& item);

@@ -1,6 +1,5 @@
 #include "game/maps/island/IsolaMove.h"
 
-#include "engine/core/Lists.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/SoundManager.h"
 #include "game/maps/island/IslandCells.h"
@@ -13,10 +12,12 @@ static const bool s_asks = [] {
     return true;
 }();
 
-// The statue, those who stand on the map, what can be repaired, and blockers
-bool IsolaMove::MayDrag() const {
-    static const std::string kStay[] = {"2006", "2010", "2011", "2012"};
-    return BaseMoveCtl::MayDrag() && !m_itemInfo->IsObstacle() && !Holds(kStay, m_itemInfo->itemType);
+bool IsolaMove::MayDrag() const { return BaseMoveCtl::MayDrag() && !m_itemInfo->IsObstacle(); }
+
+void IsolaMove::Pushed(const ItemInfo& occupant) {
+    constexpr int kFullyGrown = 65;
+    if (occupant.itemId == m_itemInfo->itemId && m_itemInfo->composeId.empty() && m_itemInfo->itemType == "2002")
+        Hooks::showTip(kFullyGrown);
 }
 
 void IsolaMove::OnRelease(const Touch& touch) {

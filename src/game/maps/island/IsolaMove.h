@@ -6,6 +6,7 @@
 class IsolaMove : public BaseMoveCtl {
 protected:
     bool MayDrag() const override;
+    void Pushed(const ItemInfo& occupant) override;
     void DragEventFun() override;
     void OnRelease(const Touch& touch) override;
 };

@@ -26,7 +26,8 @@ void MainUI::OnCreate() {
         m_popups->Welcome();
     });
     HeadModel::Instance().initInfoList();
-    Sounds::PlayMusic("bgm");
+    if (GameData::Instance().isChristmas == 0)  // feasts have a tune of their own
+        Sounds::PlayMusic("bgm");
     IdleHint::nothingInSight.Add(this, [this] { ShowWhatLeadsOn(); });
     After(&Owner(), 0.5f, &GuideDlg::Open);
 }

@@ -78,11 +78,12 @@ void SettingDlg::InitUI() {
 }
 
 void SettingDlg::PanelInit() {
-    if (tasktype == 1)
+    constexpr int kConsent = 1, kChangeName = 25, kChooseAvatar = 26;  // the tasks that lead here
+    if (tasktype == kConsent)
         PointAt("bottom/adareen");
-    else if (tasktype == 25)
+    else if (tasktype == kChangeName)
         PointAt("name");
-    else if (tasktype == 26)
+    else if (tasktype == kChooseAvatar)
         PointAt("headBtn");
 }
 

@@ -15,6 +15,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/player/start/DiskDlg.h"
 #include "game/player/start/FoundDialog.h"
 #include "game/player/start/LoadingUI.h"
 #include "game/player/start/PlayerAccount.h"
@@ -73,8 +74,10 @@ void LoadingScene::SetLandguageBack() {
     CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();
     PrivacyDlg::Ask([this] {
-        m_attempts.Begin();
-        AskIdentity();
+        DiskDlg::Tell([this] {
+            m_attempts.Begin();
+            AskIdentity();
+        });
     });
 }
 

@@ -6,12 +6,19 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/data/Store.h"
+#include "game/core/Texts.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(NetConnectFaile, BaseDialog, ClickRetryBtnEvent, ClickOfflineBtnEvent, ClickExitBtnEvent);
 
 void NetConnectFaile::Open(std::function<void()> retry, std::function<void()> offline) {
+    constexpr int kDiskIsFull = 150350, kMakeRoom = 90059;
     auto* dialog = DialogManager::Open<NetConnectFaile>("NetConnectFaile");
+    if (Store::Failing()) {  // so does the server that works on this device
+        dialog->TextAt("view/caitiao/title")->SetText(Texts::Of(kDiskIsFull));
+        dialog->TextAt("view/desc")->SetText(Texts::Of(kMakeRoom));
+    }
     dialog->m_retry = std::move(retry);
     dialog->m_offline = std::move(offline);
 }
