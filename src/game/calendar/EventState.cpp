@@ -21,7 +21,7 @@ void EventState::OnFirstFrame() {
         m_lead = lead->Get<Text>();
         m_leads = m_lead->GetText();
     }
-    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + shown->LeftTime(), [] { GiftTrack::changed(); });
+    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + (shown->IsOver() ? 0 : shown->LeftTime()), [] { GiftTrack::changed(); });
     GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }

@@ -13,7 +13,7 @@
 #include "game/core/Texts.h"
 
 COMPONENT(Host, Component, React, ClickHost);
-SETTINGS(Host, event, says, greets, calm);
+SETTINGS(Host, event, says, rests, greets, calm);
 
 namespace {
 // What whoever keeps an event's world says to a player who can take a gift, and when there is nothing more to do
@@ -38,6 +38,8 @@ void Host::OnFirstFrame() {
     Owner().Find("said")->SetAlpha(0);
     if (!Run(event))
         return;
+    if (rests)
+        stays = Texts::Of(rests);
     std::tie(m_points, m_needed) = Run(event)->Goal();
     m_nearly = IsNearly();
     GiftTrack::changed.Add(this, [this] { Look(); });

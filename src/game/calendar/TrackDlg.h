@@ -4,7 +4,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/RewardTrack.h"
 
-// The dialog of an event with a gift track. Its layout tells the event and has "view/gifts": in the template "world" the
+// The dialog of an event with a gift track. Its layout tells the event and has a RewardTrack: in the template "world" the
 // event fills the screen, in "trackdialog" it is a panel. An event that shows more derives from it.
 class TrackDlg : public BaseDialog {
 public:
@@ -18,7 +18,8 @@ protected:
     TimedEvent* Event() const { return TimedEvent::Of(event); }
     GiftTrack& Track() const { return dynamic_cast<GiftTrack&>(*Event()); }
 
+    Ref<RewardTrack> m_gifts = Owner().GetDown<RewardTrack>(true);
+
 private:
-    Ref<RewardTrack> m_gifts = Child("view/gifts");
     size_t m_steps = 0;
 };

@@ -53,7 +53,7 @@ void RewardTrack::Fill(int step, Object& cell) {
     if (&stand != &cell)
         ShowStand(step, stand);
     if (dress)
-        dress(step, cell);
+        dress(step, stand);
 }
 
 float RewardTrack::HeightOf(int step) const { return m_heights.empty() ? 0 : m_heights[size_t(step) % m_heights.size()]; }
@@ -132,12 +132,11 @@ Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
     const Object& window = m_list->Owner();
     Object* cell = m_list->CellOf(step);
     Object* reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
-    const Vec3 own = (reward ? reward : &window)->Position();
     const bool up = m_list->upwards;
     const float half = (up ? window.Size().y : window.Size().x) / 2;
     const float away = m_list->OffsetOf(MiddleOf(float(step + 1))) - window.Get<ScrollView>()->Offset();
-    const float inside = std::clamp(up ? -away : away, -half, half);
-    return up ? Vec3{own.x, window.ToWorld({0, inside}).y} : Vec3{window.ToWorld({inside, 0}).x, own.y};
+    const Vec2 place = reward ? window.ToLocal(reward->Position()) : up ? Vec2(0, -away) : Vec2(away, 0);
+    return window.ToWorld(up ? Vec2(place.x, std::clamp(place.y, -half, half)) : Vec2(std::clamp(place.x, -half, half), place.y));
 }
 
 void RewardTrack::ClickMark(int step) {

@@ -32,8 +32,8 @@ public:
     std::function<void(int step, bool paid)> take;  // saves that it is taken; what it is worth comes by itself
     std::function<void()> unlock;                   // a tap on a locked reward
     std::function<void(int step)> explain;          // a tap on what stands on the bar
-    std::function<void(int step, Object& cell)> dress;  // what else is seen of a step in its world
-    Signal<float> glides;                           // the steps that are shown as done, while the bar moves
+    std::function<void(int step, Object& stand)> dress;  // how a step looks in its world, or where it stands there
+    Signal<float> glides;                            // the steps that are shown as done, while the bar moves
 
     void SetSteps(std::vector<TrackStep> steps);
     // The steps that are done, and the part of the next: 2.5. The bar glides there from where it was last, and the

@@ -1,17 +1,35 @@
+#include <algorithm>
+#include <utility>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/missions/MissionEvent.h"
+#include "game/events/missions/WaterJet.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/SideButtons.h"
 
 namespace {
-// What has to be saved, place by place: each shows "trouble" until it is "over".
+// What has to be saved, place by place: each shows "trouble" until it is "over". One with a "task" has it in words, too.
 class MissionPlaces : public Component {
 public:
-    void Show(const MissionEvent& mission);
+    void Show(const MissionEvent& mission, int mended);
+    // Where help is needed next, in the world
+    Vec3 Next(int mended) const;
+    // The player sees how it is saved: what has been put out moves into its lamp.
+    void Save(int place);
+
+private:
+    static void ShowTask(Object& task, int text, bool mended, bool next);
 };
 
 // The places that are to be mended, and the gifts for it. At the end everybody is thanked.
@@ -25,10 +43,15 @@ public:
     void ClickClose();
 
 protected:
+    void InitUI() override;
     void Refresh() override;
     MissionEvent& Mission() const { return MissionEvent::Of(event); }
 
 private:
+    void ShowPlaces();
+    void ShowWater();
+
+    int m_shown = 0;  // places that the player sees mended
     Ref<MissionPlaces> m_places = Owner().GetDown<MissionPlaces>(true);
     Ref<ActButton> m_act = Child("view/act");
 };
@@ -49,26 +72,93 @@ COMPONENT(MissionDlg, TrackDlg, ClickGoBtn, ClickClose);
 COMPONENT(MissionThanks, BaseDialog);
 SETTINGS(MissionThanks, event);
 
+// What was saved since the player looked last is saved before their eyes.
+void MissionDlg::InitUI() {
+    constexpr float kLooks = 1.1f;
+    m_gifts->dress = [](int, Object& stand) {
+        if (Object* fountain = stand.Find("fountain"))
+            fountain->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
+    };
+    const int mended = Mission().HasRun() ? Mission().Mended() : 0;
+    m_shown = std::clamp(std::exchange(Mission().seen, mended), 0, mended);
+    if (m_shown < mended)
+        After(&Owner(), kLooks, [this, mended] {
+            for (int place = m_shown; place < mended; ++place)
+                m_places->Save(place);
+            m_shown = mended;
+            ShowPlaces();
+        });
+    if (auto* host = Owner().GetDown<Host>(true); host && Mission().HasRun() && Mission().AllMended())
+        host->says = EntryAt(Split(host->says, ' '), Host::Joy), host->greets = "cheer";
+    TrackDlg::InitUI();
+}
+
 void MissionDlg::Refresh() {
     TrackDlg::Refresh();
     if (!Mission().HasRun())
         return;
-    m_places->Show(Mission());
+    ShowPlaces();
     for (auto* picture : m_baseView->AllDown<ProgressPicture>())
         picture->Show(std::vector{float(Mission().Mended()) / float(Mission().GetKind().places)});
     bool goesOn = Mission().IsOpen() && !Mission().AllMended();
     m_act->Owner().SetActive(goesOn);
-    At<Object>("view/task").SetActive(goesOn);
-    TextAt("view/task/text")->SetText(Texts::Of(Mission().GetKind().firstText + Mission().Mended()));
+    if (Object* task = m_baseView->Find("task")) {
+        task->SetActive(goesOn);
+        task->Find("text")->Get<Label>()->SetText(Texts::Of(Mission().GetKind().firstText + Mission().Mended()));
+    }
 }
 
-void MissionPlaces::Show(const MissionEvent& mission) {
+void MissionDlg::ShowPlaces() {
+    m_places->Show(Mission(), m_shown);
+    const bool burns = m_shown < Mission().GetKind().places;
+    for (auto* jet : m_baseView->AllDown<WaterJet>(true)) {
+        jet->Owner().SetActive(burns);
+        if (burns)
+            jet->Aim(jet->Owner().ToLocal(m_places->Next(m_shown)));
+    }
+}
+
+void MissionPlaces::Show(const MissionEvent& mission, int mended) {
     for (int i = 0; i < Owner().ChildCount(); ++i) {
         Object& place = *Owner().ChildAt(i);
-        bool mended = i < mission.Mended();
-        place.Find("over")->SetActive(mended);
-        place.Find("trouble")->SetActive(!mended);
+        place.Find("over")->SetActive(i < mended);
+        place.Find("trouble")->SetActive(i >= mended);
+        if (Object* flame = place.Find("trouble/flame"))  // the water hits it
+            flame->Get<Image>()->SetPicture(i == mended ? "alarm/flame_oh" : "alarm/flame_grin");
+        if (Object* task = place.Find("task"))
+            ShowTask(*task, mission.GetKind().firstText + i, i < mended, i == mended);
     }
+}
+
+void MissionPlaces::ShowTask(Object& task, int text, bool mended, bool next) {
+    constexpr float kDone = 0.6f;
+    task.Get<Button>()->SetInteractive(next);
+    task.Get<Image>()->SetPicture(next ? "skin/btn_pay" : "skin/pill_dark");
+    task.Find("text")->Get<Label>()->SetText(Texts::Of(text));
+    task.Find("reward")->SetActive(!mended);
+    task.SetAlpha(mended ? kDone : 1);
+}
+
+Vec3 MissionPlaces::Next(int mended) const {
+    constexpr Vec2 kFace{-24, 44};  // the water comes from the left
+    Object& place = *Owner().ChildAt(std::min(mended, Owner().ChildCount() - 1));
+    const Object* flame = place.Find("trouble/flame");
+    return flame ? flame->ToWorld(kFace) : place.Position();
+}
+
+void MissionPlaces::Save(int place) {
+    constexpr float kSeconds = 0.9f, kLarge = 2.4f, kHigh = 130;
+    Object& saved = *Owner().ChildAt(place);
+    Object* flame = saved.Find("over/lamp/flame");
+    if (!flame)
+        return;
+    PunchScale(saved.Find("over/house"), 0.08f, kSeconds);
+    const Vec3 home = flame->LocalPosition(), from = flame->Parent()->ToLocal(saved.Find("trouble/flame")->Position());
+    flame->SetLocalPosition(from);
+    flame->SetLocalScale(kLarge);
+    ScaleTo(flame, 1, kSeconds);
+    PathTo(flame, {(from + home) * 0.5f + Vec3(0, kHigh), home}, kSeconds, true, true).SetEase(Ease::InOutSine);
+    Sounds::Play("lid_pop");
 }
 
 void MissionDlg::ClickGoBtn() {

@@ -51,6 +51,8 @@ public:
     // The last place is mended. A ship stays in the bay, for everybody to see.
     void Thank();
 
+    int seen = 0;  // mended places that the player has seen in its dialog, since the game's start
+
 protected:
     bool HasPlayed(int64_t start) const override;
     bool IsDone() const override;

@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
-#include "game/calendar/TrackDlg.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -13,18 +12,6 @@
 #include "game/ui/SideButtons.h"
 
 static Table<TiLiConfigInfo> s_gifts("tiliConfigList", "acitivtyExcel");
-
-namespace {
-// Whoever closes it takes along what is ready.
-class TiLiActivityDlg : public TrackDlg {
-public:
-    void ClickCloseEvent() {
-        ClickGetReward();
-        CloseAction();
-    }
-};
-}
-COMPONENT(TiLiActivityDlg, TrackDlg, ClickCloseEvent);
 
 static const bool s_model = Models::Add<TiLiActivity>(42);
 static const bool s_opener = DialogManager::Add("OpenTiLiActivityDlg", {

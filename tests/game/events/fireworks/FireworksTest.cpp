@@ -68,6 +68,21 @@ TEST_F(FireworksTest, ItsDialogLeadsToARocketThatIsReady) {
     EXPECT_FALSE(Scene::Find("FireworksDlg"));
 }
 
+TEST_F(FireworksTest, TheDragonHasAPieceForEachGiftThatIsReached) {
+    for (size_t reached : {0u, 5u, 9u}) {
+        SCOPED_TRACE(reached);
+        event.run->jifenSum = reached ? event.Gifts()[reached - 1].needed : 0;
+        event.Open();
+        Play(8);  // a whole one flies a round first
+        TakePicture("dragon" + ToText(int(reached)));
+        Object* dragon = Scene::Find("FireworksDlg/view/sky/dragon");
+        for (int piece = 1; piece <= 9; ++piece)
+            EXPECT_EQ(dragon->Find("fires/" + ToText(piece))->Alpha() > 0, piece <= int(reached)) << piece;
+        EXPECT_EQ(dragon->LocalPosition().x, 0);
+        Close("FireworksDlg");
+    }
+}
+
 TEST_F(FireworksTest, ItsThingsLeaveWithIt) {
     Object* rocket = Board().CreateItemByPosition("2276", {});
     const std::string cell = rocket->Get<BaseItem>()->Tile()->localPos;

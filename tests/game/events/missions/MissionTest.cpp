@@ -1,4 +1,6 @@
 #include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/core/Texts.h"
 #include "game/events/missions/MissionEvent.h"
 #include "game/events/missions/MissionSite.h"
 #include "game/land/ItemCreateManager.h"
@@ -84,6 +86,30 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         TimedEvent::EachSecond();
         EXPECT_FALSE(event.HasRun()) << "the same day doesn't begin again";
         CommondInfo::activityDic.Clear();
+    }
+}
+
+TEST_F(MissionTest, TheStreetTellsWhatIsToBeSavedAndWhatIsDone) {
+    constexpr int kFinished = 5103;
+    MissionEvent& fire = Begin(MissionEvent::kFire);
+    for (int saved : {0, 2, 6}) {
+        SCOPED_TRACE(saved);
+        fire.run->jifenSum = saved * MissionEvent::kPoints;
+        fire.Open();
+        Play(3);
+        TakePicture("street" + ToText(saved));
+        Object* view = Scene::Find("OutfireDlg/view");
+        Object* places = view->Find("village/places");
+        ASSERT_EQ(places->ChildCount(), 6);
+        for (int i = 0; i < 6; ++i) {
+            Object* house = places->ChildAt(i);
+            EXPECT_EQ(house->Find("task/text")->Get<Text>()->GetText(), Texts::Of(321 + i));
+            EXPECT_EQ(house->Find("task/reward")->Active(), i >= saved) << i;
+            EXPECT_EQ(house->Find("over")->Active(), i < saved) << i;
+        }
+        EXPECT_EQ(view->Find("act")->Active(), saved < 6);
+        EXPECT_EQ(view->Find("state/time")->GetDown<Text>(true)->GetText() == Texts::Of(kFinished), saved == 6);
+        Close("OutfireDlg");
     }
 }
 

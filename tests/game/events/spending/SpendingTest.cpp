@@ -4,6 +4,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/RewardTrack.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -77,6 +78,40 @@ TEST_F(SpendingTest, WhoClosesTheDialogTakesAlongWhatIsReady) {
     EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
     Play(1);
     EXPECT_EQ(Scene::Find("TiLiActivityDlg"), nullptr);
+}
+
+TEST_F(SpendingTest, HoneyCoversTheCellsOfTheGiftsThatAreReached) {
+    constexpr float kApart = 84, kHigh = 45;  // cells, and half of one
+    for (int id : {27, 28}) {
+        SCOPED_TRACE(id);
+        event.run.Clear();
+        CommondInfo::activityDic.Clear();
+        Announce(id);
+        Quiet();
+        const int reached = 3;
+        event.AddPoints(event.Gifts()[reached - 1].needed + 1);
+        Quiet();
+        event.Open();
+        Play(2);
+        TakePicture("bees" + ToText(id));
+        Object* hive = Scene::Find("TiLiActivityDlg/view/hive");
+        const float honey = hive->Find("surface")->LocalPosition().y;
+        std::vector<Vec2> cells;
+        for (int step = 0; step < int(event.Gifts().size()); ++step) {
+            Object* stand = hive->Find("gifts/list/content/" + ToText(step) + "/stand");
+            ASSERT_NE(stand, nullptr) << step;
+            const Vec2 cell = hive->ToLocal(stand->Position());
+            for (Vec2 other : cells)
+                EXPECT_GT((cell - other).Length(), kApart) << step;
+            EXPECT_EQ(cell.y + kHigh < honey, step < reached) << step;
+            cells.push_back(cell);
+        }
+        Ledger before = Owned();
+        TapOn("TiLiActivityDlg/view/hive/gifts/list/content/1/stand/free");
+        EXPECT_EQ(Owned()["1910"] - before["1910"], id == 27 ? 2 : 1);
+        EXPECT_FALSE(event.AnyReady()) << "all that are ready come at one tap";
+        Close("TiLiActivityDlg");
+    }
 }
 
 TEST_F(SpendingTest, WhatNobodyTookComesWithTheEnd) {

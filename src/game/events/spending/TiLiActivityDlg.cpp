@@ -1,0 +1,151 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/events/spending/TiLiSuns.h"
+#include "game/ui/ActButton.h"
+
+namespace {
+// A hive, cut open. Each gift has a cell, one higher than the other, and the honey stands between two of them just as far
+// as the stamina that was spent. Whoever closes it takes along what is ready.
+class TiLiActivityDlg : public TrackDlg {
+public:
+    void InitUI() override;
+    void ClickCloseEvent();
+    void ClickBather();
+    void ClickSleeper();
+
+protected:
+    void Refresh() override;
+
+private:
+    void ShowCell(int step, Object& stand);
+    int StepsInAll() const { return int(Track().Gifts().size()); }
+    // How high the honey stands when so many gifts are reached, and a part of the next
+    float Level(float done) const;
+    void Rise(float level);
+
+    Ref<Object> m_hive = Child("view/hive");
+    Ref<Image> m_honey = Child("view/hive/honey");
+    Ref<Object> m_surface = Child("view/hive/surface"), m_jet = Child("view/hive/jet"), m_bather = Child("view/hive/bather");
+    std::vector<bool> m_taken;
+    float m_level = 0;
+    bool m_hasHoney = false;
+};
+}
+COMPONENT(TiLiActivityDlg, TrackDlg, ClickCloseEvent, ClickBather, ClickSleeper);
+
+// The comb: a cell's half width, and how far one is from the next
+constexpr float kCell = 58, kRow = kCell * 0.866f, kColumn = kCell * 1.5f;
+constexpr float kFloor = -285, kLowest = -228, kHollow = 278;  // the hollow's floor, its first cell and half its width
+
+// From row to row it winds upwards; the last gift has the large cell under the roof.
+static Vec2 PlaceOf(int step, int steps) {
+    static constexpr int kColumns[] = {-2, -1, 0, 1, 2, 1, 2, 1};
+    constexpr int kRows = int(std::size(kColumns));
+    if (step == steps - 1)
+        return {0, kLowest + kRow * kRows + 16};
+    const int row = std::min(step, kRows - 1);
+    return {kColumn * float(kColumns[row]), kLowest + kRow * float(row)};
+}
+
+void TiLiActivityDlg::InitUI() {
+    m_gifts->dress = [this](int step, Object& stand) { ShowCell(step, stand); };
+    TrackDlg::InitUI();
+}
+
+void TiLiActivityDlg::ShowCell(int step, Object& stand) {
+    constexpr int kLong = 30;  // minutes that a sun shines
+    constexpr float kLarge = 1.22f;
+    const auto* gift = stand.Find("free")->Get<RewardCell>();
+    const bool taken = gift->GetState() == RewardCell::Taken, last = step == StepsInAll() - 1;
+    stand.SetPosition(m_hive->ToWorld(PlaceOf(step, StepsInAll())));
+    stand.SetLocalScale(last ? kLarge : 1);
+    stand.Find("sun")->SetActive(!taken && gift->Reward().itemId == TiLiSuns::kSun && gift->Reward().itemNum >= kLong);
+    stand.Find("mark")->SetActive(true);
+    m_taken.resize(size_t(StepsInAll()), taken);
+    if (taken && !m_taken[size_t(step)])  // it is closed with wax
+        PunchScale(stand.Find("done"), 0.2f, 0.5f);
+    m_taken[size_t(step)] = taken;
+}
+
+void TiLiActivityDlg::Refresh() {
+    constexpr int kClaim = 440;
+    constexpr float kRises = 0.9f;
+    TrackDlg::Refresh();
+    if (!Event()->HasRun())
+        return;
+    std::vector<int> needed;
+    int ready = 0;
+    for (const auto& gift : Track().Gifts()) {
+        needed.push_back(gift.needed);
+        ready += Track().StateOf(gift) == RewardCell::Ready;
+    }
+    At<ActButton>("view/claimBtn").Show(kClaim, "tasks/gift", ready);
+    At<Object>("view/claimBtn").SetActive(ready > 0);
+    const float level = Level(RewardTrack::Progress(Track().Points(), needed));
+    if (!std::exchange(m_hasHoney, true))
+        m_level = std::max(kFloor, level - kRow);
+    Tweens::KillId("honey", &Owner());
+    NumberTo(&Owner(), m_level, level, kRises, [this](float now) { Rise(now); }).SetEase(Ease::InOutSine).SetId("honey", &Owner());
+}
+
+float TiLiActivityDlg::Level(float done) const {
+    auto full = [this](int steps) { return steps == 0 ? kFloor : PlaceOf(steps - 1, StepsInAll()).y + kRow; };
+    const int whole = std::min(int(done), StepsInAll());
+    return whole == StepsInAll() ? full(whole) : std::lerp(full(whole), full(whole + 1), done - float(whole));
+}
+
+// The hollow narrows towards its roof. Who bathes keeps clear of the gifts, and who sleeps gets up in time.
+void TiLiActivityDlg::Rise(float level) {
+    constexpr float kRoof = 269, kWall = -245, kBent = 2.9f;  // how the hollow is drawn
+    constexpr float kLeft = -62, kRight = 186, kWakes = 20;
+    m_level = level;
+    const Object& honey = m_honey->Owner();
+    m_honey->SetFillAmount((level - honey.LocalPosition().y + honey.Size().y / 2) / honey.Size().y);
+    const float up = std::clamp((level - kWall) / (kRoof - kWall), 0.f, 1.f);
+    const float wide = std::pow(1 - std::pow(up, kBent), 1 / kBent);
+    m_surface->SetLocalPosition({0, level});
+    m_surface->SetLocalScale({wide, 1, 1});
+    m_jet->SetSize({m_jet->Size().x, std::max(0.f, m_jet->LocalPosition().y - level)});
+    m_hive->Find("rings")->SetLocalPosition({m_jet->LocalPosition().x, level});
+    const bool low = level < PlaceOf(2, StepsInAll()).y - kRow;
+    m_bather->SetLocalPosition({low ? kRight : kLeft, level});
+    const bool sleeps = level < m_hive->Find("bed")->LocalPosition().y - kWakes;
+    m_hive->Find("bed")->SetActive(sleeps);
+    m_hive->Find("awake")->SetActive(!sleeps);
+}
+
+void TiLiActivityDlg::ClickCloseEvent() {
+    ClickGetReward();
+    CloseAction();
+}
+
+// A somersault, and the honey splashes.
+void TiLiActivityDlg::ClickBather() {
+    constexpr float kSeconds = 0.7f, kHigh = 46;
+    Object* bee = m_bather->Find("bee");
+    if (Tweens::Running(bee))
+        return;
+    Sounds::Play("drop_object");
+    RotateTo(bee, 360, kSeconds).SetEase(Ease::InOutQuad).OnEnd([bee] { bee->SetLocalRotation(0); });
+    MoveLocalY(bee, bee->LocalPosition().y + kHigh, kSeconds / 2).SetLoops(2, Loop::BackAndForth);
+    m_bather->Find("splash")->SetActive(false);
+    After(m_bather, kSeconds, [this] { m_bather->Find("splash")->SetActive(true); });
+}
+
+// Somebody looks up for a moment, and goes on sleeping.
+void TiLiActivityDlg::ClickSleeper() {
+    constexpr float kLooks = 1.6f;
+    Object* bed = m_hive->Find("bed");
+    if (Tweens::Running(bed))
+        return;
+    Sounds::Play("snore_1");
+    bed->Find("eyes")->SetActive(true);
+    PunchScale(bed, 0.12f, 0.4f);
+    After(bed, kLooks, [bed] { bed->Find("eyes")->SetActive(false); });
+}
