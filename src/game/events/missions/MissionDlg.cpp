@@ -78,6 +78,7 @@ void MissionDlg::InitUI() {
     m_gifts->dress = [](int, Object& stand) {
         if (Object* fountain = stand.Find("fountain"))
             fountain->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
+        stand.Find("mark")->SetActive(true);
     };
     const int mended = Mission().HasRun() ? Mission().Mended() : 0;
     m_shown = std::clamp(std::exchange(Mission().seen, mended), 0, mended);

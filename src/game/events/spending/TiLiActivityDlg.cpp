@@ -67,6 +67,7 @@ void TiLiActivityDlg::ShowCell(int step, Object& stand) {
     stand.SetLocalScale(last ? kLarge : 1);
     stand.Find("sun")->SetActive(!taken && gift->Reward().itemId == TiLiSuns::kSun && gift->Reward().itemNum >= kLong);
     stand.Find("mark")->SetActive(true);
+    stand.Find("free/num")->SetActive(!taken);
     m_taken.resize(size_t(StepsInAll()), taken);
     if (taken && !m_taken[size_t(step)])  // it is closed with wax
         PunchScale(stand.Find("done"), 0.2f, 0.5f);
