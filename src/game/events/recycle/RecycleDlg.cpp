@@ -42,13 +42,13 @@ void RecycleDlg::OnShow() {
 void RecycleDlg::OnHide() { EventManager::removeEventListener(EventType::RECYCLETASKFRESH, {this, &RecycleDlg::OnFresh}); }
 
 // What has been washed so far is clean. The last one never got out of his clothes.
-static void Hang(int step, Object& cell) {
+static void Hang(int step, Object& stand) {
     constexpr int kClothes = 8;
     const auto& gifts = Week().GetRecycleRewards();
     if (step + 1 == int(gifts.size()))
         return;
     const bool clean = Week().run->cureScore >= gifts[size_t(step)]->needScore;
-    cell.Find("stand/free/cloth")->Get<Image>()->SetPicture("recycle/wash_" + ToText(step % kClothes + 1) + (clean ? "" : "_dirty"));
+    stand.Find("free/cloth")->Get<Image>()->SetPicture("recycle/wash_" + ToText(step % kClothes + 1) + (clean ? "" : "_dirty"));
 }
 
 // The bird hops along the line, which hangs a little.
@@ -66,7 +66,7 @@ void RecycleDlg::InitUI() {
         steps.push_back({{Week().GiftOf(*row)}, {}, ToText(row->needScore)});
     m_gifts->state = [](int step, bool) { return Week().StateOf(*Week().GetRecycleRewards()[size_t(step)]); };
     m_gifts->take = [](int step, bool) { Week().Claim(*Week().GetRecycleRewards()[size_t(step)]); };
-    m_gifts->dress = [](int step, Object& cell) { Hang(step, cell); };
+    m_gifts->dress = Hang;
     m_gifts->glides.Listen(this, [this](float) { SitDown(); });
     m_gifts->Owner().GetDown<RecyclingList>()->kind = [last = int(steps.size()) - 1](int step) { return step == last ? "last" : "cell"; };
     m_gifts->SetSteps(steps);
