@@ -89,7 +89,7 @@ void MissionDlg::InitUI() {
             m_shown = mended;
             ShowPlaces();
         });
-    if (auto* host = Owner().GetDown<Host>(true); host && Mission().HasRun() && Mission().AllMended())
+    if (auto host = Owner().GetDown<Host>(true); host && Mission().HasRun() && Mission().AllMended())
         host->says = EntryAt(Split(host->says, ' '), Host::Joy), host->greets = "cheer";
     TrackDlg::InitUI();
 }

@@ -61,7 +61,7 @@ void TiLiActivityDlg::InitUI() {
 void TiLiActivityDlg::ShowCell(int step, Object& stand) {
     constexpr int kLong = 30;  // minutes that a sun shines
     constexpr float kLarge = 1.22f;
-    const auto* gift = stand.Find("free")->Get<RewardCell>();
+    const auto gift = stand.Find("free")->Get<RewardCell>();
     const bool taken = gift->GetState() == RewardCell::Taken, last = step == StepsInAll() - 1;
     stand.SetPosition(m_hive->ToWorld(PlaceOf(step, StepsInAll())));
     stand.SetLocalScale(last ? kLarge : 1);

@@ -200,7 +200,7 @@ void SeasonRewardComplete::ClickCloseEvent() {
         return;
     Rewards::Fly({{2078, Now().StaminaFor(thing)}}, At<Object>("view/stamina").Position());
     CloseAction([] {
-        auto* queue = Scene::Find<PopupQueue>();
+        auto queue = Scene::Find<PopupQueue>();
         if (!queue || !queue->IsInDlgList(Season::kMade))
             Now().Open();
     });

@@ -115,7 +115,7 @@ TEST_F(RecycleTest, GemsBringAnotherErrandAtOnce) {
     };
     week.Open();
     Frames(40);
-    auto* question = ask();
+    auto question = ask();
     ASSERT_TRUE(question);
     question->ClickFreshBtn();
     Frames(40);

@@ -323,10 +323,10 @@ TEST_F(ValleyVisit, ATaskForAFindShowsWhatThatIsMergedFrom) {
     Model().taskInfos.Save();
     Enter();
     Settle();
-    auto* display = Scene::Find<ExplorMainUI>();
+    auto display = Scene::Find<ExplorMainUI>();
     display->ClickTask(kRope);
     Pass(0.5f);
-    auto* tips = Scene::Find<ExplorTaskNeedTips>();
+    auto tips = Scene::Find<ExplorTaskNeedTips>();
     ASSERT_TRUE(tips);
     EXPECT_EQ(tips->Owner().Find("content")->ChildCount(), int(Config::GetSameTypeItems(50006).size()));
     TakePicture("needtips");
