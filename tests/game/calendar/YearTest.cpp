@@ -169,7 +169,9 @@ protected:
         if (int day = days.run ? days.run->getRewardTimes : SignInEvent::kDays; days.WaitsToday() && days.Claim(day) && day < SignInEvent::kLast)
             Count(owed, {SignInEvent::RewardOf(day)});
         Collect();
-        // The tasks of day and week pay by themselves, too.
+    }
+    // They pay by themselves, too, also for the coins that an event brings at its end.
+    static void ForgetTasks() {
         DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList.clear();
         WeeklyTaskModel::Instance().weeklyStateInfo->m_weeklyTaskList.clear();
     }
@@ -178,6 +180,7 @@ protected:
         auto queue = Scene::Find<PopupQueue>();
         for (bool quiet = false; !quiet;) {
             Frames(33);
+            ForgetTasks();
             quiet = queue->DliListIsNull();
             for (Object* part : Scene::Find("Canvas")->Children())
                 if (part->Name() != "PrefabmainPanel") {

@@ -229,7 +229,8 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
         EXPECT_EQ(Owned(), expected);
         int chest = (first + day) % DailyStateInfo::chests;
         EXPECT_EQ(daily.CurrentChest(), chest);
-        EXPECT_EQ(daily.TakeChest(chest), daily.dailyStateInfo->dailyRewards[size_t(chest)]);
+        const std::string gift = ToText(daily.GiftOf(chest).itemId);  // pet cards, while there is an album
+        EXPECT_EQ(daily.TakeChest(chest), gift);
         Clock::Shift(CommonUtils::GetDayFreshLeft() + 8 * 3600);
         Enter();
         Frames(90);
