@@ -195,13 +195,18 @@ static void Pause(bool pause) {
 }
 
 static void HandleWindow(const SDL_WindowEvent& event) {
-    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
-        App::focused();
-    else if (event.event == SDL_WINDOWEVENT_MINIMIZED || event.event == SDL_WINDOWEVENT_HIDDEN)
-        Pause(true);
-    else if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_SHOWN ||
-             event.event == SDL_WINDOWEVENT_MAXIMIZED)
-        Pause(false);
+    switch (event.event) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN: Pause(true); break;
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_MAXIMIZED: Pause(false); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            Pause(false);
+            App::focused();
+            break;
+        default: break;
+    }
 }
 
 static void Handle(const SDL_Event& event) {

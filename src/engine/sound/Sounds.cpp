@@ -29,8 +29,8 @@ struct Effect {
 };
 
 struct SoundState {
-    bool wanted = false, open = false;
-    double tried = 0, pause = 2;  // when a device was looked for, and seconds until it is again
+    bool wanted = false, open = false, paused = false;
+    double tried = 0, pause = 1;  // when a device was looked for, and seconds until it is again, twice as long each time
     std::unordered_map<std::string, Effect> effects;
     std::set<std::string> fanfares;  // the music steps back behind them
     std::array<std::string, kChannels> playing;
@@ -80,6 +80,7 @@ static void OpenDevice() {
     s_sounds.pause = SoundState().pause;
     Mix_AllocateChannels(kChannels);
     Begin();
+    Sounds::Pause(s_sounds.paused);
 }
 
 static void EndMusic() {
@@ -283,6 +284,7 @@ void Sounds::Step() {
 }
 
 void Sounds::Pause(bool paused) {
+    s_sounds.paused = paused;
     if (!s_sounds.open)
         return;
     paused ? Mix_Pause(-1) : Mix_Resume(-1);
