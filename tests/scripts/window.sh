@@ -1,25 +1,64 @@
 #!/usr/bin/env bash
-# Plays the game in a real window on a small desktop, as somebody does who minimises it, pastes a name and whose sound comes
-# later, and says what it saw. Needs xvfb, openbox, xdotool, xclip, x11-utils and pulseaudio:
-#     tests/scripts/window.sh build/fablemere [FOLDER]     keeps pictures in FOLDER
+# Plays the game in a real window on a small desktop, as somebody does who minimises it and whose sound server starts later
+# and again, and says what it saw. Needs xvfb, openbox, xdotool, x11-utils and pulseaudio:
+#     tests/scripts/window.sh build/fablemere
 set -uo pipefail
 game=$(realpath "$1")
 data=$(mktemp -d)
-pictures=${2:-$data}
-mkdir -p "$pictures" "$data/run" && chmod 700 "$data/run"
-started=()
-trap 'kill "${started[@]}" 2>/dev/null; wait; rm -rf "$data"' EXIT
+export DISPLAY=:${SCREEN:-87} XDG_RUNTIME_DIR=$data HOME=$data
+processes=()
+trap 'kill "${processes[@]}" 2>/dev/null; wait; rm -rf "$data"' EXIT
+start() { "$@" >>"$data/log" 2>&1 & processes+=($!); }
 failed=0
-says() { # WHAT COMMAND…   whether it holds
-    if "${@:2}"; then echo "yes: $1"; else echo "NO: $1"; failed=1; fi
+check() { # WHAT COMMAND…
+    if "${@:2}"; then echo "yes  $1"; else echo "NO   $1"; failed=1; fi
+}
+sound() { # the sound server, for as long as it isn't ended
+    start pulseaudio -n --exit-idle-time=-1 --use-pid-file=no -L module-native-protocol-unix -L module-null-sink
+    server=$!
+}
+plays() { # within so many seconds
+    for ((i = 0; i < $1 * 2; i++)); do
+        pactl list sink-inputs 2>/dev/null | grep -q "Corked: no" && return
+        sleep 0.5
+    done
+    return 1
+}
+load() { # hundredths of a core that the game takes
+    local before after
+    before=$(awk '{print $14 + $15}' "/proc/$player/stat")
+    sleep 4
+    after=$(awk '{print $14 + $15}' "/proc/$player/stat")
+    echo $(((after - before) / 4))
+}
+fits() { # with its frame, on the desktop
+    xwininfo -frame -id "$window" | awk '/Corners/ {exit !($2 ~ /^\+[0-9]+\+[0-9]+$/ && $4 ~ /^-[0-9]+-[0-9]+$/)}'
 }
 
-export XDG_RUNTIME_DIR=$data/run HOME=$data
-exec {number}<> <(:)
-Xvfb -displayfd "$number" -screen 0 1280x720x24 2>/dev/null &
-started+=($!)
-read -r display <&"$number"
-export DISPLAY=:$display
-openbox 2>/dev/null &
-started+=($!)
+start Xvfb "$DISPLAY" -screen 0 1280x720x24
 sleep 1
+start openbox
+sleep 1
+start "$game" --data "$data/progress"
+player=$!
+window=$(xdotool search --sync --onlyvisible --name Fablemere | tail -1)
+sleep 6
+check "the window fits the desktop" fits
+sound
+check "a sound server that comes later is heard" plays 30
+kill "$server"
+sleep 1
+sound
+check "one that starts again, too" plays 10
+front=$(load)
+xdotool windowminimize "$window"
+sleep 1
+rest=$(load)
+check "minimised it takes next to nothing: $rest % of a core, $front % in front" test "$rest" -le 5
+check "and is silent" eval '! plays 1'
+xdotool windowactivate "$window"
+check "it goes on when it is back" plays 3
+kill "$player"
+wait "$player"
+check "and ends well" test $? = 0
+exit $failed
