@@ -273,8 +273,8 @@ TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
 }
 
 TEST_F(WidgetTest, AListCanGrowUpwards) {
-    Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1" margin="10"><set script="RecyclingList" field="upwards" value="1"/>
-        <set script="RecyclingList" field="reach" value="15"/><node name="content" w="200" h="10"><node name="cell" w="200" h="40"/></node></scroll>)");
+    Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1" upwards="1" margin="10" reach="15">
+        <node name="content" w="200" h="10"><node name="cell" w="200" h="40"/></node></scroll>)");
     auto view = scroll->Get<ScrollView>();
     auto list = scroll->Get<RecyclingList>();
     list->SetCount(20);

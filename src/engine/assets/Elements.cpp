@@ -120,6 +120,8 @@ static void AddScroll(Object& object, const Attributes& given) {
         list.columns = given.Whole("columns", 1);
         list.gap = given.Number("gap");
         list.margin = given.Number("margin");
+        list.upwards = given.Truth("upwards");
+        list.reach = given.Number("reach");
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/calendar/Host.h"
 
+#include <algorithm>
 #include <tuple>
 #include <utility>
 
@@ -8,6 +9,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/calendar/EventState.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -55,10 +57,17 @@ bool Host::IsNearly() const {
     return points < needed && float(points) >= kNearly * float(needed);
 }
 
+// Some events have a reward for everybody: the sight of their end. A gift it is not.
+static bool GiftIsReady(const TimedEvent& event) {
+    const auto* own = dynamic_cast<const HasGifts*>(&event);
+    return own ? std::ranges::any_of(own->AllGifts(), [](const NextGift& gift) { return gift.state == RewardCell::Ready; })
+               : event.HasReward();
+}
+
 Host::Mood Host::Greeting() const {
     constexpr int64_t kHour = 3600;
     const TimedEvent* shown = Run(event);
-    if (shown->HasReward())
+    if (GiftIsReady(*shown))
         return GiftWaits;
     if (shown->IsOver())
         return End;

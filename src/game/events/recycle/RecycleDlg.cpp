@@ -1,7 +1,7 @@
 #include "game/events/recycle/RecycleDlg.h"
 
 #include <algorithm>
-#include <cmath>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
@@ -51,13 +51,23 @@ static void Hang(int step, Object& stand) {
     stand.Find("free/cloth")->Get<Image>()->SetPicture("recycle/wash_" + ToText(step % kClothes + 1) + (clean ? "" : "_dirty"));
 }
 
-// The bird hops along the line, which hangs a little.
+// The bird follows the line, which hangs a little.
 void RecycleDlg::SitDown() {
-    constexpr float kHangs = 30, kHop = 34, kHeight = 12;
+    constexpr float kHangs = 30;
     Object& line = *m_gifts->Owner().Find("list/content/bar");
     Object& bird = *line.Find("knob");
-    const float part = line.Get<Slider>()->Value(), x = part * line.Size().x;
-    bird.SetLocalPosition({bird.LocalPosition().x, -4 * kHangs * part * (1 - part) + kHeight * std::abs(std::sin(x / kHop))});
+    const float part = line.Get<Slider>()->Value();
+    bird.SetLocalPosition({bird.LocalPosition().x, -4 * kHangs * part * (1 - part)});
+}
+
+// With new points it hops on.
+void RecycleDlg::Hop() {
+    constexpr float kHigh = 16, kHalfAHop = 0.1f;
+    constexpr int kWays = 6;
+    const int before = std::exchange(m_points, Week().run->cureScore);
+    Object* bird = m_gifts->Owner().Find("list/content/bar/knob/bird");
+    if (before >= 0 && before < m_points && !Tweens::Running(bird))
+        MoveLocalY(bird, kHigh, kHalfAHop).SetLoops(kWays, Loop::BackAndForth);
 }
 
 void RecycleDlg::InitUI() {
@@ -77,6 +87,7 @@ void RecycleDlg::InitUI() {
 
 void RecycleDlg::Refresh() {
     ShowNext();
+    Hop();
     std::vector<int> needed;
     for (const auto& row : Week().GetRecycleRewards())
         needed.push_back(row->needScore);

@@ -20,8 +20,10 @@ private:
     void Refresh();
     void ShowNext();
     void SitDown();
+    void Hop();
     void ShowErrand(int slot);
     void ShowOffer(int slot, Object& offer);
 
+    int m_points = -1;  // as the bird has heard
     Ref<RewardTrack> m_gifts = Owner().GetDown<RewardTrack>(true);
 };

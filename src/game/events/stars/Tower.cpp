@@ -21,6 +21,8 @@ constexpr float kStorey = 116;              // how high one is
 constexpr float kLeft = -135, kWide = 270;  // where its wall begins, and how wide it is
 constexpr float kSheet = 300;               // on which its pictures are drawn
 
+constexpr const char* kDragon = "dragon";   // he has the event's colour, and blinks
+
 void Tower::OnCreate() {
     m_folk = Split(folk, ' ');
     m_track->dress = [this](int level, Object& row) { Dress(level, row); };
@@ -66,8 +68,10 @@ void Tower::Furnish(int level, Object& storey, float part) const {
     storey.Find("roof")->SetActive(part >= 1 && level + 1 == int(m_folk.size()));
     Object* guest = storey.Find("guest");
     guest->SetActive(great && part >= 1);
+    const bool dragon = great && tenants[0] == kDragon;
     if (great)
-        guest->Get<Image>()->SetPicture(tenants[0] == "dragon" ? walls + "dragon" : "tower/" + tenants[0]);
+        guest->Get<Image>()->SetPicture(dragon ? walls + kDragon : "tower/" + tenants[0]);
+    guest->Find("lids")->SetActive(dragon);
     for (int window = 0; window < 3; ++window) {
         Object* shown = storey.Find("who" + ToText(window + 1));
         const std::string who = EntryAt(tenants, window);
@@ -90,14 +94,28 @@ void Tower::Settle(Object& storey, int level, float part) {
     edge->SetLocalPosition({kLeft + kWide * part, edge->LocalPosition().y});
 }
 
+// Whoever is at home leans out of the window.
+static void LookOut(const Object& row) {
+    for (const char* who : {"storey/who1", "storey/who2", "storey/who3", "storey/guest"})
+        if (Object* tenant = row.Find(who); tenant->Active() && !Tweens::Running(tenant))
+            PunchScale(tenant, 0.2f, 0.5f);
+}
+
 void Tower::Grow(float done) {
     const float before = std::exchange(m_done, done);
     if (done == before)
         return;
     auto rows = m_track->Owner().GetDown<RecyclingList>(true);
     for (int level = std::max(0, int(before)); level <= int(done); ++level)
-        if (Object* row = rows->CellOf(level))
+        if (Object* row = rows->CellOf(level)) {
             Dress(level, *row);
+            if (before >= 0 && level < int(done))
+                LookOut(*row);
+        }
+    if (done >= float(m_folk.size()) && !m_feast->Active()) {
+        m_feast->SetActive(true);
+        Start(Cheer());
+    }
     constexpr float kArm = 324;  // the crane's arm above the storey in work
     if (int(done) != int(before) || before < 0)
         MoveLocalY(m_crane, std::floor(done) * kStorey + kArm, before < 0 ? 0 : 0.6f);
@@ -120,15 +138,23 @@ void Tower::DropStar() {
         .Append(ScaleTo(m_star, 1, 0.4f).SetEase(Ease::OutBack));
 }
 
+// The whole house celebrates, one window after another.
+Task Tower::Cheer() {
+    constexpr int kNext = 5;
+    for (int level = 0;; level = (level + kNext) % int(m_folk.size())) {
+        co_await Seconds(0.35f);
+        if (Object* row = m_track->Owner().GetDown<RecyclingList>()->CellOf(level))
+            LookOut(*row);
+    }
+}
+
 void Tower::ClickHome(int level) {
     constexpr int kDragonNextDoor = 150403;
     Object* row = m_track->Owner().GetDown<RecyclingList>()->CellOf(level);
     if (!row || level >= int(m_done))
         return;
-    Sounds::Play("pop");
-    for (const char* who : {"who1", "who2", "who3", "guest"})
-        if (Object* tenant = row->Find("storey")->Find(who); tenant->Active() && !Tweens::Running(tenant))
-            PunchScale(tenant, 0.2f, 0.5f);
-    if (auto host = Owner().Parent()->GetDown<Host>(); host && EntryAt(m_folk, level) == "dragon")
+    Sounds::Play("object_tap");
+    LookOut(*row);
+    if (auto host = Owner().Parent()->GetDown<Host>(); host && EntryAt(m_folk, level) == kDragon)
         host->Say(Texts::Of(kDragonNextDoor));
 }

@@ -25,11 +25,12 @@ private:
     void Grow(float done);
     void Settle(Object& storey, int level, float part);
     void DropStar();
+    Task Cheer();
     std::string ToneOf(int level) const;
 
     float m_done = -1;
     std::vector<std::string> m_folk;
     Ref<RewardTrack> m_track = Owner().GetDown<RewardTrack>(true);
     Ref<Object> m_site = Child("site");  // the scaffold, the workers and the star: wherever they build
-    Ref<Object> m_star = Child("site/hook/star"), m_crane = Child("near/crane");
+    Ref<Object> m_star = Child("site/hook/star"), m_crane = Child("near/crane"), m_feast = Child("feast");
 };
