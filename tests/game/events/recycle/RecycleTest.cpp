@@ -115,6 +115,7 @@ TEST_F(RecycleTest, GemsBringAnotherErrandAtOnce) {
     };
     week.Open();
     Frames(40);
+    TakePicture("errands");
     auto question = ask();
     ASSERT_TRUE(question);
     question->ClickFreshBtn();
