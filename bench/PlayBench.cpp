@@ -26,6 +26,7 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/zoo/RoleData.h"
@@ -204,12 +205,13 @@ BENCHMARK(EventsBegin)->Iterations(1)->Unit(benchmark::kMillisecond);
 static void OpenFiftyDialogs(benchmark::State& state) {
     Name(100);
     Frames(200);
+    IsolaDataCtl::Instance().InitFixLandInfo();
     std::vector<std::pair<std::string, std::function<void()>>> dialogs;
     for (TimedEvent* event : TimedEvent::All())
         if (event->IsOpen())
             dialogs.emplace_back(event->GetPlan().dialog, [=] { event->Open(); });
     for (const char* name : {"OpenFindFaultDlg", "OpenTuJian", "SettingDlg", "DailyTaskDlg", "DialogShop", "PetDlg", "HeadDlg",
-                             "DressDlg", "EmailDlg", "WeeklyTaskDlg", "RankDlg", "MapDlg"})
+                             "DressDlg", "EmailDlg", "WeeklyTaskDlg", "RankDlg", "MapDlg", "OpenLandStarDlg"})
         dialogs.emplace_back(name, [=] { DialogManager::HasOpener(name) ? DialogManager::Call(name, 1) : DialogManager::Open(name); });
     std::string slow;
     Watch watch;

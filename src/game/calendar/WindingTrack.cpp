@@ -5,7 +5,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Painter.h"
-#include "engine/widgets/ScrollView.h"
 
 namespace {
 // Beads on a line that runs beside a winding track, and glide with its steps.
@@ -34,13 +33,12 @@ void WindingTrack::OnCreate() {
     for (const std::string& bend : Split(bends, ' '))
         if (auto parts = Split(bend, ','); parts.size() == 3)
             m_bends.push_back({.place = {float(ToDouble(parts[0])), float(ToDouble(parts[1]))}, .size = float(ToDouble(parts[2]))});
-    m_steps->fill = [this, fill = std::move(m_steps->fill)](int step, Object& cell) {
-        fill(step, cell);
-        ShowReached(step, *cell.Find("stand"));
-        Place(cell, float(step + 1));
+    dress = [this](int step, Object& stand) {
+        ShowReached(step, stand);
+        Place(stand, float(step + 1));
     };
     m_window->moved.Listen(this, [this] { Follow(); });
-    m_going->changed.Listen(this, [this](float) { Follow(); });
+    glides.Listen(this, [this](float done) { Travel(done); });
 }
 
 // Also before its gifts are taken. Numbers tell how far one has come.
@@ -53,8 +51,6 @@ void WindingTrack::ShowReached(int step, const Object& stand) const {
 }
 
 float WindingTrack::Pitch() const { return m_window->Content()->Find("cell")->Size().x + m_steps->gap; }
-float WindingTrack::First() const { return m_steps->margin + m_window->Content()->Find("cell")->Size().x / 2; }
-
 float WindingTrack::From() const { return m_window->Offset() / Pitch(); }
 
 WindingTrack::Spot WindingTrack::SpotOf(float step) const {
@@ -80,12 +76,11 @@ WindingTrack::Spot WindingTrack::SpotOf(float step) const {
     return spot;
 }
 
-void WindingTrack::Place(const Object& cell, float step) const {
+void WindingTrack::Place(Object& stand, float step) const {
     constexpr float kCrowded = 0.7f;  // of the way's end
     const Object& drawn = *m_window->Content()->Find("cell/stand");
     const Spot spot = SpotOf(step);
-    Object& stand = *cell.Find("stand");
-    const Vec2 middle = cell.LocalPosition().XY() + m_window->Content()->LocalPosition().XY() + stand.LocalPosition().XY();
+    const Vec2 middle = stand.Parent()->LocalPosition().XY() + m_window->Content()->LocalPosition().XY() + stand.LocalPosition().XY();
     for (int i = 0; i < stand.ChildCount(); ++i) {
         stand.ChildAt(i)->SetLocalPosition(spot.Beside(drawn.ChildAt(i)->LocalPosition().XY()) - middle);
         stand.ChildAt(i)->SetLocalScale(drawn.ChildAt(i)->LocalScale() * spot.size);
@@ -95,15 +90,17 @@ void WindingTrack::Place(const Object& cell, float step) const {
 }
 
 // Whoever travels there keeps away from the steps, and hurries past them.
-void WindingTrack::Follow() {
+void WindingTrack::Travel(float done) {
     constexpr float kLands = 0.9f;  // behind the last step
-    const float gone = m_going->Value() * m_going->Owner().Size().x;
-    const float done = gone < First() ? gone / First() : 1 + (gone - First()) / Pitch();
     const float part = done - std::floor(done) - 0.5f;
-    m_reached = std::min(std::floor(done) + 0.5f + 4 * part * part * part, float(m_steps->Count()) + kLands);
+    m_reached = done < float(m_steps->Count()) ? std::floor(done) + 0.5f + 4 * part * part * part : done + kLands;
+    Follow();
+}
+
+void WindingTrack::Follow() {
     for (int step = 0; step < m_steps->Count(); ++step)
-        if (const Object* cell = m_steps->CellOf(step))
-            Place(*cell, float(step + 1));
+        if (Object* cell = m_steps->CellOf(step))
+            Place(*cell->Find("stand"), float(step + 1));
     if (m_mover) {
         const Spot spot = SpotOf(m_reached);
         m_mover->SetLocalPosition(m_window->Owner().LocalPosition() + Vec3(spot.place));

@@ -5,9 +5,8 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/ui/RewardTrack.h"
-
-class ScrollView;
 
 // A track that winds into the distance: its steps glide along a curve through the window, and are small where it is far. The
 // layout shows them in a straight row; what stands beside a step there stands beside it on the way. Who travels on it is a
@@ -34,16 +33,15 @@ public:
     float room = 0;     // for the mover, in steps
 
 private:
-    float First() const;
     float Pitch() const;
     void ShowReached(int step, const Object& stand) const;
-    void Place(const Object& cell, float step) const;
+    void Place(Object& stand, float step) const;
+    void Travel(float done);
     void Follow();
 
     std::vector<Spot> m_bends;
     float m_reached = 0;
     Ref<RecyclingList> m_steps = Child("list");
     Ref<ScrollView> m_window = Child("list");
-    Ref<Slider> m_going = Child("list/content/bar");
     Ref<Object> m_mover = Child("mover");
 };

@@ -13,6 +13,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/Host.h"
+#include "game/calendar/WindingTrack.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -74,6 +75,7 @@ private:
     Rec<LandActivityInfo> m_landInfo = Data().Island();
     std::vector<Rec<LandStarLevelInfo>> m_starRewardList;
     bool m_isThere = Scene::Name().starts_with("LandActivity");
+    bool m_sails = false;
     Ref<RewardTrack> m_track = Child("view/track");
     Ref<IslandView> m_island = Child("view/island");
     Ref<Host> m_host = Child("view/shore/host");
@@ -233,9 +235,7 @@ void LandActivityDlg::Refresh() {
     ShowPass();
     At<Object>("view/goBtn").SetActive(!m_isThere);
     At<Object>("view/showBtn").SetActive(m_isThere);
-    int ready = 0;
-    for (int level = 1; level <= int(m_starRewardList.size()); ++level)
-        ready += IslandStars::StarGiftWaits(level, false) + IslandStars::StarGiftWaits(level, true);
+    const int ready = m_track->CountReady();
     At<Object>("view/claimBtn").SetActive(ready > 0);
     At<ActButton>("view/claimBtn").Show(kClaim, "tasks/gift", ready);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
@@ -262,12 +262,23 @@ void LandActivityDlg::ShowPass() {
     button.Find("price")->Get<Text>()->SetText(!IsPermanent() ? ToText(kPrice) : Texts::Of(Opens() ? kFree : kLocked));
 }
 
+// The boat takes the player over to the landing stage.
 void LandActivityDlg::ClickGoBtn() {
     constexpr int kFinished = 5103;
+    constexpr float kSails = 0.45f;
+    constexpr WindingTrack::Spot kStage{.place = {390, 132}, .size = 0.72f};
     if (IsOver())
-        Hooks::showTip(kFinished);
-    else
-        ChangToScene(IsolaDataCtl::SceneOf(*m_landInfo));
+        return Hooks::showTip(kFinished);
+    if (Closing() || std::exchange(m_sails, true))
+        return;
+    Object* boat = &At<Object>("view/track/mover");
+    boat->SetAlpha(1);
+    ScaleTo(boat, kStage.size, kSails);
+    MoveLocal(boat, kStage.place, kSails).SetEase(Ease::InOutSine);
+    After(&Owner(), kSails, [this] {
+        if (!Closing())
+            ChangToScene(IsolaDataCtl::SceneOf(*m_landInfo));
+    });
 }
 
 void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }

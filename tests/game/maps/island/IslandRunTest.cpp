@@ -58,6 +58,7 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     ASSERT_TRUE(Scene::Find("LandActivityDlg"));
     TakePicture("welcome");
     Scene::Find("LandActivityDlg")->Send("ClickGoBtn");
+    Play(0.6f);
     EXPECT_EQ(CommondInfo::NameScene, "LandActivity301Scene");
 
     Scene::Load("LandActivity301Scene");
