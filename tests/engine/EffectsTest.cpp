@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Particles.h"
 #include "engine/widgets/Effects.h"
+#include "engine/widgets/Motions.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/ScrollGridVertical.h"
 #include "engine/widgets/ScrollView.h"
@@ -194,4 +195,24 @@ TEST_F(EffectsTest, ALoaderBringsPicturesAndOpensScenesInPlaceOfOrBesideTheShown
     EXPECT_EQ(Scene::Root().ChildCount(), tops);
     EXPECT_EQ(loader.GetDependencyLoadStatus("gallery"), std::pair(0, 0));
     Layouts::Forget();
+}
+
+TEST_F(EffectsTest, WhatPassesComesGoesItsWayAndComesAgain) {
+    Object* smoke = Box(canvas);
+    smoke->SetLocalPosition({10, 20});
+    smoke->SetActive(false);
+    auto& passing = smoke->Add<Passing>();
+    passing.way = "50,30 100,0";
+    passing.seconds = 1;
+    passing.steady = true;
+    smoke->SetActive(true);
+    Frames(31);
+    EXPECT_NEAR(smoke->LocalPosition().x, 60, 8);
+    EXPECT_GT(smoke->LocalPosition().y, 40);
+    EXPECT_EQ(smoke->Alpha(), 1);
+    Frames(28);
+    EXPECT_NEAR(smoke->LocalPosition().x, 110, 8);
+    EXPECT_LT(smoke->Alpha(), 0.1f);
+    Frames(10);
+    EXPECT_LT(smoke->LocalPosition().x, 40) << "from its place";
 }

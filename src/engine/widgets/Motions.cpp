@@ -31,6 +31,7 @@ Task Passing::Pass() {
     thing->SetAlpha(0);
     co_await Seconds(first);
     for (;;) {
+        Tweens::Kill(thing);  // the last step of the way before would take it back there
         thing->SetLocalPosition(m_home);
         thing->SetLocalScale(from);
         ScaleTo(thing, to, seconds).SetEase(Ease::OutQuad);
