@@ -3,6 +3,7 @@
 #include <set>
 
 #include "EventTest.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/DocumentMember.h"
 #include "game/core/rows/ItemRows.h"
@@ -71,6 +72,12 @@ TEST_F(EveryEventTest, DialogsCanBeRead) {
                 continue;
             Play(1);
             LooksRight(*dialog);
+            for (Host* host : dialog->AllDown<Host>())
+                for (int mood : {Host::GiftWaits, Host::End}) {
+                    host->React(mood);
+                    Frames(25);
+                    LooksRight(*host->Owner().Find("said"));
+                }
             ++seen;
         }
     });

@@ -8,6 +8,7 @@
 #include "engine/data/Store.h"
 #include "game/calendar/EventItems.h"
 #include "game/events/Shores.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
@@ -143,6 +144,19 @@ TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
 TEST_F(DiceTest, CanBeReadInEveryLanguage) {
     Road().dice.TakeFree();
     ReadInManyLanguages({"DiceActivityDlg", "DiceScoreDlg", "DiceDescDlg", "DiceDescDlg1101", "DiceChapterOpen", "GetDicePanel"});
+}
+
+TEST_F(DiceTest, EachShoreIsExplained) {
+    constexpr int kRock = 2;
+    struct { int shore, text; } const kShores[] = {{DiceEvent::kBay, 7990}, {DiceEvent::kPier, 7984}};
+    for (const auto& [shore, text] : kShores) {
+        Road().run->childid = shore;
+        Object* help = DialogManager::Open("DiceDescDlg1101");
+        Play(1);
+        EXPECT_EQ(help->Find("view/pages/list/content")->ChildAt(kRock)->Find("text")->Get<Label>()->GetText(), Texts::Of(text));
+        help->Destroy();
+        Frames(2);
+    }
 }
 
 TEST_F(DiceTest, TheLastChapterComesAgainAndAgain) {

@@ -233,6 +233,9 @@ TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
     Clock::Shift(event.LeftTime() + 1);
     shop->Find("view/coins/buyBtn")->Get<Button>()->Click();
     EXPECT_EQ(player().gold, 1000);
+    const int brooms = event.run->removeItemNum;
+    event.TakeVideoBroom();
+    EXPECT_EQ(event.run->removeItemNum, brooms + 1) << "the video began in time";
     Play(1);
     EXPECT_EQ(Scene::Find("MagicGetRemoceItem"), nullptr);
     EXPECT_NE(Scene::Find("MagicDlg"), nullptr);

@@ -110,6 +110,26 @@ TEST_F(ZooVisit, TheFirstPetKnocksAtHome) {
     pets.data.Clear();
 }
 
+TEST_F(ZooVisit, WhoLeftBeforeTheGiftBushWasExplainedHearsOfItLater) {
+    constexpr int kStory = 2340, kItsLand = 6;
+    struct Heard : Living {
+        void Story(const EventData& event) { stories.push_back(event.data.To<int>()); }
+        std::vector<int> stories;
+    } heard;
+    EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
+    Settle();
+    Store::SetInt("zooBushGuide", 0);
+    Enter();
+    EXPECT_FALSE(Holds(heard.stories, kStory));
+    Zoo().AddUnlockType(kItsLand);
+    Enter();
+    EXPECT_TRUE(Holds(heard.stories, kStory));
+    Settle();
+    heard.stories.clear();
+    Enter();
+    EXPECT_FALSE(Holds(heard.stories, kStory)) << "once";
+}
+
 TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     Settle();
     const Cell place{-3, -5}, house{7, 4};
