@@ -592,6 +592,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          cloud->playInfo = std::make_shared<PlayInfo>();
          cloud->playInfo->playerLevel = 12;
          cloud->playInfo->gold = 14250;
+         cloud->rested = 12 * Clock::kDay;
          FoundDialog::Open(cloud, {});
      }},
     {"HowtoUpgrade", [] { HowtoUngradeDlg::Explain("865", HowtoUngradeDlg::InItsDialog); }},

@@ -152,3 +152,23 @@ TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
         Frames(1);
     }
 }
+
+TEST_F(SettingDlgTest, TheLocalMarketSignsInAfterAYesToItsTerms) {
+    Platfrom::Instance().IsChinese = true;
+    SettingDlg& settings = Open();
+    Object& view = *settings.Owner().Find("view");
+    EXPECT_TRUE(view.Find("account/wxLogin")->Shown());
+    EXPECT_FALSE(view.Find("account/connectBtn")->Shown());
+    settings.OnClickedWXLoginBtn();
+    EXPECT_TRUE(view.Find("bottom/chinese/mask")->Shown());
+    Frames(4 * 60);
+    EXPECT_FALSE(view.Find("bottom/chinese/mask")->Shown());
+    EXPECT_TRUE(CommondInfo::isLoginFoundOpen);
+    settings.OnClickedAgreeBtn();
+    settings.OnClickedWXLoginBtn();
+    Frames(60);
+    EXPECT_FALSE(CommondInfo::isLoginFoundOpen) << "uploads wait for the sign-in";
+    CommondInfo::isLoginFoundOpen = true;
+    EXPECT_TRUE(Open().Owner().Find("view/bottom/chinese/icon")->Shown()) << "it is remembered";
+    Platfrom::Instance().IsChinese = false;
+}
