@@ -17,10 +17,10 @@ sound() { # the sound server, for as long as it isn't ended
     start pulseaudio -n --exit-idle-time=-1 --use-pid-file=no -L module-native-protocol-unix -L module-null-sink
     server=$!
 }
-plays() { # within so many seconds
-    for ((i = 0; i < $1 * 2; i++)); do
-        pactl list sink-inputs 2>/dev/null | grep -q "Corked: no" && return
-        sleep 0.5
+plays() { # something that can be heard, within so many seconds
+    for ((i = 0; i < $1; i++)); do
+        [ "$(timeout 1 parec -d @DEFAULT_MONITOR@ 2>/dev/null | tr -d '\0' | head -c 1000 | wc -c)" = 1000 ] && return
+        sleep 0.2
     done
     return 1
 }
@@ -41,8 +41,8 @@ start openbox
 sleep 1
 start "$game" --data "$data/progress"
 player=$!
-window=$(xdotool search --sync --onlyvisible --name Fablemere | tail -1)
-sleep 6
+sleep 8
+window=$(xdotool search --onlyvisible --name Fablemere | tail -1)
 check "the window fits the desktop" fits
 sound
 check "a sound server that comes later is heard" plays 30
@@ -55,7 +55,7 @@ xdotool windowminimize "$window"
 sleep 1
 rest=$(load)
 check "minimised it takes next to nothing: $rest % of a core, $front % in front" test "$rest" -le 5
-check "and is silent" eval '! plays 1'
+check "and is silent" eval '! plays 2'
 xdotool windowactivate "$window"
 check "it goes on when it is back" plays 3
 kill "$player"

@@ -392,5 +392,13 @@ bool Store::Secure() {
     return sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
 }
 
-bool Store::Failing() { return State().failing; }
+// Others write there too, the game's own server first of all: it may be refused before the next change is.
+static bool IsDiskFull() {
+    constexpr uintmax_t kLeast = 256 << 10;
+    std::error_code error;
+    auto room = std::filesystem::space(std::filesystem::path(State().path).parent_path(), error);
+    return !error && room.available < kLeast;
+}
+
+bool Store::Failing() { return State().failing || IsDiskFull(); }
 bool Store::Locked() { return State().locked; }
