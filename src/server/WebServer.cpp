@@ -280,6 +280,8 @@ struct WebServer::Impl {
         constexpr double kFirstWord = 1;  // seconds
         if (!line.IsIdle())
             return Claim::IsAnswered;
+        if (line.isDeaf)
+            return Claim::Silent;
         if (line.reader.Head())
             return Claim::Asks;
         return line.who ? Claim::Served : now - line.since < kFirstWord ? Claim::New : Claim::Silent;
@@ -336,6 +338,7 @@ struct WebServer::Impl {
         if (stops)
             return false;
         line.works = true;
+        request.isLast |= lines.size() > kMostLines;  // who is told so sends nothing more that could be lost
         requests.Add({number, PlayerOf(line), line.address, std::move(request)});
         waiting.notify_one();
         return true;
