@@ -20,6 +20,8 @@
 using Shape = std::unique_ptr<FT_GlyphRec, decltype(&FT_Done_Glyph)>;
 
 namespace {
+enum Font { Latin, MoreLatin, Cjk, Arabic, Emoji, kFonts };
+
 struct FontState {
     FT_Library library = nullptr;
     std::vector<FT_Face> faces;  // in the order of Font; the first that has a character draws it
@@ -35,8 +37,6 @@ struct FontState {
 }
 
 static FontState s_fonts;
-
-enum Font { Latin, MoreLatin, Cjk, Arabic, Emoji, kFonts };
 
 // What Join gives: a font's own glyph. It takes a number that no character has.
 constexpr char32_t kFirstGlyph = 0x110000;
