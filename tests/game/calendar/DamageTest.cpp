@@ -89,8 +89,19 @@ protected:
                 CloseAll();
             }
     }
+    // Choices that stand in the store by themselves, and lead into tables
+    static void SpoilChoices(int oneIn) {
+        for (const char* key : {"reduceBuildBuyType", "fastFarmingBuyType", "enchantedPixiesBuyType", "threeChoseOneType", "growthFundGetNum",
+                                "arenaLevel", "orderSpeedState", "storyId", "taskId", "buyDiamondActId", "lotteryDrawline", "bxjt", "mbjt"})
+            if (Random::Range(0, oneIn) == 0)
+                Store::SetInt(key, int(Number()));
+        for (const char* key : {"HelpDropSaveInfo", "lockyunpay", "finishNowPaid", "landTiliBagType", "storiesDue", "owedPasses"})
+            if (Random::Range(0, oneIn) == 0)
+                Store::SetText(key, Words());
+    }
     // Spoils one record in so many, and plays on.
     void Begin(int records, int values) {
+        SpoilChoices(records);
         for (const auto& [key, text] : sound)
             Store::SetText(key, Random::Range(0, records) ? text : Spoil(text, values));
         Enter();

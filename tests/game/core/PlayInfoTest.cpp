@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/Coins.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -169,10 +170,13 @@ TEST_F(PlayInfoTest, SpentStaminaFeedsTasksAndEventsInTheirOrder) {
 TEST_F(PlayInfoTest, ShownCountersFeedTheTasksAndLeaveTheSavedOnes) {
     ctl.AddCoin(-50);
     EXPECT_EQ(Heard(), "daily 10 50; weekly 7 50; pass 2 50; event 3; ");
-    ctl.AddCoin(0);
-    EXPECT_EQ(Heard(), "daily 5; weekly 20; event 3; ");
-    EXPECT_EQ(data.UIInfo.gold, -50);
+    ctl.AddCoin(20);
+    EXPECT_EQ(Heard(), "event 3; ");
+    EXPECT_EQ(data.UIInfo.gold, -30);
     EXPECT_EQ(player().gold, 0);
+    Coins::Earn(20);
+    EXPECT_EQ(Heard(), "daily 5 20; weekly 20 20; ") << "when they are the player's, not when they are seen";
+    EXPECT_EQ(player().gold, 20);
     ctl.AddPlayInfoDiamond(100);
     ctl.AddPlayInfoDiamond(-30);
     EXPECT_EQ(player().zuanShi, 70);

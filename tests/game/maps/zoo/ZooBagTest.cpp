@@ -72,6 +72,25 @@ protected:
 };
 }
 
+TEST_F(ZooBagTest, AnAirshipShowsWhatIsStillOnBoard) {
+    constexpr int kFountain = 5280;
+    ZooCargo::Send({4011, kFountain, kFountain}, {-1, -1.5f}, true);
+    Enter();
+    Settle(4);
+    while (Map().hasIdleTile())
+        Board().CreateItemByItemId("5283", Cell{-3, -3}.Key(), {});
+    const Object& ship = Scene::Find<FeiJIItem>()->Owner();
+    Scene::Find<GameCameraCtl>()->ShowPlace(ship.Position());
+    Frames(30);
+    EXPECT_TRUE(ship.Find("view/count")->Active());
+    Input::Press(0, View::ToScreen(ship.Position() + Vec3(0, 0.5f)));
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Zoo()._airList.begin()->second, std::vector{4011}) << "the fountains need no room";
+    EXPECT_FALSE(ship.Find("view/count")->Active());
+}
+
 TEST_F(ZooBagTest, TheLessonAboutTheBagEndsWithSomebodyInIt) {
     constexpr const char* kLesson = "zooBagGuide";
     constexpr int kPutsBack = 2;
