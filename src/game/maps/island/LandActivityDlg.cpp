@@ -106,7 +106,7 @@ static float Sailed(float done) {
 }
 
 void LandActivityDlg::InitUI() {
-    if (!m_landInfo)
+    if (!m_landInfo || !IslandRows::GetLandActivityConfig(m_landInfo->activityId))
         return CloseAction();
     m_island->Show(m_landInfo->activityId);
     ShowHost();
