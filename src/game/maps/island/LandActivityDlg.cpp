@@ -68,6 +68,7 @@ private:
     void ShowNext();
     void ShowPass();
     void Refresh();
+    void ShowState();
     void TimeIsUp();
     void Unlock(const char* point);
     void OpenDiscountBuy();
@@ -137,7 +138,7 @@ void LandActivityDlg::InitUI() {
     const float part = IslandStars::LevelPart(), last = Info().starLastPro, level = float(Info().starLevel);
     const float before = part >= last ? level + last : std::max(0.f, level - 1 + last);
     m_island->ShowLevel(before);
-    Refresh();
+    ShowState();
     m_track->SetProgress(Sailed(level + part), Sailed(before));
     Info().starLastPro = part;
     Data().SaveIsolaStateInfo();
@@ -227,8 +228,12 @@ void LandActivityDlg::ClickTaiziFaDaJin() {
 }
 
 void LandActivityDlg::Refresh() {
-    const float done = float(Info().starLevel) + IslandStars::LevelPart();
     m_track->Refresh();
+    ShowState();
+}
+
+void LandActivityDlg::ShowState() {
+    const float done = float(Info().starLevel) + IslandStars::LevelPart();
     m_track->SetProgress(Sailed(done));
     m_island->ShowLevel(done);
     ShowNext();
