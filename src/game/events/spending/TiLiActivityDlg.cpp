@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
@@ -28,12 +29,13 @@ private:
     // How high the honey stands when so many gifts are reached, and a part of the next
     float Level(float done) const;
     void Rise(float level);
+    void Swim();
 
     Ref<Object> m_hive = Child("view/hive");
     Ref<Image> m_honey = Child("view/hive/honey");
     Ref<Object> m_surface = Child("view/hive/surface"), m_jet = Child("view/hive/jet"), m_bather = Child("view/hive/bather");
     std::vector<bool> m_taken;
-    float m_level = 0;
+    float m_level = 0, m_swimsTo = 0;
     bool m_hasHoney = false;
 };
 }
@@ -101,10 +103,9 @@ float TiLiActivityDlg::Level(float done) const {
     return whole == StepsInAll() ? full(whole) : std::lerp(full(whole), full(whole + 1), done - float(whole));
 }
 
-// The hollow narrows towards its roof. Who bathes keeps clear of the gifts, and who sleeps gets up in time.
+// The hollow narrows towards its roof. Who sleeps gets up in time.
 void TiLiActivityDlg::Rise(float level) {
-    constexpr float kRoof = 269, kWall = -245, kBent = 2.9f;  // how the hollow is drawn
-    constexpr float kLeft = -62, kRight = 186, kWakes = 20;
+    constexpr float kRoof = 269, kWall = -245, kBent = 2.9f, kWakes = 20;  // the first three are how the hollow is drawn
     m_level = level;
     const Object& honey = m_honey->Owner();
     m_honey->SetFillAmount((level - honey.LocalPosition().y + honey.Size().y / 2) / honey.Size().y);
@@ -114,11 +115,23 @@ void TiLiActivityDlg::Rise(float level) {
     m_surface->SetLocalScale({wide, 1, 1});
     m_jet->SetSize({m_jet->Size().x, std::max(0.f, m_jet->LocalPosition().y - level)});
     m_hive->Find("rings")->SetLocalPosition({m_jet->LocalPosition().x, level});
-    const bool low = level < PlaceOf(2, StepsInAll()).y - kRow;
-    m_bather->SetLocalPosition({low ? kRight : kLeft, level});
+    m_hive->Find("rings")->SetActive(m_jet->Size().y > kRow);
+    m_bather->SetLocalPosition({m_bather->LocalPosition().x, level});
+    Swim();
     const bool sleeps = level < m_hive->Find("bed")->LocalPosition().y - kWakes;
     m_hive->Find("bed")->SetActive(sleeps);
     m_hive->Find("awake")->SetActive(!sleeps);
+}
+
+// Who bathes keeps clear of the gifts that are still to come, and swims to where there is room.
+void TiLiActivityDlg::Swim() {
+    constexpr float kSeconds = 1;
+    constexpr std::pair<float, float> kPlaces[] = {{-180, 186}, {-80, -212}, {50, -62}};  // up to this level there
+    constexpr float kLast = -108;
+    auto place = std::ranges::find_if(kPlaces, [this](const auto& stretch) { return m_level < stretch.first; });
+    const float to = place == std::end(kPlaces) ? kLast : place->second;
+    if (std::exchange(m_swimsTo, to) != to)
+        MoveLocalX(m_bather, to, kSeconds).SetEase(Ease::InOutSine);
 }
 
 void TiLiActivityDlg::ClickCloseEvent() {
