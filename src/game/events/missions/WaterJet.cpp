@@ -89,9 +89,9 @@ void WaterJet::Splash(Painter& painter) const {
 void WaterJet::Paint(Painter& painter) {
     if (rainbow)
         return Rainbow(painter);
-    Band(painter, 0, 12, 34, {140, 214, 255, 150});
-    Band(painter, 0, 7, 22, {190, 235, 255, 235});
-    Band(painter, -2, 3, 8, {255, 255, 255, 255});
+    Band(painter, 0, 15, 52, {140, 214, 255, 160});
+    Band(painter, 0, 9, 34, {170, 228, 255, 245});
+    Band(painter, -3, 3, 11, {255, 255, 255, 255});
     Drops(painter);
     Splash(painter);
 }
