@@ -1,6 +1,7 @@
 #include "game/net/NetManager.h"
 
 #include <gtest/gtest.h>
+#include <httplib.h>
 
 #include <thread>
 
@@ -371,4 +372,29 @@ TEST_F(NetManagerTest, VideosDependOnTheClassOfPlayer) {
     platform.SetAdData({{row}, 1, 0});
     EXPECT_EQ(platform.GetMainSunVideoRate(), 20) << "a class stays";
     platform.SetAdData({});
+}
+
+TEST_F(NetManagerTest, TheLocalMarketHearsThatItsGameAsks) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    httplib::Server market;
+    std::string heard;
+    for (const char* path : {"/v1/account/add", "/v1/user/cancelAccount"})
+        market.Post(path, [&](const httplib::Request& request, httplib::Response& answer) {
+            for (const char* header : {"accesstoken", "country", "apptoken"})
+                heard += request.get_header_value(header) + ";";
+            answer.set_content(R"({"error":0})", "application/json");
+        });
+    const int port = market.bind_to_any_port("127.0.0.1");
+    std::thread serving([&] { market.listen_after_bind(); });
+    NetManager::SetServer("http://127.0.0.1:" + std::to_string(port) + "/", "k", "s");
+    Platfrom::Instance().IsChinese = true;
+    NetManager::UpdateBuyGoodsInfo({}, [](NetResult) {});
+    Settle();
+    NetManager::DeleteAccount([](NetResult) {});
+    Settle();
+    Platfrom::Instance().IsChinese = false;
+    market.stop();
+    serving.join();
+    const std::string token = CommondInfo::loginInfo->accesstoken;
+    EXPECT_EQ(heard, token + ";CN;;" + token + ";;;");
 }
