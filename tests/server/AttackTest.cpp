@@ -286,7 +286,7 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
         EXPECT_LT(middle, 100 * Crowding()) << crowd.name;
         EXPECT_LT(memory, 400) << crowd.name;
     }
-    auto hasLeft = [](const Player& leaver) { return Field(leaver.Ask("v1/user/index"), "msg") == "sign in first"; };
+    auto hasLeft = [](const Player& leaver) { return Field(leaver.Ask("v1/user/cancelAccount"), "msg") == "sign in first"; };
     for (auto begun = Clock::now(); !std::ranges::all_of(leavers, hasLeft) && Since(begun) < 60;)
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_TRUE(std::ranges::all_of(leavers, hasLeft));
