@@ -220,13 +220,18 @@ void LoadingScene::End() {
     m_patience.Stop();
 }
 
+static int WhyItWaits() {
+    constexpr int kStorageIsFull = 90059;
+    return Store::Failing() ? kStorageIsFull : kSlowText;
+}
+
 Task LoadingScene::Patience() {
     constexpr float kSlow = 4, kTooSlow = 8;
     // Whoever chooses between two progresses has all the time.
     auto waits = [] { return !Scene::Find<FoundDialog>(); };
     co_await Seconds(kSlow);
     if (waits())
-        loadUiItem->Say(kSlowText);
+        loadUiItem->Say(WhyItWaits());
     co_await Seconds(kTooSlow);
     co_await Until(waits);
     Failed();
@@ -234,7 +239,7 @@ Task LoadingScene::Patience() {
 
 void LoadingScene::Failed() {
     End();
-    loadUiItem->Say(kSlowText);
+    loadUiItem->Say(WhyItWaits());
     m_attempts.Failed(Owner(), [this, step = m_step] { (this->*step)(); }, [this] {
         CommondInfo::offline = true;
         LoadComplete();
