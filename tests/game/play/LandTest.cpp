@@ -53,6 +53,7 @@ protected:
 TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     using enum MapLockItem::LevelState;
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKOPEN);
+    player().isOpenExtraWorkerFirst = true;  // no offer comes over the clouds
     ItemCreateManager::Instance()->CreateItemByPosition("1900", {});
     for (int level : {area->needLevel, 12}) {
         player().playerLevel = level;
