@@ -37,12 +37,17 @@ void FairQueue::Turns::Done(size_t who, double turn, bool wasLarge, double secon
 void FairQueue::Add(Job job) {
     constexpr size_t kLarge = 1 << 20;
     job.request.isLarge = job.request.PlainSize() > kLarge;
-    m_waiting.push_back(std::move(job));
+    Wait(std::move(job));
 }
 
 void FairQueue::AddAgain(Job job) {
     job.request.isLarge = true;
-    m_waiting.push_back(std::move(job));
+    Wait(std::move(job));
+}
+
+void FairQueue::Wait(Job job) {
+    job.number = ++m_arrived;
+    m_waiting[{job.who, job.address, job.request.isLarge}].push_back(std::move(job));
 }
 
 bool FairQueue::MayBegin(const Job& job) const {
@@ -53,15 +58,19 @@ bool FairQueue::MayBegin(const Job& job) const {
 
 std::optional<FairQueue::Job> FairQueue::Take() {
     auto next = m_waiting.end();
-    for (auto job = m_waiting.begin(); job != m_waiting.end(); ++job) {
-        job->turn = {m_players.Next(job->who), job->who == kStrangers ? m_strangers.Next(job->address) : 0};
-        if (MayBegin(*job) && (next == m_waiting.end() || job->turn < next->turn))
-            next = job;
+    auto claimOf = [](const Job& job) { return std::pair(job.turn, job.number); };
+    for (auto kind = m_waiting.begin(); kind != m_waiting.end(); ++kind) {
+        Job& first = kind->second.front();
+        first.turn = {m_players.Next(first.who), first.who == kStrangers ? m_strangers.Next(first.address) : 0};
+        if (MayBegin(first) && (next == m_waiting.end() || claimOf(first) < claimOf(next->second.front())))
+            next = kind;
     }
     if (next == m_waiting.end())
         return std::nullopt;
-    Job job = std::move(*next);
-    m_waiting.erase(next);
+    Job job = std::move(next->second.front());
+    next->second.pop_front();
+    if (next->second.empty())
+        m_waiting.erase(next);
     m_players.Begin(job.who, job.turn.first, job.request.isLarge);
     if (job.who == kStrangers)
         m_strangers.Begin(job.address, job.turn.second, job.request.isLarge);

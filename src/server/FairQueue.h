@@ -1,10 +1,11 @@
 #pragma once
 
+#include <compare>
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <optional>
 #include <utility>
-#include <vector>
 
 #include "server/WebRequest.h"
 
@@ -20,6 +21,7 @@ public:
         size_t who = kStrangers, address = 0;
         WebRequest request;
         std::pair<double, double> turn = {};  // of the player, then of a stranger's address
+        int64_t number = 0;                   // in the order in which they have come
     };
     void Add(Job job);
     // It has turned out to be large.
@@ -48,9 +50,17 @@ private:
         std::map<size_t, Share> m_shares;  // of those who are ahead of the others
         double m_time = 0;
     };
+    void Wait(Job job);
     bool MayBegin(const Job& job) const;
 
-    std::vector<Job> m_waiting;
+    // A crowd is many of one kind, and only its first one is looked at.
+    struct Kind {
+        size_t who, address;
+        bool isLarge;
+        auto operator<=>(const Kind&) const = default;
+    };
+    std::map<Kind, std::deque<Job>> m_waiting;
+    int64_t m_arrived = 0;
     Turns m_players, m_strangers;
     int m_large = 0;  // that are being worked out
 };

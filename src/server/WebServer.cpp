@@ -293,11 +293,22 @@ struct WebServer::Impl {
         for (double now = Now(); const auto& [number, line] : lines)
             if (Claim claim = ClaimOf(line, now); !line.works && mayGo(claim))
                 slow.emplace_back(claim, line.since, number);
-        count = std::min(count, slow.size());
-        std::ranges::partial_sort(slow, slow.begin() + std::ptrdiff_t(count));
-        for (size_t i = 0; i < count; ++i)
-            Drop(lines.find(std::get<int64_t>(slow[i])));
-        return count;
+        std::ranges::partial_sort(slow, slow.begin() + std::ptrdiff_t(std::min(count, slow.size())));
+        slow.resize(std::min(count, slow.size()));
+        std::erase_if(slow, [this](const auto& one) {
+            auto line = lines.find(std::get<int64_t>(one));
+            bool stays = (std::get<Claim>(one) == Claim::Served || std::get<Claim>(one) == Claim::New) && HasSpoken(line->second);
+            if (!stays)
+                Drop(line);
+            return stays;
+        });
+        return slow.size();
+    }
+
+    // Their next word is here already, and will be read in a moment.
+    static bool HasSpoken(const WebLine& line) {
+        char first = 0;
+        return recv(line.socket, &first, sizeof first, MSG_PEEK) > 0;
     }
 
     // False when the line has ended.
@@ -338,7 +349,6 @@ struct WebServer::Impl {
         if (stops)
             return false;
         line.works = true;
-        request.isLast |= lines.size() > kMostLines;  // who is told so sends nothing more that could be lost
         requests.Add({number, PlayerOf(line), line.address, std::move(request)});
         waiting.notify_one();
         return true;

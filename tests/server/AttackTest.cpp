@@ -251,17 +251,17 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
          [&](size_t) { return "GET /" + picture + " HTTP/1.1\r\n\r\n"; }},
         {"120 half uploads under made-up names", 120,
          [&](size_t i) { return Request(save, "nobody" + std::to_string(i), large).substr(0, 2 << 20); }, true, true},
+        {"1000 lines of guests who sign in without end", 1000,
+         [&](size_t i) {
+             std::string device = "uuid: " + std::string(32, 'g') + std::to_string(i % 100) + "\r\n";
+             return Request("v1/token/visitor", "", "", device.c_str());
+         }},
         {"new guests without end", 60,
          [&, guest = 0](size_t) mutable {
              std::string many;
              for (int i = 0; i < 200; ++i)
                  many += Request("v1/token/visitor", "", "", ("uuid: " + std::string(32, 'n') + std::to_string(++guest) + "\r\n").c_str());
              return many;
-         }},
-        {"1000 lines of guests who sign in without end", 1000,
-         [&](size_t i) {
-             std::string device = "uuid: " + std::string(32, 'g') + std::to_string(i % 100) + "\r\n";
-             return Request("v1/token/visitor", "", "", device.c_str());
          }},
         {"20 guests with 7 tokens each read their progress", guests.size(),
          [&](size_t i) { return Request(read, guests[i].token, self(guests[i]), "Accept-Encoding: gzip\r\n"); }},

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <vector>
+
 // Numbers of the lines in the order in which they are served, each for so many seconds.
 static std::vector<int64_t> Served(FairQueue& queue, size_t count, double seconds) {
     std::vector<int64_t> lines;
