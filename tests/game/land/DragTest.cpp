@@ -8,7 +8,9 @@
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Veil.h"
 #include "game/board/BaseItem.h"
+#include "game/board/Floating.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/board/OrdinaryItem.h"
@@ -19,6 +21,7 @@
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/DragCtl.h"
+#include "game/land/IdleHint.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "tests/game/GameTest.h"
@@ -100,6 +103,56 @@ protected:
         Release();
     }
 };
+}
+
+namespace {
+struct Balloon : Floating {
+    void Clicked() override {}
+};
+}
+COMPONENT(Balloon, Floating);
+
+TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
+    Balloon& balloon = Object::Create("balloon")->Add<Balloon>();
+    Veil& veil = Object::Create("veil")->Add<Veil>();
+    const float unit = View::unit;
+    veil.Owner().SetLocalScale(unit);
+    struct Case {
+        const char* name;
+        Vec2 hole;
+        bool takes;
+    };
+    for (const Case& c : {Case{"three things to merge", {400, 260}, false}, {"the balloon itself", {130, 130}, true}}) {
+        SCOPED_TRACE(c.name);
+        veil.SetHole(Veil::Hole{Veil::Shape::Circle, {}, c.hole});
+        EXPECT_EQ(balloon.TakesPoint({}), c.takes);
+    }
+    veil.Owner().Destroy();
+    Frames(1);
+    EXPECT_TRUE(balloon.TakesPoint({}));
+}
+
+TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
+    auto showsInTime = [] {
+        for (int frame = 0; frame < 700; ++frame) {
+            Frames(1);
+            if (Scene::Find("ItemHand"))
+                return true;
+        }
+        return false;
+    };
+    for (int x = -4; x <= 4; ++x)
+        for (int y = -4; y <= 4; ++y)
+            if (x != 4 || y != 4)
+                Put((x + y) % 2 ? "60" : "100", Cell{x, y});
+    Board().Owner().Add<IdleHint>();
+    EXPECT_FALSE(showsInTime()) << "there is still a free cell";
+    Put("60", Cell{4, 4});
+    const auto before = Counts();
+    EXPECT_TRUE(showsInTime());
+    Frames(120);
+    EXPECT_EQ(Scene::Find("ItemHand"), nullptr);
+    EXPECT_EQ(Counts(), before) << "only pictures have moved";
 }
 
 TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
