@@ -21,20 +21,61 @@ Color TuJianTypeItem::Pale(Color colour, float part) { return Mix(colour, Color(
 
 namespace {
 
-// How a family lies on the page: in equal lines, with more room for each where there are few.
+// How a family lies on the page: in equal lines, with more room for each where there are few. Two chains that make something
+// together have a line each, and it stands where both end.
 struct Lines {
-    explicit Lines(size_t size) : count((int(size) + kMostInLine - 1) / kMostInLine), each((int(size) + count - 1) / count) {}
-    float Step() const { return kWidth / float(std::max(6, each)); }
+    static constexpr int kSecondChain = 11, kJoint = 21;  // places in the table
+
+    explicit Lines(const TuJianTypeItem::Family& family) {
+        int size = int(family.size());
+        joins = family.back()->paixu == kJoint;
+        if (joins) {
+            int first = int(std::ranges::count_if(family, [](const auto& entry) { return entry->paixu < kSecondChain; }));
+            ends = {first, size - 1};
+            each = std::max(first, size - 1 - first);
+        } else {
+            int count = (size + kMostInLine - 1) / kMostInLine;
+            each = (size + count - 1) / count;
+            for (int end = each; end < size + each; end += each)
+                ends.push_back(std::min(end, size));
+        }
+    }
+    float Height() const { return kTitle + kLine * float(ends.size()); }
+    float Step() const { return kWidth / float(std::max(6, each + 2 * joins)); }
+    bool IsJoint(int i) const { return joins && i == ends.back(); }
+    int LineOf(int i) const { return int(std::ranges::upper_bound(ends, i) - ends.begin()); }
+    int AlongOf(int i) const { return LineOf(i) == 0 ? i : i - ends[size_t(LineOf(i)) - 1]; }
     // On crests and in dips by turns, measured from the row's upper left corner.
     Vec2 PlaceOf(int line, float along) const {
         return {Step() * (along + 0.5f), -kTitle - kLine * (float(line) + 0.5f) - 14 * std::cos(along * 3.14159f)};
     }
-    int count, each;
+    Vec2 Joint() const { return {Step() * (float(each) + 1), -kTitle - kLine}; }
+    Vec2 PlaceOf(int i) const { return IsJoint(i) ? Joint() : PlaceOf(LineOf(i), float(AlongOf(i))); }
+    // From thing to thing; with two chains there and back again.
+    std::vector<Vec2> Path() const {
+        std::vector<Vec2> path;
+        auto follow = [&](int line, int length) {
+            for (float along = 0; along <= float(length - 1); along += 0.0625f)
+                path.push_back(PlaceOf(line, along));
+        };
+        if (ends.size() == 1 || joins)
+            follow(0, ends.front());
+        if (joins) {
+            path.insert(path.end(), {Joint() + Vec2(0, 14), Joint() - Vec2(0, 14)});
+            size_t joint = path.size();
+            follow(1, ends.back() - ends.front());
+            std::reverse(path.begin() + std::ptrdiff_t(joint), path.end());
+        }
+        return path;
+    }
+    std::vector<int> ends;  // of each line
+    int each = 0;
+    bool joins = false;
 };
 
 }  // namespace
 
-float TuJianTypeItem::HeightOf(const Family& family) { return kTitle + kLine * float(Lines(family.size()).count); }
+float TuJianTypeItem::HeightOf(const Family& family) { return Lines(family).Height(); }
 
 int TuJianTypeItem::Found(const Family& family) {
     return int(std::count_if(family.begin(), family.end(), [](const auto& entry) {
@@ -64,7 +105,7 @@ void TuJianTypeItem::UpdateTypeItem(const Family& family, int number) {
     Owner().SetSize({Owner().Size().x, HeightOf(family)});
     while (m_items->ChildCount() < int(family.size()))
         m_items->ChildAt(0)->Copy(m_items);
-    Lines lines(family.size());
+    Lines lines(family);
     Rect box = m_items->Box();
     Vec2 corner(box.x, box.y + box.h);
     for (int i = 0; i < m_items->ChildCount(); ++i) {
@@ -72,15 +113,15 @@ void TuJianTypeItem::UpdateTypeItem(const Family& family, int number) {
         item->SetActive(i < int(family.size()));
         if (!item->Active())
             continue;
-        int along = i % lines.each;
-        float size = std::min(lines.Step() - 2, 56 + 7 * float(along));
+        constexpr float kJointSize = 104;
+        float size = lines.IsJoint(i) ? kJointSize : std::min(lines.Step() - 2, 56 + 7 * float(lines.AlongOf(i)));
         item->Find("icon")->SetSize({size, size});
-        item->SetLocalPosition(Vec3(corner + lines.PlaceOf(i / lines.each, float(along))));
+        item->SetLocalPosition(Vec3(corner + lines.PlaceOf(i)));
         item->Get<TuJIanItem>()->UpdateItem(family[size_t(i)], Pale(colour, 0.5f));
     }
-    std::vector<Vec2> path;
-    for (float along = 0; lines.count == 1 && along <= float(lines.each - 1); along += 0.0625f)
-        path.push_back(corner + lines.PlaceOf(0, along) + Vec2(0, -20));
+    std::vector<Vec2> path = lines.Path();
+    for (Vec2& point : path)
+        point = corner + point + Vec2(0, -20);
     m_path->SetTint(Pale(colour, 0.78f));
     m_path->SetPoints(path);
 }

@@ -84,3 +84,21 @@ TEST_F(TuJianTest, EveryPageOpens) {
     TuJianDialog::otherBooks.Add(&listener, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
     EXPECT_TRUE(TuJianDialog::GiftWaits(1));
 }
+
+// The bricks and the cows have a line each, and the barn that both make stands behind their ends.
+TEST_F(TuJianTest, TwoChainsLeadToWhatTheyMakeTogether) {
+    for (const char* itemId : {"1090", "1100", "1110", "1030", "1120"})
+        Meet(itemId);
+    auto list = Open()->GetDown<RecyclingList>();
+    auto families = BookRows::GetTuJianTypeList(TuJianDialog::EntriesOf(3));
+    auto barnParts = std::ranges::find_if(families, [](const auto& family) { return family.back()->itemId == "1120"; });
+    auto things = list->CellOf(int(barnParts - families.begin()))->AllDown<TuJIanItem>();
+    ASSERT_EQ(things.size(), 8u);
+    auto place = [&](size_t i) { return things[i]->Owner().Position(); };
+    const Vec3 frame = place(2), milk = place(6), barn = place(7);
+    EXPECT_GT(frame.y, barn.y);
+    EXPECT_LT(milk.y, barn.y);
+    EXPECT_GT(barn.x, milk.x);
+    EXPECT_EQ(place(0).x, place(3).x) << "each chain begins a line";
+    TakePicture("bookfarm");
+}
