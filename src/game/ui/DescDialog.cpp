@@ -17,6 +17,11 @@ void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title, con
     TextAt("view/okBtn/row/text")->SetText(Texts::Of(title == kGoodToKnow ? kGo : kGotIt));
 }
 
+void DescDialog::Add(const std::string& text) {
+    Text* desc = TextAt("view/desc");
+    desc->SetText(desc->GetText() + "\n" + text);
+}
+
 void DescDialog::ClickOkBtn() {
     if (Closing())
         return;

@@ -8,6 +8,8 @@ public:
     // The description is a language text's number. Long ones read better from the left;
     // its "|param1|" is the picture of the item given.
     void UpdateDesc(const std::string& desc, bool isleft, int title, const std::string& itemId = "");
+    // Below the description, such as how many the player has
+    void Add(const std::string& text);
     void ClickOkBtn();
 
     std::function<void()> callBack;

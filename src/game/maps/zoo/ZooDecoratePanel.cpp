@@ -56,14 +56,6 @@ static bool IsOnSale(int itemId) {
     return std::ranges::any_of(Zoo()._shopGoods, [=](const auto& section) { return section.Has(itemId); });
 }
 
-// On the board, or on their way there
-static int InUse(int itemId) {
-    auto count = std::ssize(ZoomItemCreateCtl::OnOpenLand(itemId));
-    for (const auto& [key, cargo] : Zoo()._airList)
-        count += std::ranges::count(cargo, itemId);
-    return int(count);
-}
-
 // The list: what is on sale, what one has, and the others
 
 void ZooDecoratePanel::InitUI() {
@@ -132,7 +124,7 @@ void ZooDecoratePanel::MessageInit(int itemId) {
     constexpr int kInUse = 1707;
     ChooseItemId = itemId;
     bool known = Zoo().IsInDecorateList(itemId);
-    int stored = Zoo()._decorateList.Get(itemId), used = InUse(itemId);
+    int stored = Zoo()._decorateList.Get(itemId), used = ZoomItemCreateCtl::InUse(itemId);
     auto& icon = At<Image>("view/message/icon");
     icon.SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
     icon.SetLook(known ? Look::Normal : Look::Grey);

@@ -11,6 +11,7 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMessages.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/shop/goods/GoodsShop.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
@@ -28,6 +29,7 @@ public:
     int Bought(const ShopInfo& ware) const override { return CountOf(ware); }
     void AddBought(const ShopInfo& ware) override;
     bool CountsForTasks() const override { return false; }
+    std::string Remark(const ShopInfo& ware) const override;
     void Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) override;
 
 protected:
@@ -104,6 +106,16 @@ void ZooShopPanel::AddBought(const ShopInfo& ware) {
     RoleData::SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
     ShowState();
+}
+
+// How many of a decoration the player has, wherever they are
+std::string ZooShopPanel::Remark(const ShopInfo& ware) const {
+    constexpr int kYouHave = 150700;
+    if (ware.type != Decorations)
+        return "";
+    int itemId = ToInt(ware.forSell.front());
+    return Replace(CommonUtils::SetLanguageText(kYouHave), "|param1|",
+                   ToText(Zoo()._decorateList.Get(itemId) + ZoomItemCreateCtl::InUse(itemId)));
 }
 
 // Paw coins

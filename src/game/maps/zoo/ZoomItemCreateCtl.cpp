@@ -136,6 +136,13 @@ ItemCreateFactory::Items ZoomItemCreateCtl::OnOpenLand(int itemId) {
     return items;
 }
 
+int ZoomItemCreateCtl::InUse(int itemId) {
+    auto count = std::ssize(OnOpenLand(itemId));
+    for (const auto& [key, cargo] : Zoo()._airList)
+        count += std::ranges::count(cargo, itemId);
+    return int(count);
+}
+
 bool ZoomItemCreateCtl::HasRoomForLarge(Cell anchor) const {
     return std::ranges::all_of(BaseMoveCtl::Square(anchor), [this](Cell cell) { return Map().IsInIdleList(cell.Key()) >= 0; });
 }

@@ -34,6 +34,8 @@ public:
     static void AddExperience(int count, Vec3 from);
     // All of a kind that stand where the player has got to
     static Items OnOpenLand(int itemId);
+    // So many are on the board, or on their way there.
+    static int InUse(int itemId);
     // A large thing stands on a square of four cells; the first carries it.
     bool HasRoomForLarge(Cell anchor) const;
     Object* CreateLarge(const std::string& itemId, Cell anchor);

@@ -145,9 +145,13 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
 
 void BuyCaiLiaoItem::ClickDescBtn() {
     constexpr int kAbout = 1280, kBox = 1, kText = 2;
-    if (m_row->showType == kText)
-        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(m_row->desc, false, kAbout);
-    else if (m_row->showType == kBox)
+    if (m_row->showType == kText) {
+        auto* about = DialogManager::Open<DescDialog>("DialogDec");
+        about->UpdateDesc(m_row->desc, false, kAbout);
+        auto shop = Owner().GetUp<GoodsShop>();
+        if (std::string remark = shop ? shop->Remark(*m_row) : ""; !remark.empty())
+            about->Add(remark);
+    } else if (m_row->showType == kBox)
         DialogManager::Open<BoxDescDialog>("DialogBoxDesc")->UpdateDescItem(m_row->forSell.at(0));
     else if (auto dialog = Owner().GetUp<BaseDialog>())
         dialog->ClickDescPage(ItemRows::GetItemInfoById(m_row->forSell.at(0)), &Owner());

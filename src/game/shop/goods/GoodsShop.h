@@ -20,6 +20,8 @@ public:
     virtual int Bought(const ShopInfo& row) const { return ShopModel::Instance().GetCaiLiaoBuyTime(row); }
     virtual void AddBought(const ShopInfo& row) { ShopModel::Instance().AddBuyTime(row); }
     virtual bool CountsForTasks() const { return true; }
+    // What it adds to the description of a ware
+    virtual std::string Remark(const ShopInfo& /*row*/) const { return ""; }
     // Takes a price that isn't in gems, for a ware.
     virtual void Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) { Wallet::Pay(price, ware, std::move(give)); }
 

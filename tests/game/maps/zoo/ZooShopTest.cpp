@@ -85,6 +85,20 @@ TEST_F(ZooShopTest, WhatIsSoldIsExplained) {
     }
 }
 
+TEST_F(ZooShopTest, ADecorationTellsHowManyOneHas) {
+    Zoo()._shopGoods[Zoo()._shopGoods.size() - 2] = {};
+    Zoo()._shopGoods[Zoo()._shopGoods.size() - 2][5281] = 0;
+    Zoo()._decorateList[5281] = 1;
+    Zoo()._airList["1,2,0$5%0"] = {5281, 3210, 5281};
+    Shop().ChangePage(3);
+    Frames(2);
+    Ware("5281")->ClickDescBtn();
+    Frames(30);
+    EXPECT_NE(Scene::Find("DialogDec")->Find("view/desc")->Get<Text>()->GetText().find("You have: 3"), std::string::npos);
+    LooksRight(*Scene::Find("DialogDec"));
+    TakePicture("zoodecoration");
+}
+
 TEST_F(ZooShopTest, PawCoinsMustSuffice) {
     Zoo()._greenGold = 14;
     Shop().ChangePage(3);
