@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -31,15 +32,19 @@ class ExplorActivityDlg : public PassTrackDlg {
 public:
     void ClickGoBtnEvent();
     void ClickShowBtnEvent() { DialogManager::Open("ExplorDesc"); }
+    void ClickFdjEvent() { ClickDescPage(ItemRows::GetItemInfoById(GrandPrize()), &At<Object>("view/prize/item")); }
+    void ClickTaiziRedPoint();
 
 protected:
     void Refresh() override;
 
 private:
+    // What the last level gives
+    std::string GrandPrize() const { return ToText(Ctl().GiftOf(int(Ctl().Levels().size()) - 1, false).front().itemId); }
     void ShowValley() const;
 };
 }
-COMPONENT(ExplorActivityDlg, PassTrackDlg, ClickGoBtnEvent, ClickShowBtnEvent);
+COMPONENT(ExplorActivityDlg, PassTrackDlg, ClickGoBtnEvent, ClickShowBtnEvent, ClickFdjEvent, ClickTaiziRedPoint);
 
 static const bool s_opener =
     DialogManager::Add("OpenExplorActivityDlg", {.layout = "ExplorActivityDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
@@ -49,8 +54,18 @@ void ExplorActivityDlg::Refresh() {
     if (!Ctl().HasRun())
         return;
     ShowValley();
+    At<Image>("view/prize/item").SetPicture(ItemRows::IconOf(GrandPrize()));
     At<Object>("view/goBtn").SetActive(Ctl().IsOpen() && Scene::Name() != ExplorOpenCtl::scene);
     TellCounters();
+}
+
+// Tells how one gets it; another tap, and the note is gone.
+void ExplorActivityDlg::ClickTaiziRedPoint() {
+    Object& pedestal = At<Object>("view/prize/taizi");
+    if (Object* tip = pedestal.Find("tipsnode"))
+        tip->Destroy();
+    else
+        Layouts::Create("ExplorPrizeTip", &pedestal);
 }
 
 // Its pictures have the names of looks: each is seen when something over there looks like that by now.

@@ -228,6 +228,24 @@ TEST_F(ValleyVisit, NothingIsSoldThatIsOfNoUse) {
     }
 }
 
+TEST_F(ValleyVisit, TheGrandPrizeStandsOnAPedestalAndTellsWhatItIs) {
+    Settle();
+    DialogManager::Call("OpenExplorActivityDlg");
+    Frames(40);
+    Object* prize = Scene::Find("ExplorActivityDlg")->Find("view/prize");
+    EXPECT_EQ(prize->Find("item")->Get<Image>()->PictureName(), GameModelManager::Instance().IconOf("2570"));
+    prize->Find("taizi")->Get<Button>()->Click();
+    Frames(2);
+    ASSERT_TRUE(prize->Find("taizi/tipsnode"));
+    TakePicture("valleyprize");
+    prize->Find("taizi")->Get<Button>()->Click();
+    Frames(2);
+    EXPECT_FALSE(prize->Find("taizi/tipsnode"));
+    prize->Find("fdj")->Get<Button>()->Click();
+    Frames(40);
+    EXPECT_TRUE(Scene::Find("LandHourRewardPanel"));
+}
+
 // Whoever is there when time is up is told, and taken home; whoever isn't has what they won all the same.
 TEST_F(ValleyVisit, TheEndIsFair) {
     Settle();
