@@ -56,6 +56,7 @@ void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
     std::copy_if(table.begin(), table.end(), std::back_inserter(m_storyList), [=](const auto& line) { return line->id == id; });
     std::stable_sort(m_storyList.begin(), m_storyList.end(), [](const auto& a, const auto& b) { return a->sortId < b->sortId; });
     SetUpRoles();
+    begins(id, Owner());
     if (HasMore())
         PlayStepByStep();
 }

@@ -34,6 +34,8 @@ public:
     };
     // Maps with tasks of their own give theirs here when it has come to its end, and tell what to show.
     std::function<std::vector<Offer>()> giveTasks;
+    // Before its first line, for those about something that is to be seen meanwhile
+    static inline Hook<void(int storyId, Object& dialog)> begins;
     // Offers that come with certain tasks, told by the first one's id.
     static inline Hook<void(const std::string& taskId)> tasksOffered;
 

@@ -12,6 +12,8 @@
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/TaskDialog.h"
@@ -331,4 +333,26 @@ TEST_F(TownTest, EveryStreetHasWhatItsTableTells) {
             EXPECT_TRUE(Pictures::Find("fairytown/" + ToText(house->needid))) << house->needid;
         }
     }
+}
+
+// The land is dark meanwhile, and stays where it is.
+TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
+    Scene::Find<GridManager>()->OpenMapByType(2);
+    Frames(120);
+    Object* fountain = ItemCreateManager::Instance()->GetItemByItemId("390");
+    ASSERT_TRUE(fountain);
+    Ref<Sprite> look = fountain->Get<Sprite>();
+    Stories::Play(10001);
+    Frames(90);
+    Object* story = Scene::Find("StroyDialogNew");
+    ASSERT_TRUE(story);
+    EXPECT_EQ(look->GetLayer(), Layer::feiji);
+    EXPECT_TRUE(Scene::Root().Find("mapveil")->Active());
+    EXPECT_TRUE(GameCameraCtl::lessonRuns());
+    TakePicture("towninvitation");
+    story->Destroy();
+    Frames(2);
+    EXPECT_EQ(look->GetLayer(), Layer::Default);
+    EXPECT_FALSE(Scene::Root().Find("mapveil")->Active());
+    EXPECT_FALSE(GameCameraCtl::lessonRuns());
 }
