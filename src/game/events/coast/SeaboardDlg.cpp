@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/calendar/TrackDlg.h"
@@ -15,6 +18,7 @@ namespace {
 // The coast that is being built, with a gift for each part.
 class SeaboardDlg : public TrackDlg {
 public:
+    void InitUI() override;
     void PanelInit() override;
     void ClickFdjEvent();
     void ClickLetsGoEvent();
@@ -47,6 +51,22 @@ static std::string LayoutOf(const Value&) {
 }
 static const bool s_opener = DialogManager::Add("OpenSeaboardDlg", {.layout = "SeaboardDlg", .name = "SeaboardDlg",
     .again = DialogManager::Again::Nothing, .sound = "popup_tabs", .choose = LayoutOf});
+
+// A sign stands where the coast's first stretch ends.
+void SeaboardDlg::InitUI() {
+    if (Coast().HasRun()) {
+        const auto parts = SeaboardEvent::GetSeaboardActivityParts(Coast().Run().seaboardid);
+        const auto first = std::ranges::count(parts, SeaboardRewardInfo::Basis, [](const auto& part) { return part->type; });
+        m_gifts->dress = [last = int(first) - 1](int step, Object& stand) {
+            Object* sign = stand.Find("line");
+            if (step == last && !sign)
+                sign = Layouts::Create("SeaboardNewLine", &stand);
+            if (sign)
+                sign->SetActive(step == last);
+        };
+    }
+    TrackDlg::InitUI();
+}
 
 void SeaboardDlg::PanelInit() {
     if (Coast().IsOpen())

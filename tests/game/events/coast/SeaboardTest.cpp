@@ -7,6 +7,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/RewardTrack.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/play/Readable.h"
 
@@ -269,6 +270,35 @@ TEST_F(SeaboardTest, ItCallsUntilTheGiftsOfItsBookAreTaken) {
         entry->Owner().Send("ClickItem");
     EXPECT_FALSE(dot->Active());
     EXPECT_FALSE(Coast().Calls());
+}
+
+TEST_F(SeaboardTest, ASignStandsWhereTheFirstStretchEnds) {
+    Begin(SeaboardEvent::kOnce);
+    Object* dialog = Coast().Open();
+    Play(1);
+    auto list = dialog->GetDown<RewardTrack>()->Owner().GetDown<RecyclingList>();
+    for (int step = 0; step < list->Count(); ++step) {
+        Object* sign = list->CellOf(step)->Find("stand/line");
+        EXPECT_EQ(sign && sign->Active(), step == 3) << step;
+    }
+}
+
+TEST_F(SeaboardTest, AnAnimalHopsAndThenRestsForFiveToNineSeconds) {
+    Object* seal = Object::Create("seal", Scene::Find("Canvas"));
+    seal->Add(*Type::Find("SeaBaoAniCtl"));
+    constexpr int kSecond = 60, kSquat = kSecond / 2;
+    int rests = 0, still = 0;
+    for (int frame = 0; frame < 60 * kSecond; ++frame) {
+        Frames(1);
+        if (seal->LocalPosition().y == 0) {
+            ++still;
+        } else if (int rest = std::exchange(still, 0); rest > kSecond) {
+            ++rests;
+            EXPECT_GE(rest, 5 * kSecond);
+            EXPECT_LE(rest, 9 * kSecond + kSquat);
+        }
+    }
+    EXPECT_GE(rests, 5);
 }
 
 TEST_F(SeaboardTest, EachCoastHasAWorldOfItsOwn) {
