@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
@@ -14,6 +15,7 @@
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/StarRows.h"
 #include "game/events/league/ArenaEvent.h"
+#include "game/events/league/LeagueGuests.h"
 #include "game/life/tasks/Ways.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/BaseDialog.h"
@@ -39,6 +41,7 @@ public:
     void ClickMe();
 
 private:
+    void ShowTown();
     void ShowTime();
     void ShowGifts();
     bool TakeGifts();
@@ -76,10 +79,31 @@ void ArenaDlg::InitUI() {
         if (League().HasRun())
             ShowGifts();
     });
+    ShowTown();
     ShowTime();
     ShowGifts();
     ShowSky();
     Start(KeepLooking());
+}
+
+// Its houses grow out of the clouds one after another, and its friend hurries to the weathercock.
+void ArenaDlg::ShowTown() {
+    constexpr float kEach = 0.15f, kGrows = 0.45f, kFromTheSide = 260;
+    const auto street = LeagueGuests::street ? LeagueGuests::street() : LeagueGuests::Street();
+    if (street.houses.empty())
+        return;
+    At<Object>("view/town").SetActive(true);
+    const auto& places = At<Object>("view/town/houses").Children();
+    for (size_t i = 0; i < std::min(places.size(), street.houses.size()); ++i) {
+        places[i]->SetActive(true);
+        places[i]->Get<Image>()->SetPicture(street.houses[i]);
+        ScaleTo(places[i], 0, kGrows).From().SetEase(Ease::OutBack).SetDelay(kEach * float(i));
+    }
+    Object& folk = At<Object>("view/folk");
+    folk.SetActive(true);
+    folk.Get<Figure>()->SetData(street.folk);
+    folk.Get<Figure>()->Play(0, "stand2", true);
+    MoveLocalX(&folk, folk.LocalPosition().x + kFromTheSide, 2 * kGrows).From().SetEase(Ease::OutCubic);
 }
 
 void ArenaDlg::ShowTime() {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/anim/Figure.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -11,6 +12,7 @@
 #include "game/core/Models.h"
 #include "game/core/Texts.h"
 #include "game/events/league/ArenaEvent.h"
+#include "game/events/league/LeagueGuests.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/BaseDialog.h"
 
@@ -99,6 +101,13 @@ void ArenDescDlg::InitUI() {
     int league = League().run->actiyityId - ArenaEvent::Build;
     TextAt("view/desc")->SetText(Replace(Texts::Of(kFirst + league), "|icon|", Texts::Sprite("arenastar")));
     At<Image>("view/picture").SetPicture(kPictures.at(size_t(league)));
+    const std::string builder = LeagueGuests::builder ? LeagueGuests::builder() : "";
+    At<Object>("view/cock").SetActive(builder.empty());
+    At<Object>("view/folk").SetActive(!builder.empty());
+    if (!builder.empty()) {
+        At<Figure>("view/folk").SetData(builder);
+        At<Figure>("view/folk").Play(0, "stand2", true);
+    }
 }
 
 void ArenaGradeDescDlg::InitUI() {

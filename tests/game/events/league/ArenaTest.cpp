@@ -8,7 +8,10 @@
 #include "engine/widgets/ScrollView.h"
 #include "game/board/BaseItem.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/events/league/LeagueGuests.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/maps/town/FairytownDataCtl.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/net/TestStore.h"
@@ -206,6 +209,33 @@ TEST_F(ArenaTest, AnEndUnderTheOpenDialogPaysOnce) {
     Quiet();
     EXPECT_FALSE(League().HasRun());
     Has(before, due);
+}
+
+TEST_F(ArenaTest, FromItsThirdStreetOnTheTownLooksOn) {
+    FairytownDataCtl& town = FairytownDataCtl::Instance();
+    auto open = [&](int area) { town.fairytownData->AddFairytownAreaInfo(area)->mapisopen = true; };
+    town.fairytownData->isopen = true;
+    open(1);
+    open(2);
+    Object* sky = League().Open();
+    Play(2);
+    EXPECT_FALSE(sky->Find("view/town")->Active() || sky->Find("view/folk")->Active());
+    Close("ArenaDlg");
+    for (int area : {3, 10}) {
+        open(area);
+        sky = League().Open();
+        Play(2);
+        EXPECT_TRUE(sky->Find("view/town")->Active());
+        EXPECT_TRUE(sky->Find("view/folk")->Active());
+        EXPECT_EQ(LeagueGuests::street().folk, Wardrobe::FigureOf(area == 3 ? 1510 : 1580));
+        LooksRight(*sky);
+        TakePicture("league_town" + ToText(area));
+        Close("ArenaDlg");
+    }
+    Object* rules = DialogManager::Open("ArenDescDlg");
+    Play(1);
+    EXPECT_TRUE(rules->Find("view/folk")->Active()) << "the first street isn't whole yet";
+    TakePicture("league_rules");
 }
 
 // With the game's own server
