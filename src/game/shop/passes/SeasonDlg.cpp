@@ -35,6 +35,7 @@ public:
     void PanelInit() override;
     void ClickBuyBtn();
     void ClickShowBtn() { DialogManager::Open("SeasonHelpDlg"); }
+    void ClickOverview() { DialogManager::Open("SeasonRewardDlg", "popup_tabs"); }
     void ClickFindBtn();
 
 private:
@@ -68,6 +69,25 @@ public:
     void InitUI() override;
 };
 
+// The season at a glance, and how it leads on to where its things come from
+class SeasonRewardDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickShowBtn() { DialogManager::Open("SeasonHelpDlg", "popup_tabs"); }
+};
+
+// What its things are for, shown with the first of them
+class SeasonShowDlg : public BaseDialog {
+public:
+    void InitUI() override;
+};
+
+// Behind which cloud of the garden the next surprise waits
+class SeasonShowPanel : public BaseDialog {
+public:
+    void ClickShowBtn() { DialogManager::Open("SeasonDescShow", "popup_tabs"); }
+};
+
 // Sells the season's pass, also when the season is over and its gifts haven't been taken yet.
 class SeasonBuyQuan : public BaseDialog {
 public:
@@ -85,10 +105,13 @@ public:
     bool gold = false;
 };
 }
-COMPONENT(SeasonDlg, BaseDialog, ClickBuyBtn, ClickShowBtn, ClickFindBtn);
+COMPONENT(SeasonDlg, BaseDialog, ClickBuyBtn, ClickShowBtn, ClickOverview, ClickFindBtn);
 COMPONENT(SeasonRewardComplete, BaseDialog, ClickCloseEvent);
 COMPONENT(SeasonActivityEnd, BaseDialog);
 COMPONENT(SeasonDescDlg, BaseDialog);
+COMPONENT(SeasonRewardDlg, BaseDialog, ClickShowBtn);
+COMPONENT(SeasonShowDlg, BaseDialog);
+COMPONENT(SeasonShowPanel, BaseDialog, ClickShowBtn);
 COMPONENT(SeasonBuyQuan, BaseDialog);
 COMPONENT(SeasonEmblem, Component);
 SETTINGS(SeasonEmblem, gold);
@@ -229,6 +252,35 @@ void SeasonDescDlg::InitUI() {
         cell->Owner().Find("num")->SetActive(false);
     }
     model->Destroy();
+}
+
+void SeasonRewardDlg::InitUI() {
+    constexpr float kStillToMake = 0.5f;
+    Rec<SeasonRewardInfo> row = Now().Row();
+    if (!row)
+        return CloseAction();
+    TextAt("view/caitiao/title")->SetText(Texts::Of(row->titleId));
+    TextAt("view/desc")->SetText(Texts::Of(row->descId));
+    At<Image>("view/icon").SetPicture(IconOf(row->icon));
+    At<Countdown>("view/time").Until(Clock::Now() + Now().LeftTime(), {});
+    Object& things = At<Object>("view/things");
+    Object* model = things.ChildAt(0);
+    for (const std::string& thing : row->itemList) {
+        const bool made = Holds(Now().seasonInfo->seasonRewardList, thing);
+        Object* cell = model->Copy(&things);
+        cell->Find("icon")->Get<Image>()->SetPicture(IconOf(thing));
+        cell->Find("icon")->SetAlpha(made ? 1 : kStillToMake);
+        cell->Find("wenhao")->SetActive(!made);
+    }
+    model->Destroy();
+}
+
+void SeasonShowDlg::InitUI() {
+    Rec<SeasonRewardInfo> row = Now().Row();
+    if (!row)
+        return CloseAction();
+    for (Object* cell : At<Object>("view/icons").Children())
+        cell->Find("icon")->Get<Image>()->SetPicture(IconOf(row->itemList.front()));
 }
 
 void SeasonBuyQuan::InitUI() {

@@ -9,6 +9,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/RewardTrack.h"
 #include "tests/game/net/TestStore.h"
+#include "tests/game/play/Readable.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ItemRows.h"
 
@@ -195,6 +196,39 @@ TEST_F(SeasonTest, ItsAvatarIsTheLastGift) {
     Later(7 * kDay);
     ASSERT_EQ(season.seasonInfo->stage, 1);
     EXPECT_EQ(season.Columns().back().paid.front().itemId, 2139) << "and a year later there is something else";
+}
+
+TEST_F(SeasonTest, ItsDialogsTellWhatIsMadeAndWhatItIsFor) {
+    Began(0, "28");
+    for (const char* thing : {"2304", "2305"})
+        Make(thing);
+    Quiet();
+    struct Way { const char* from; const char* button; const char* to; };
+    for (const char* language : {"yy", "dy", "ry", "en"}) {
+        Speak(language);
+        DialogManager::Call("OpenSeasonDlg");
+        Play(1);
+        for (const Way& way : {Way{"SeasonDlg", "helpBtn", "SeasonRewardDlg"}, {"SeasonRewardDlg", "xunzhao", "SeasonHelpDlg"},
+                               {"SeasonShowPanel", "showBtn", "SeasonDescShow"}}) {
+            if (!Scene::Find(way.from))
+                DialogManager::Open(way.from);
+            Play(1);
+            TakePicture(std::string(way.from) + language);
+            Scene::Find(way.from)->Find("view/" + std::string(way.button))->Get<Button>()->Click();
+            Play(1);
+            Object* opened = Scene::Find(way.to);
+            ASSERT_TRUE(opened) << way.to;
+            LooksRight(*opened);
+            TakePicture(std::string(way.to) + language);
+        }
+        std::string made;
+        for (Object* cell : Scene::Find("SeasonRewardDlg/view/things")->Children())
+            made += cell->Find("wenhao")->Active() ? '?' : '+';
+        EXPECT_EQ(made, "++?????");
+        for (const char* dialog : {"SeasonDescShow", "SeasonShowPanel", "SeasonHelpDlg", "SeasonRewardDlg", "SeasonDlg"})
+            Scene::Find(dialog)->Destroy();
+        Play(0.1f);
+    }
 }
 
 // A tap pays at once, whatever becomes of the game while the gold flies.
