@@ -2,8 +2,11 @@
 #include "engine/core/Object.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Guide.h"
 #include "game/ui/SideButtons.h"
 
 namespace {
@@ -29,7 +32,17 @@ static const bool s_button = SideButtons::Add({"gongnengList", 3, "findFaultbtn"
     return GameData::Instance().playInfo->roleLevel >= kFriends;
 }});
 
+// Whoever has left for the map before the first hidden thing is led back to the pictures, once.
+static bool HiddenThingsWait() { return FindFaultDataCtl::Instance().findFaultData->isIngoodsguide; }
+static Guide s_wayBack(Guide::Kept("galleryWay"), HiddenThingsWait,
+                       {{.mark = 1, .find = [] { return SideButtons::Of("findFaultbtn"); }, .text = 8991}});
+
 void FindFaultBnt::OnShow() {
+    s_wayBack.GoOn();
+    Hooks::eachSecond.Add(this, [] {
+        if (HiddenThingsWait())
+            s_wayBack.Begin();
+    });
     progress->SetActive(false);
     EventManager::addEventListener(EventType::ONUPDATEFINDFAULTRED, {this, &FindFaultBnt::UpdateRedPoint});
     EventManager::addEventListener(EventType::ONOPENFINDFAULTLEVEL, {this, &FindFaultBnt::ShowTips});
