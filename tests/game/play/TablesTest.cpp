@@ -172,10 +172,16 @@ protected:
             case Means::Task: return tables().taskDic().Has(ToInt(id));
             case Means::Drop: return tables().dropDic().Has(ToInt(id));
             case Means::ZooDrop: return bool(tables().GetZooDropInfo(ToInt(id)));
-            case Means::EitherDrop: return Known(Means::Drop, id) || Known(Means::ZooDrop, id);
+            case Means::EitherDrop: return Known(Means::Drop, id) || Known(Means::ZooDrop, id) || FallsOutOfSnow(id);
             case Means::Text: return IsInt(id) && tables().languageDic().Has(ToInt(id));
         }
         return false;
+    }
+    // What is merged out of snow names the very thing that falls out of it.
+    static bool FallsOutOfSnow(const std::string& id) {
+        return Known(Means::Item, id) && std::ranges::any_of(tables().itemDic(), [&](const auto& entry) {
+            return entry.second->itemType == "234" && ToText(entry.second->dropId) == id;
+        });
     }
     // Tells each id that leads nowhere once, with an example of where it stands.
     static void Check(const AnyTable& table, const std::vector<const void*>& records, const Column& column) {

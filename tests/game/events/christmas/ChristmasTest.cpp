@@ -160,6 +160,39 @@ TEST_F(ChristmasTest, ASparkLeavesASurprise) {
 }
 
 // What two days bring for so much stamina a day. Tells designers how far players come.
+// It falls at once, or waits where it is until there is room, also after a restart.
+TEST_F(ChristmasTest, MergedSnowHasHadOneMoreThingInIt) {
+    auto make = [] {
+        Object* snow = Board().CreateItemByPosition("11213", {});
+        ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById("11213"), snow);
+        return snow;
+    };
+    auto coins = [] { return Board().GetItemListByItemId("1960").size(); };
+    const size_t before = coins();
+    make();
+    Play(0.3f);
+    EXPECT_EQ(coins(), before);
+    Play(1);
+    EXPECT_EQ(coins(), before + 1);
+
+    Object* snow = make();
+    while (Board().CreateItemByPosition("11231", {})) {}
+    Play(2);
+    EXPECT_EQ(coins(), before + 1);
+    const std::string cell = snow->Get<BaseItem>()->Tile()->localPos;
+    Enter();
+    Quiet();
+    snow = Board().GetItemByLocal(cell);
+    ASSERT_TRUE(snow && snow->Find("ItemSceneTips"));
+    EXPECT_FALSE(snow->Get<BaseItem>()->CanMerge());
+    TakePicture("snowgift");
+    Board().RemoveItemById("11231");
+    snow->Get<BaseItem>()->ClickPrefaItem();
+    Play(1);
+    EXPECT_EQ(coins(), before + 2);
+    EXPECT_TRUE(snow->Get<BaseItem>()->CanMerge());
+}
+
 TEST_F(ChristmasTest, TwoDaysAreWorthwhileForEverybody) {
     struct { const char* who; int stamina, gifts; } const kPlayers[] = {{"casual", 180, 3}, {"eager", 720, 8}};
     Land();
