@@ -108,6 +108,27 @@ TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
     EXPECT_EQ(GameData::Instance().playInfo->isOpenCollectTili, 0);
 }
 
+TEST_F(SettingDlgTest, OnlyTestersCloseTheSwapMarketAfterAQuestion) {
+    SettingDlg& players = Open();
+    EXPECT_FALSE(players.Owner().Find("view/collects/freeExchange")->Active());
+    players.Owner().Destroy();
+    Frames(1);
+    CommondInfo::isintest = true;
+    SettingDlg& settings = Open();
+    CommondInfo::isintest = false;
+    EXPECT_TRUE(IsOn(settings, "collects/freeExchange"));
+    settings.SetFreeExchange();
+    Frames(30);
+    Say(false);
+    EXPECT_FALSE(Store::Has("isOpenFreeExchange"));
+    settings.SetFreeExchange();
+    Frames(30);
+    Say(true);
+    EXPECT_EQ(Store::Int("isOpenFreeExchange"), 0);
+    settings.SetFreeExchange();
+    EXPECT_EQ(Store::Int("isOpenFreeExchange"), 1) << "without a question";
+}
+
 TEST_F(SettingDlgTest, ADotMarksWhatWaitsBehindADoor) {
     auto marked = [](SettingDlg& settings, const char* door) {
         return settings.Owner().Find(std::string("view/doors/") + door + "/redPoint")->Active();

@@ -21,9 +21,10 @@
 #include "game/player/settings/CummunityPanel.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/player/start/QuestionDlg.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
-          ClickCollectTili, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, OnClickedAgreeBtn, OnClickedWXLoginBtn, ClickDeleteBtn,
+          ClickCollectTili, SetFreeExchange, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, OnClickedAgreeBtn, OnClickedWXLoginBtn, ClickDeleteBtn,
           ClickDoor, ClickCummunityBtn, ClickFollow, ClickTuite, ClickAgreeMent, ClickProfily, ClickEurOpeanEvent);
 
 static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
@@ -152,6 +153,9 @@ void SettingDlg::OpenHeadDlg() {
 
 constexpr int kCollectLevel = 6, kStaminaLevel = 7;
 
+constexpr const char* kMarketSwitch = "isOpenFreeExchange";
+static bool MarketIsOpen() { return !Store::Has(kMarketSwitch) || Store::Int(kMarketSwitch) == 1; }
+
 void SettingDlg::ShowSwitches() {
     const GameData& game = GameData::Instance();
     const PlayInfo& player = *game.playInfo;
@@ -166,6 +170,14 @@ void SettingDlg::ShowSwitches() {
     show("collects/collectbtn", player.isOpenCollectTips == 1 && player.playerLevel >= kCollectLevel);
     show("collects/collectTilibtn", player.isOpenCollectTili == 1);
     m_baseView->Find("collects/collectTilibtn")->SetActive(player.playerLevel >= kStaminaLevel);
+    if (!CommondInfo::isintest)
+        return;
+    constexpr float kThreeInTheRoomOfTwo = 0.66f;
+    constexpr int kMarket = 730;
+    m_baseView->Find("collects")->SetLocalScale(kThreeInTheRoomOfTwo);
+    m_baseView->Find("collects/freeExchange")->SetActive(true);
+    TextAt("view/collects/freeExchange/text")->SetText(Texts::Of(kMarket));
+    show("collects/freeExchange", MarketIsOpen());
 }
 
 void SettingDlg::SetMusic() {
@@ -215,6 +227,20 @@ void SettingDlg::ClickCollectTili() {
         if (self)
             self->Choose(&PlayInfo::isOpenCollectTili, 1);
     });
+}
+
+// The swap market's button beside the map comes and goes with it.
+void SettingDlg::SetFreeExchange() {
+    auto open = [self = Ref<SettingDlg>(this)](bool on) {
+        Store::SetInt(kMarketSwitch, on);
+        SideButtons::Update();
+        if (self)
+            self->ShowSwitches();
+    };
+    if (!MarketIsOpen())
+        return open(true);
+    constexpr int kClose = 150701, kWhatHappens = 150702, kConfirm = 580;
+    QuestionDlg::Ask(kClose, Texts::Of(kWhatHappens), kCancel, kConfirm, [open] { open(false); });
 }
 
 // Account

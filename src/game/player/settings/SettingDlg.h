@@ -26,6 +26,7 @@ public:
     void ClickNotification();
     void ClickCollectBtn();
     void ClickCollectTili();
+    void SetFreeExchange();  // for testers
 
     // Account
     void ClickConnectBtn();
