@@ -1,12 +1,36 @@
 #include "game/calendar/RestDlg.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/Hooks.h"
-#include "game/ui/RewardCell.h"
-#include "game/ui/Rewards.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/ui/ActButton.h"
 
 COMPONENT(RestDlg, BaseDialog);
+
+namespace {
+// Somebody small would like to travel along in the host's case, and hides in it when it is touched.
+class Stowaway : public Component {
+public:
+    void ClickCase() {
+        constexpr float kDeep = 74, kDucks = 0.15f, kWaits = 1.1f, kComesBack = 0.5f;
+        if (Tweens::Running(&Owner()))
+            return;
+        Object* who = Owner().Find("stowaway");
+        const float up = who->LocalPosition().y;
+        Sequence hides = Sequence::On(&Owner());
+        hides.Append(MoveLocalY(who, up - kDeep, kDucks)).Wait(kWaits).Append(MoveLocalY(who, up, kComesBack).SetEase(Ease::OutBack));
+    }
+};
+}
+COMPONENT(Stowaway, Component, ClickCase);
 
 Object* RestDlg::Open(const std::string& layout, const std::vector<ItemReawrdInfo>& left, const ItemReawrdInfo& coins) {
     auto* dialog = DialogManager::Open<RestDlg>(layout);
@@ -17,9 +41,69 @@ Object* RestDlg::Open(const std::string& layout, const std::vector<ItemReawrdInf
     return &dialog->Owner();
 }
 
-void RestDlg::InitUI() {
-    Rewards::Show(&At<Object>("view/left"), m_left);
-    At<RewardCell>("view/coins").Show(m_coins);
+static int CountOf(const std::vector<ItemReawrdInfo>& things) {
+    int count = 0;
+    for (const ItemReawrdInfo& kind : things)
+        count += kind.itemNum;
+    return count;
 }
 
-void RestDlg::OnDestroy() { Hooks::rewardFlies(ToText(m_coins.itemId), View::ShownNow().Centre(), m_coins.itemNum); }
+void RestDlg::InitUI() {
+    constexpr int kMostHops = 7, kSeen = 3;
+    At<Object>("view/rest").SetActive(!m_left.empty());
+    if (m_left.empty())
+        return;
+    auto pictureOf = [this](int thing) { return ItemRows::IconOf(ToText(m_left[size_t(thing) % m_left.size()].itemId)); };
+    for (int i = 0; i < kSeen; ++i)
+        At<Image>("view/rest/basket/" + ToText(i)).SetPicture(pictureOf(i));
+    At<ActButton>("view/act").Show(440, ItemRows::IconOf(ItemIds::coins), m_coins.itemNum);
+    const int hops = std::clamp(CountOf(m_left), 1, kMostHops);
+    Count(0, hops);
+    for (int hop = 0; hop < hops; ++hop)
+        Hop(hop, hops, pictureOf(hop));
+}
+
+// One of them leaves the basket, turns over at the top of its way and is a coin.
+void RestDlg::Hop(int hop, int hops, const std::string& picture) {
+    constexpr float kFirst = 0.35f, kBetween = 0.17f, kSeconds = 1.1f, kHigh = 222, kTurns = 0.24f;
+    Object* thing = At<Object>("view/rest/thing").CopyLook(&At<Object>("view/rest"));
+    auto* image = &*thing->Get<Image>();
+    image->SetPicture(picture);
+    const Vec3 from = thing->LocalPosition();
+    const float way = At<Object>("view/rest/heap").LocalPosition().x - from.x;
+    NumberTo(thing, 0, 1, kSeconds, [=](float part) {
+        const float turned = std::clamp((part - 0.5f) / kTurns + 0.5f, 0.f, 1.f);
+        const float size = 0.7f + 0.4f * std::sin(part * 3.14f);
+        if (turned >= 0.5f)
+            image->SetPicture(ItemRows::IconOf(ItemIds::coins));
+        thing->SetLocalPosition(from + Vec3(way * part, 4 * kHigh * part * (1 - part)));
+        thing->SetLocalScale({size * std::abs(1 - 2 * turned), size, 1});
+        thing->SetLocalRotation(40 - 150 * part);
+    })
+        .SetEase(Ease::Linear)
+        .SetDelay(kFirst + kBetween * float(hop))
+        .OnStart([thing] { thing->SetActive(true); })
+        .OnEnd([=, this] {
+            thing->Destroy();
+            Count(hop + 1, hops);
+        });
+}
+
+void RestDlg::Count(int landed, int hops) {
+    const int things = CountOf(m_left);
+    TextAt("view/rest/basket/count/num")->SetText("x" + ToText(things - things * landed / hops));
+    TextAt("view/rest/heap/count/num")->SetText("x" + ToText(m_coins.itemNum * landed / hops));
+    Object& heap = At<Object>("view/rest/heap/coins");
+    const int seen = std::min(heap.ChildCount(), m_coins.itemNum) * landed / hops;
+    for (int i = 0; i < heap.ChildCount(); ++i)
+        heap.ChildAt(i)->SetActive(i < seen);
+    if (landed == 0)
+        return;
+    Sounds::Play("get_soft_cur");
+    if (!Tweens::Running(&heap))
+        PunchScale(&heap, 0.06f, 0.15f);
+}
+
+void RestDlg::OnHide() { m_from = At<Object>("view/rest/heap").Position(); }
+
+void RestDlg::OnDestroy() { Hooks::rewardFlies(ToText(m_coins.itemId), m_from, m_coins.itemNum); }

@@ -6,15 +6,20 @@
 #include "game/core/ItemReawrdInfo.h"
 #include "game/ui/BaseDialog.h"
 
-// Tells what has become of things that only counted in an event. They are paid already; the coins fly when it closes. Its
-// layout is one of the template "restdialog", with the event's own words.
+// An event says goodbye, and what only counted in it hops out of its basket and comes down as coins. They are paid already, and
+// fly when it closes. Its layout is one of the template "restdialog", with the event's own world, host and words.
 class RestDlg : public BaseDialog {
 public:
     static Object* Open(const std::string& layout, const std::vector<ItemReawrdInfo>& left, const ItemReawrdInfo& coins);
     void InitUI() override;
+    void OnHide() override;
     void OnDestroy() override;
 
 private:
+    void Hop(int hop, int hops, const std::string& picture);
+    void Count(int landed, int hops);
+
     std::vector<ItemReawrdInfo> m_left;
     ItemReawrdInfo m_coins;
+    Vec3 m_from;  // where the heap was seen last
 };

@@ -17,6 +17,7 @@
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
 #include "game/calendar/ChainShow.h"
+#include "game/calendar/RestDlg.h"
 #include "game/calendar/TrailReward.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -492,7 +493,33 @@ static std::function<void()> WithPets(const char* layout, const char* tells = ""
     };
 }
 
+// An event's last dialog, with what is left over
+static std::pair<const std::string, std::function<void()>> SaysGoodbye(const char* layout, std::vector<ItemReawrdInfo> left) {
+    return {layout, [=] {
+                ItemReawrdInfo coins{ToInt(ItemIds::coins), 0};
+                for (const ItemReawrdInfo& kind : left)
+                    coins.itemNum += 5 * kind.itemNum;
+                RestDlg::Open(layout, left, coins);
+            }};
+}
+
 static const std::map<std::string, std::function<void()>> kOpeners{
+    SaysGoodbye("BeastPrinceEndDlg", {{10122, 7}}),
+    SaysGoodbye("BeerGameEndDlg", {{11911, 4}}),
+    SaysGoodbye("BinguoEndDlg", {{59001, 1}}),
+    SaysGoodbye("CandySprintEndDlg", {{11127, 4}}),
+    SaysGoodbye("ChristmasEndDlg", {{11231, 5}}),
+    SaysGoodbye("DiceDiceExchange", {{11011, 640}}),
+    SaysGoodbye("ExplorRest", {{50001, 12}}),
+    SaysGoodbye("FoodEndDlg", {{58001, 9}}),
+    SaysGoodbye("IsolaActEndDlg", {{10515, 3}}),
+    SaysGoodbye("IsolaGradeEndDlg", {{10815, 2}}),
+    SaysGoodbye("KnockIceCubesEndDlg", {{53001, 6}}),
+    SaysGoodbye("LotteryDrawEndDlg", {{12515, 8}}),
+    SaysGoodbye("MagicEndDlg", {{12106, 5}, {12107, 2}}),
+    SaysGoodbye("MakeDrinkEndDlg", {{10613, 20}, {10617, 4}, {10621, 6}, {10625, 1}}),
+    SaysGoodbye("MergeCakeEndDlg", {{65001, 6}}),
+    SaysGoodbye("WhackMoleEndDlg", {{56001, 6}}),
     {"CummunityPanel", [] {
          CummunityInfo news{.end = Clock::Now() + 60};
          for (const char* country : {"GB", "CN", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
