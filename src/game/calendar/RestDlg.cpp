@@ -54,8 +54,11 @@ void RestDlg::InitUI() {
     if (m_left.empty())
         return;
     auto pictureOf = [this](int thing) { return ItemRows::IconOf(ToText(m_left[size_t(thing) % m_left.size()].itemId)); };
-    for (int i = 0; i < kSeen; ++i)
-        At<Image>("view/rest/basket/" + ToText(i)).SetPicture(pictureOf(i));
+    for (int i = 0; i < kSeen; ++i) {
+        Image& seen = At<Image>("view/rest/basket/" + ToText(i));
+        seen.SetPicture(pictureOf(i));
+        seen.Owner().SetActive(i < CountOf(m_left));
+    }
     At<ActButton>("view/act").Show(440, ItemRows::IconOf(ItemIds::coins), m_coins.itemNum);
     const int hops = std::clamp(CountOf(m_left), 1, kMostHops);
     Count(0, hops);
@@ -93,6 +96,7 @@ void RestDlg::Count(int landed, int hops) {
     const int things = CountOf(m_left);
     TextAt("view/rest/basket/count/num")->SetText("x" + ToText(things - things * landed / hops));
     TextAt("view/rest/heap/count/num")->SetText("x" + ToText(m_coins.itemNum * landed / hops));
+    At<Object>("view/rest/heap/count").SetActive(landed > 0);
     Object& heap = At<Object>("view/rest/heap/coins");
     const int seen = std::min(heap.ChildCount(), m_coins.itemNum) * landed / hops;
     for (int i = 0; i < heap.ChildCount(); ++i)

@@ -1,0 +1,36 @@
+#include "game/calendar/RestDlg.h"
+
+#include "engine/core/Scene.h"
+#include "engine/draw/Label.h"
+#include "game/core/ItemIds.h"
+#include "tests/game/ui/PlayerTest.h"
+
+namespace {
+class RestDlgTest : public PlayerTest {
+protected:
+    static std::string Shows(const char* path) { return Scene::Find("MagicEndDlg")->Find(path)->Get<Label>()->GetText(); }
+};
+}
+
+// Two kinds that aren't equally many, and more than there are hops
+TEST_F(RestDlgTest, AllThatIsLeftHopsOutAndIsCountedAsCoins) {
+    RestDlg::Open("MagicEndDlg", {{12106, 9}, {12107, 2}}, {2015, 55});
+    Frames(10);
+    EXPECT_EQ(Shows("view/act/count/num"), "x55");
+    EXPECT_EQ(Shows("view/rest/basket/count/num"), "x11");
+    Frames(200);
+    EXPECT_EQ(Shows("view/rest/basket/count/num"), "x0");
+    EXPECT_EQ(Shows("view/rest/heap/count/num"), "x55");
+}
+
+// Who has nothing left sees no basket, and who is in a hurry waits for no coin.
+TEST_F(RestDlgTest, NothingLeftShowsNoBasketAndClosingNeverWaits) {
+    for (const std::vector<ItemReawrdInfo>& left : {std::vector<ItemReawrdInfo>{}, {{12106, 9}}}) {
+        Ref<Object> dialog = RestDlg::Open("MagicEndDlg", left, {2015, left.empty() ? 0 : 45});
+        Frames(3);
+        EXPECT_EQ(dialog->Find("view/rest")->Shown(), !left.empty());
+        dialog->Get<RestDlg>()->CickBtnCloseEvent();
+        Frames(30);
+        EXPECT_FALSE(dialog);
+    }
+}
