@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/events/catrace/CatRacingEvent.h"
 #include "game/ui/BaseDialog.h"
@@ -213,7 +214,7 @@ static void Freeze(Figure& cat) {
 }
 
 void CatRacingReward::InitUI() {
-    constexpr int kPlace = 8374, kBoxes = 3;
+    constexpr int kPlace = 8374, kBoxes = 3, kYou = 5005;
     int place = Race().Place();
     if (!place)
         return CloseAction();
@@ -223,6 +224,8 @@ void CatRacingReward::InitUI() {
         if (auto cat = part->Get<Figure>())
             Freeze(*cat);
     At<Object>("view/photo/washed").SetActive(place > kBoxes);
+    const std::string& name = GameData::Instance().playInfo->playerName;
+    TextAt("view/signed")->SetPlainText(name.empty() ? Texts::Of(kYou) : name);
     TextAt("view/desc")->SetText(Replace(Texts::Of(kPlace), "|param1|", ToText(place)));
     Rewards::Show(&At<Object>("view/rewards"), Race().PrizeOf(place));
 }

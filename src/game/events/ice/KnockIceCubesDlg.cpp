@@ -151,8 +151,11 @@ void KnockIceCubesActivity::Refresh() {
     if (!Larder().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Larder().AnyReady());
-    At<Object>("view/rank/num").SetActive(Larder().run->teamId > 0);
-    TextAt("view/rank/num")->SetText(Larder().run->curRank ? ToText(Larder().run->curRank) : "–");
+    const auto& run = *Larder().run;
+    constexpr int kNeeded = KnockIceCubesEvent::kPointsToJoin;
+    TextAt("view/rank/num")->SetText(run.curRank                                      ? ToText(run.curRank)
+                                     : run.teamId == 0 && Larder().TimeToJoin() > 0 ? ToText(std::min(run.totalPoints, kNeeded)) + "/" + ToText(kNeeded)
+                                                                                    : "–");
 }
 
 // Now and then Gerda says something, and whenever she turns round the penguin puts its other foot in front.

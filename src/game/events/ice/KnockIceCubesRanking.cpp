@@ -7,6 +7,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/calendar/Boards.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/events/ice/KnockIceCubesEvent.h"
 #include "game/player/rankings/RankingListItem.h"
@@ -48,6 +49,18 @@ static void ShowMember(const ArenaServerRankInfo& member, Object& cell) {
     cell.Find("what")->Get<Label>()->SetText("");
 }
 
+// As long as the server is silent, one's own place is all that is known.
+static std::vector<Rec<ArenaServerRankInfo>> Known() {
+    if (!Larder().Members().empty())
+        return Larder().Members();
+    auto me = std::make_shared<ArenaServerRankInfo>();
+    me->userid = CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0;
+    me->nickname = GameData::Instance().playInfo->playerName;
+    me->ranking = Larder().run->curRank;
+    me->integral = Larder().run->totalPoints;
+    return {me};
+}
+
 void KnockIceCubesRanking::InitUI() {
     if (!Larder().HasRun())
         return CloseAction();
@@ -62,7 +75,7 @@ void KnockIceCubesRanking::InitUI() {
     }
     if (!hasTeam)
         return ShowAlone();
-    m_list->fill = [](int index, Object& cell) { ShowMember(*Larder().Members()[size_t(index)], cell); };
+    m_list->fill = [](int index, Object& cell) { ShowMember(*Known()[size_t(index)], cell); };
     ShowTeam();
     Larder().Look([dialog = Ref(this)] {
         if (dialog && !dialog->Closing())
@@ -71,7 +84,7 @@ void KnockIceCubesRanking::InitUI() {
 }
 
 void KnockIceCubesRanking::ShowTeam() {
-    const auto& members = Larder().Members();
+    const auto members = Known();
     m_list->SetCount(int(members.size()));
     m_list->Refresh();
     bool won = !Larder().PlacePrize().empty();
@@ -79,7 +92,7 @@ void KnockIceCubesRanking::ShowTeam() {
     Object& own = At<Object>("view/team/own");
     own.SetActive(false);
     for (const Rec<ArenaServerRankInfo>& member : members)
-        if (!won && CommondInfo::loginInfo && member->userid == CommondInfo::loginInfo->userid) {
+        if (!won && members.size() > 1 && CommondInfo::loginInfo && member->userid == CommondInfo::loginInfo->userid) {
             own.SetActive(true);
             ShowMember(*member, own);
         }
