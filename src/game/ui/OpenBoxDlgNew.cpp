@@ -1,6 +1,8 @@
 #include "game/ui/OpenBoxDlgNew.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
@@ -8,11 +10,13 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/ui/BoxContents.h"
+#include "game/ui/ChestFace.h"
 
-COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickChangeBtn, ClickSelectEvent);
+COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickChest, ClickChangeBtn, ClickSelectEvent);
 COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
 // With a chest's id it only shows what may be in it.
 static const bool s_opener = DialogManager::Add("OpenBoxDlg", {
@@ -48,39 +52,63 @@ void OpenBoxDlgNew::InitUI() {
     if (isShow)
         if (Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId))
             Owner().Find("view/caitiao/title")->Get<Label>()->SetText(Texts::Of(ToInt(item->itemName)));
-    bool choose = type == ChainToChoose || type == AloneToChoose;
-    Owner().Find("view/typelist0")->SetActive(!choose && !Waits());
-    Owner().Find("view/openBtn")->SetActive(!choose && !isShow);
-    Owner().Find("view/typelist1")->SetActive(choose);
+    Owner().Find("view/typelist0")->SetActive(!Chooses() && !Waits());
+    Owner().Find("view/openBtn")->SetActive(!Chooses() && !isShow);
+    Owner().Find("view/typelist1")->SetActive(Chooses());
+    ShowStage();
     InitHeader();
-    if (choose)
+    if (Chooses())
         InitOffers();
     else if (m_boxInfo)
         InitContents();
 }
 
-// The chest with its smaller and its greater brothers
-void OpenBoxDlgNew::InitHeader() {
-    std::vector<std::string> chain{boxitemId};
-    Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(boxitemId);
-    if (page && (type == ChainToOpen || type == ChainToChoose)) {
-        chain.clear();
-        for (const auto& run : Tables().GetTuJianTypeList(Tables().GetTuJianBuyBigType(page->bigType)))
-            if (run.front()->type == page->type)
-                for (const auto& entry : run)
-                    chain.push_back(entry->itemId);
+// It wakes on the ground of the map that one is on.
+void OpenBoxDlgNew::ShowStage() {
+    constexpr float kBelowOffers = 0.76f;
+    constexpr int kSurprise = 10;
+    static int opened = 0;
+    if (CommondInfo::NameScene != "MainScene") {
+        At<Image>("view/land").SetPicture("world/near_sand");
+        At<Image>("view/ground").SetPicture("chest/sand_ground");
     }
+    auto& face = At<ChestFace>("view/chest");
+    if (Chooses()) {
+        constexpr float kFeet = 206;
+        face.Owner().SetLocalScale(kBelowOffers);
+        face.Owner().SetLocalPosition(face.Owner().LocalPosition() - Vec3(0, kFeet * (1 - kBelowOffers)));
+    }
+    face.Show(boxitemId);
+    if (!Chooses() && !isShow && !Waits() && ++opened % kSurprise == 0)
+        Say(face.Itch());
+}
+
+void OpenBoxDlgNew::Say(int text) {
+    At<Object>("view/said").SetActive(true);
+    TextAt("view/said/text")->SetText(Texts::Of(text));
+}
+
+// Its family sleeps in a row; the one that woke has left its place.
+void OpenBoxDlgNew::InitHeader() {
+    constexpr Vec3 kNext{106, 44};
     Object* row = Owner().Find("view/boxCont");
     Object* model = row->ChildAt(0);
-    for (const std::string& id : chain) {
-        Object* cell = model->Copy(row);
-        ShowItem(cell->Find("icon"), id);
-        cell->Find("jt")->SetActive(id != chain.back());
-        cell->Find("chose")->SetActive(id == boxitemId);
-        if (id == boxitemId)
-            ScaleTo(cell->Find("icon"), 1.1f, 0.6f).Sway();
-    }
     model->SetActive(false);
+    Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(boxitemId);
+    if (!page || (type != ChainToOpen && type != ChainToChoose))
+        return;
+    float place = 0;
+    for (const auto& run : Tables().GetTuJianTypeList(Tables().GetTuJianBuyBigType(page->bigType)))
+        for (const auto& entry : run) {
+            if (run.front()->type != page->type)
+                break;
+            Object* cell = model->Copy(row);
+            cell->SetActive(true);
+            cell->SetLocalPosition(kNext * place++);
+            ChestFace::ShowAsleep(*cell->Find("icon"), entry->itemId);
+            cell->Find("icon")->SetActive(entry->itemId != boxitemId);
+            cell->Find("z")->SetActive(entry->itemId != boxitemId);
+        }
 }
 
 // What the player can't use yet, or needs no more, is left out.
@@ -111,14 +139,28 @@ bool OpenBoxDlgNew::Waits() const {
     return m_boxInfo && !m_boxInfo->list1.empty() && Tables().ChangeItemList(boxitemId, m_boxInfo->list1).empty();
 }
 
+// In an arc above the chest, each at its own beat
+static void Float(Object& bubble, int index, int count) {
+    constexpr float kWide = 352, kHigh = 258, kMiddle = -12, kStep = 34, kArc = 174, kRoom = 7, kLift = 7, kBeat = 1.3f;
+    const float step = std::min(kStep, kArc / float(std::max(1, count - 1)));
+    const float angle = (float(index) - float(count - 1) / 2) * step * std::numbers::pi_v<float> / 180;
+    bubble.SetLocalScale(std::min(1.f, kRoom / float(count)));
+    bubble.SetLocalPosition({kWide * std::sin(angle), kMiddle + kHigh * std::cos(angle)});
+    MoveLocalY(&bubble, bubble.LocalPosition().y + kLift, kBeat + 0.17f * float(index % 3)).Sway();
+}
+
 void OpenBoxDlgNew::InitContents() {
     constexpr int kOpensWithTheTown = 140000;
     if (Waits())
-        TextAt("view/descTf")->SetText(Texts::Of(kOpensWithTheTown));
+        Say(kOpensWithTheTown);
     Object* list = Owner().Find("view/typelist0/content");
     Object* model = list->ChildAt(0);
-    for (const std::string& id : Contents())
-        ShowExplained(model->Copy(list), id);
+    const std::vector<std::string> ids = Contents();
+    for (size_t i = 0; i < ids.size(); ++i) {
+        Object* bubble = model->Copy(list);
+        ShowExplained(bubble, ids[i]);
+        Float(*bubble, int(i), int(ids.size()));
+    }
     model->SetActive(false);
 }
 
@@ -130,7 +172,7 @@ void OpenBoxDlgNew::InitOffers() {
                                    : Tables().GetDropTypeList(ToInt(boxitemId));
     if (statues)
         std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
-    Owner().Find("view/descTf")->Get<Label>()->SetText(Texts::Of(kChooseATreasure));
+    TextAt("view/lead/descTf")->SetText(Texts::Of(kChooseATreasure));
     Object* list = Owner().Find("view/typelist1/content");
     Object* model = list->ChildAt(0);
     for (const DropTypeInfo& offer : offers) {
@@ -147,7 +189,15 @@ void OpenBoxDlgNew::InitOffers() {
     model->SetActive(false);
 }
 
+// A touch on the chest itself opens it, too.
+void OpenBoxDlgNew::ClickChest() {
+    if (!Chooses() && !isShow)
+        ClickOpenEvent();
+}
+
 void OpenBoxDlgNew::ClickOpenEvent() {
+    if (!Closing() && !Waits())
+        At<ChestFace>("view/chest").Open();
     CloseAction(Waits() ? std::function<void()>() : std::exchange(callBackOpen, {}));
 }
 

@@ -17,6 +17,7 @@ public:
     void Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range = "");
     void InitUI() override;
     void ClickOpenEvent();
+    void ClickChest();
     // The chest can also be given away for so much of something.
     void OfferTrade(const std::string& picture, int num, std::function<void()> trade);
     void ClickChangeBtn();
@@ -27,9 +28,12 @@ public:
     bool isShow = false;  // only to look at
 
 private:
-    // The look of each kind of chest: with its whole chain above or alone, to open or to choose from.
+    // The look of each kind of chest: with its whole family behind it or alone, to open or to choose from.
     enum Type { ChainToOpen = 1, AloneToOpen, ChainToChoose, AloneToChoose };
 
+    bool Chooses() const { return type == ChainToChoose || type == AloneToChoose; }
+    void ShowStage();
+    void Say(int text);
     void InitHeader();
     void ShowExplained(Object* cell, const std::string& itemId);
     std::vector<std::string> Contents() const;

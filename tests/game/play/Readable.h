@@ -35,7 +35,7 @@ inline float GrownBy(const Object& part) {
     return scale;
 }
 
-// A picture is no more than twice as large as it was made; light, shadow, water and clouds may be.
+// A picture is no more than twice as large as it was made; light, shadow, water, clouds and soft land far off may be.
 inline bool IsSharp(const Image& image) {
     constexpr float kMost = 2;
     const std::string& name = image.PictureName();

@@ -1,0 +1,70 @@
+#include "game/ui/ChestFace.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/draw/Image.h"
+#include "game/core/Tables.h"
+#include "game/core/rows/ItemRows.h"
+
+COMPONENT(ChestFace, Component);
+
+namespace {
+// What a chest is made of, and the crest that is its nose
+struct ChestLookInfo {
+    std::string itemId, make, crest;
+    RECORD(ChestLookInfo, itemId, make, crest);
+};
+}
+static KeyedTable s_looks("chestLookList", &ChestLookInfo::itemId);
+
+void ChestFace::Show(const std::string& itemId) {
+    constexpr float kOnParcel = -24;  // above its sign, which is the nose then
+    Rec<ChestLookInfo> look = s_looks.Find(itemId);
+    Owner().Find("body")->Get<Image>()->SetPicture(look ? "chest/" + look->make + "_body" : "");
+    m_lid->SetActive(look != nullptr);
+    Object* icon = Owner().Find("icon");
+    icon->SetActive(!look);
+    if (look) {
+        m_lid->Get<Image>()->SetPicture("chest/" + look->make + "_lid");
+        m_lid->Find("crest")->Get<Image>()->SetPicture(look->crest.empty() ? "" : "chest/" + look->crest);
+    } else {
+        icon->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
+        m_eyes->SetLocalPosition({0, kOnParcel});
+    }
+    const Vec3 size = Owner().LocalScale();
+    ScaleTo(&Owner(), size * 0.85f, 0.2f).From().SetEase(Ease::OutBack);
+    Start(Blink());
+}
+
+void ChestFace::ShowAsleep(Object& image, const std::string& itemId) {
+    Rec<ChestLookInfo> look = s_looks.Find(itemId);
+    image.Get<Image>()->SetPicture(look ? "chest/" + look->make + "_asleep" : ItemRows::IconOf(itemId));
+}
+
+int ChestFace::Itch() {
+    constexpr int kHaHaa = 151050;
+    m_eyes->Get<Image>()->SetPicture("chest/eyes_itch");
+    Object* feather = Owner().Find("feather");
+    feather->SetActive(true);
+    RotateTo(feather, 14, 0.35f).Sway();
+    return kHaHaa;
+}
+
+void ChestFace::Open() {
+    constexpr float kUp = 90, kBack = 12;
+    Tweens::Kill(&Owner());
+    MoveLocalY(m_eyes, m_eyes->LocalPosition().y + kUp, 0.2f);
+    if (!m_lid->Active())
+        return;
+    MoveLocalY(m_lid, m_lid->LocalPosition().y + kUp, 0.2f);
+    RotateTo(m_lid, kBack, 0.2f);
+    Owner().Find("stars")->SetActive(true);
+}
+
+Task ChestFace::Blink() {
+    constexpr float kShut = 0.08f, kQuick = 0.07f, kOpen[]{1.6f, 3.1f, 2.3f};
+    for (size_t round = 0;; ++round) {
+        co_await Seconds(kOpen[round % 3]);
+        ScaleTo(m_eyes, {1, kShut, 1}, kQuick).SetLoops(2, Loop::BackAndForth);
+    }
+}

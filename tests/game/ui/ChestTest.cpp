@@ -1,0 +1,60 @@
+#include "PlayerTest.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameModelManager.h"
+#include "game/ui/OpenBoxDlgNew.h"
+
+namespace {
+class ChestTest : public PlayerTest {
+protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        CommondInfo::NameScene = "MainScene";
+    }
+    OpenBoxDlgNew* Wake(const std::string& itemId) {
+        auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew");
+        dialog->UpdateBoxInfo(itemId, "0,0,0");
+        dialog->callBackOpen = [this] { ++opened; };
+        Frames(2);
+        return dialog;
+    }
+    int opened = 0;
+};
+}
+
+TEST_F(ChestTest, OpensAtOnceAndOnlyOnce) {
+    constexpr float kButton = -311, kChest = -60;
+    for (float y : {kButton, kChest}) {
+        opened = 0;
+        Wake("1720");
+        Tap(0, y);
+        Tap(0, y);
+        Frames(40);
+        EXPECT_EQ(opened, 1) << y;
+    }
+    opened = 0;
+    Wake("2143")->ClickChest();  // one of its treasures has to be chosen
+    Frames(40);
+    EXPECT_EQ(opened, 0);
+}
+
+TEST_F(ChestTest, EveryKindHasAFaceAndOneInTenSneezes) {
+    int kinds = 0, itches = 0;
+    for (const auto& [id, row] : GameModelManager::Instance().boxDic()) {
+        Object& dialog = Wake(id)->Owner();
+        for (const char* part : {"body", "lid", "lid/crest", "icon", "eyes"})
+            if (Object* image = dialog.Find("view/chest/" + std::string(part)); image->Shown()) {
+                const std::string& picture = image->Get<Image>()->PictureName();
+                EXPECT_TRUE(picture.empty() || Pictures::Find(picture)) << id << ": " << picture;
+            }
+        EXPECT_NE(dialog.Find("view/chest/lid")->Active(), dialog.Find("view/chest/icon")->Active()) << id;
+        itches += dialog.Find("view/chest/feather")->Active();
+        ++kinds;
+        dialog.Destroy();
+        Frames(1);
+    }
+    EXPECT_GT(kinds, 60);
+    EXPECT_GE(itches, kinds / 20);
+    EXPECT_LE(itches, kinds / 10 + 1);
+}
