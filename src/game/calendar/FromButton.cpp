@@ -14,10 +14,12 @@
 #include "game/ui/SideButtons.h"
 #include "game/ui/SideColumn.h"
 
-static Object* Say(Object& button, int text) {
+Object* SayFromButton(Object& button, const std::string& text) {
     constexpr float kReads = 5;
+    if (Object* before = button.Find("buttonSays"))
+        before->Destroy();
     Object* said = Layouts::Create("buttonSays", &button);
-    said->Find("text")->Get<Label>()->SetText(Texts::Of(text));
+    said->Find("text")->Get<Label>()->SetText(text);
     ScaleTo(said, 0, 0.3f).From().SetEase(Ease::OutBack);
     said->Destroy(kReads);
     return said;
@@ -35,7 +37,7 @@ void CallFromButton(const TimedEvent& event, int text, float seconds) {
         if (!button || IsFolded(button))
             return nullptr;
         SideButtons::PointAt(button, seconds);
-        return Say(*button, text);
+        return SayFromButton(*button, Texts::Of(text));
     });
 }
 

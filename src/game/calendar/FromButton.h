@@ -1,6 +1,12 @@
 #pragma once
 
+#include <string>
+
+class Object;
 class TimedEvent;
+
+// An event's button says something, in place of what it was saying.
+Object* SayFromButton(Object& button, const std::string& text);
 
 // A new event calls its player: as soon as nothing covers the map, its button says a word, and an arrow points at it.
 void CallFromButton(const TimedEvent& event, int text, float seconds = 5);

@@ -144,7 +144,7 @@ TEST_F(BoardRunsTest, NewButtonsCall) {
         ASSERT_TRUE(arrow) << c.button;
         EXPECT_NEAR(arrow->Position().x, button->Position().x, 0.01f) << "also when the column has just come in";
         TakePicture(std::string("calls_") + c.button);
-        Play(8);
+        Play(6);
         EXPECT_FALSE(button->Find("buttonSays"));
     }
 }

@@ -8,9 +8,9 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
+#include "game/calendar/FromButton.h"
 #include "game/calendar/Host.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -426,7 +426,6 @@ void DiceTip::OnCreate() {
 }
 
 void DiceTip::OnShow() {
-    Owner().Find("said")->SetActive(false);
     Owner().Parent()->Find("icon")->Get<Image>()->SetPicture(Road().IsByTheSea() ? "dice/sea_button" : "dice/button");
     Start(Remind());
 }
@@ -439,13 +438,8 @@ int DiceTip::Due() const {
 }
 
 void DiceTip::Say(int text) {
-    constexpr float kReads = 2;
-    Object* said = Owner().Find("said");
-    Tweens::Kill(said);
-    said->SetActive(true);
-    said->Find("text")->Get<Label>()->SetText(Replace(Texts::Of(text), "|icon|", PictureOf(DiceEvent::kPairOfDice)));
+    SayFromButton(*Owner().Parent(), Replace(Texts::Of(text), "|icon|", PictureOf(DiceEvent::kPairOfDice)));
     PunchScale(Owner().Parent(), 0.25f, 0.4f);
-    After(said, kReads, [said] { said->SetActive(false); });
 }
 
 Task DiceTip::Remind() {
