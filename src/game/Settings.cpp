@@ -10,6 +10,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
+#include "game/core/CommondInfo.h"
 
 constexpr const char* kHelp =
     "fablemere [options]\n"
@@ -22,7 +23,8 @@ constexpr const char* kHelp =
     "  --size 1624x750       of the window\n"
     "  --scene NAME          begins there, for a look at it\n"
     "  --silent              no sound\n"
-    "  --log                 tells what it does\n";
+    "  --log                 tells what it does\n"
+    "  --test                the same, with the testers' panel on each map\n";
 
 static std::string Environment(const char* name) {
     const char* value = std::getenv(name);
@@ -63,6 +65,9 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             settings.app.silent = true;
         } else if (word == "--log") {
             SetLogInfo(true);
+        } else if (word == "--test") {
+            SetLogInfo(true);
+            CommondInfo::isintest = true;
         } else {
             std::fputs(kHelp, stderr);
             return false;

@@ -18,6 +18,7 @@
 #include "game/core/Texts.h"
 #include "game/land/DecorateDlg.h"
 #include "game/land/MapVeil.h"
+#include "game/ui/TestCtl.h"
 
 COMPONENT(AoxianDecorate, Component, ClickChangeBtn);
 SETTINGS(AoxianDecorate, type);
@@ -210,3 +211,12 @@ void AoxianDecorate::OnSeaboardPreViewEvent(int shown) {
         sprite->SetLook(on ? Look::SeeThrough : Look::Normal);
     SetLayer(on ? Layer::feiji : Layer::Default);
 }
+
+// The typed look is the tester's, for whichever sight it is.
+static const bool s_row = TestCtl::Add(17, {"prop/globe", "150653", [](const std::string& typed) {
+    Rec<AoxianInfo> row = AoxianDecorate::GetAoxianInfoByImg(typed);
+    if (!row || Player().GetAoxianIsGet(typed))
+        return false;
+    Player().AddAoxianItem(std::make_shared<AoxianDecorateInfo>(AoxianDecorateInfo{row->type, typed, 1, 0}));
+    return true;
+}});

@@ -19,6 +19,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/TestCtl.h"
 
 constexpr const char* kSetFamilies[] = {"222", "223", "224"};
 
@@ -298,3 +299,18 @@ void DiceEvent::PayRest() {
 }
 
 std::vector<ItemReawrdInfo> DiceEvent::Left() const { return {{kPairOfDice, run ? run->dicenum : 0}}; }
+
+// Testers
+
+static bool AddTestPoints(const std::string& typed) {
+    DiceEvent::Instance().AddPoints(TestCtl::Amount(typed, 10));
+    return DiceEvent::Instance().IsOpen();
+}
+
+static bool AddTestDice(const std::string&) {
+    DiceEvent::Instance().dice.Add(10);
+    return DiceEvent::Instance().HasRun();
+}
+
+static const bool s_rows = TestCtl::Add(4, {"dice/button", "446", AddTestPoints}) &&
+                           TestCtl::Add(5, {"dice/button", "+10", AddTestDice});

@@ -15,6 +15,7 @@
 #include "game/ui/Guide.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/TestCtl.h"
 
 static Table<PassLevel> s_levels("knockIceCubesLevelList", "acitivtyExcel");
 static Table<KnockIceCubesRankRewardInfo> s_places("knockIceCubesRankRewardList", "acitivtyExcel");
@@ -192,3 +193,8 @@ std::vector<ItemReawrdInfo> KnockIceCubesEvent::Left() const {
     constexpr int kHammer = 53001;
     return {{kHammer, run ? run->cuizinum : 0}};
 }
+
+static const bool s_row = TestCtl::Add(6, {"ice/button", "+10", [](const std::string&) {
+    KnockIceCubesEvent::Instance().hammers.Add(10);
+    return KnockIceCubesEvent::Instance().HasRun();
+}});

@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
+#include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/rows/StarRows.h"
@@ -16,6 +17,7 @@
 #include "game/land/ItemPrefaScript.h"
 #include "game/life/producers/ProducerItem.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/TestCtl.h"
 
 constexpr const char* kLevelKey = "arenaLevel";
 
@@ -194,3 +196,17 @@ void ArenaEvent::PayRest() {
     Rewards::Give(TakePrize());
     MoveOn();
 }
+
+// A season that is on goes on in the higher league, or its end would take that back.
+static const bool s_row = TestCtl::Add(13, {"league/button", "+1", [](const std::string&) {
+    int level = ArenaEvent::Level() + 1;
+    if (level > ArenaEvent::kLevels)
+        return false;
+    Store::SetInt(kLevelKey, level);
+    if (auto& run = ArenaEvent::Instance().run; run && !run->isLevelChange) {
+        run->level = level;
+        run.Save();
+    }
+    EventManager::dispatchEvent(EventType::CHANGEARENALEVELEVENT);
+    return true;
+}});

@@ -20,6 +20,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/TestCtl.h"
 
 namespace {
 // How often a card of so many stars comes out of a pack
@@ -301,3 +302,13 @@ void PetAlbum::PayRest() {
             Rewards::Give({{id, count * times}});
     }
 }
+
+static const bool s_row = TestCtl::Add(9, {"itemIcon/12011", "+1000", [](const std::string& typed) {
+    PetAlbum& album = PetAlbum::Instance();
+    if (!album.HasRun())
+        return false;
+    album.run->score += std::max(1000, TestCtl::Amount(typed, 0));
+    album.run.Save();
+    SideButtons::Update();
+    return true;
+}});

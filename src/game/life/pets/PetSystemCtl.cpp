@@ -16,6 +16,7 @@
 #include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/TestCtl.h"
 
 constexpr int kFunction = 17, kRanking = 10, kInPercent = 1;
 
@@ -254,3 +255,15 @@ static const bool s_goods = [] {
         });
     return true;
 }();
+
+static bool GiveTester(const std::vector<int>& goods, const std::string& typed) {
+    for (int id : goods)
+        Rewards::Give({{id, std::max(100, TestCtl::Amount(typed, 0))}});
+    return true;
+}
+static const bool s_rows =
+    TestCtl::Add(8, {"itemIcon/12016", "+100", [](const std::string& typed) { return GiveTester({PetSystemCtl::WildCard}, typed); }}) &&
+    TestCtl::Add(10, {"itemIcon/12002", "+100", [](const std::string& typed) {
+        return GiveTester({PetSystemCtl::Strawberry, PetSystemCtl::Pear}, typed);
+    }}) &&
+    TestCtl::Add(12, {"itemIcon/12003", "+100", [](const std::string&) { return GiveTester({PetSystemCtl::Ticket}, ""); }});

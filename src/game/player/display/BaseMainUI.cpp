@@ -26,6 +26,7 @@
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/TestCtl.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenGoldShop, ClickHeadBtn);
@@ -47,6 +48,7 @@ void BaseMainUI::OnShow() {
     Hear(true);
     After(&Owner(), 0.5f, [this] { ShowTip(Owner()); });
     OnShowVersionPanel({EventType::SHOWVERSIONPANEL, {}});
+    After(&Owner(), 0, TestCtl::Open);
 }
 
 void BaseMainUI::Hear(bool on) {

@@ -18,6 +18,7 @@
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/net/Purchases.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/TestCtl.h"
 
 constexpr int kFirstTurn = 3001, kLastTurn = 3014;
 
@@ -271,3 +272,8 @@ void MonthlyPass::PayRest() {
     Rewards::Grant(surprises);
     Rewards::Fly(surprises, View::ShownNow().Centre());
 }
+
+static const bool s_row = TestCtl::Add(11, {"itemIcon/monthlypassicon", "+10", [](const std::string& typed) {
+    MonthlyPass::Instance().AddPoints(std::max(10, TestCtl::Amount(typed, 0)));
+    return MonthlyPass::Instance().HasRun();
+}});

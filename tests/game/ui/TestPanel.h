@@ -1,0 +1,27 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "game/core/CommondInfo.h"
+
+// The game was started by a tester, as long as this lives: maps that are entered meanwhile have the panel.
+class TestPanel {
+public:
+    TestPanel() { CommondInfo::isintest = true; }
+    ~TestPanel() { CommondInfo::isintest = false; }
+    TestPanel(const TestPanel&) = delete;
+
+    static void Press(int row, const std::string& typed = "") {
+        Object* panel = Scene::Find("Canvas/test");
+        ASSERT_TRUE(panel);
+        panel->Find("Button")->SetActive(true);
+        panel->Find("Button/InputField")->Get<InputField>()->SetText(typed);
+        Object* button = panel->Find("Button/list/" + ToText(row));
+        ASSERT_TRUE(button) << row;
+        button->Get<Button>()->Click();
+    }
+};
