@@ -8,6 +8,7 @@
 #include "game/core/Models.h"
 #include "game/core/SaveSlot.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 
@@ -20,6 +21,9 @@ struct ItemDropInfo {
     std::string localPos;
     std::vector<std::string> ItemDropList;
     RECORD(ItemDropInfo, itemId, localPos, ItemDropList);
+    void AfterLoad() {
+        std::erase_if(ItemDropList, [](const std::string& thing) { return !ItemRows::GetItemInfoById(thing); });
+    }
 };
 
 struct SnowDrops {
@@ -64,7 +68,9 @@ void SnowItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     ItemPrefaScript::updateItemSprite(tileInfo);
     if (isNew) {
         m_drop = First(Waiting(), [&](const auto& drop) { return drop->localPos == tileInfo->localPos && drop->itemId == tileInfo->itemId; });
-        if (m_drop && !m_drop->ItemDropList.empty())
+        if (m_drop && m_drop->ItemDropList.empty())
+            Forget();
+        if (m_drop)
             ShowItemTips(m_drop->ItemDropList.front());
     } else if (m_drop && m_drop->localPos != tileInfo->localPos) {
         m_drop->localPos = tileInfo->localPos;

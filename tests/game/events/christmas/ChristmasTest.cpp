@@ -191,6 +191,11 @@ TEST_F(ChristmasTest, MergedSnowHasHadOneMoreThingInIt) {
     Play(1);
     EXPECT_EQ(coins(), before + 2);
     EXPECT_TRUE(snow->Get<BaseItem>()->CanMerge());
+
+    Board().RemoveItemById("11231");
+    const int flying = Owned()["1960"];
+    Board().ChangeItem(make(), "11231");
+    EXPECT_EQ(Owned()["1960"], flying + 1) << "the snow has melted before it could fall";
 }
 
 TEST_F(ChristmasTest, TwoDaysAreWorthwhileForEverybody) {
