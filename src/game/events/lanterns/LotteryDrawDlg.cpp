@@ -44,6 +44,7 @@ public:
     void ClickChoujiang();
     void ClickEnterBtn() { DialogManager::Call("OpenLotteryDrawReward"); }
     void ClickGetReward() { ClickEnterBtn(); }
+    void ClickPrize(int lantern);
 
 private:
     void ShowLanterns();
@@ -85,7 +86,7 @@ public:
 };
 }
 COMPONENT(LotteryDrawHelp, HelpPages);
-COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward);
+COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward, ClickPrize);
 COMPONENT(LotteryDrawReward, PassTrackDlg);
 
 static Guide& Lesson() {
@@ -185,6 +186,13 @@ void LotteryDrawDlg::ShowFlowers() {
     }
     m_flowers->Find("swan/used")->Get<Label>()->SetText(ToText(used) + "/" + ToText(flowers.back()->reward));
     MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 24), 0.8f).SetEase(Ease::InOutSine);
+}
+
+// What hangs there, before it flies
+void LotteryDrawDlg::ClickPrize(int lantern) {
+    if (Night().HasRun())
+        ClickDescPage(ItemRows::GetItemInfoById(ToText(Night().Hanging().PrizeOf(lantern).itemId)),
+                      m_lanterns->Find(ToText(lantern) + "/icon"));
 }
 
 std::vector<Object*> LotteryDrawDlg::Hanging() const {

@@ -148,6 +148,13 @@ TEST_F(LanternsTest, AFingerDrawsAndOneLanternFlies) {
     event.Open();
     Play(1);
     TakePicture("night");
+    const size_t shown = Scene::Find("Canvas")->Children().size();
+    TapOn("LotteryDraw/view/strings/4/icon");
+    Play(0.5f);
+    TakePicture("prize");
+    EXPECT_GT(Scene::Find("Canvas")->Children().size(), shown) << "a tap on a prize tells what it is";
+    while (Scene::Find("Canvas")->Children().size() > shown)
+        Scene::Find("Canvas")->Children().back()->Destroy(), Frames(2);
     TapOn("LotteryDraw/view/act");
     TapOn("LotteryDraw/view/act");
     EXPECT_EQ(event.run->quanNum, 3) << "one after another";
