@@ -64,7 +64,7 @@ private:
 }
 COMPONENT(ArenaDlg, BaseDialog, ClickClose, ClickGo, ClickRules, ClickLeagues, ClickMe);
 
-constexpr int kRules = 5011, kTooLate = 5030;
+constexpr int kNames = 5006, kRules = 5011, kTooLate = 5030;  // a name and its rules for each kind of season
 
 void ArenaDlg::InitUI() {
     if (!League().HasRun())
@@ -74,6 +74,7 @@ void ArenaDlg::InitUI() {
     int level = League().run->level;
     TextAt("view/caitiao/title")->SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
     At<Image>("view/caitiao/icon").SetPicture("UIIcon/arena_level_" + ToText(level));
+    TextAt("view/desc/season/text")->SetText(Texts::Of(kNames + League().run->actiyityId - ArenaEvent::Build));
     m_sky->moved.Listen(this, [this] { ShowMe(); });
     GiftTrack::changed.Add(this, [this] {
         if (League().HasRun())
