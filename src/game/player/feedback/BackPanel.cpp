@@ -74,6 +74,7 @@ void BackPanel::ShowPage(int page) {
     currentpage = page;
     contentobj->Find("left")->SetActive(page != 1);
     contentobj->Find("right")->SetActive(page != pages);
+    contentobj->Find("last")->SetActive(page == pages && pages > 1);
     Write(*contentobj, "page", ToText(page) + "/" + ToText(pages));
     m_feedBackInfo = m_replyList[size_t(pages - page)];
     ShowEntry();
