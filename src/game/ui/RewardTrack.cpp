@@ -1,6 +1,7 @@
 #include "game/ui/RewardTrack.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
@@ -137,6 +138,36 @@ Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
     const float away = m_list->OffsetOf(MiddleOf(float(step + 1))) - window.Get<ScrollView>()->Offset();
     const Vec2 place = reward ? window.ToLocal(reward->Position()) : up ? Vec2(0, -away) : Vec2(away, 0);
     return window.ToWorld(up ? Vec2(place.x, std::clamp(place.y, -half, half)) : Vec2(std::clamp(place.x, -half, half), place.y));
+}
+
+Object* RewardTrack::ShownGift(int step, bool paid) const {
+    const Object& window = m_list->Owner();
+    Object* cell = m_list->CellOf(step);
+    Object* reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
+    if (!reward || !reward->Active())
+        return nullptr;
+    const Vec2 place = window.ToLocal(reward->Position());
+    return std::abs(place.x) < window.Size().x / 2 && std::abs(place.y) < window.Size().y / 2 ? reward : nullptr;
+}
+
+void RewardTrack::Sparkle(int step, bool paid) {
+    if (Object* gift = ShownGift(step, paid))
+        Layouts::Create("giftSparks", &Owner())->SetPosition(gift->Position());
+}
+
+void RewardTrack::Celebrate(float from, float done) {
+    After(&Owner(), kGlide, [this, first = int(from), last = int(done)] {
+        for (int step = first; step < last; ++step)
+            for (bool paid : {false, true})
+                if (!state || state(step, paid) != RewardCell::Locked)
+                    Sparkle(step, paid);
+    });
+}
+
+void RewardTrack::CelebratePaid() {
+    for (auto [step, paid] : Ready())
+        if (paid)
+            Sparkle(step, paid);
 }
 
 void RewardTrack::ClickMark(int step) {

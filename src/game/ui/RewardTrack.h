@@ -43,6 +43,12 @@ public:
     void StandAt(float done);
     // The same for points, when each step needs so many in all.
     static float Progress(int points, const std::vector<int>& needed);
+    // Small fireworks over the steps that have been reached since `from`, once the bar has glided there
+    void Celebrate(float from, float done);
+    // And over the golden row's gifts that can be taken now that it is bought
+    void CelebratePaid();
+    // Where the gift is shown, or none when its step can't be seen
+    Object* ShownGift(int step, bool paid) const;
     // What is ready, taken or locked may have changed.
     void Refresh() { m_list->Refresh(); }
     bool AnyReady() const { return CountReady() > 0; }
@@ -61,6 +67,7 @@ private:
     void ShowDone(float done);
     float MiddleOf(float step) const;
     Vec3 PlaceOf(int step, bool paid) const;
+    void Sparkle(int step, bool paid);
     std::vector<std::pair<int, bool>> Ready() const;
     const std::vector<ItemReawrdInfo>& GiftOf(int step, bool paid) const;
 

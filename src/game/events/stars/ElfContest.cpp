@@ -50,6 +50,7 @@ void ElfContest::PanelInit() {
     if (!m_event)
         return;
     m_track->SetProgress(m_event->Progress());
+    m_track->Celebrate(m_event->run->lastPro * float(m_event->run->m_buildActList.size()), m_event->Progress());
     m_event->run->lastPro = m_event->Progress() / float(m_event->run->m_buildActList.size());
     m_event->run.Save();
 }
@@ -107,9 +108,10 @@ void ElfContest::OpenBuyVou() {
     if (auto* offer = DialogManager::Open<BuyVoucher>("VoucherPanel"))
         offer->decided.Listen(this, [this] {
             if (m_event->IsOver())
-                Settle();
-            else
-                Refresh();
+                return Settle();
+            Refresh();
+            if (m_event->run->isbuyJQ)
+                m_track->CelebratePaid();
         });
 }
 

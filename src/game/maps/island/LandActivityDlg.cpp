@@ -140,6 +140,7 @@ void LandActivityDlg::InitUI() {
     m_island->ShowLevel(before);
     ShowState();
     m_track->SetProgress(Sailed(level + part), Sailed(before));
+    m_track->Celebrate(before, level + part);
     Info().starLastPro = part;
     Data().SaveIsolaStateInfo();
     if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
@@ -328,6 +329,7 @@ void LandActivityDlg::Unlock(const char* point) {
     Data().SaveIsolaStateInfo();
     AdManager::GameBuryingPoint(point);
     Refresh();
+    m_track->CelebratePaid();
 }
 
 // The next level, when time is up

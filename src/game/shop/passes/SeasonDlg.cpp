@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -19,6 +21,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ItemRows.h"
@@ -37,6 +40,8 @@ public:
     void ClickShowBtn() { DialogManager::Open("SeasonHelpDlg"); }
     void ClickOverview() { DialogManager::Open("SeasonRewardDlg", "popup_tabs"); }
     void ClickFindBtn();
+
+    bool isShowJiantou = false;  // at the column that has just opened
 
 private:
     void Refresh();
@@ -154,6 +159,11 @@ void SeasonDlg::InitUI() {
 // Who has made most of the season's things hears once more what the pass would have given.
 void SeasonDlg::PanelInit() {
     constexpr int kMany = 5;
+    if (isShowJiantou && Now().ThingsMade() > 0) {
+        auto columns = Now().Columns();
+        auto opened = std::ranges::find(columns, Now().seasonInfo->seasonRewardList.back(), &Season::Column::thing);
+        After(&Owner(), 1, [this, column = int(opened - columns.begin())] { SideButtons::PointAt(m_track->ShownGift(column, false)); });
+    }
     if (Now().IsOver() && !Now().HasPass() && Now().ThingsMade() >= kMany)
         DialogManager::Open("SeasonVoucher");
 }
@@ -225,7 +235,8 @@ void SeasonRewardComplete::ClickCloseEvent() {
     CloseAction([] {
         auto queue = Scene::Find<PopupQueue>();
         if (!queue || !queue->IsInDlgList(Season::kMade))
-            Now().Open();
+            if (Object* season = Now().Open())
+                season->Get<SeasonDlg>()->isShowJiantou = true;
     });
 }
 

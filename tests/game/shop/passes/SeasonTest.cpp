@@ -62,6 +62,9 @@ TEST_F(SeasonTest, TwoThingsAtOnceAreBothSeenBeforeTheirColumns) {
             reward->Send("ClickCloseEvent");
         } else if (Scene::Find("SeasonDlg")) {
             seen += "S";
+            Play(2);
+            TakePicture("column");
+            EXPECT_NE(Scene::Find("Canvas/buttonArrow"), nullptr) << "at the column that has opened";
             Close("SeasonDlg");
         }
     }
