@@ -13,10 +13,12 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Scenery.h"
@@ -27,7 +29,6 @@
 #include "game/maps/island/LandDBaseItem.h"
 #include "game/maps/island/LandDNpcItem.h"
 #include "game/ui/Moment.h"
-#include "game/ui/UITipsManager.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
 
@@ -260,11 +261,33 @@ void IsolaMapCreateCtl::ShowMarkers() {
             ShowMarker(*area);
 }
 
-// The clouds stir, and say what it is that they wait for.
+// The clouds stir, and say what it is that they wait for: all of its family, and how many of each the player has.
 static void TellOfNeed(Object& marker, const std::string& itemId) {
+    constexpr int kLookFor = 6010;
+    constexpr float kReads = 4, kMostWide = 900;
     PunchScale(&marker, 0.12f, 0.4f);
-    if (auto item = ItemRows::GetItemInfoById(itemId))
-        UITipsManager::ShowUiTips(Texts::Sprite(itemId) + " " + Texts::Of(ToInt(item->itemName)));
+    Object* canvas = Scene::Find("Canvas");
+    if (Object* before = canvas->Find("cloudNeed"))
+        before->Destroy();
+    Object* told = Layouts::Create("cloudNeed", canvas);
+    told->Find("text")->Get<Label>()->SetText(Replace(Texts::Of(kLookFor), "|param1|", Texts::Sprite(itemId)));
+    Object* family = told->Find("family");
+    Object* model = family->ChildAt(0);
+    auto things = ItemRows::GetComposeChain(itemId);
+    if (things.empty())
+        things = {itemId};
+    for (const std::string& thing : things) {
+        Object* cell = model->Copy(family);
+        const int had = ItemCreateFactory::Shown()->GetItemNumById(thing);
+        cell->Find("light")->SetActive(thing == itemId);
+        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(thing));
+        cell->Find("icon")->Get<Image>()->SetLook(had > 0 || thing == itemId ? Look::Normal : Look::SeeThrough);
+        cell->Find("num")->Get<Label>()->SetText(had > 0 ? "x" + ToText(had) : "");
+    }
+    const float wide = model->Size().x * float(things.size());
+    model->Destroy();
+    told->SetLocalScale(std::min(1.f, kMostWide / wide));
+    told->Destroy(kReads);
 }
 
 void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {

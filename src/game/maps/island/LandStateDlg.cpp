@@ -9,6 +9,7 @@
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandSellPacks.h"
 #include "game/shop/passes/MonthlyPass.h"
+#include "game/ui/ButtonFlights.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -70,6 +71,11 @@ void LandStateDlg::ClickClose() {
     if (Closing())
         return;
     Hooks::rewardFlies(gift.itemId == kStamina ? "2071" : ToText(gift.itemId), At<Object>("view/reward").Position(), gift.itemNum);
+    if (const Object& points = At<Object>("view/pass"); points.Active()) {
+        Object* pass = SideButtons::Of("monthlypassbtn");
+        if (Object* button = pass ? pass : ButtonFlights::Travel())
+            ButtonFlights::FlyInto(button, "monthlypassicon", points.Position());
+    }
     CloseAction([level = level] {
         IslandStars::inLevelState = false;
         Follow(level);

@@ -1,4 +1,5 @@
 #include "IslandVisit.h"
+#include "engine/widgets/Button.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -94,6 +95,24 @@ TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
     EXPECT_TRUE(data.isolaStateInfo->AllRewardHasGet());
 }
 
+TEST_F(IslandTest, FireworksGreetWhatHasBeenReachedAndBought) {
+    data.isolaStateInfo->starLevel = 2;
+    data.isolaStateInfo->starLastPro = 0.9f;  // of the level before
+    DialogManager::Call("OpenLandStarDlg");
+    Object* track = Scene::Find("LandActivityDlg/view/track");
+    auto sparks = [&] { return std::ranges::count(track->Children(), "giftSparks", [](Object* part) { return part->Name(); }); };
+    Frames(40);
+    EXPECT_EQ(sparks(), 1);
+    TakePicture("sparks");
+    Frames(100);
+    EXPECT_EQ(sparks(), 0);
+    Scene::Find("LandActivityDlg")->Send("OpenBuyVou");
+    Frames(2);
+    EXPECT_GT(sparks(), 0) << "over the golden row";
+    Scene::Find("LandActivityDlg")->Send("ClickClose");
+    Frames(200);
+}
+
 TEST_F(IslandTest, WhoWaitsSeesSomethingHop) {
     std::vector<int> hops;
     for (int frame = 0; frame < 700; ++frame) {
@@ -110,6 +129,12 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     auto land = Scene::Find<IsolaMapCreateCtl>();
     land->ClickClearFogEvent(2);
     EXPECT_FALSE(data.MaptypeIsOpen(2));
+    land->Owner().Find("yun2/lockItem")->Get<Button>()->Click();
+    Frames(5);
+    Object* family = Scene::Find("Canvas/cloudNeed/family");
+    ASSERT_NE(family, nullptr);
+    EXPECT_GT(family->ChildCount(), 2) << "all that leads there";
+    TakePicture("need");
     Board().CreateItemByPosition("5603", {});
     Frames(5);
     land->ClickClearFogEvent(2);
