@@ -57,6 +57,7 @@ private:
     void HopTo(int square);
     void CountHop();
     void Frighten(const DiceEvent::Throw& thrown);
+    static Object* ShowTrove();
     void Land(const DiceEvent::Throw& thrown);
     Task Hiccup();
 
@@ -318,6 +319,8 @@ Task DiceDlg::Play(DiceEvent::Throw thrown) {
         Frighten(thrown);
         co_await Seconds(0.5f);
     }
+    if (Object* trove = ShowTrove())
+        co_await Until([trove = Ref<Object>(trove)] { return !trove; });
     Land(thrown);
     co_await Seconds(kRests);
     m_plays = false;
@@ -384,6 +387,20 @@ void DiceDlg::Frighten(const DiceEvent::Throw& thrown) {
         PunchScale(m_mountain, 0.14f, 0.6f);
         ShowMountain();
     });
+}
+
+// One for the land is looked at before it goes aboard.
+Object* DiceDlg::ShowTrove() {
+    for (const ItemReawrdInfo& reward : Road().Landed()) {
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(reward.itemId));
+        if (!item || item->itemType != DiceEvent::kTroves)
+            continue;
+        Object* panel = DialogManager::Open("GetDiceMInePanel", "role_jihuo");
+        if (panel)
+            panel->Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(item->itemId));
+        return panel;
+    }
+    return nullptr;
 }
 
 // What it has brought is the player's already, and is handed over where it lies.

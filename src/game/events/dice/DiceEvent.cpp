@@ -182,10 +182,15 @@ DiceEvent::Throw DiceEvent::Roll() {
     return thrown;
 }
 
+std::vector<ItemReawrdInfo> DiceEvent::Landed() const {
+    return run && !run->landed.empty() ? Rewards::Read(Join(run->landed, ";")) : std::vector<ItemReawrdInfo>();
+}
+
 std::vector<ItemReawrdInfo> DiceEvent::TakeLanded() {
-    if (!run || run->landed.empty())
+    auto landed = Landed();
+    if (landed.empty())
         return {};
-    auto landed = Rewards::Read(Join(std::exchange(run->landed, {}), ";"));
+    run->landed.clear();
     run.Save();
     return landed;
 }

@@ -77,6 +77,7 @@ public:
     std::vector<Rec<DiceMapInfo>> Squares() const;
     // All that follows from it is saved when it returns. Whoever shows it tells `GiftTrack::changed` when the token is there.
     Throw Roll();
+    std::vector<ItemReawrdInfo> Landed() const;
     // What the last throw has brought, for the caller to hand over
     std::vector<ItemReawrdInfo> TakeLanded();
 

@@ -1,5 +1,6 @@
 #include "game/events/dice/DiceEvent.h"
 
+#include <algorithm>
 #include <map>
 #include <utility>
 
@@ -268,6 +269,34 @@ TEST_F(DiceTest, PointsArriveHopByHop) {
     EXPECT_EQ(shown(), before);
     Play(7);
     EXPECT_NE(shown(), before);
+}
+
+TEST_F(DiceTest, ATroveIsLookedAtBeforeItGoesAboard) {
+    Road().dice.TakeFree();
+    Road().run->dicenum = 5;
+    const DiceData before = *Road().run;
+    uint32_t seed = 0;
+    for (bool found = false; !found; *Road().run = before) {
+        ASSERT_LT(++seed, 5000u);
+        Random::Seed(seed);
+        Road().run->currentIndex = int(seed) % DiceEvent::kSquares;
+        Road().Roll();
+        found = std::ranges::any_of(Road().Landed(), [](const ItemReawrdInfo& reward) { return reward.itemId >= 11015 && reward.itemId <= 11017; });
+    }
+    Road().run->currentIndex = int(seed) % DiceEvent::kSquares;
+    Road().Open();
+    Play(1);
+    Random::Seed(seed);
+    TapOn("DiceActivityDlg/view/dice/roll");
+    for (int i = 0; i < 20 && !DialogManager::IsOpen("GetDiceMInePanel"); ++i)
+        Play(0.5f);
+    ASSERT_TRUE(DialogManager::IsOpen("GetDiceMInePanel"));
+    Play(1);
+    TakePicture("trove");
+    EXPECT_FALSE(Road().run->landed.empty()) << "it is the player's also when the game ends now";
+    Close("GetDiceMInePanel");
+    Play(2);
+    EXPECT_TRUE(Road().run->landed.empty());
 }
 
 // As when another player's game is loaded
