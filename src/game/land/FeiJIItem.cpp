@@ -17,6 +17,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
+#include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/ButtonFlights.h"
@@ -342,6 +343,33 @@ void FeiJIItem::Clicked() {
     Sounds::Play("event_chop");
     if (!m_feijiInfo->itemList.empty())
         return Deliveries::Here().Save();
+    Deliveries::Here().Remove(m_feijiInfo);
+    DestroyFeiji();
+}
+
+// A source joins the one that stands there already.
+static bool IsAnEvents(const std::string& itemId) {
+    constexpr const char* kWizardChests = "265";
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
+    return item && (item->itemType == kWizardChests || item->IsOverLayKuang());
+}
+
+static const bool s_unload = FeiJIItem::landed.Add([](const std::string&, FeiJIItem& plane) { plane.DropItemAuto(); });
+
+void FeiJIItem::DropItemAuto() {
+    std::vector<std::string>& aboard = m_feijiInfo->itemList;
+    std::vector<std::string> others;
+    std::ranges::remove_copy_if(aboard, std::back_inserter(others), IsAnEvents);
+    if (others.size() == aboard.size() || !Deliveries::Here().MayLand(*m_feijiInfo))
+        return;
+    std::erase_if(aboard, [](const std::string& id) { return !IsAnEvents(id); });
+    const Vec3 place = Owner().Position();
+    Airport()->CreateItemByList(aboard, Grid::At(place).Key(), place);
+    aboard.insert(aboard.end(), others.begin(), others.end());
+    if (!aboard.empty()) {
+        UpdateFeiJiInfo(m_feijiInfo);
+        return Deliveries::Here().Save();
+    }
     Deliveries::Here().Remove(m_feijiInfo);
     DestroyFeiji();
 }

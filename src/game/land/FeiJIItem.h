@@ -24,6 +24,8 @@ public:
     void PlayFeiruEffect();
     // It is out of sight while a new coast is tried on.
     void ShowSeaboardPreviewEvent(int shown);
+    // Puts down what belongs to an event, without a tap. The rest stays aboard.
+    void DropItemAuto();
     // Leaves its dialog for the middle of the map that is seen, or for the plane of a world that hides the map. What has gone to
     // another map flies to the button that leads there.
     void Land(const Rec<FeiJiInfo>& info);
@@ -31,8 +33,7 @@ public:
     // Brings every delivery that has no plane yet: from a place, or to where it stood before.
     static void CreateFeiJi(const Vec3* from = nullptr);
 
-    // What is done with a plane that has landed, by the name that it had in its dialog: some events to come send sources
-    // by plane, which join the one that stands there already.
+    // What is done with a plane that has landed, by the name that it had in its dialog.
     static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;
     // A finger has taken one elsewhere.
     static inline Hook<void(FeiJIItem& plane)> pushed;

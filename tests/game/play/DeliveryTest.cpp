@@ -283,6 +283,17 @@ TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemType("267"), nullptr);
 }
 
+TEST_F(DeliveryTest, APlanePutsDownAnEventsThingsWhenItLands) {
+    LeaveRoom(3);
+    DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg")->InitRewardPanel({{60, 1}, {12401, 2}}, {});
+    Frames(60);
+    Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
+    Frames(240);
+    EXPECT_NE(ItemCreateManager::Instance()->GetItemByItemType("267"), nullptr);
+    ASSERT_EQ(Deliveries().size(), 1u);
+    EXPECT_EQ(Deliveries()[0]->itemList, std::vector<std::string>{"60"}) << "the rest waits for a tap";
+}
+
 TEST_F(DeliveryTest, EventThingsStayForHalfAnHourEach) {
     std::vector<std::string> things{"12401", "12402"};
     auto* board = ItemCreateManager::Instance();
