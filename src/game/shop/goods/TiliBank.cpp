@@ -13,7 +13,7 @@
 
 static const bool s_model = Models::Add<TiliBank>(44);
 
-constexpr int kPopup = 60;
+constexpr int kPopup = 60, kBank = 125, kTrial = 79, kTrialsLevel = 2;
 
 TiliBank& TiliBank::Instance() {
     static TiliBank bank;
@@ -21,9 +21,9 @@ TiliBank& TiliBank::Instance() {
 }
 
 TiliBank::TiliBank()
-    : EventOf({.ids = {125}, .length = 5 * 86400, .window = 345600, .level = 9}, "tilibankdata", {92, "tiliBankData"}) {
+    : EventOf({.ids = {kBank, kTrial}, .length = 5 * 86400, .level = kTrialsLevel}, "tilibankdata", {92, "tiliBankData"}) {
     Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { AddUseTili(stamina); });
-    EventItems::StaminaFlies(125, "tiliBankTili", MapKind::Main, [this] { return IsOpen() && run->useTili < GetTerms().full; });
+    EventItems::StaminaFlies(kBank, "tiliBankTili", MapKind::Main, [this] { return IsOpen() && run->useTili < GetTerms().full; });
 }
 
 const StaminaBank::Terms& TiliBank::GetTerms() const {
@@ -33,12 +33,27 @@ const StaminaBank::Terms& TiliBank::GetTerms() const {
 
 int64_t TiliBank::Length() const { return run ? int64_t(run->sustainTime) * (run->lasttimeunit ? 1 : 86400) : 0; }
 
+int64_t TiliBank::WindowOf(int id) const {
+    constexpr int kLevel = 9;
+    if (id == kTrial)
+        return 2 * Clock::kDay;
+    return GameData::Instance().playInfo->playerLevel < kLevel ? 0 : 4 * Clock::kDay;
+}
+
+// One that the server tries can be opened from the start.
+void TiliBank::Prepare(const ActivityServerInfo& entry) {
+    const bool isTrial = entry.activity_number == kTrial;
+    run->sustainTime = isTrial ? 2 : 5;
+    run->useTili = isTrial ? GetTerms().least : 0;
+    run->isSolkAni = isTrial;
+}
+
 void TiliBank::ShowPopup() const { TimedOffer::Show(kPopup); }
 
 void TiliBank::OpenFirst() {
     constexpr int kLevel = 5, kDays = 2;
     auto& player = GameData::Instance().playInfo;
-    if (player->playerLevel != kLevel || player->isOpenTiliBank)
+    if (player->playerLevel != kLevel || player->isOpenTiliBank || IsFor())
         return;
     player->isOpenTiliBank = true;
     player.Save();

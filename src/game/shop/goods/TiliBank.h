@@ -18,7 +18,8 @@ public:
 
 protected:
     int64_t Length() const override;
-    void Prepare(const ActivityServerInfo&) override { run->sustainTime = 5; }
+    int64_t WindowOf(int id) const override;
+    void Prepare(const ActivityServerInfo& entry) override;
     void ShowPopup() const override;
 
 private:

@@ -14,6 +14,7 @@
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
+#include "game/shop/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
@@ -150,3 +151,11 @@ void GrowthFund::GetReward() {
     SideButtons::Update();
     UpdateItems();
 }
+
+// As a trial it doesn't wait until the player has grown: the first part is paid for, and brings all others.
+static const bool s_trial = Trial::Add({.id = 94, .key = "growthfundtest", .title = 1344, .picture = "offers/growth", .cards = [] {
+    std::vector<Trial::Card> cards;
+    for (const Growth& step : kSteps)
+        cards.push_back({{{ItemIds::kStamina, step.stamina}}, cards.empty() ? kPrice : ""});
+    return cards;
+}});

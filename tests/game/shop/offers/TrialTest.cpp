@@ -1,6 +1,7 @@
 #include "OfferTest.h"
 #include "engine/data/Store.h"
 #include "game/events/stars/StarEvent.h"
+#include "game/shop/goods/TiliBank.h"
 
 using TrialTest = OfferTest;
 
@@ -48,6 +49,19 @@ TEST_F(TrialTest, EachPartOfATrialIsSoldOnceAndThenItIsOver) {
     Card(1, "giftBtn")->Get<Button>()->Click();
     EXPECT_EQ(player().zuanShi, gems + 200);
     EXPECT_FALSE(TrialButton());
+}
+
+TEST_F(TrialTest, APiggyBankOnTrialCanBeOpenedAtOnce) {
+    TiliBank& bank = TiliBank::Instance();
+    bank.run = nullptr;
+    player().playerLevel = 3;
+    Announce(125);
+    EXPECT_FALSE(bank.IsFor()) << "the usual one comes later";
+    Announce(79);
+    ASSERT_TRUE(bank.IsFor());
+    EXPECT_TRUE(bank.IsEnough());
+    EXPECT_EQ(bank.EndTime(), bank.run->openTime + 2 * Clock::kDay);
+    bank.run = nullptr;
 }
 
 TEST_F(TrialTest, WhoServesManyOrdersIsOfferedFoodForAnHour) {
