@@ -20,6 +20,7 @@
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneView.h"
+#include "game/maps/valley/ShinesMeanwhile.h"
 #include "game/net/AdManager.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Rewards.h"
@@ -62,6 +63,7 @@ void ExplorBoxItem::OnClick(const Touch& touch) {
     Object* panel = ItemPanel::Toggle("boxtips", &Owner());
     if (!panel)
         return;
+    panel->Add<ShinesMeanwhile>();
     panel->Find("view/video")->SetActive(m_box->boxtype == Video);
     panel->Find("view/keyicon")->SetActive(Keys() > 0);
     panel->Find("view/keyicon/Text")->Get<Label>()->SetText(ToText(Keys()));

@@ -21,6 +21,7 @@
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneView.h"
+#include "game/maps/valley/ShinesMeanwhile.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(ExplorSceneItem, Component, Tell, ClickCollect, ClickNeed, ClickTime);
@@ -123,8 +124,10 @@ void ExplorSceneItem::OnClick(const Touch& touch) {
 
 void ExplorSceneItem::ShowTips(const char* layout, const std::function<void(Object&)>& fill) {
     constexpr float kAbove = 0.7f;
-    if (Object* panel = ItemPanel::Toggle(layout, &Owner(), Owner().Size().y + kAbove))
+    if (Object* panel = ItemPanel::Toggle(layout, &Owner(), Owner().Size().y + kAbove)) {
+        panel->Add<ShinesMeanwhile>();
         fill(*panel);
+    }
 }
 
 void ExplorSceneItem::Tell() {
