@@ -1,7 +1,10 @@
 // The pet fair: a machine full of surprises, and the booth that sells tickets for it.
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
@@ -14,6 +17,7 @@
 #include "game/life/pets/PetNews.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/PayButton.h"
 
 namespace {
@@ -33,6 +37,7 @@ private:
     void ShowPrizes();
     void ShowTickets(const EventData&);
     void TellAbout(const PetPrize& prize);
+    void PlayEndAni() const;
 
     std::vector<PetPrize> m_prizes;  // the player's already
 };
@@ -76,10 +81,11 @@ static std::string PictureOf(const PetPrize& prize) {
 }
 
 void PetGetChipPanel::CickBtnCloseEvent() {
-    if (m_prizes.empty() || ShowsPrizes())
-        CloseAction();
-    else
-        ShowPrizes();
+    if (!m_prizes.empty() && !ShowsPrizes())
+        return ShowPrizes();
+    if (!Closing())
+        PlayEndAni();
+    CloseAction();
 }
 
 void PetGetChipPanel::ShowPrizes() {
@@ -115,7 +121,24 @@ void PetGetChipPanel::TellAbout(const PetPrize& prize) {
     }
 }
 
+// Stamina flies to its counter, which has counted it already.
+void PetGetChipPanel::PlayEndAni() const {
+    constexpr int kMostIcons = 5;
+    constexpr float kFlight = 0.6f, kBetween = 0.08f;
+    const std::string stamina = ToText(ItemIds::kStamina);
+    const Object &row = At<Object>("view/prizes/list"), *counter = FlyingReward::GetTagetIcon(stamina);
+    for (int i = 0; counter && i < int(m_prizes.size()) && i + 1 < row.ChildCount(); ++i) {
+        const PetPrize& prize = m_prizes[size_t(i)];
+        const int icons = prize.what == PetPrize::Goods && prize.id == ItemIds::kStamina ? std::min(prize.count, kMostIcons) : 0;
+        for (int flies = 0; flies < icons; ++flies) {
+            Object* icon = FlyingReward::Create(stamina, 0, Scene::Find("Canvas"), row.ChildAt(i + 1)->Position());
+            MoveTo(icon, counter->Position(), kFlight).SetDelay(kBetween * float(flies)).SetEase(Ease::InQuad).OnEnd([icon] { icon->Destroy(); });
+        }
+    }
+}
+
 void PetGetChipPanel::CloseTips() {
+    PlayEndAni();
     m_prizes.clear();
     At<Object>("view/fair").SetActive(true);
     At<Object>("view/prizes").SetActive(false);
