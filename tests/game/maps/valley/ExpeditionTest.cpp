@@ -191,6 +191,28 @@ TEST_F(ValleyVisit, BoxesCanBeTapped) {
     }
 }
 
+TEST_F(ValleyVisit, AFingerLeavesSparksOnFreeGroundOnly) {
+    Settle();
+    const Rect seen = View::ShownNow();
+    const Vec2 middle(seen.x + seen.w / 2, seen.y + seen.h / 2);
+    int free = 0, taken = 0;
+    for (int i = 0; i < 40 && (!free || !taken); ++i) {
+        const Vec3 at(middle + Vec2(float(i % 8 - 4), float(i / 8 - 2)) * 0.8f);
+        const bool hits = Collider::Topmost(at);
+        if (std::exchange(hits ? taken : free, 1))
+            continue;
+        Input::Press(0, View::ToScreen(at));
+        Frames(2);
+        Input::Release(0);
+        Frames(12);
+        EXPECT_EQ(Scene::Find("taps")->ChildCount(), hits ? 0 : 1) << i;
+        if (!hits)
+            TakePicture("groundtap");
+        Frames(120);
+    }
+    EXPECT_TRUE(free && taken);
+}
+
 // What is sold there belongs to the expedition, or to work that still takes time.
 TEST_F(ValleyVisit, NothingIsSoldThatIsOfNoUse) {
     auto& player = GameData::Instance().playInfo;
