@@ -51,6 +51,7 @@ struct GuideStep {
     std::vector<Cell> others = {};  // where the item may lie as well
     int buttonId = 0;               // a talk's button and what it does
     const char* click = "";
+    int titleId = 0, moreId = 0;  // above the text, and what it goes on with
 
     bool IsTalk() const { return buttonId != 0; }
 };
@@ -58,9 +59,9 @@ constexpr Cell kSite{-2, 6};  // for the red worker
 static const std::vector<GuideStep> kSteps{
     {FirstMerges, 0, "60", {-3, -1}, {-2, -2}, 880},
     {FirstMerges, 1, "70", {-2, -2}, {-3, -3}, 890, {{-1, -2}}},
-    {FirstMerges, 2, "80", {-3, -3}, {-1, -3}, 91101, {{-2, -3}, {-2, -2}}},
-    {FiveIntoTwo, 0, "320", {-7, -10}, {-6, -10}, 361},
-    {FiveIntoTwo, 1, "", {-6, -10}, {-6, -10}, 365, {}, 369, "ClickNext"},
+    {FirstMerges, 2, "80", {-3, -3}, {-1, -3}, 91101, {{-2, -3}, {-2, -2}}, 0, "", 900, 910},
+    {FiveIntoTwo, 0, "320", {-7, -10}, {-6, -10}, 361, {}, 0, "", 363},
+    {FiveIntoTwo, 1, "", {-6, -10}, {-6, -10}, 365, {}, 369, "ClickNext", 362},
     {Wildcard, 0, "2100", {-7, 0}, {-6, -1}, 366},
     {Wildcard, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
     {RedWorkers, 0, "2115", {-2, 7}, {-2, 7}, 1401},
@@ -258,7 +259,18 @@ void GuideDlg::OnUpdate() {
 }
 
 void GuideDlg::ShowBox(const GuideStep& step) {
-    Owner().Find("box/text")->Get<Label>()->SetText(Texts::WithSprites(step.textId));
+    // It grows upwards.
+    constexpr float kWidth = 430, kHeight = 140, kTextWidth = 380, kRim = 30, kMore = 70;
+    const float more = step.moreId ? kMore : 0;
+    Object *paper = Owner().Find("box/paper"), *title = Owner().Find("box/title");
+    paper->SetSize({kWidth, kHeight + more});
+    paper->SetLocalPosition({0, more / 2});
+    paper->Find("text")->SetSize({kTextWidth, kHeight + more - kRim});
+    paper->Find("text")->Get<Label>()->SetText(Texts::WithSprites(step.textId) + (step.moreId ? "\n" + Texts::Of(step.moreId) : ""));
+    title->SetActive(step.titleId != 0);
+    title->SetLocalPosition({0, kHeight / 2 + more + 6});
+    if (step.titleId)
+        title->Find("text")->Get<Label>()->SetText(Texts::Of(step.titleId));
     Object* next = Owner().Find("box/next");
     next->SetActive(step.IsTalk());
     if (step.IsTalk()) {
