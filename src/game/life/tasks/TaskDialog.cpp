@@ -20,6 +20,9 @@
 
 COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
 
+// Pages where players meet aren't searched for.
+static bool IsVisit(int taskId) { return taskId == 18010 || taskId == 18040 || taskId == 18050; }
+
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);
     Rec<TaskStateInfo> state = TaskModel::Instance().taskStateDic.Get(taskId);
@@ -30,6 +33,8 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
     TextAt("view/bar/text")->SetText(TaskBar::ProgressOf(*m_taskInfo, done));
+    constexpr int kGo = 66, kSearch = 70;
+    TextAt("view/xunzhao/row/text")->SetText(Texts::Of(IsVisit(taskId) ? kGo : kSearch));
     ShowWish(taskId);
     ShowRewards();
     ShowChain();

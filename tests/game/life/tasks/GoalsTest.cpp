@@ -18,6 +18,7 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/life/tasks/NewbieTaskModel.h"
+#include "game/life/tasks/TaskDialog.h"
 #include "game/life/tasks/TaskItem.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/ui/DialogManager.h"
@@ -324,6 +325,17 @@ TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {
 }
 
 // On the card beside the map, and in the dialog with the reason for it
+TEST_F(GoalsTest, PagesAreGoneToAndThingsAreLookedFor) {
+    for (auto [task, text] : {std::pair(18010, 66), {2060, 70}}) {
+        TaskModel::Instance().CreateTaskInfo(task);
+        auto* dialog = DialogManager::Open<TaskDialog>("taskdialog");
+        dialog->UpdateTaskInfo(task);
+        EXPECT_EQ(dialog->Owner().Find("view/xunzhao/row/text")->Get<Label>()->GetText(), Texts::Of(text)) << task;
+        dialog->Owner().Destroy();
+        Frames(2);
+    }
+}
+
 TEST_F(GoalsTest, EveryWishHasRoomInEveryLanguage) {
     Object* canvas = Scene::Find("Canvas");
     struct Place { const char *layout, *path; };
