@@ -39,6 +39,7 @@ public:
     void ClickCloseEvent();
 
 private:
+    void ShowOrHideTips();
     int FirstPage() const;
     void Open(int page);
     void Refresh(const EventData&);
@@ -83,6 +84,7 @@ static const bool s_detail = DialogManager::Add("OpenPetCardDetail", {
 void PetCardActivity::OnCreate() {
     BaseDialog::OnCreate();
     EventManager::Hear(true, this, {{EventType::UPDATEPETACTIVITYPANEL, &PetCardActivity::Refresh}});
+    At<Button>("view/state/allGift").clicked.Listen(this, [this] { ShowOrHideTips(); });
     for (Object* card : At<Object>("view/album/page").Children())
         card->Get<Button>()->clicked.Listen(this, [card] {
             const PetCard& shown = card->Get<PetCardItem>()->Card();
@@ -162,6 +164,15 @@ void PetCardActivity::ShowAlbum() {
     TextAt("view/state/score/num")->SetText(ToText(Run().score));
     for (const auto& page : Run().leveldatas)
         ShowTab(*page);
+}
+
+// For whom the great gift is, while it waits
+void PetCardActivity::ShowOrHideTips() {
+    constexpr float kSeconds = 2;
+    Object* tip = &At<Object>("view/state/tipsnode");
+    Tweens::Kill(tip);
+    tip->SetActive(At<RewardCell>("view/state/allGift").GetState() == RewardCell::Waiting);
+    After(tip, kSeconds, [tip] { tip->SetActive(false); });
 }
 
 void PetCardActivity::ShowTab(const PetCardLevelData& page) {

@@ -353,6 +353,19 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
 }
 
 // Each of the 576 cards has a name and a picture of its own. With LOOK set all pages leave theirs.
+TEST_F(PetAlbumTest, TheGreatGiftTellsForWhomItIs) {
+    OpenPetCards();
+    Album().Open();
+    Play(1);
+    const auto tells = [] { return Scene::Find("PetCardActvity/view/state")->Find("tipsnode")->Active(); };
+    EXPECT_FALSE(tells());
+    Press("PetCardActvity/view/state/allGift");
+    EXPECT_TRUE(tells());
+    TakePicture("greatgift");
+    Play(3);
+    EXPECT_FALSE(tells());
+}
+
 TEST_F(PetAlbumTest, EveryPageIsThere) {
     std::set<std::string> names;
     for (int album = 1201; album <= 1208; ++album) {
