@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/ui/BaseDialog.h"
@@ -85,7 +86,12 @@ void BaseDialog::Give(const ItemReawrdInfo& reward, Vec3 from) {
         FlyAboard(FlyingReward::Create(ToText(reward.itemId), 0, &Owner(), from), *ship);
 }
 
+// What still flies doesn't cross their way. It counts all the same.
 void BaseDialog::MoveUiShips() {
+    constexpr float kFades = 0.15f;
+    if (!m_ships.empty())
+        for (FlyingReward* icon : Scene::FindAll<FlyingReward>())
+            FadeTo(&icon->Owner(), 0, kFades);
     for (auto& [name, ship] : std::exchange(m_ships, {}))
         if (ship.plane)
             ship.plane->Send("Land", ship.cargo);
