@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
 
 COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
@@ -16,6 +19,7 @@ static const bool s_opener = DialogManager::Add("OpenNewRewardDialog", {
         dialog.Get<NewGetRewardDlg>()->InitRewardPanel(rewards, closed);
     }});
 
+constexpr float kFar = 1300, kFlight = 0.6f;
 constexpr size_t kInLine = 7;
 constexpr int kDress = 9983;  // its count is the costume's id
 
@@ -31,11 +35,38 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
     Rewards::Grant(_itemRewardInfos, delivery);
     if (!std::ranges::all_of(_itemRewardInfos, [](const auto& reward) { return Rewards::IsCounted(reward.itemId); }))
         CallPlane(delivery);
-    Object* cells = Owner().Find("view/rewards");
-    Rewards::Show(cells, _itemRewardInfos, 0.45f);
-    size_t lines = (_itemRewardInfos.size() + kInLine - 1) / kInLine;
-    if (lines > 1)
-        cells->SetLocalScale(1.55f / float(lines));
+    Object& cells = At<Object>("view/train/rewards");
+    Rewards::Show(&cells, _itemRewardInfos, kFlight / 2);
+    Hang(cells);
+}
+
+// All swings find room below the banner, and each has its own beat.
+void NewGetRewardDlg::Hang(Object& cells) const {
+    constexpr float kBanner = 178, kRopes = 145, kSwings = 4.3f, kLines = 1.9f;
+    const size_t count = _itemRewardInfos.size(), lines = (count + kInLine - 1) / kInLine;
+    const float scale = std::min({1.f, kSwings / float(std::min(count, kInLine)), lines > 1 ? kLines / float(lines) : 1.f});
+    cells.SetLocalScale(scale);
+    cells.SetLocalPosition({cells.LocalPosition().x, kBanner - kRopes * scale});
+    for (int i = 0; i < cells.ChildCount(); ++i) {
+        constexpr float kTurn = 2.2f, kBeat = 1.5f;
+        Object* swing = cells.ChildAt(i);
+        RotateTo(swing, i % 2 ? kTurn : -kTurn, kBeat + 0.2f * float(i % 3)).Sway();
+    }
+}
+
+// Somebody sleepy has climbed into the basket, another one each time.
+static std::string Guest() {
+    constexpr int kGuests = 3;
+    static int times = 0;
+    return "rewards/guest" + ToText(times++ % kGuests);
+}
+
+// The banner and its plane are seen whole, also on a narrow screen.
+void NewGetRewardDlg::ScaleView() {
+    constexpr float kWide = 1260, kHigh = 750;
+    const Vec2 screen = Window::Size();
+    viewScale = std::min(1.f, screen.x / screen.y * kHigh / kWide);
+    m_baseView->SetLocalScale(viewScale);
 }
 
 // Items come by plane, and nobody misses the chest then.
@@ -45,19 +76,22 @@ void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
     for (const ItemReawrdInfo& reward : _itemRewardInfos)
         ship.plane->Send("Carry", reward);
     ship.plane->Send("UpdateFeiJiInfo", delivery);
-    MoveLocalX(ship.plane, -900, 0.6f).From().SetEase(Ease::OutCubic);
-    Owner().Find("view/parcel")->SetActive(false);
+    Tweens::Kill(ship.plane);
+    ship.plane->SetLocalScale(At<Object>("view/feiji").LocalScale() * viewScale);
+    Object* stowaway = Object::Create("guest", ship.plane->Find("view"));
+    stowaway->SetSize({84, 84});
+    stowaway->SetLocalPosition({-4, -14});
+    stowaway->Add<Image>().SetPicture(Guest());
+    stowaway->SetFirst();
+    MoveLocalX(ship.plane, ship.plane->LocalPosition().x - kFar, kFlight).From().SetEase(Ease::OutCubic);
+    At<Object>("view/train/parcel").SetActive(false);
 }
 
-// The parcel bounces in, bursts open, and can't be sent away before everybody has seen what was in it.
+// The plane pulls all of it in, and can't be sent away before everybody has seen what it brings.
 void NewGetRewardDlg::DoMoveView() {
-    Object *parcel = Owner().Find("view/parcel"), *rays = Owner().Find("view/rays");
-    parcel->SetLocalScale(0.1f);
-    ScaleTo(parcel, 1, 0.4f).SetEase(Ease::OutBack).OnEnd([this, parcel] {
-        PunchScale(parcel, 0.2f, 0.4f);
-        Owner().Find("view/stars")->SetActive(true);
-    });
-    Spin(rays, 24);
+    Object* train = Owner().Find("view/train");
+    MoveLocalX(train, train->LocalPosition().x - kFar, kFlight).From().SetEase(Ease::OutCubic);
+    At<Image>("view/train/parcel/guest").SetPicture(Guest());
     After(&Owner(), 0.8f, [this] { m_bgBtn->SetInteractive(true); });
 }
 
@@ -66,7 +100,7 @@ void NewGetRewardDlg::ClickCloseEvent() {
         return;
     Sounds::Play("merge_hard_curr");
     std::erase_if(_itemRewardInfos, [](const auto& reward) { return !Rewards::IsCounted(reward.itemId); });  // these have a plane
-    Rewards::Fly(_itemRewardInfos, Owner().Find("view/rewards")->Position());
+    Rewards::Fly(_itemRewardInfos, At<Object>("view/train/rewards").Position());
     CloseAction([dress = _dressid, callBack = clickClosecallback] {
         if (dress != 0)
             DialogManager::Call("OpenGetDressComplete", dress);

@@ -8,10 +8,12 @@
 class NewGetRewardDlg : public BaseDialog {
 public:
     void InitRewardPanel(const std::vector<ItemReawrdInfo>& itemReawrdInfos, std::function<void()> closeback);
+    void ScaleView() override;
     void DoMoveView() override;
     void ClickCloseEvent();
 
 private:
+    void Hang(Object& cells) const;
     void CallPlane(const Rec<FeiJiInfo>& delivery);
 
     std::vector<ItemReawrdInfo> _itemRewardInfos;

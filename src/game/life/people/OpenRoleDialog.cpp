@@ -3,6 +3,8 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -15,7 +17,9 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(OpenRoleDialog, BaseDialog, ClickBtnEvent);
+COMPONENT(OpenRoleDialog, BaseDialog, ClickBtnEvent, ClickAnywhere);
+
+constexpr float kNotices = 2;  // the nightcap
 
 static const bool s_opener = DialogManager::Add("OpenRoleDialog", {
     .layout = "OpenRoleDialog", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
@@ -43,24 +47,54 @@ void OpenRoleDialog::InitUI() {
     auto& newcomer = At<RoleAni>("view/who/role");
     newcomer.isGlad = true;
     newcomer.LoadAni(m_itemId);
-    newcomer.Greet();
+    At<Figure>("view/who/role").Play(0, "stand", true);
+    ShowQuilt();
+    After(&Owner(), kNotices, [this] { DropCap(); });
     Rewards::Show(Owner().Find("view/desc/rewards"), TaskModel::RewardsOf(m_taskId), 0.5f);
 }
 
-// Nobody slides in: out of the story there is a light, and somebody stands in it.
+// It has the friend's colours and sign.
+void OpenRoleDialog::ShowQuilt() {
+    constexpr int kColours = 4;
+    At<Image>("view/who/quilt").SetPicture("friend/quilt" + ToText(ToInt(m_itemId) / 10 % kColours));
+    const std::string sign = "people/f" + m_itemId + "_holds";
+    for (Object* patch : At<Object>("view/who/signs").Children())
+        patch->Get<Image>()->SetPicture(Pictures::Find(sign) ? sign : "friend/teddy");
+}
+
+// The friend notices the nightcap, and it is gone behind the back.
+void OpenRoleDialog::DropCap() {
+    constexpr Vec3 kBehind{-50, 150};
+    Object& cap = At<Object>("view/who/role/cap");
+    MoveLocal(&cap, kBehind, 0.35f).SetEase(Ease::InQuad);
+    ScaleTo(&cap, 0.3f, 0.35f);
+    FadeTo(&cap, 0, 0.12f).SetDelay(0.23f);
+    At<RoleAni>("view/who/role").Greet();
+}
+
+// The fog slides off like a blanket, and somebody hops up.
 void OpenRoleDialog::DoMoveView() {
+    constexpr float kCovers = 230;
     BaseDialog::DoMoveView();
     Tweens::Kill(m_baseView);
-    m_baseView->SetLocalPosition(m_local);
+    m_baseView->SetAlpha(1);
     Object* shade = Owner().Find("bg");
     Object* role = m_baseView->Find("who/role");
     Object* desc = m_baseView->Find("desc");
+    Object* blanket = m_baseView->Find("blanket");
     for (Object* part : {shade, desc})
         part->SetAlpha(0);
     FadeTo(shade, 1, 0.25f);
+    MoveLocalY(blanket, blanket->LocalPosition().y + kCovers, 0.6f).From().SetEase(Ease::OutCubic);
     role->SetLocalScale(0);
-    ScaleTo(role, 1, 0.5f).SetEase(Ease::OutBack).SetDelay(0.2f);
-    FadeTo(desc, 1, 0.3f).SetDelay(0.5f);
+    ScaleTo(role, 1, 0.45f).SetEase(Ease::OutBack).SetDelay(0.1f);
+    FadeTo(desc, 1, 0.3f).SetDelay(0.2f);
+}
+
+// Whoever doesn't want to wait sees all of it at once.
+void OpenRoleDialog::ClickAnywhere() {
+    for (const char* part : {"who/role", "desc", "blanket"})
+        Tweens::Kill(m_baseView->Find(part), true);
 }
 
 // A bundle for who has a new friend, when that one has told everything. The first two are too early for it, and after the

@@ -10,7 +10,12 @@ public:
     void InitUI() override;
     void DoMoveView() override;
     void ClickBtnEvent();
+    void ClickAnywhere();
 
     int m_taskId = 0;
     std::string m_itemId;  // the friend
+
+private:
+    void ShowQuilt();
+    void DropCap();
 };

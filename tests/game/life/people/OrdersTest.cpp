@@ -435,6 +435,24 @@ TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     EXPECT_EQ(Owned(), expected);
 }
 
+TEST_F(CustomerTest, ANewFriendKeepsNobodyWaiting) {
+    DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("10")));
+    Object& dialog = *Scene::Find("OpenRoleDialog");
+    auto touch = [&](const char* part) {
+        Input::Press(0, View::ToScreen(dialog.Find(part)->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
+    };
+    Frames(3);
+    EXPECT_LT(dialog.Find("view/who/role")->LocalScale().x, 1);
+    touch("view/anywhere");
+    EXPECT_EQ(dialog.Find("view/who/role")->LocalScale().x, 1) << "a touch ends what still moves";
+    EXPECT_FALSE(dialog.Get<OpenRoleDialog>()->Closing());
+    touch("view/desc/okBtn");
+    EXPECT_TRUE(dialog.Get<OpenRoleDialog>()->Closing());
+}
+
 TEST_F(CustomerTest, NobodyIsSadWhileTheyAreWelcomed) {
     DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("10")));
     Figure* littleRed = Scene::Find("OpenRoleDialog/view/who/role")->Get<Figure>();
