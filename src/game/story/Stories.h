@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/CodePlace.h"
+#include "game/core/Hook.h"
 
 // What makes a story begin. Each asks the screen to play it, which drops what the player has seen.
 class Stories {
@@ -40,6 +41,8 @@ public:
     // The player has read it to its end, or it has lost its sense. What it hands out is saved in the same frame.
     static void Told(int storyId);
     static void Drop(int storyId);
+    // What it speaks of is over: whoever closed the game before it was told doesn't hear it any more.
+    static inline Hook<bool(int storyId)> isPast;
     // Those whose moment came just before the game was closed.
     static void TellMissed();
 };

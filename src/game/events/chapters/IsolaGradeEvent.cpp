@@ -109,6 +109,11 @@ const std::vector<Rec<PassLevel>>& IsolaGradeEvent::Levels() const { return s_le
 
 // Chapters
 
+static const bool s_past = Stories::isPast.Add([](int story) {
+    constexpr int kFirst = IsolaGradeEvent::StoryAfter(1), kEnd = IsolaGradeEvent::StoryAfter(IsolaGradeEvent::kChapters);
+    return story >= kFirst && story < kEnd && !IsolaGradeEvent::Instance().IsOpen();
+});
+
 int IsolaGradeEvent::GetCurChapter() const { return run ? std::min(run->isGetFinReward + 1, kChapters) : 1; }
 
 int IsolaGradeEvent::PrizeOf(int chapter, bool again) {

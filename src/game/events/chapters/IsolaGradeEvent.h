@@ -62,7 +62,7 @@ public:
     // At the end of a chapter; the last one can be told again, for a smaller one.
     static int PrizeOf(int chapter, bool again);
     // What its keeper says when a chapter has been told that isn't the last
-    static int StoryAfter(int chapter) { return 3690 + 10 * chapter; }
+    static constexpr int StoryAfter(int chapter) { return 3690 + 10 * chapter; }
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override;
     Words Speaks() const override {

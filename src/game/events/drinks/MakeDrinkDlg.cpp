@@ -123,7 +123,10 @@ void MakeDrinkDlg::Refresh() {
         Start(TakeGifts());
 }
 
-constexpr int kPraise = 3650;  // a story
+constexpr int kPraise = 3650, kLemons = 3660, kBlueberries = 3670;  // stories
+static const bool s_past = Stories::isPast.Add([](int story) {
+    return (story == kPraise || story == kLemons || story == kBlueberries) && !Bar().IsOpen();
+});
 
 // Gifts come by themselves, as soon as the player can see it.
 Task MakeDrinkDlg::TakeGifts() {
@@ -358,7 +361,7 @@ void MakeDrinkNpc::ClickTips() {
 
 Task MakeDrinkNpc::Celebrate(int step) {
     constexpr int kCheers = 761;
-    const int story = step == 100 ? 3660 : step == 300 ? 3670 : 0;
+    const int story = step == 100 ? kLemons : step == 300 ? kBlueberries : 0;
     Stories::Await(story);
     co_await Seconds(1.5f);
     if (auto dialog = Scene::Find<MakeDrinkDlg>())

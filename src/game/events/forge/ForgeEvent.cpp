@@ -61,6 +61,7 @@ ForgeEvent::ForgeEvent()
     });
 }
 
+static const bool s_past = Stories::isPast.Add([](int story) { return story == ForgeEvent::kFirstWork && !ForgeEvent::Instance().IsOpen(); });
 static const bool s_firstWork = Stories::AddSequel(ForgeEvent::kFirstWork, [] { ForgeEvent::Instance().DropKuang(); });
 
 std::vector<GiftTrack::Gift> ForgeEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }

@@ -73,6 +73,7 @@ RescueEvent::RescueEvent(const Kind& kind)
         if (HasRun() && Wants(info))
             LookForWish();
     });
+    Stories::isPast.Add([this](int story) { return story == m_kind.helps && !IsOpen(); });
     // What the first help brings waits to be claimed there, and the last one.
     for (int story : {kind.helps, kind.saved})
         Stories::AddSequel(story, [this, last = story == kind.saved] {

@@ -50,7 +50,7 @@ void MainUI::OpenLevelUp() {
 
 // That of an event that is over, or of an island, has lost its sense.
 static bool IsLate(int story) {
-    return !Stories::IsWritten(story) || std::ranges::any_of(TimedEvent::All(), [=](const TimedEvent* event) {
+    return !Stories::IsWritten(story) || Stories::isPast(story) || std::ranges::any_of(TimedEvent::All(), [=](const TimedEvent* event) {
         return event->GetPlan().story == story && !event->IsOpen();
     });
 }

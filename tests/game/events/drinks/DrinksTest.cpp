@@ -1,6 +1,8 @@
+#include "engine/core/Lists.h"
 #include "game/board/CollectUI.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -55,6 +57,17 @@ TEST_F(DrinksTest, PointsBringGuestsAndFruitOneStepAtATime) {
     event.FindStand();
     EXPECT_EQ(On("10640"), 1);
     EXPECT_EQ(On("10620") + On("10630"), 0);
+}
+
+TEST_F(DrinksTest, WhoLeftBeforeTheyHeardOfTheLemonsHearsOfThemAsLongAsTheBarIsOpen) {
+    constexpr int kLemons = 3660;
+    for (int64_t away : {int64_t(3600), event.GetPlan().length}) {
+        Stories::Await(kLemons);
+        Clock::Shift(away);
+        Enter();
+        EXPECT_EQ(Holds(Stories::Due(), kLemons), event.IsOpen());
+        Quiet();
+    }
 }
 
 TEST_F(DrinksTest, OrdersGoOnAfterTheLastNumberAndWantOnlyWhatThereIs) {
