@@ -12,7 +12,7 @@ play() { # DEVICE LINES
     { echo "store GuideId 100"; echo "until PrefabmainPanel 20"; printf '%s\n' "$@"; } >"$data/lines"
     timeout -s KILL 60 "$game" --headless --plain --data "$data/phone" --device "$device" --script "$data/lines" >"$data/said" 2>&1
 }
-buy() { printf 'tap DiamondShopDialog/view/row/packs/%s/Button\n' "$1"; }
+buy() { printf 'tap DiamondShopDialog/view/packs/%s/Button\n' "$1"; }
 shop='open OpenDiamondShop 0
 wait 1'
 

@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -19,6 +20,7 @@
 #include "game/shop/goods/TiLiShop.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(DiamondShopDialog, BaseDialog);
@@ -55,50 +57,106 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& ke
 
 Object* DiamondShopDialog::CardOf(const ShopInfo& row) {
     auto shop = Scene::Find<DiamondShopDialog>();
-    return shop ? shop->Owner().Find("view/row/packs/" + KeyOf(row)) : nullptr;
+    return shop ? shop->Owner().Find("view/packs/" + KeyOf(row)) : nullptr;
+}
+
+// A heap is as large as what it stands for.
+static void Pile(Object& pile, const std::string& of, int amount) {
+    pile.SetActive(amount > 0);
+    auto picture = pile.Get<Image>();
+    picture->SetPicture("gemshop/" + of + "_" + ToText(amount));
+    picture->SetNativeSize();
+}
+
+// What was bought is gone, and for a moment one sees who stood behind it; then he brings more.
+static void DigMore(Object& goods) {
+    Tweens::Kill(&goods);
+    Sequence::On(&goods)
+        .Append(ScaleTo(&goods, {1, 0, 1}, 0.5f).SetEase(Ease::InQuad))
+        .Wait(1.2f)
+        .Append(ScaleTo(&goods, 1, 0.5f).SetEase(Ease::OutBack));
+}
+
+void DiamondShopDialog::OnShow() {
+    BaseDialog::OnShow();
+    Hear(true);
+    ShowPurse({});
+}
+
+void DiamondShopDialog::Hear(bool on) {
+    EventManager::Hear(on, this, {{EventType::UPDATEPLAYLEVELEXP, &DiamondShopDialog::ShowPurse}});
+}
+
+void DiamondShopDialog::ShowPurse(const EventData&) {
+    const auto& shown = GameData::Instance().UIInfo;
+    TextAt("view/purse/coins/num")->SetText(ToText(shown.gold));
+    TextAt("view/purse/gems/num")->SetText(ToText(shown.zuanShi));
 }
 
 void DiamondShopDialog::InitUI() {
     ShowDayPack();
-    Object* packs = Owner().Find("view/row/packs");
-    Object* model = packs->ChildAt(0);
-    for (const auto& row : ShopModel::GetShowListByType(ShopInfo::Gems)) {
-        Object* card = model->Copy(packs);
-        card->SetName(KeyOf(*row));
-        UpDateDiamondItem(*card, *row);
+    Hooks::newDay.Add(90, this, [this] { ShowDayPack(); });  // who waits for midnight sees the next one
+    auto rows = ShopModel::GetShowListByType(ShopInfo::Gems);
+    Object* packs = Owner().Find("view/packs");
+    for (int i = 0; i < packs->ChildCount(); ++i) {
+        Object& pack = *packs->ChildAt(i);
+        pack.SetActive(i < int(rows.size()));
+        if (i < int(rows.size()))
+            UpDateDiamondItem(pack, *rows[size_t(i)]);
     }
-    model->Destroy();
 }
 
-void DiamondShopDialog::UpDateDiamondItem(Object& card, const ShopInfo& row) {
-    constexpr float kHot = 9.99f, kBest = 99.99f;
-    card.Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row.forSell.at(0)));
-    card.Find("num")->Get<Text>()->SetText(row.forSell.at(1));
-    card.Find("gold")->SetActive(ToInt(row.forSell.at(2)) > 0);
-    card.Find("gold/text")->Get<Text>()->SetText("+" + row.forSell[2]);
-    card.Find("hot")->SetActive(row.dollar == kHot);
-    card.Find("best")->SetActive(row.dollar == kBest);
-    card.Find("Button")->Get<PayButton>()->Sell(KeyOf(row), kGoods, {}, KeyOf(row));
+void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {
+    const int coins = ToInt(row.forSell.at(2));
+    pack.SetName(KeyOf(row));
+    Object* goods = pack.Find("goods");
+    Pile(*goods->Find("heap"), "gems", ToInt(row.forSell.at(1)));
+    Pile(*goods->Find("coins"), "coins", coins);
+    pack.Find("amount/num")->Get<Text>()->SetText(row.forSell[1]);
+    pack.Find("amount/gold")->SetActive(coins > 0);
+    pack.Find("amount/gold/text")->Get<Text>()->SetText("+" + row.forSell[2]);
+    pack.Find("Button")->Get<PayButton>()->Sell(KeyOf(row), kGoods, [goods] { DigMore(*goods); }, KeyOf(row));
 }
 
-// The day's ends at midnight, whoever looks at it.
+// The day's gems lie in the cart, above their number.
+void DiamondShopDialog::ShowHeap(const Object& row, const std::vector<ItemReawrdInfo>& goods) {
+    constexpr float kCell = 98;
+    auto gems = std::ranges::find(goods, ItemIds::kGems, &ItemReawrdInfo::itemId);
+    Object& heap = *Owner().Find("view/day/heap");
+    Pile(heap, "gems", gems == goods.end() ? 0 : gems->itemNum);
+    const float place = float(gems - goods.begin()) - float(goods.size() - 1) / 2;
+    heap.SetLocalPosition({place * kCell * row.LocalScale().x, heap.LocalPosition().y});
+    for (Object* cell : row.Children())
+        cell->Find("icon")->SetActive(cell->Get<RewardCell>()->Reward().itemId != ItemIds::kGems);
+}
+
+// The day's ends at midnight, whoever looks at it. Once it is bought, its dwarf sleeps until the next one.
 void DiamondShopDialog::ShowDayPack() {
-    Object* card = Owner().Find("view/row/day");
     Rec<BuyDiamondAcivityInfo> pack = DayPack::OfToday();
-    card->SetActive(bool(pack));
+    ShowSleeper(!pack);
+    At<Countdown>("view/day/until/time").Until(Clock::Now() + CommonUtils::GetDayFreshLeft(), [this] { ShowSleeper(true); });
     if (!pack)
         return;
-    if (!pack->icons.empty())
-        card->Find("icon")->Get<Image>()->SetPicture(pack->icons);
+    Object* row = Owner().Find("view/day/goods");
     auto goods = pack->Goods();
-    card->Find("goods")->Get<Arrange>()->columns = goods.size() == 4 ? 2 : 3;
-    Rewards::Show(card->Find("goods"), goods);
-    card->Find("time")->Get<Countdown>()->Until(Clock::Now() + CommonUtils::GetDayFreshLeft(), [card] { card->SetActive(false); });
+    for (int i = row->ChildCount() - 1; i > 0; --i)
+        row->ChildAt(i)->Destroy();
+    row->SetLocalScale(goods.size() > 3 ? 0.72f : 1);
+    Rewards::Show(row, goods);
+    ShowHeap(*row, goods);
     auto bought = [this] {
         if (DialogManager::IsOpen("NewGetRewardDlg"))
             CloseAction();
         else
-            Owner().Find("view/row/day")->SetActive(false);
+            ShowSleeper(true);
     };
-    card->Find("buyBtn")->Get<PayButton>()->Sell(pack->productsIdAn, DayPack::goods, bought, ToText(pack->id));
+    At<PayButton>("view/day/buyBtn").Sell(pack->productsIdAn, DayPack::goods, bought, ToText(pack->id));
+}
+
+void DiamondShopDialog::ShowSleeper(bool sleeps) {
+    constexpr int kNewIn = 571;
+    for (const char* part : {"digger", "heap", "goods", "buyBtn", "until/glass"})
+        Owner().Find("view/day/" + std::string(part))->SetActive(!sleeps);
+    Owner().Find("view/day/sleeper")->SetActive(sleeps);
+    At<Countdown>("view/day/until/time").lead = sleeps ? kNewIn : 0;
 }

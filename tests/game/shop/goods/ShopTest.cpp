@@ -1,6 +1,9 @@
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Pictures.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/ShopRows.h"
@@ -14,6 +17,7 @@
 #include "game/ui/CostDiamond.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/RewardCell.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/MapTest.h"
 
@@ -198,7 +202,7 @@ TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
         SetPurse(0, 0);
         DialogManager::Call("OpenDiamondShop");
         Frames(40);
-        auto button = Scene::Find("Canvas/DiamondShopDialog/view/row/packs/" + std::string(c.product) + "/Button")->Get<PayButton>();
+        auto button = Scene::Find("Canvas/DiamondShopDialog/view/packs/" + std::string(c.product) + "/Button")->Get<PayButton>();
         button->ClickPay();
         store.Cancel();
         EXPECT_EQ(player().zuanShi, 0) << "cancelled";
@@ -254,6 +258,42 @@ TEST_F(ShopTest, ThePackOfTheDayIsSoldOnceADay) {
     Clock::Shift(86400);
     Frames(90);
     EXPECT_TRUE(DayPack::OfToday()) << "chance may bring the same one again";
+}
+
+// One sees what one gets before one reads it; a pack with other numbers needs heaps of its own.
+TEST_F(ShopTest, EachPackHasHeapsOfItsSize) {
+    for (const auto& row : ShopModel::GetShowListByType(ShopInfo::Gems)) {
+        EXPECT_TRUE(Pictures::Find("gemshop/gems_" + row->forSell.at(1))) << row->dollar;
+        EXPECT_TRUE(row->forSell.at(2) == "0" || Pictures::Find("gemshop/coins_" + row->forSell[2])) << row->dollar;
+    }
+    for (const auto& pack : DayPack::Rows())
+        for (const auto& [item, count] : pack->Goods())
+            EXPECT_TRUE(item != ItemIds::kGems || Pictures::Find("gemshop/gems_" + ToText(count))) << pack->id;
+}
+
+TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
+    TestStore store;
+    Frames(90);
+    Store::SetInt("BuyDiamonSaveId", 10);  // gems, energy and coins
+    DialogManager::Call("OpenDiamondShop");
+    Frames(60);
+    Object* day = Scene::Find("Canvas/DiamondShopDialog/view/day");
+    auto sleeps = [&] { return day->Find("sleeper")->Shown() && !day->Find("buyBtn")->Shown() && !day->Find("goods")->Shown(); };
+    EXPECT_FALSE(sleeps());
+    day->Find("buyBtn")->Get<PayButton>()->ClickPay();
+    store.Pay("day", "p", "1.99");
+    Frames(200);
+    EXPECT_TRUE(sleeps());
+    TakePicture("gemshop-sleeps");
+    EXPECT_EQ(Scene::Find("Canvas/DiamondShopDialog/view/purse/gems/num")->Get<Text>()->GetText(), "1150") << "what has arrived";
+    Clock::Shift(86400);
+    Frames(90);
+    ASSERT_TRUE(DayPack::OfToday());
+    EXPECT_FALSE(sleeps());
+    EXPECT_EQ(size_t(day->Find("goods")->ChildCount()), DayPack::OfToday()->Goods().size()) << "nothing of yesterday's";
+    for (Object* cell : day->Find("goods")->Children())
+        EXPECT_EQ(cell->Find("icon")->Shown(), cell->Get<RewardCell>()->Reward().itemId != ItemIds::kGems) << "gems lie in a heap";
+    TakePicture("gemshop-nextday");
 }
 
 TEST_F(ShopTest, WhoeverIsAwayHearsOfCardsAndNewGoods) {
