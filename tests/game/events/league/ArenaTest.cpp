@@ -221,13 +221,15 @@ TEST_F(ArenaTest, FromItsThirdStreetOnTheTownLooksOn) {
     Play(2);
     EXPECT_FALSE(sky->Find("view/town")->Active() || sky->Find("view/folk")->Active());
     Close("ArenaDlg");
-    for (int area : {3, 10}) {
+    for (auto [area, width] : {std::pair{3, 1000}, {10, 1624}, {14, 1334}}) {
         open(area);
+        Window::Resize(width, 750);
+        Frames(1);
         sky = League().Open();
         Play(2);
         EXPECT_TRUE(sky->Find("view/town")->Active());
         EXPECT_TRUE(sky->Find("view/folk")->Active());
-        EXPECT_EQ(LeagueGuests::street().folk, Wardrobe::FigureOf(area == 3 ? 1510 : 1580));
+        EXPECT_EQ(LeagueGuests::street().folk, Wardrobe::FigureOf(area * 10 + 1480));
         LooksRight(*sky);
         TakePicture("league_town" + ToText(area));
         Close("ArenaDlg");
