@@ -1,5 +1,14 @@
+#include <algorithm>
+#include <functional>
+#include <utility>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/core/Task.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Particles.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/Host.h"
@@ -9,70 +18,215 @@
 #include "game/story/Stories.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
-#include "game/ui/ProgressPicture.h"
 
-static ForgeEvent& Forge() { return ForgeEvent::Instance(); }
+static ForgeEvent& Smith() { return ForgeEvent::Instance(); }
 
 namespace {
-// The smith's wish, what he forges for it, and the gifts.
+// A smithy: what is forged lies on the anvil. It has cooled down from its foot up as far as the player has what the smith
+// asks for, and the next horseshoe glows as far as the points reach.
 class ForgeActDlg : public TrackDlg {
 public:
     void InitUI() override;
     void ClickAct();
+    void ClickDragon();
 
 protected:
     void Refresh() override;
 
 private:
+    void ShowShoe(int step, Object& stand);
+    void ShowNeeds(const std::vector<ItemReawrdInfo>& needs);
+    void ShowGains(const std::vector<std::string>& forged);
+    void ShowWork(const std::vector<std::string>& forged);
+    void ShowMade(const std::vector<std::string>& forged);
+    Task Forge();
+    void Strike(const char* clip);
+
     Ref<ActButton> m_act = Child("view/act");
+    Ref<Object> m_dragon = Child("view/hearth/dragon"), m_breath = Child("view/smithy/breath");
+    TaskRef m_forging;
+    int m_wish = -1;  // what lies on the anvil
 };
 
 // The smith on the map, with his wish in a bubble
 class ForgeNpc : public EventFigure {
 protected:
-    void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Forge().Needs()); }
+    void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Smith().Needs()); }
 };
 }
-COMPONENT(ForgeActDlg, TrackDlg, ClickAct);
+COMPONENT(ForgeActDlg, TrackDlg, ClickAct, ClickDragon);
 COMPONENT(ForgeNpc, EventFigure);
 
 void ForgeActDlg::InitUI() {
-    At<Host>("view/friend/host").hasNothing = Forge().HasRun() && !Forge().IsEnoughCurTask();
+    At<Host>("view/smithy/host").hasNothing = Smith().HasRun() && !Smith().IsEnoughCurTask();
+    m_gifts->dress = [this](int step, Object& stand) { ShowShoe(step, stand); };
     TrackDlg::InitUI();
+    m_forging = Start(Forge());
 }
 
 void ForgeActDlg::Refresh() {
     constexpr int kTrade = 675, kFind = 800;
     TrackDlg::Refresh();
-    if (!Forge().HasRun())
+    if (!Smith().HasRun())
         return;
-    At<NeedRow>("view/wish/needs").Show(Forge().Needs());
-    Object& given = At<Object>("view/wish/rewards");
-    auto forged = Forge().Forges();
-    for (int i = 0; i < given.ChildCount() - 1; ++i) {
-        given.ChildAt(i)->SetActive(i < int(forged.size()));
-        if (i < int(forged.size()))
-            given.ChildAt(i)->Get<RewardCell>()->Show({ToInt(forged[size_t(i)]), 1});
-    }
-    TextAt("view/wish/rewards/points/num")->SetText("x" + ToText(Forge().run->curTask->rewardJf));
-    bool enough = Forge().IsOpen() && Forge().IsEnoughCurTask();
-    At<Object>("view/wish").SetActive(Forge().IsOpen());
-    m_act->Owner().SetActive(Forge().IsOpen());
+    const bool open = Smith().IsOpen(), enough = open && Smith().IsEnoughCurTask();
+    for (const char* part : {"view/wish", "view/gains", "view/smithy/work", "view/smithy/heat"})
+        At<Object>(part).SetActive(open);
+    ShowNeeds(Smith().Needs());
+    ShowGains(Smith().Forges());
+    ShowWork(Smith().Forges());
+    m_act->Owner().SetActive(open);
     m_act->Show(enough ? kTrade : kFind, "hearth/hammer", enough);
-    At<ProgressPicture>("view/hearth/oven/fire").Show(std::vector{float(Forge().Points()) / float(Forge().Gifts().back().needed)});
+}
+
+// Gold once it is reached, and until then hot as far as the points go.
+void ForgeActDlg::ShowShoe(int step, Object& stand) {
+    const auto& gifts = Track().Gifts();
+    const int before = step > 0 ? gifts[size_t(step - 1)].needed : 0, needed = gifts[size_t(step)].needed;
+    const bool reached = Track().Points() >= needed;
+    if (reached) {
+        stand.Find("done")->SetActive(true);
+        stand.Find("now")->SetActive(false);
+    }
+    stand.Find("now/hot")->Get<Image>()->SetFillAmount(std::clamp(float(Track().Points() - before) / float(needed - before), 0.f, 1.f));
+    stand.Find("mark")->SetActive(true);
+}
+
+// What is short stands out.
+void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
+    constexpr float kRim = 4;
+    At<NeedRow>("view/wish/needs").Show(needs);
+    for (size_t i = 0; i < needs.size(); ++i) {
+        Object& place = *At<Object>("view/wish/needs").ChildAt(int(i));
+        const int held = ForgeEvent::OnBoard(needs[i].itemId);
+        const bool enough = held >= needs[i].itemNum;
+        place.Get<Image>()->SetPicture(enough ? "skin/cell_free" : "skin/cell_red");
+        auto count = place.Find("num")->Get<Label>();
+        count->SetText((enough ? "<color=#B4FF6A>" : "<color=#FFB3A6>") + ToText(held) + "</color>/" + ToText(needs[i].itemNum));
+        count->SetOutline(Color::Hex(enough ? "#00690C" : "#890000"), kRim);
+    }
+}
+
+// So many places are seen as there are things that he forges, two at most.
+static void FillPlaces(const Object& places, const std::vector<std::string>& things, const std::function<void(Object&, const std::string&)>& fill) {
+    constexpr int kMost = 2;
+    for (int i = 0; i < kMost; ++i) {
+        places.ChildAt(i)->SetActive(i < int(things.size()));
+        if (i < int(things.size()))
+            fill(*places.ChildAt(i), things[size_t(i)]);
+    }
+}
+
+void ForgeActDlg::ShowGains(const std::vector<std::string>& forged) {
+    constexpr float kCell = 87, kRim = 18;
+    FillPlaces(At<Object>("view/gains/in/rewards"), forged,
+               [](Object& place, const std::string& item) { place.Get<RewardCell>()->Show({ToInt(item), 1}); });
+    TextAt("view/gains/in/rewards/points/num")->SetText("x" + ToText(Smith().run->curTask->rewardJf));
+    const float wide = kRim + kCell * float(std::max(size_t(2), forged.size() + 1));
+    At<Object>("view/gains").SetSize({wide, At<Object>("view/gains").Size().y});
+    At<Object>("view/gains/in").SetLocalPosition({-wide / 2, 0});
+}
+
+// Two things share the anvil.
+static float SizeOf(const std::vector<std::string>& forged) { return forged.size() > 1 ? 0.66f : 1; }
+
+// A new one grows out of the glow.
+void ForgeActDlg::ShowWork(const std::vector<std::string>& forged) {
+    int held = 0, needed = 0;
+    for (const auto& need : Smith().Needs()) {
+        held += std::min(need.itemNum, ForgeEvent::OnBoard(need.itemId));
+        needed += need.itemNum;
+    }
+    Object& work = At<Object>("view/smithy/work");
+    FillPlaces(*work.Find("things"), forged, [part = float(held) / float(std::max(1, needed))](Object& thing, const std::string& item) {
+        thing.Find("hot")->Get<Image>()->SetPicture("hearth/" + item + "_hot");
+        thing.Find("cold")->Get<Image>()->SetPicture("hearth/" + item);
+        thing.Find("cold")->Get<Image>()->SetFillAmount(part);
+    });
+    const int wish = Smith().run->curTask->index;
+    if (std::exchange(m_wish, wish) == wish)
+        return;
+    Tweens::Kill(&work);
+    work.SetLocalScale(0.3f * SizeOf(forged));
+    ScaleTo(&work, SizeOf(forged), 0.3f).SetEase(Ease::OutBack);
+}
+
+// What is finished rises from the anvil; it waits on the land.
+void ForgeActDlg::ShowMade(const std::vector<std::string>& forged) {
+    constexpr float kSeconds = 1.1f, kHigh = 190;
+    Object& made = At<Object>("view/smithy/made");
+    const Object& work = At<Object>("view/smithy/work");
+    FillPlaces(*made.Find("things"), forged,
+               [](Object& thing, const std::string& item) { thing.Get<Image>()->SetPicture("hearth/" + item); });
+    Tweens::Kill(&made);
+    made.SetActive(true);
+    made.SetAlpha(1);
+    made.SetLocalScale(SizeOf(forged));
+    made.SetLocalPosition(work.LocalPosition());
+    MoveLocalY(&made, work.LocalPosition().y + kHigh, kSeconds);
+    FadeTo(&made, 0, kSeconds).SetEase(Ease::InCubic).OnEnd([&made] { made.SetActive(false); });
+}
+
+static void StandStill(Object* object) {
+    Tweens::Kill(object);
+    object->SetLocalScale(1);
+}
+
+// The dragon takes a breath and blows, and the hammer falls: a great blow when all is there, otherwise a little one.
+Task ForgeActDlg::Forge() {
+    constexpr float kInhales = 0.5f, kBlows = 1.5f, kRests = 0.9f;
+    constexpr Vec3 kSmall{0.2f, 0.5f, 1};
+    for (;;) {
+        StandStill(m_dragon);
+        ScaleTo(m_dragon, {1.05f, 1.03f, 1}, kInhales).SetEase(Ease::InOutSine).SetLoops(2, Loop::BackAndForth);
+        co_await Seconds(kInhales);
+        ScaleTo(m_breath, 1, 0.2f).SetEase(Ease::OutBack);
+        Strike(Smith().IsOpen() && Smith().IsEnoughCurTask() ? "blow" : "tap");
+        co_await Seconds(kBlows);
+        ScaleTo(m_breath, kSmall, 0.3f);
+        co_await Seconds(kRests);
+    }
+}
+
+void ForgeActDlg::Strike(const char* clip) {
+    constexpr float kFalls = 0.45f;
+    At<Object>("view/smithy/host").GetDown<Figure>()->Play(1, clip, false);
+    After(m_breath, kFalls, [this] { At<Particles>("view/smithy/sparks").Play(); });
+}
+
+// He hiccups a ring of smoke.
+void ForgeActDlg::ClickDragon() {
+    constexpr float kSeconds = 1.6f;
+    constexpr Vec3 kMouth{170, -38}, kAway{60, 130};
+    Object* ring = &At<Object>("view/hearth/ring");
+    if (Tweens::Running(ring))
+        return;
+    Sounds::Play("object_tap");
+    StandStill(m_dragon);
+    PunchScale(m_dragon, 0.1f, 0.4f);
+    ring->SetActive(true);
+    ring->SetAlpha(1);
+    ring->SetLocalScale(0.25f);
+    ring->SetLocalPosition(kMouth);
+    MoveLocal(ring, kAway, kSeconds);
+    ScaleTo(ring, 1, kSeconds);
+    FadeTo(ring, 0, kSeconds).SetEase(Ease::InCubic).OnEnd([ring] { ring->SetActive(false); });
 }
 
 // The flames of what he forges fly to the points.
 void ForgeActDlg::ClickAct() {
-    if (Closing() || !Forge().IsOpen())
+    if (Closing() || !Smith().IsOpen())
         return;
-    int points = Forge().run->curTask->rewardJf;
-    if (!Forge().HandIn()) {
-        Forge().FindSmithy();
+    const int points = Smith().run->curTask->rewardJf;
+    const std::vector<std::string> forged = Smith().Forges();
+    if (!Smith().HandIn()) {
+        Smith().FindSmithy();
         return CloseAction();
     }
     Sounds::Play("gnome_build");
-    FlyingReward::FlyGoldItem("forgeIcon", At<Object>("view/wish").Position(), points);
-    if (Forge().HasToTell())
+    ShowMade(forged);
+    At<Particles>("view/smithy/sparks").Play();
+    FlyingReward::FlyGoldItem("forgeIcon", At<Object>("view/gains/in/rewards/points").Position(), points);
+    if (Smith().HasToTell())
         CloseAction([] { Stories::Play(ForgeEvent::kFirstWork); });
 }

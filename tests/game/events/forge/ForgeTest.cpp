@@ -1,3 +1,4 @@
+#include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -56,6 +57,33 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     Clock::Shift(1800);
     Play(1.1f);
     EXPECT_EQ(Board().GetItemByItemId(forged[0]), nullptr) << "it cools down after half an hour";
+}
+
+TEST_F(ForgeTest, WhatHeForgesCoolsDownAsFarAsThereIsMetalForIt) {
+    constexpr int kMetal = 10713;
+    event.run->curTask = std::make_shared<ForgeTaskInfo>(
+        ForgeTaskInfo{.index = 13, .taskId = 8, .need = "10713,3;10712,1", .rewardJf = 160, .rewardItem = "10722,10726"});
+    event.run->isOpenDlg = true;
+    event.AddPoints(105);  // half of the way from the first gift to the second
+    for (int held : {1, 3}) {
+        while (ForgeEvent::OnBoard(kMetal) < held)
+            ASSERT_TRUE(Board().CreateItemByPosition(ToText(kMetal), {}));
+        event.Open();
+        Play(1);
+        Object* view = Scene::Find("ForgeActDlg/view");
+        ASSERT_TRUE(view);
+        for (Object* thing : view->Find("smithy/work/things")->Children()) {
+            EXPECT_TRUE(thing->Shown()) << "both lie there";
+            EXPECT_FLOAT_EQ(thing->Find("cold")->Get<Image>()->FillAmount(), float(held) / 4);
+        }
+        std::vector<float> glows;
+        for (Object* cell : view->Find("bench/gifts/list/content")->Children())
+            if (Object* shoe = cell->Find("stand/now/hot"); shoe && shoe->Shown())
+                glows.push_back(shoe->Get<Image>()->FillAmount());
+        EXPECT_EQ(glows, std::vector{0.5f}) << "one horseshoe is in the fire";
+        Close("ForgeActDlg");
+        Play(1);
+    }
 }
 
 TEST_F(ForgeTest, WhatLiesThereForHimExplainsItself) {
