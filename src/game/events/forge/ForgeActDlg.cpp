@@ -70,7 +70,7 @@ void ForgeActDlg::Refresh() {
     if (!Smith().HasRun())
         return;
     const bool open = Smith().IsOpen(), enough = open && Smith().IsEnoughCurTask();
-    for (const char* part : {"view/wish", "view/gains", "view/smithy/work", "view/smithy/heat"})
+    for (const char* part : {"view/wish", "view/gains", "view/smithy/work", "view/smithy/heat", "view/sign"})
         At<Object>(part).SetActive(open);
     ShowNeeds(Smith().Needs());
     ShowGains(Smith().Forges());
@@ -94,7 +94,7 @@ void ForgeActDlg::ShowShoe(int step, Object& stand) {
 
 // What is short stands out.
 void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
-    constexpr float kRim = 4;
+    constexpr float kRim = 3;
     At<NeedRow>("view/wish/needs").Show(needs);
     for (size_t i = 0; i < needs.size(); ++i) {
         Object& place = *At<Object>("view/wish/needs").ChildAt(int(i));
@@ -176,7 +176,8 @@ static void StandStill(Object* object) {
 Task ForgeActDlg::Forge() {
     constexpr float kInhales = 0.5f, kBlows = 1.5f, kRests = 0.9f;
     constexpr Vec3 kSmall{0.2f, 0.5f, 1};
-    for (;;) {
+    m_breath->SetLocalScale(kSmall);
+    while (Smith().IsOpen()) {
         StandStill(m_dragon);
         ScaleTo(m_dragon, {1.05f, 1.03f, 1}, kInhales).SetEase(Ease::InOutSine).SetLoops(2, Loop::BackAndForth);
         co_await Seconds(kInhales);
