@@ -18,6 +18,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/play/MapTest.h"
 
@@ -254,6 +255,29 @@ TEST_F(PetsTest, WhoLeavesTheFairInAHurrySeesThePrizes) {
     EXPECT_EQ(Scene::Find("PetGetChipPanel/view/prizes/list")->ChildCount(), 11) << "each once, beside their model";
     press("close");
     EXPECT_FALSE(DialogManager::IsOpen("PetGetChipPanel"));
+}
+
+TEST_F(PetsTest, StaminaFromTheFairFliesAndCountsOnce) {
+    player().playerLevel = 10;
+    Data().UpdatePets();
+    DialogManager::Call("OpenPetSystemDlg", "PetGetChipPanel");
+    Frames(30);
+    const int before = player().tiLi;
+    for (int draws = 0; draws < 30 && player().tiLi == before; ++draws) {
+        Scene::Find("PetGetChipPanel")->Send("CloseTips");
+        Data().raffleTickets = 8;
+        Scene::Find("PetGetChipPanel")->Send("ClickTenTime");
+        Frames(200);
+    }
+    const int won = player().tiLi;
+    ASSERT_GT(won, before);
+    Scene::Find("PetGetChipPanel")->Send("CloseTips");
+    Frames(15);
+    EXPECT_FALSE(Scene::FindAll<FlyingReward>().empty());
+    TakePicture("fairflight");
+    Frames(120);
+    EXPECT_TRUE(Scene::FindAll<FlyingReward>().empty());
+    EXPECT_EQ(player().tiLi, won);
 }
 
 TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
