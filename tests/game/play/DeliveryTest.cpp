@@ -18,6 +18,7 @@
 #include "game/land/ParachutePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
 
 namespace {
@@ -287,8 +288,12 @@ TEST_F(DeliveryTest, APlanePutsDownAnEventsThingsWhenItLands) {
     LeaveRoom(3);
     DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg")->InitRewardPanel({{60, 1}, {12401, 2}}, {});
     Frames(60);
+    Ref<Object> coin = FlyingReward::Create("2015", 0, Scene::Find("Canvas"), {});
     Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
-    Frames(240);
+    Frames(20);
+    EXPECT_EQ(coin->Alpha(), 0) << "nothing crosses the plane's way";
+    coin->Destroy();
+    Frames(220);
     EXPECT_NE(ItemCreateManager::Instance()->GetItemByItemType("267"), nullptr);
     ASSERT_EQ(Deliveries().size(), 1u);
     EXPECT_EQ(Deliveries()[0]->itemList, std::vector<std::string>{"60"}) << "the rest waits for a tap";

@@ -205,6 +205,18 @@ TEST_F(ServicesTest, ALetterTakesItsPicturesAlongAndBringsAReply) {
     EXPECT_FALSE(Scene::Find("Canvas/FeedbackDlg/view/backPanel/none/retry")) << "nothing has failed";
 }
 
+TEST_F(ServicesTest, TheLastOfSeveralLettersSaysSo) {
+    for (int id : {1, 2})
+        CommondInfo::feedBackInfos.push_back(std::make_shared<FeedBackInfo>(FeedBackInfo{.id = id, .question = "Where?", .is_reply = 1, .is_read = id - 1}));
+    DialogManager::Call("OpenFeedbackDlg");
+    Frames(40);
+    Object* letter = Part("FeedbackDlg/view/backPanel/letter");
+    EXPECT_FALSE(letter->Find("last")->Active());
+    Click("FeedbackDlg/view/backPanel/letter/right");
+    EXPECT_TRUE(letter->Find("last")->Active());
+    TakePicture("lastletter");
+}
+
 TEST_F(ServicesTest, RankingsShowThePlayersOwnPlace) {
     constexpr const char* kWonFace = "touxiang_qiandao";
     player().playerLevel = 8;
