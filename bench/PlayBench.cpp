@@ -213,6 +213,11 @@ static void OpenFiftyDialogs(benchmark::State& state) {
     for (const char* name : {"OpenFindFaultDlg", "OpenTuJian", "SettingDlg", "DailyTaskDlg", "DialogShop", "PetDlg", "HeadDlg",
                              "DressDlg", "EmailDlg", "WeeklyTaskDlg", "RankDlg", "MapDlg", "OpenLandStarDlg"})
         dialogs.emplace_back(name, [=] { DialogManager::HasOpener(name) ? DialogManager::Call(name, 1) : DialogManager::Open(name); });
+    dialogs.emplace_back("a chest", [] { DialogManager::Call("OpenBoxDlg", std::string("1720")); });
+    dialogs.emplace_back("a friend", [] { DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("10"))); });
+    dialogs.emplace_back("rewards", [] {
+        DialogManager::Call("OpenNewRewardDialog", std::vector<ItemReawrdInfo>{{2015, 500}, {1720, 2}, {60, 3}});
+    });
     std::string slow;
     Watch watch;
     for (auto _ : state)
