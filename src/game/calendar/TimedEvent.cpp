@@ -1,6 +1,7 @@
 #include "game/calendar/TimedEvent.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "engine/anim/Tween.h"
@@ -16,6 +17,7 @@
 #include "game/calendar/RestDlg.h"
 #include "game/calendar/RunMemory.h"
 #include "game/core/Calendar.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -290,9 +292,18 @@ void TimedEvent::TryToBegin() {
         BeginAt(start, *Calendar::Find(id));
 }
 
+// For testers alone the server announces some events under other numbers, too. Those of all players come first.
+static std::vector<int> WithTests(std::vector<int> ids) {
+    static const std::map<int, int> kTests{{53, 1115}, {111, 1111}, {112, 1112}, {113, 1113}, {114, 1114}};
+    for (size_t i = 0, count = CommondInfo::isintest ? ids.size() : 0; i < count; ++i)
+        if (auto test = kTests.find(ids[i]); test != kTests.end())
+            ids.push_back(test->second);
+    return ids;
+}
+
 // A start that can be joined now, and its number in the calendar
 std::pair<int, int64_t> TimedEvent::NextStart() const {
-    for (int id : m_plan.ids)
+    for (int id : WithTests(m_plan.ids))
         for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
             if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start)))
                 return {id, start};

@@ -119,3 +119,14 @@ TEST_F(TestCtlTest, RowsTakeAwayAndChangeTheScreen) {
     Press(14);
     EXPECT_EQ(GameData::Instance().currentLanguage, "en");
 }
+
+TEST_F(TestCtlTest, SomeEventsAreAnnouncedToTestersAlone) {
+    CommondInfo::isintest = false;
+    Announce(1112);
+    Announce(1115);
+    EXPECT_FALSE(ArenaEvent::Instance().HasRun() || KnockIceCubesEvent::Instance().HasRun());
+    CommondInfo::isintest = true;
+    TimedEvent::EachSecond();
+    ASSERT_TRUE(ArenaEvent::Instance().HasRun() && KnockIceCubesEvent::Instance().HasRun());
+    EXPECT_EQ(ArenaEvent::Instance().run->actiyityId, ArenaEvent::Merge);
+}

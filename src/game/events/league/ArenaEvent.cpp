@@ -95,7 +95,7 @@ Rec<ArenaRankInfo> ArenaEvent::Rules() const {
 // A season
 
 void ArenaEvent::Prepare(const ActivityServerInfo& entry) {
-    run->actiyityId = entry.activity_number;
+    run->actiyityId = entry.activity_number % 1000;  // testers have seasons of their own, from 1111 on
     run->activity_id = entry.id ? entry.id : entry.activity_number;
     run->level = Level();
     KeepQuiet();
