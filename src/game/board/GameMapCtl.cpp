@@ -1,0 +1,56 @@
+#include "game/board/GameMapCtl.h"
+
+#include <algorithm>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/draw/Image.h"
+#include "game/board/PrefabItem.h"
+#include "game/core/rows/ItemRows.h"
+
+COMPONENT(GameMapCtl, Component);
+
+void GameMapCtl::OnFirstFrame() {
+    constexpr int kItems = 20;
+    constexpr const char* kFirst = "100";
+    initMap();
+    for (const WorldTile& tile : ChooseRandTiles(kItems))
+        createItem(*ItemRows::GetItemInfoById(kFirst), tile);
+}
+
+void GameMapCtl::initMap() {
+    listTile.clear();
+    for (const auto& [cell, tile] : Owner().Get<TileMap>()->Tiles())
+        listTile.push_back({cell, Grid::ToWorld(cell)});
+    std::ranges::sort(listTile, {}, [](const WorldTile& tile) { return std::pair(tile.LocalPlace.y, tile.LocalPlace.x); });
+}
+
+// The first ones: a trial begins in the same way each time.
+std::vector<WorldTile> GameMapCtl::ChooseRandTiles(int count) const {
+    return {listTile.begin(), listTile.begin() + std::min<std::ptrdiff_t>(count, std::ssize(listTile))};
+}
+
+Object* GameMapCtl::createItem(const ItemInfo& info, const WorldTile& tile) {
+    Object* object = Layouts::Create("prefabItem", &Owner());
+    auto item = object->Get<PrefabItem>();
+    item->itemId = info.itemId;
+    item->worldtile = tile;
+    object->SetPosition(PrefabItem::PlaceOn(tile));
+    object->Get<Sprite>()->SetPicture(ItemRows::IconOf(info.itemId));
+    itemList.push_back(item);
+    return object;
+}
+
+PrefabItem* GameMapCtl::GetItemByLocalPlace(Cell cell) const {
+    auto at = std::ranges::find_if(itemList, [=](const auto& item) { return item && item->worldtile.LocalPlace == cell; });
+    return at == itemList.end() ? nullptr : &**at;
+}
+
+const WorldTile* GameMapCtl::TileAt(Cell cell) const {
+    auto at = std::ranges::find(listTile, cell, &WorldTile::LocalPlace);
+    return at == listTile.end() ? nullptr : &*at;
+}
+
+void GameMapCtl::RemoveInList(const PrefabItem& item) {
+    std::erase_if(itemList, [&](const auto& one) { return !one || &*one == &item; });
+}

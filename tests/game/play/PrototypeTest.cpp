@@ -1,0 +1,73 @@
+#include <map>
+
+#include "engine/core/Scene.h"
+#include "engine/draw/View.h"
+#include "game/board/PrefabItem.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+class PrototypeTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        Scene::Load("prototype");
+        Frames(3);
+    }
+    static GameMapCtl& Board() { return *Scene::Find<GameMapCtl>(); }
+    static std::map<std::string, int> Kinds() {
+        std::map<std::string, int> kinds;
+        for (const auto& item : Board().Items())
+            ++kinds[item->itemId];
+        return kinds;
+    }
+    // Only these stay: as many in a row, and one apart.
+    static void Keep(int row) {
+        for (const auto& item : std::vector(Board().Items())) {
+            Cell cell = item->worldtile.LocalPlace;
+            if ((cell.y == -2 && cell.x < -3 + row) || cell == kApart)
+                continue;
+            Board().RemoveInList(*item);
+            item->Owner().Destroy();
+        }
+        Frames(2);
+    }
+    static void Drag(Cell from, Cell to) {
+        Input::Press(0, View::ToScreen(Grid::Centre(from)));
+        Frames(2);
+        for (float part : {0.3f, 0.7f, 1.f}) {
+            Input::Move(0, View::ToScreen(Grid::Centre(from) + (Grid::Centre(to) - Grid::Centre(from)) * part));
+            Frames(10);
+        }
+        TakePicture("prototype");
+        Input::Release(0);
+        Frames(90);
+    }
+    static constexpr Cell kApart{-2, 0};
+};
+}
+
+TEST_F(PrototypeTest, FiveMakeTwoAndFourMakeOneAndLeaveOne) {
+    EXPECT_EQ(Kinds(), (std::map<std::string, int>{{"100", 20}}));
+    Keep(4);
+    Drag(kApart, {-2, -2});
+    EXPECT_EQ(Kinds(), (std::map<std::string, int>{{"110", 2}}));
+
+    Scene::Load("prototype");
+    Frames(3);
+    Keep(3);
+    Drag(kApart, {-2, -2});
+    EXPECT_EQ(Kinds(), (std::map<std::string, int>{{"100", 1}, {"110", 1}}));
+}
+
+TEST_F(PrototypeTest, ItemsSwapMoveAndComeBackFromTheWater) {
+    Keep(1);
+    auto apart = Ref<PrefabItem>(Board().GetItemByLocalPlace(kApart)), first = Ref<PrefabItem>(Board().GetItemByLocalPlace({-3, -2}));
+    ASSERT_TRUE(apart && first);
+    Drag(kApart, {-3, -2});
+    EXPECT_EQ(apart->worldtile.LocalPlace, (Cell{-3, -2}));
+    EXPECT_EQ(first->worldtile.LocalPlace, kApart);
+    Drag(kApart, {2, 2});
+    EXPECT_EQ(first->worldtile.LocalPlace, (Cell{2, 2}));
+    Drag({2, 2}, {5, 2});
+    EXPECT_EQ(first->worldtile.LocalPlace, (Cell{2, 2}));
+}
