@@ -12,4 +12,12 @@ TEST_F(ValleyVisit, TestersHavePointsStaminaAndFinds) {
     EXPECT_EQ(Ctl().openData->score, score + 1);
     EXPECT_EQ(Ctl().openData->explorSprintData->completetili, sprint + 1);
     EXPECT_EQ(Ctl().openData->tili, stamina + 30);
+
+    size_t free = Blanket().idleList.size();
+    ASSERT_GT(free, 0u);
+    TestPanel::Press(21, "60");
+    EXPECT_EQ(Blanket().idleList.size(), free - 1);
+    TestPanel::Press(22, "60");
+    Frames(2);
+    EXPECT_EQ(Blanket().idleList.size(), free);
 }
