@@ -2,6 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
+#include "game/calendar/GrandStage.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(PrizeDlg, BaseDialog, ClickClose);
@@ -20,7 +21,10 @@ Object* PrizeDlg::Win(const std::string& layout, int level, const std::vector<It
 void PrizeDlg::InitUI() {
     Text* title = TextAt("view/caitiao/title");
     title->SetText(Replace(title->GetText(), "|param1|", ToText(m_level)));
-    Rewards::Show(&At<Object>("view/rewards"), m_prize, 0.3f);
+    if (m_baseView->Find("prize"))
+        ShowGrandPrize(*m_baseView, m_prize);
+    else
+        Rewards::Show(&At<Object>("view/rewards"), m_prize, 0.3f);
 }
 
 void PrizeDlg::OnDestroy() { Rewards::Fly(m_prize, View::ShownNow().Centre()); }

@@ -16,6 +16,7 @@
 #include "engine/widgets/Veil.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
+#include "game/calendar/Boards.h"
 #include "game/calendar/ChainShow.h"
 #include "game/calendar/RestDlg.h"
 #include "game/calendar/TrailReward.h"
@@ -504,6 +505,10 @@ static std::pair<const std::string, std::function<void()>> SaysGoodbye(const cha
 }
 
 static const std::map<std::string, std::function<void()>> kOpeners{
+    {"CandySprintRoof", [] { PrizeDlg::Win("CandySprintRoof", 0, {{2800050, 1}}); }},
+    {"WhackMoleLevelReward", [] { PrizeDlg::Win("WhackMoleLevelReward", 4, {{1740, 1}, {2075, 5}, {2078, 20}}); }},
+    {"KnockIceCubesLevelRewardDlg", [] { PrizeDlg::Win("KnockIceCubesLevelRewardDlg", 3, {{1730, 1}, {2015, 250}}); }},
+    {"FoodActLevelReward", [] { PrizeDlg::Win("FoodActLevelReward", 2, {{1720, 2}, {2015, 100}, {2075, 5}, {2078, 20}}); }},
     SaysGoodbye("BeastPrinceEndDlg", {{10122, 7}}),
     SaysGoodbye("BeerGameEndDlg", {{11911, 4}}),
     SaysGoodbye("BinguoEndDlg", {{59001, 1}}),

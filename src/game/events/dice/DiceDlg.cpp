@@ -11,6 +11,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/FromButton.h"
+#include "game/calendar/GrandStage.h"
 #include "game/calendar/Host.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -477,13 +478,13 @@ void DiceChapterRewardPanel::InitUI() {
     TextAt("view/caitiao/title")->SetText(Replace(Texts::Of(kChapter), "|param1|", ToText(Road().Chapter().id)));
     if (Road().IsByTheSea())
         TextAt("view/desc")->SetText(Texts::Of(kUnderTheRock));
-    Rewards::Show(&At<Object>("view/rewards"), Road().ChapterPrize());
+    ShowGrandPrize(*m_baseView, Road().ChapterPrize());
 }
 
 void DiceChapterRewardPanel::ClickCloseEvent() {
     if (Closing())
         return;
     for (const ItemReawrdInfo& reward : Road().TakeChapterPrize())
-        Give(reward, At<Object>("view/rewards").Position());
+        Give(reward, At<Object>("view/prize").Position());
     CloseAction();
 }

@@ -19,7 +19,7 @@ void LandAllTaskComplete::PlayAction() {
     At<Object>("view/replaybtn").SetActive(over);
     if (over)
         return;
-    auto& icon = At<Image>("view/icon");
+    auto& icon = At<Image>("view/prize/icon");
     icon.SetPicture(ItemRows::IconOf(ToText(row->maintaskitemId + m_index++)));
     icon.Owner().SetLocalScale(0);
     ScaleTo(&icon.Owner(), 1.2f, 0.2f).SetDelay(0.1f).SetEase(Ease::OutBack);
@@ -29,6 +29,6 @@ void LandAllTaskComplete::PlayAction() {
 
 void LandAllTaskComplete::RePlayAction() {
     m_index = 0;
-    At<Object>("view/desc").SetActive(false);
+    At<Object>("view/said").SetActive(false);
     PlayAction();
 }

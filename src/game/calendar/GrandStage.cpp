@@ -1,0 +1,81 @@
+#include "game/calendar/GrandStage.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/calendar/PassTrack.h"
+#include "game/core/GameData.h"
+#include "game/core/PlayerView.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/ui/Rewards.h"
+
+namespace {
+// The stage of the template "grandprize". A light comes on for each step of the event, the last one flashes, and the prize comes
+// down. Friends who have woken up stand in front, and neighbours fill the places between them.
+class GrandStage : public Component {
+public:
+    void OnFirstFrame() override;
+
+    int steps = 12;
+
+private:
+    void Gather();
+};
+}
+COMPONENT(GrandStage, Component);
+SETTINGS(GrandStage, steps);
+
+void GrandStage::OnFirstFrame() {
+    constexpr float kAll = 0.5f, kFalls = 0.45f, kAbove = 420, kWide = 430, kDeep = 62, kRim = -242;
+    for (int i = 0; i < steps; ++i) {
+        const bool last = i == steps - 1;
+        const float angle = std::numbers::pi_v<float> * (0.04f + 0.92f * float(i) / float(std::max(steps - 1, 1)));
+        Object* light = Owner().Find("light")->CopyLook(Owner().Find("lights"));
+        light->SetActive(true);
+        light->SetLocalPosition({-std::cos(angle) * kWide, kRim - std::sin(angle) * kDeep});
+        light->SetLocalScale(0);
+        ScaleTo(light, last ? 2.f : 1.f, 0.2f).SetDelay(kAll * float(i) / float(steps)).SetEase(Ease::OutBack);
+    }
+    Object* prize = Owner().Parent()->Find("prize");
+    const float rests = prize->LocalPosition().y;
+    prize->SetLocalPosition(prize->LocalPosition() + Vec3(0, kAbove));
+    Sequence falls = Sequence::On(prize);
+    falls.Wait(kAll).Append(MoveLocalY(prize, rests, kFalls).SetEase(Ease::OutBounce)).Call([] { Sounds::Play("role_jihuo"); });
+    falls.OnEnd([prize, rests] { MoveLocalY(prize, rests + 10, 1.6f).Sway(); });
+    Gather();
+}
+
+void GrandStage::Gather() {
+    constexpr int kFriends = 8, kNeighbours = 4;
+    const int friends = std::clamp(GameData::Instance().playInfo->roleLevel, 1, kFriends);
+    int place = 0;
+    for (Object* part : Owner().Parent()->Find("crowd")->Children())
+        if (part->Name() == "folk") {
+            const int who = place++ % (friends + kNeighbours);
+            part->Get<Image>()->SetPicture("grand/folk" + ToText(who < friends ? who + 1 : kFriends + 1 + who - friends));
+        }
+}
+
+void ShowGrandPrize(Object& view, const std::vector<ItemReawrdInfo>& won) {
+    constexpr int kKinds = 10000;
+    view.Find("prize")->SetActive(!won.empty());
+    view.Find("rewards")->SetActive(won.size() > 1);
+    if (won.empty())
+        return;
+    const ItemReawrdInfo& prize = won.front();
+    const bool frame = prize.itemId / kKinds == PassTrack::kFrames / kKinds;
+    view.Find("prize/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
+    view.Find("prize/num")->Get<Label>()->SetText(prize.itemNum > 1 ? "x" + ToText(prize.itemNum) : "");
+    view.Find("prize/face")->SetActive(frame);
+    if (frame)
+        view.Find("prize/face")->Get<Image>()->SetPicture("UIIcon/" + PlayerView::Now().avatar());
+    Rewards::Show(view.Find("rewards"), {won.begin() + 1, won.end()}, 0.3f);
+}
