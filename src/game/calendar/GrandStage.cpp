@@ -42,7 +42,7 @@ void GrandStage::OnFirstFrame() {
         light->SetActive(true);
         light->SetLocalPosition({-std::cos(angle) * kWide, kRim - std::sin(angle) * kDeep});
         light->SetLocalScale(0);
-        ScaleTo(light, last ? 2.f : 1.f, 0.2f).SetDelay(kAll * float(i) / float(steps)).SetEase(Ease::OutBack);
+        ScaleTo(light, last ? 1.6f : 1.f, 0.2f).SetDelay(kAll * float(i) / float(steps)).SetEase(Ease::OutBack);
     }
     Object* prize = Owner().Parent()->Find("prize");
     const float rests = prize->LocalPosition().y;

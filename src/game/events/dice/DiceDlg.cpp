@@ -472,12 +472,16 @@ Task DiceTip::Remind() {
 // The chapter's prize
 
 void DiceChapterRewardPanel::InitUI() {
-    constexpr int kChapter = 8002, kUnderTheRock = 144000;
+    constexpr int kChapter = 8002, kUnderTheRock = 144000, kBySea = 7994;
     if (!Road().IsCured())
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(Replace(Texts::Of(kChapter), "|param1|", ToText(Road().Chapter().id)));
-    if (Road().IsByTheSea())
-        TextAt("view/desc")->SetText(Texts::Of(kUnderTheRock));
+    if (Road().IsByTheSea()) {
+        TextAt("view/said/desc")->SetText(Texts::Of(kUnderTheRock));
+        TextAt("view/plate/caitiao/event")->SetText(Texts::Of(kBySea));
+        At<Object>("view/hill").SetActive(false);
+        At<Object>("view/shore").SetActive(true);
+    }
     ShowGrandPrize(*m_baseView, Road().ChapterPrize());
 }
 

@@ -396,6 +396,12 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
         Play(2);
         Close("GetDicePanel");
         TakePicture("dice_sea" + ToText(shore));
+        Road().run->currentminelife = 0;
+        Object* prize = DialogManager::Open("DiceChapterReward");
+        Play(1.5f);
+        TakePicture("dice_rock" + ToText(shore));
+        EXPECT_TRUE(prize->Find("view/shore")->Shown()) << "the rock gives way, not the mountain";
+        Close("DiceChapterReward");
         Close("DiceActivityDlg");
         Quiet();
         Object* built = Scene::Find(shore == DiceEvent::kBay ? "seaboard_1_1101" : "seaboard_2_1102");
