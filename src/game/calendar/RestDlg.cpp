@@ -41,6 +41,8 @@ Object* RestDlg::Open(const std::string& layout, const std::vector<ItemReawrdInf
     return &dialog->Owner();
 }
 
+constexpr int kSeen = 3;  // over the rim of the basket
+
 static int CountOf(const std::vector<ItemReawrdInfo>& things) {
     int count = 0;
     for (const ItemReawrdInfo& kind : things)
@@ -49,16 +51,13 @@ static int CountOf(const std::vector<ItemReawrdInfo>& things) {
 }
 
 void RestDlg::InitUI() {
-    constexpr int kMostHops = 7, kSeen = 3;
+    constexpr int kMostHops = 7;
     At<Object>("view/rest").SetActive(!m_left.empty());
     if (m_left.empty())
         return;
     auto pictureOf = [this](int thing) { return ItemRows::IconOf(ToText(m_left[size_t(thing) % m_left.size()].itemId)); };
-    for (int i = 0; i < kSeen; ++i) {
-        Image& seen = At<Image>("view/rest/basket/" + ToText(i));
-        seen.SetPicture(pictureOf(i));
-        seen.Owner().SetActive(i < CountOf(m_left));
-    }
+    for (int i = 0; i < kSeen; ++i)
+        At<Image>("view/rest/basket/" + ToText(i)).SetPicture(pictureOf(i));
     At<ActButton>("view/act").Show(440, ItemRows::IconOf(ItemIds::coins), m_coins.itemNum);
     const int hops = std::clamp(CountOf(m_left), 1, kMostHops);
     Count(0, hops);
@@ -93,8 +92,10 @@ void RestDlg::Hop(int hop, int hops, const std::string& picture) {
 }
 
 void RestDlg::Count(int landed, int hops) {
-    const int things = CountOf(m_left);
-    TextAt("view/rest/basket/count/num")->SetText("x" + ToText(things - things * landed / hops));
+    const int things = CountOf(m_left), inside = things - things * landed / hops;
+    TextAt("view/rest/basket/count/num")->SetText("x" + ToText(inside));
+    for (int i = 0; i < kSeen; ++i)
+        At<Object>("view/rest/basket/" + ToText(i)).SetActive(i < inside);
     TextAt("view/rest/heap/count/num")->SetText("x" + ToText(m_coins.itemNum * landed / hops));
     At<Object>("view/rest/heap/count").SetActive(landed > 0);
     Object& heap = At<Object>("view/rest/heap/coins");

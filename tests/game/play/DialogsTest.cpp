@@ -506,7 +506,7 @@ static std::pair<const std::string, std::function<void()>> SaysGoodbye(const cha
 
 static const std::map<std::string, std::function<void()>> kOpeners{
     {"CandySprintRoof", [] { PrizeDlg::Win("CandySprintRoof", 0, {{2800050, 1}}); }},
-    {"WhackMoleLevelReward", [] { PrizeDlg::Win("WhackMoleLevelReward", 4, {{1740, 1}, {2075, 5}, {2078, 20}}); }},
+    {"WhackMoleLevelReward", [] { PrizeDlg::Win("WhackMoleLevelReward", 4, {{1740, 1}, {1730, 1}, {60, 3}}); }},
     {"KnockIceCubesLevelRewardDlg", [] { PrizeDlg::Win("KnockIceCubesLevelRewardDlg", 3, {{1730, 1}, {2015, 250}}); }},
     {"FoodActLevelReward", [] { PrizeDlg::Win("FoodActLevelReward", 2, {{1720, 2}, {2015, 100}, {2075, 5}, {2078, 20}}); }},
     SaysGoodbye("BeastPrinceEndDlg", {{10122, 7}}),
