@@ -51,6 +51,13 @@ void ExplorBoxItem::Init(Rec<ExplorBoxPlace> box) {
     sprite.SetOrder(int(std::lrint(-10 * Owner().Position().y)));
     Vec2 size = Owner().Size();
     Owner().Add<Collider>().SetBox({-size.x / 2, 0, size.x, size.y});
+    if (Model().BoxIsOpen(*m_box))
+        StandOpen();
+}
+
+void ExplorBoxItem::StandOpen() {
+    Owner().Get<Sprite>()->SetPicture("valley/box" + ToText(m_box->boxindex) + "_open");
+    Owner().Get<Collider>()->SetEnabled(false);
 }
 
 void ExplorBoxItem::OnClick(const Touch& touch) {
@@ -137,5 +144,10 @@ void ExplorBoxItem::Open() {
         ExplorSceneView::Instance()->OpenClound(m_box->openareaid);
     }
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    if (Stays(*m_box)) {
+        StandOpen();
+        PunchScale(&Owner(), 0.2f, 0.4f);
+        return;
+    }
     ScaleTo(&Owner(), 0, 0.3f).SetEase(Ease::InBack).OnEnd([self = Ref<ExplorBoxItem>(this)] { self->Owner().Destroy(); });
 }

@@ -13,10 +13,14 @@ public:
     void Tell();
     void OnClickBoxTips();
     const Rec<ExplorBoxPlace>& Box() const { return m_box; }
+    // What keys have opened stays there.
+    static bool Stays(const ExplorBoxPlace& box) { return !box.IsSold() && KeysOf(box) > 0; }
 
 private:
     enum Kind { Video = 4, Key = 9, TwoKeys = 10 };
-    int Keys() const { return m_box->boxtype == Key ? 1 : m_box->boxtype == TwoKeys ? 2 : 0; }
+    static int KeysOf(const ExplorBoxPlace& box) { return box.boxtype == Key ? 1 : box.boxtype == TwoKeys ? 2 : 0; }
+    int Keys() const { return KeysOf(*m_box); }
+    void StandOpen();
     void BuyBox();
     void UseKeys(int bought);
     void Open();

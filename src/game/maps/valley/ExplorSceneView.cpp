@@ -109,7 +109,7 @@ void ExplorSceneView::PlaceThings() {
             m_walkers->ground.Block(thing.Owner().Position(), true);
     }
     for (const auto& box : ExplorConfigManager::Boxes())
-        if (!Model().BoxIsOpen(*box))
+        if (!Model().BoxIsOpen(*box) || ExplorBoxItem::Stays(*box))
             Object::Create("box", &Owner())->Add<ExplorBoxItem>().Init(box);
 }
 

@@ -145,8 +145,13 @@ TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
     EXPECT_EQ(player->explorkey, 0);
     EXPECT_TRUE(Model().AreaIsOpen(6));
     Enter();
-    EXPECT_FALSE(Box("box", 6));
     EXPECT_TRUE(Thing(102).Data()->isopen);
+    ASSERT_TRUE(Box("box", 6)) << "the gate stands open";
+    const Vec3 middle = Box("box", 6)->Owner().Position() + Vec3(0, Box("box", 6)->Owner().Size().y / 2);
+    EXPECT_NE(Collider::Topmost(middle), Box("box", 6)->Owner().Get<Collider>()) << "and nothing more is to be had there";
+    Box("box", 1)->OnClickBoxTips();
+    Pass(1);
+    EXPECT_FALSE(Box("box", 1)) << "what needs no key is taken along";
 }
 
 // The phone was lost, or swapped.
