@@ -1,4 +1,5 @@
 #include "engine/widgets/Button.h"
+#include "game/board/BaseItem.h"
 #include "game/core/Hooks.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/costumes/Wardrobe.h"
@@ -68,6 +69,36 @@ TEST_F(CostumesTest, ErrandsTakeClothAndBringPoints) {
         party.Do(party.Errands()[0]);
     }
     EXPECT_EQ(party.Errands().size(), 2) << "later there are two";
+}
+
+TEST_F(CostumesTest, ABagKeepsWhatIsInItUntilItHasFallen) {
+    Begin();
+    auto packed = [] { return Store::Text("dressdropList"); };
+    auto cloth = [] { return Board().GetItemListByItemType(DressEvent::kCloth).size(); };
+    ASSERT_TRUE(Board().CreateItemByPosition("1615", {}));
+    Play(1);
+    TakePicture("bag");
+    const std::string before = packed();
+    Enter();
+    EXPECT_EQ(packed(), before) << "what the bubble has shown stays in it";
+    while (GlobalManager::mainMapCtl().hasIdleTile())
+        ASSERT_TRUE(Board().CreateItemByPosition("320", {}));
+    for (int free = 0; free < 2; ++free)
+        Board().RemoveItemById("320");
+    Play(1);
+    auto open = [] { Board().GetItemByItemId("1615")->Get<BaseItem>()->ClickPrefaItem(); };
+    open();
+    Play(1);
+    EXPECT_EQ(cloth(), 3u) << "the bag, and two pieces that found room";
+    Enter();
+    for (int free = 0; free < 5; ++free)
+        Board().RemoveItemById("320");
+    Play(1);
+    open();
+    Play(1);
+    EXPECT_FALSE(Board().GetItemByItemId("1615"));
+    EXPECT_TRUE(cloth() == 4 || cloth() == 5) << cloth();
+    EXPECT_EQ(packed().find("localPos"), std::string::npos);
 }
 
 TEST_F(CostumesTest, WhatIsSewnInTimeIsPaidAtTheEnd) {
