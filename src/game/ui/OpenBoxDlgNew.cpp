@@ -79,13 +79,13 @@ void OpenBoxDlgNew::ShowStage() {
         face.Owner().SetLocalPosition(face.Owner().LocalPosition() - Vec3(0, kFeet * (1 - kBelowOffers)));
     }
     face.Show(boxitemId);
-    if (!Chooses() && !isShow && !Waits() && ++opened % kSurprise == 0)
-        Say(face.Itch());
+    if (!Chooses() && !isShow && !Waits() && !callBackOpens && ++opened % kSurprise == 0)
+        Say(Texts::Of(face.Itch()));
 }
 
-void OpenBoxDlgNew::Say(int text) {
+void OpenBoxDlgNew::Say(const std::string& text) {
     At<Object>("view/said").SetActive(true);
-    TextAt("view/said/text")->SetText(Texts::Of(text));
+    TextAt("view/said/text")->SetText(text);
 }
 
 // Its family sleeps in a row; the one that woke has left its place.
@@ -152,7 +152,7 @@ static void Float(Object& bubble, int index, int count) {
 void OpenBoxDlgNew::InitContents() {
     constexpr int kOpensWithTheTown = 140000;
     if (Waits())
-        Say(kOpensWithTheTown);
+        Say(Texts::Of(kOpensWithTheTown));
     Object* list = Owner().Find("view/typelist0/content");
     Object* model = list->ChildAt(0);
     const std::vector<std::string> ids = Contents();
@@ -201,13 +201,14 @@ void OpenBoxDlgNew::ClickOpenEvent() {
     CloseAction(Waits() ? std::function<void()>() : std::exchange(callBackOpen, {}));
 }
 
-void OpenBoxDlgNew::OfferTrade(const std::string& picture, int num, std::function<void()> trade) {
-    constexpr int kTrade = 675;
+void OpenBoxDlgNew::OfferTrade(const std::string& icon, int num, std::function<void()> trade) {
+    constexpr int kTrade = 675, kOfAnotherSeason = 1807;
     constexpr float kBeside = 160;
     callBackOpens = std::move(trade);
+    Say(Replace(Texts::Of(kOfAnotherSeason), "|param1|", Texts::Sprite(icon)));
     Object& button = At<Object>("view/changeBtn");
     button.SetActive(true);
-    button.Find("row/icon")->Get<Image>()->SetPicture(picture);
+    button.Find("row/icon")->Get<Image>()->SetPicture("itemIcon/" + icon);
     button.Find("row/text")->Get<Text>()->SetText(Texts::Of(kTrade) + " x" + ToText(num));
     Object& open = At<Object>("view/openBtn");
     open.SetLocalPosition(open.LocalPosition() + Vec3(kBeside, 0));

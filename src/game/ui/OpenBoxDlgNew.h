@@ -19,7 +19,7 @@ public:
     void ClickOpenEvent();
     void ClickChest();
     // The chest can also be given away for so much of something.
-    void OfferTrade(const std::string& picture, int num, std::function<void()> trade);
+    void OfferTrade(const std::string& icon, int num, std::function<void()> trade);
     void ClickChangeBtn();
     void ClickSelectEvent(int offer);
 
@@ -33,7 +33,7 @@ private:
 
     bool Chooses() const { return type == ChainToChoose || type == AloneToChoose; }
     void ShowStage();
-    void Say(int text);
+    void Say(const std::string& text);
     void InitHeader();
     void ShowExplained(Object* cell, const std::string& itemId);
     std::vector<std::string> Contents() const;

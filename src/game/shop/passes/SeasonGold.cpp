@@ -129,7 +129,7 @@ static bool OfferToTrade(BaseItem& item) {
     if (season == 0 || number / kChests + 1 == season || chest->IsOpenChest())
         return false;
     if (OpenBoxDlgNew* dialog = chest->AskToOpen())
-        dialog->OfferTrade("itemIcon/" + Spark(), kGold[number % kChests], [chest = Ref(chest), gold = kGold[number % kChests]] {
+        dialog->OfferTrade(Spark(), kGold[number % kChests], [chest = Ref(chest), gold = kGold[number % kChests]] {
             if (!chest)
                 return;
             SeasonMagicItem::Drop(gold, chest->Owner().Position());

@@ -136,6 +136,7 @@ TEST_F(SeasonTest, WhatBelongsToAnotherSeasonCanBeTraded) {
     EXPECT_EQ(hint("2304"), 0) << "it is kept";
     EXPECT_EQ(hint("2315"), Texts::tapToCollect);
     ASSERT_TRUE(tap("2408"));
+    EXPECT_EQ(Scene::Find("OpenBoxDlgNew/view/said/text")->Get<Text>()->GetText(), Replace(Texts::Of(1807), "|param1|", Texts::Sprite("season_gold1")));
     TapOn("OpenBoxDlgNew/view/changeBtn");
     Play(1);
     EXPECT_EQ(board->GetItemByItemId("2408"), nullptr);
