@@ -92,7 +92,7 @@ void ExplorBoxItem::BuyBox() {
     CostDiamond::Show({ItemRows::IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this, count = count] {
         Model().AddBoxToOpen(*m_box);
         static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())
-            ->Drop(std::vector(size_t(count), ToText(m_box->boxid)), Owner().Position());
+            ->Throw(std::vector(size_t(count), ToText(m_box->boxid)), Owner().Position());
         Owner().Destroy();
     })->LastsWhile(ItsExpedition);
 }

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -17,6 +18,7 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/OrdinaryItem.h"
+#include "game/core/BezierUtils.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
@@ -132,9 +134,9 @@ bool ExplorItemCreate::ShowWhatMakes(int itemId) const {
     return false;
 }
 
-void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from) {
+void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from, const std::function<void(Object* item)>& placed) {
     if (!items.empty() && Map().hasIdleTile())
-        CreateItemByList(items, Grid::At(from).Key(), from);
+        CreateItemByList(items, Grid::At(from).Key(), from, placed);
     if (items.empty())
         return;
     Model().AddItemsToStore(items);
@@ -142,6 +144,29 @@ void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from) {
         FlyingReward::FlySceneGoldItem(item, from, 1);
     if (Object* basket = Scene::Find("storehouse"))
         basket->Send("UpdateStoreHourseEvent");
+}
+
+// It is on its cell already, as far as the map knows. A finger that catches it on the way ends the flight.
+static void ThrowOut(Object& item, Vec3 from, float delay) {
+    constexpr float kAside = 1.1f, kHigh = 4, kFlight = 0.5f, kSmall = 0.8f, kBounce = 0.1f;
+    const Vec3 end = from + Vec3(kAside + Random::Range(0.f, 0.5f), Random::Range(0.f, 1.2f));
+    const Vec3 bend{(from.x + end.x) / 2, end.y + kHigh, from.z};
+    Tweens::KillId("board", &item);
+    item.SetPosition(from);
+    item.SetLocalScale(kSmall);
+    ScaleTo(&item, 1, kFlight).SetDelay(delay).SetId("lift", &item);
+    Sequence flight = Sequence::On(&item);
+    flight.Wait(delay)
+        .Append(PathTo(&item, BezierUtils::GetBeizerPointList(from, bend, end, 12), kFlight, false))
+        .Append(MoveY(&item, end.y + kBounce, 0.1f).SetEase(Ease::OutElastic))
+        .Append(MoveY(&item, end.y, 0.1f).SetEase(Ease::OutElastic))
+        .Call([&item] { item.Get<BaseItem>()->FlyToEndPos(item.Get<BaseMoveCtl>()->Tile()->Stand()); });
+    flight.SetId("board", &item);
+}
+
+void ExplorItemCreate::Throw(const std::vector<std::string>& items, Vec3 from) {
+    constexpr float kApart = 0.1f;
+    Drop(items, from, [from, thrown = 0](Object* item) mutable { ThrowOut(*item, from, kApart * float(thrown++)); });
 }
 
 void ExplorItemCreate::Fetch(Vec3 from) {

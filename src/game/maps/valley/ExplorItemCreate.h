@@ -26,8 +26,10 @@ public:
     bool HasMet(const std::string& itemId) const override;
 
     Items GetItemsById(int itemId) const { return GetItemListById(ToText(itemId)); }
-    // What a thing has given flies out of it, onto free cells and into the basket.
-    void Drop(std::vector<std::string> items, Vec3 from);
+    // What comes out of something flies onto free cells and into the basket.
+    void Drop(std::vector<std::string> items, Vec3 from, const std::function<void(Object* item)>& placed = {});
+    // What a thing of the valley gives is thrown out first, one after the other, and bounces.
+    void Throw(const std::vector<std::string>& items, Vec3 from);
     // Three that a merge would bring nearer to an item hop, and are looked at. False when there are none.
     bool ShowWhatMakes(int itemId) const;
     // Out of the basket, as much as there is room for

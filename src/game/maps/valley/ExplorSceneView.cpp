@@ -202,7 +202,7 @@ void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
     ExplorSceneItem& thing = *Thing(explorer.workobjindex);
     auto done = Model().Complete(explorer);
     Vec3 place = thing.Owner().Position();
-    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Drop(done.items, place);
+    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Throw(done.items, place);
     for (int changed : {done.index, done.guest})
         if (ExplorSceneItem* look = changed ? Thing(changed) : nullptr) {
             look->UpdateItem();

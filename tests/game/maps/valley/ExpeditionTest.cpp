@@ -196,6 +196,26 @@ TEST_F(ValleyVisit, BoxesCanBeTapped) {
     }
 }
 
+TEST_F(ValleyVisit, WhatAThingGivesIsThrownOutAndFliesToItsCell) {
+    const Vec3 from = Board().Owner().Position() + Vec3(6, 6);
+    const std::string find = Config::GetDropItems(ExplorModel::RowOf(*Model().explorData->sceneItemDatas.front())->dropid).items.front();
+    Board().Throw({find, find}, from);
+    auto finds = Board().GetItemsById(ToInt(find));
+    ASSERT_GE(finds.size(), 2u);
+    Object* last = finds.back();
+    float highest = from.y;
+    for (int frame = 0; frame < 50; ++frame) {
+        Frames(1);
+        highest = std::max(highest, last->Position().y);
+    }
+    EXPECT_GT(highest, from.y + 1.5f);
+    Pass(1);
+    for (Object* item : finds) {
+        EXPECT_LT((item->Position() - item->Get<BaseMoveCtl>()->Tile()->Stand()).XY().Length(), 0.01f);
+        EXPECT_NEAR(item->LocalScale().x, 1, 0.01f);
+    }
+}
+
 TEST_F(ValleyVisit, AFingerLeavesSparksOnFreeGroundOnly) {
     Settle();
     const Rect seen = View::ShownNow();
