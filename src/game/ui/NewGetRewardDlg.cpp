@@ -81,7 +81,9 @@ void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
     Object* stowaway = Object::Create("guest", ship.plane->Find("view"));
     stowaway->SetSize({84, 84});
     stowaway->SetLocalPosition({-4, -14});
-    stowaway->Add<Image>().SetPicture(Guest());
+    Image& animal = stowaway->Add<Image>();
+    animal.SetPicture(Guest());
+    animal.touch = false;  // a tap is for the plane
     stowaway->SetFirst();
     MoveLocalX(ship.plane, ship.plane->LocalPosition().x - kFar, kFlight).From().SetEase(Ease::OutCubic);
     At<Object>("view/train/parcel").SetActive(false);

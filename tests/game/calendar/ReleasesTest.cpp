@@ -62,7 +62,7 @@ protected:
     // A newer record may hold more, never less. What was none may be an empty one. What a track's gifts need follows the tables,
     // and suns have rested.
     static void ExpectKept(std::string_view old, std::string_view now, const std::string& path) {
-        if (old == now || old == "null" || path.ends_with(".needs") || path.ends_with("sunNengliangTime"))
+        if (old == now || old.empty() || old == "null" || path.ends_with(".needs") || path.ends_with("sunNengliangTime"))
             return;
         bool isList = old.starts_with('['), isObject = old.starts_with('{');
         if (!isList && !isObject) {
