@@ -7,6 +7,7 @@
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/costumes/CostumeGuide.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
@@ -27,6 +28,7 @@ public:
     void ClickGetBtn(int errand);
     void ClickFindBtn();
     void ClickAct();
+    void CickBtnCloseEvent() { CloseAction(CostumeGuide::Begin); }
     void ClickFaDaJing() { DialogManager::Call("OpenYiGuiDlog", Party().Costume().dressInfoId); }
 
 protected:
@@ -45,7 +47,7 @@ public:
     int step = 0;  // of the cloth; 0 is the wardrobe, -1 the costume
 };
 }
-COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickAct, ClickFaDaJing);
+COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickAct, CickBtnCloseEvent, ClickFaDaJing);
 COMPONENT(PartyPicture, Component);
 SETTINGS(PartyPicture, step);
 

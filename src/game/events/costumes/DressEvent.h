@@ -25,7 +25,8 @@ struct DressTaskInfo {
 struct DressOpenTimesInfo {
     int dressId = 0;
     int openTimes = 0;
-    RECORD(DressOpenTimesInfo, dressId, openTimes);
+    int guidstate = 0;  // how far the player was led to whoever will wear it
+    RECORD(DressOpenTimesInfo, dressId, openTimes, guidstate);
 };
 
 struct DressStateInfo {

@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -18,6 +19,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/core/rows/PlayerRows.h"
+#include "game/events/costumes/CostumeGuide.h"
 #include "game/life/people/RoleAni.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
@@ -114,6 +116,7 @@ public:
     void PanelInit() override;
     void ClickUseBtn();
     void DoClickEvent(int way);
+    void ClickFaDaJing() { CostumeGuide::TryOn(m_shown->dressId); }
 
     int role = 0, first = 0;  // whose it is, and what is shown first
 
@@ -132,7 +135,7 @@ private:
 };
 }
 COMPONENT(DressGetComplete, BaseDialog, ClickCloseEvent);
-COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn, DoClickEvent);
+COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn, DoClickEvent, ClickFaDaJing);
 
 static const bool s_won = DialogManager::Add("OpenGetDressComplete", {
     .layout = "DressGetComplete", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
@@ -244,6 +247,7 @@ void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
     } else if (std::exchange(m_shown, dress) != dress) {
         m_change = Start(Change());
     }
+    At<Object>("view/stage/fdjBtn").SetActive(CommondInfo::NameScene == "MainScene");
     At<Object>("view/stage/leftBtn").SetActive(dress != m_dresses.front());
     At<Object>("view/stage/rightBtn").SetActive(dress != m_dresses.back());
     Object& cards = At<Object>("view/cards");

@@ -205,9 +205,10 @@ static std::string LooksOf(const std::string& roleId) {
     return worn.empty() ? CommonUtils::LoadRoleSpineAni(roleId) : worn;
 }
 
-void RoleAni::LoadAni(const std::string& roleId) {
+void RoleAni::LoadAni(const std::string& roleId, const std::string& triedOn) {
     m_roleId = roleId;
-    m_figure->SetData(LooksOf(roleId));
+    m_looks = triedOn.empty() ? LooksOf(roleId) : triedOn;
+    m_figure->SetData(m_looks);
     m_figure->ForgetListeners();
     m_figure->OnClipEnd(this, [this](const std::string& done) { Go(done); });
     m_figure->Play(0, FirstOf(roleId), false);
@@ -215,7 +216,7 @@ void RoleAni::LoadAni(const std::string& roleId) {
 
 void RoleAni::Go(const std::string& done) {
     Act next = Next(m_roleId, m_mood, done);
-    bool isSad = Clips::Find(*Clips::Figure(LooksOf(m_roleId)), next)->mood == "sad";
+    bool isSad = Clips::Find(*Clips::Figure(m_looks), next)->mood == "sad";
     m_figure->Play(0, isGlad && isSad ? FirstOf(m_roleId) : next, false);
 }
 

@@ -16,8 +16,8 @@ public:
     };
 
     void OnCreate() override;
-    // Puts on what the friend wears now, and begins anew.
-    void LoadAni(const std::string& roleId);
+    // Puts on what the friend wears now, or a figure to be tried on, and begins anew.
+    void LoadAni(const std::string& roleId, const std::string& triedOn = "");
     // Turns to the player, then goes on.
     void Greet();
     bool isGlad = false;  // has no sad moments: there is nothing to wish for
@@ -32,6 +32,6 @@ private:
     void Go(const std::string& done);
 
     Ref<Figure> m_figure;
-    std::string m_roleId;
+    std::string m_roleId, m_looks;
     Mood m_mood;
 };

@@ -1,5 +1,7 @@
 #include "game/life/people/RoleItem.h"
 
+#include <utility>
+
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
@@ -129,7 +131,7 @@ void RoleItem::ClickPrefaItem() {
     m_roleAni->Greet();
     if (Object* arrow = Owner().Find("jianTou"))
         arrow->Destroy();
-    if (!m_orderInfo || m_orderInfo->state == OrderInfo::incd)
+    if (std::exchange(inguid, false) || !m_orderInfo || m_orderInfo->state == OrderInfo::incd)
         return OpenWardrobe();
     if (m_orderInfo->state == OrderInfo::complete)
         return HandOver(false);
@@ -137,15 +139,27 @@ void RoleItem::ClickPrefaItem() {
 }
 
 // Those who have something to change into, when the player is no beginner.
-void RoleItem::OpenWardrobe() const {
+bool RoleItem::HasWardrobe() const {
     constexpr int kLevel = 9;
     const PlayInfo& player = *GameData::Instance().playInfo;
     int role = ToInt(m_itemInfo->itemId);
-    bool opened = player.playerLevel >= kLevel && player.GetRoleDressInfo(role) &&
-                  PlayerRows::GetDressListInfoByRoleId(role).size() > 1 &&
-                  DialogManager::Call("OpenYiGuiDlog", m_itemInfo->itemId);
-    if (!opened)
+    return player.playerLevel >= kLevel && player.GetRoleDressInfo(role) &&
+           PlayerRows::GetDressListInfoByRoleId(role).size() > 1;
+}
+
+void RoleItem::OpenWardrobe() const {
+    if (!HasWardrobe() || !DialogManager::Call("OpenYiGuiDlog", m_itemInfo->itemId))
         Sounds::Play("object_tap");
+}
+
+void RoleItem::ShowTestDress(const std::string& figure) {
+    m_roleAni->LoadAni(m_itemInfo->itemId, figure);
+    UpdateSortOrder(1);
+}
+
+void RoleItem::HideTestDress() {
+    m_roleAni->LoadAni(m_itemInfo->itemId);
+    UpdateSortOrder(0);
 }
 
 void RoleItem::OnDressed(const EventData& event) {

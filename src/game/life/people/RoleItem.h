@@ -18,6 +18,12 @@ public:
     // Hands over what is done, shows what is wished for, or opens the wardrobe.
     void ClickPrefaItem() override;
     int TapHint() const override;
+    // Whether there is something to change into
+    bool HasWardrobe() const;
+    bool inguid = false;  // the player is led to its wardrobe: the next tap opens that, whatever it has ordered
+    // Stands out before the dark land in a costume that is only tried on, and goes back to what is worn.
+    void ShowTestDress(const std::string& figure);
+    void HideTestDress();
 
 protected:
     void ShowLook() override {}  // the figure is all there is to see

@@ -221,6 +221,64 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     EXPECT_TRUE(friends->Find("30/chosen")->Active());
 }
 
+// It waits for a friend who has something to change into.
+TEST_F(CostumesTest, TheTailorsDialogLeadsToTheFriendOnceACostume) {
+    Begin();
+    const int role = party.Costume().roleId;
+    Object* guest = Board().GetItemByItemId(ToText(role));
+    if (!guest)
+        guest = Board().CreateItemByPosition(ToText(role), {});
+    ASSERT_TRUE(guest);
+    Quiet();
+    auto closeParty = [&] {
+        party.Open();
+        Play(1);
+        Scene::Find("Canvas/DressDialog")->Send("CickBtnCloseEvent");
+        Play(2);
+        return Scene::Find("Canvas/guideMask");
+    };
+    EXPECT_FALSE(closeParty()) << "nothing to change into";
+    GameData::Instance().AddRoleDress(0, role);
+    ASSERT_TRUE(closeParty());
+    TakePicture("party-friend");
+    Tap(guest->Position());
+    Play(1);
+    EXPECT_TRUE(Scene::Find("Canvas/DressYiGuiDlg"));
+    Close("Canvas/DressYiGuiDlg");
+    EXPECT_FALSE(closeParty());
+}
+
+TEST_F(CostumesTest, AFriendTriesACostumeOnThereOnTheMap) {
+    Object* guest = Board().GetItemByItemId("10");
+    if (!guest)
+        guest = Board().CreateItemByPosition("10", {});
+    ASSERT_TRUE(guest);
+    Ref<Figure> figure = guest->GetDown<RoleAni>(true)->Owner().Get<Figure>();
+    const float zoom = View::Main()->Size();
+    DialogManager::Call("OpenYiGuiDlog", 1500);
+    Play(1);
+    TakePicture("wardrobe-magnifier");
+    TapOn("Canvas/DressYiGuiDlg/view/stage/fdjBtn");
+    Play(1.5f);
+    ASSERT_TRUE(Scene::Find("Canvas/DressOnMap"));
+    EXPECT_EQ(figure->DataName(), "costume_1500");
+    EXPECT_EQ(figure->GetLayer(), Layer::feiji);
+    EXPECT_EQ(Scene::Find("Canvas/DressYiGuiDlg")->Alpha(), 0);
+    TakePicture("wardrobe-onmap");
+    Tap(Scene::Find("Canvas")->Position());
+    Play(1.5f);
+    EXPECT_FALSE(Scene::Find("Canvas/DressOnMap"));
+    EXPECT_NE(figure->DataName(), "costume_1500") << "it isn't won yet";
+    EXPECT_EQ(figure->GetLayer(), Layer::Default);
+    EXPECT_EQ(Scene::Find("Canvas/DressYiGuiDlg")->Alpha(), 1);
+    EXPECT_FLOAT_EQ(View::Main()->Size(), zoom);
+    DialogManager::Call("OpenYiGuiDlog", 1500);
+    guest->Destroy();
+    Frames(2);
+    Scene::Find("Canvas/DressYiGuiDlg")->Send("ClickFaDaJing");
+    EXPECT_FALSE(Scene::Find("Canvas/DressOnMap"));
+}
+
 TEST_F(CostumesTest, APackComesWithTheFourthGiftAndTheOtherWithTheSixth) {
     Begin();
     auto gifts = party.Gifts();

@@ -1,0 +1,116 @@
+#include "game/events/costumes/CostumeGuide.h"
+
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Texts.h"
+#include "game/events/costumes/DressEvent.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/MapVeil.h"
+#include "game/life/people/RoleItem.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Guide.h"
+#include "game/ui/UITipsManager.h"
+
+static DressEvent& Party() { return DressEvent::Instance(); }
+
+static RoleItem* FriendOnMap(int roleId) {
+    auto* board = ItemCreateManager::Instance();
+    return board ? PartOf<RoleItem>(board->GetItemByItemId(ToText(roleId))) : nullptr;
+}
+
+// The way to the friend
+
+static RoleItem* WhoWillWearIt() {
+    RoleItem* guest = Party().HasRun() ? FriendOnMap(Party().Costume().roleId) : nullptr;
+    return guest && guest->HasWardrobe() ? guest : nullptr;
+}
+
+static int& Led() {
+    return First(Party().info->m_openTimes, [](const auto& turn) { return turn->dressId == Party().Costume().dressId; })->guidstate;
+}
+
+void CostumeGuide::Begin() {
+    static Guide guide({[] { return Led(); }, [](int mark) {
+        Led() = mark;
+        Party().info.Save();
+    }}, [] { return Party().HasRun(); }, {{.mark = 1, .find = [] {
+        RoleItem* guest = WhoWillWearIt();
+        return guest ? EventItems::Spot(guest->Owner()) : nullptr;
+    }}});
+    RoleItem* guest = WhoWillWearIt();
+    if (!guest || Led() != 0)
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Owner().Position());
+    guest->inguid = true;
+    guide.Begin();
+}
+
+// Trying on
+
+namespace {
+class DressOnMap : public BaseDialog {
+public:
+    void InitUI() override;
+    void OnDestroy() override;
+
+    int dressId = 0;
+
+private:
+    Ref<RoleItem> m_guest;
+    std::vector<std::pair<Ref<Object>, float>> m_aside;  // and how much of each was to be seen
+    float m_zoom = 0;
+};
+}
+COMPONENT(DressOnMap, BaseDialog);
+
+static Ref<DressOnMap> s_shown;
+static const bool s_staysThere = GameCameraCtl::lessonRuns.Add([] { return bool(s_shown); });
+
+void CostumeGuide::TryOn(int dressId) {
+    constexpr int kComesLater = 5108;
+    int role = Wardrobe::WearerOf(dressId);
+    if (!FriendOnMap(role))
+        return UITipsManager::ShowUiTips(Replace(Texts::Of(kComesLater), "|param1|", ToText(GameData::Instance().GetRoleLevel(role) + 1)));
+    if (!s_shown)
+        if (auto* dialog = DialogManager::Open<DressOnMap>("DressOnMap"))
+            dialog->dressId = dressId;
+}
+
+void DressOnMap::InitUI() {
+    constexpr float kClose = 2.5f, kMiddle = 0.6f;  // of the figure, above its feet
+    m_guest = FriendOnMap(Wardrobe::WearerOf(dressId));
+    if (!m_guest)
+        return;
+    s_shown = this;
+    for (Object* part : Owner().Parent()->Children())
+        if (part != &Owner()) {
+            m_aside.emplace_back(part, part->Alpha());
+            part->SetAlpha(0);
+        }
+    TextAt("name/caitiao/title")->SetText(Texts::Of(Wardrobe::NameOf(dressId)));
+    MapVeil::Show(true);
+    m_guest->ShowTestDress(Wardrobe::FigureOf(dressId));
+    EventManager::dispatchEvent(EventType::MOVECAMERA, m_guest->Owner().Position() + Vec3(0, kMiddle));
+    m_zoom = View::Main()->Size();
+    View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(kClose);
+}
+
+// The map may be ending itself.
+void DressOnMap::OnDestroy() {
+    for (const auto& [part, alpha] : m_aside)
+        if (part)
+            part->SetAlpha(alpha);
+    if (!m_guest || m_guest->Owner().Dying() || Scene::Loading())
+        return;
+    m_guest->HideTestDress();
+    MapVeil::Show(false);
+    View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(m_zoom);
+}
