@@ -57,6 +57,9 @@ void ExplorModel::Enter() {
 // The record may come from a version with other things.
 void ExplorModel::DropStrays() {
     std::erase_if(explorData->sceneItemDatas, [](const auto& thing) { return !RowOf(*thing); });
+    std::erase_if(explorData->clocks, [this](const auto& clock) {
+        return !clock->workdstate || !GetSceneItemData(clock->workobjindex) || !PlaceOf(clock->workobjindex);
+    });
     for (const auto& explorer : Explorers())
         if (explorer->workdstate && (!GetSceneItemData(explorer->workobjindex) || !PlaceOf(explorer->workobjindex))) {
             explorer->workdstate = 0;
@@ -150,8 +153,15 @@ std::vector<ExplorModel::Explorer> ExplorModel::Explorers() const {
     return npcPos ? std::vector{npcPos->firstnpc, npcPos->secondnpc} : std::vector<Explorer>();
 }
 
+std::vector<ExplorModel::Explorer> ExplorModel::Works() const {
+    auto works = Explorers();
+    if (explorData)
+        works.insert(works.end(), explorData->clocks.begin(), explorData->clocks.end());
+    return works;
+}
+
 ExplorModel::Explorer ExplorModel::At(int index) const {
-    return First(Explorers(), [=](const auto& explorer) { return explorer->workdstate && explorer->workobjindex == index; });
+    return First(Works(), [=](const auto& explorer) { return explorer->workdstate && explorer->workobjindex == index; });
 }
 
 void ExplorModel::SetOut(ExplorNpcInfo& explorer, const ExplorSceneItemData& thing) {
@@ -171,6 +181,14 @@ void ExplorModel::BeginWork(ExplorNpcInfo& explorer) {
     npcPos.Save();
 }
 
+ExplorModel::Explorer ExplorModel::StartBuildFun(const ExplorSceneItemData& thing) {
+    auto clock = explorData->clocks.emplace_back(std::make_shared<ExplorNpcInfo>());
+    SetOut(*clock, thing);
+    BeginWork(*clock);
+    explorData.Save();
+    return clock;
+}
+
 int ExplorModel::GetLeftTime(ExplorNpcInfo& explorer) const {
     return explorer.worktime ? std::max(0, explorer.cdtime - int(Clock::Since(explorer.worktime))) : explorer.cdtime;
 }
@@ -178,6 +196,7 @@ int ExplorModel::GetLeftTime(ExplorNpcInfo& explorer) const {
 void ExplorModel::FinishNow(ExplorNpcInfo& explorer) {
     explorer.cdtime = 0;
     npcPos.Save();
+    explorData.Save();
 }
 
 // Another thing changes with it: whoever was found comes to the camp.
@@ -216,6 +235,7 @@ ExplorModel::Done ExplorModel::Complete(ExplorNpcInfo& explorer) {
     Ctl().AddExplorSprintCost(done.points);
     if (row->openpreid)
         done.guest = RepairNextItem(row->openpreid);
+    std::erase_if(explorData->clocks, [](const auto& clock) { return !clock->workdstate; });
     explorData.Save();
     CheckTaskIsComplete(row->objid);
     return done;
@@ -225,7 +245,7 @@ void ExplorModel::CompleteAll(int64_t end) {
     if (!IsOn())
         return;
     DropStrays();
-    for (const auto& explorer : Explorers())
+    for (const auto& explorer : Works())
         if (explorer->workdstate && explorer->worktime && explorer->worktime + explorer->cdtime <= end)
             for (const std::string& item : Complete(*explorer).items)
                 Found(item);

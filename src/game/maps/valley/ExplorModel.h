@@ -51,9 +51,12 @@ public:
 
     // Work. Whoever sets out has paid; after a kill they go on from there.
     std::vector<Explorer> Explorers() const;
+    // They, and the clocks of what goes on by itself
+    std::vector<Explorer> Works() const;
     Explorer At(int index) const;
     void SetOut(ExplorNpcInfo& explorer, const ExplorSceneItemData& thing);
     void BeginWork(ExplorNpcInfo& explorer);
+    Explorer StartBuildFun(const ExplorSceneItemData& thing);  // nobody has to stay with it
     int GetLeftTime(ExplorNpcInfo& explorer) const;
     void FinishNow(ExplorNpcInfo& explorer);
     struct Done {

@@ -53,6 +53,17 @@ struct ExplorSceneItemData {
     RECORD(ExplorSceneItemData, itemindex, objid, isrepair, isremove, isopen, needitems, arenaid);
 };
 
+// One of the two explorers. What they are sent to is theirs from the first step on; the work begins when they are there.
+// What goes on by itself has such a record, too, with nobody's role.
+struct ExplorNpcInfo {
+    int roleId = 0;
+    int workdstate = 0;     // 1 when sent
+    int workobjindex = -1;
+    int cdtime = 0;
+    int64_t worktime = 0;   // when the work began; 0 on the way there
+    RECORD(ExplorNpcInfo, roleId, workdstate, workobjindex, cdtime, worktime);
+};
+
 struct ExplorData {
     int explorid = 0;
     std::vector<Rec<ExplorSceneItemData>> sceneItemDatas;
@@ -63,8 +74,9 @@ struct ExplorData {
     std::vector<int> storiesDue;           // that nobody has told to their end yet
     bool saidFarewell = false;             // all is found, and everybody has hidden once more
     std::vector<Rec<BoxStateInfo>> feijieItems;  // things that earlier games were taking apart
+    std::vector<Rec<ExplorNpcInfo>> clocks;      // of what goes on by itself
     RECORD(ExplorData, explorid, sceneItemDatas, openareaids, storeHouses, receivedtasks, openboxlist, buyspeciallist, feijieItems,
-           storiesDue, saidFarewell);
+           storiesDue, saidFarewell, clocks);
 };
 
 struct ExplorTaskInfo {
@@ -73,16 +85,6 @@ struct ExplorTaskInfo {
     int state = 0;  // 1 when it is done
     std::vector<int> showitemlist;  // items for which it has pointed at a thing that wants them
     RECORD(ExplorTaskInfo, taskid, completenum, state, showitemlist);
-};
-
-// One of the two explorers. What they are sent to is theirs from the first step on; the work begins when they are there.
-struct ExplorNpcInfo {
-    int roleId = 0;
-    int workdstate = 0;     // 1 when sent
-    int workobjindex = -1;
-    int cdtime = 0;
-    int64_t worktime = 0;   // when the work began; 0 on the way there
-    RECORD(ExplorNpcInfo, roleId, workdstate, workobjindex, cdtime, worktime);
 };
 
 struct ExplorNpcPos {

@@ -27,7 +27,7 @@ struct ExplorTaskConfig {
 // A kind of thing that stands in the valley: what it costs, and what becomes of it.
 struct ExplorItemConfig {
     enum Type { Endless = 0, Goes = 1, Stays = 3, GivesAgain = 4 };
-    enum Action { Chop = 1, Gather = 2, Dig = 3 };
+    enum Action { ByItself = 0, Chop = 1, Gather = 2, Dig = 3 };
 
     int objid = 0;
     std::string needitems;  // of the blanket: "50001,4;50006,3"

@@ -96,6 +96,8 @@ void ExplorTargetCtl::InitNpcInfo() {
                 npc->PutAt(way.back());
             Run(*npc, npc->info->worktime ? std::vector{way.back()} : way);
         }
+    for (const auto& clock : Model().explorData->clocks)
+        Start(GoesOn(clock));
 }
 
 NpcState* ExplorTargetCtl::GetFreeNpc(Vec3 place) const {
@@ -126,6 +128,10 @@ bool ExplorTargetCtl::Send(ExplorSceneItem& thing) {
     if ((way.back() - place).Length() >= kReach) {
         Hooks::showTip(kNoWay);
         return false;
+    }
+    if (ExplorModel::RowOf(*thing.Data())->actiontype == ExplorItemConfig::ByItself) {
+        Start(GoesOn(Model().StartBuildFun(*thing.Data())));
+        return true;
     }
     Model().SetOut(*npc->info, *thing.Data());
     Run(*npc, std::move(way));
@@ -163,6 +169,15 @@ Task ExplorTargetCtl::Work(NpcState* npc) {
     while (Model().GetLeftTime(*npc->info) > 0);
     npc->Stand();
     ExplorSceneView::Instance()->CompleteEvent(*npc->info);
+}
+
+Task ExplorTargetCtl::GoesOn(ExplorModel::Explorer clock) {
+    constexpr float kLook = 0.5f;
+    ExplorSceneView::Instance()->Thing(clock->workobjindex)->ShowCdTime(clock);
+    do
+        co_await Seconds(kLook);
+    while (Model().GetLeftTime(*clock) > 0);
+    ExplorSceneView::Instance()->CompleteEvent(*clock);
 }
 
 void ExplorTargetCtl::ClickTileMoveAction(Vec3 target) {

@@ -56,6 +56,7 @@ private:
     void Run(NpcState& npc, std::vector<Vec3> way);
     void Arrive(NpcState& npc);
     Task Work(NpcState* npc);
+    static Task GoesOn(ExplorModel::Explorer clock);
     void Stroll(NpcState& npc);
 
     std::vector<Ref<NpcState>> m_npcs;

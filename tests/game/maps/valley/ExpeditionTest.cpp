@@ -154,6 +154,47 @@ TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
     EXPECT_FALSE(Box("box", 1)) << "what needs no key is taken along";
 }
 
+// The hill has its bed, and falls asleep without an explorer at its side.
+TEST_F(ValleyVisit, WhatGoesOnByItselfNeedsNobodyAndCountsAlsoWhenNobodyComesBack) {
+    constexpr int kHill = 80404, kSleep = 420;
+    Settle();
+    for (int part = 1; part <= 4; ++part)
+        Model().OpenArea(part);
+    Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = 1240}));
+    Model().taskInfos.Save();
+    Enter();
+    Settle();
+    auto hill = Model().FirstOf(kHill);
+    Put(50007, 2);
+    Put(50013, 1);
+    for (int need : {0, 1})
+        Thing(hill->itemindex).Owner().Send("ClickNeed", need);
+    Pass(1);
+    EXPECT_FALSE(Model().Explorers()[0]->workdstate || Model().Explorers()[1]->workdstate);
+    ASSERT_TRUE(Model().At(hill->itemindex)) << "it has begun";
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Thing(hill->itemindex).Owner().Position());
+    Pass(1);
+    TakePicture("hill");
+    Clock::Shift(kSleep / 2);
+    Enter();
+    ASSERT_TRUE(Model().At(hill->itemindex)) << "it goes on after a restart";
+    EXPECT_LE(Model().GetLeftTime(*Model().At(hill->itemindex)), kSleep / 2);
+    const std::string before = Store::Text("explorscenedata");
+    Clock::Shift(kSleep);
+    Pass(2);
+    EXPECT_TRUE(Model().FirstOf(kHill)->isrepair);
+    EXPECT_EQ(Done(1240), 1);
+
+    Store::SetText("explorscenedata", before);
+    Model().explorData.Read();
+    ASSERT_FALSE(Model().FirstOf(kHill)->isrepair);
+    Model().CompleteAll(Clock::Now() - 2 * kSleep);
+    EXPECT_FALSE(Model().FirstOf(kHill)->isrepair) << "the expedition was over first";
+    Model().CompleteAll(Clock::Now());
+    EXPECT_TRUE(Model().FirstOf(kHill)->isrepair);
+    EXPECT_TRUE(Model().explorData->clocks.empty());
+}
+
 // The phone was lost, or swapped.
 TEST_F(ValleyVisit, TheExpeditionGoesOnOnAnotherPhone) {
     Settle();
