@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/ScrollGridVertical.h"
 #include "game/core/GameData.h"
@@ -23,6 +24,16 @@ TEST_F(WidgetsTest, TheGalleriesShowEveryPiece) {
     GameData::Instance().playInfo->firstImPage = {0, 0, 0};  // the pager has a page for each
     Open("gallery");
     TakePicture("gallery");
+    Object* block = Scene::Find("description/block");
+    const float in = block->LocalPosition().x;
+    for (bool out : {true, false}) {
+        Scene::Find("description/btn")->Get<Button>()->Click();
+        Frames(30);
+        EXPECT_EQ(block->Alpha(), out ? 1 : 0);
+        EXPECT_EQ(block->LocalPosition().x > in, out);
+        EXPECT_EQ(Scene::Find("description/btn/jiantou")->LocalScale().x, out ? 1 : -1);
+        TakePicture(out ? "gallery-described" : "gallery-back");
+    }
     Open("widgets");
     auto grid = Scene::Find<ScrollGridVertical>();
     grid->AddCellListener(grid, [](ScrollGridCell& cell) {
