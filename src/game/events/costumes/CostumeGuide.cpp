@@ -88,7 +88,7 @@ void DressOnMap::InitUI() {
     constexpr float kClose = 2.5f, kMiddle = 0.6f;  // of the figure, above its feet
     m_guest = FriendOnMap(Wardrobe::WearerOf(dressId));
     if (!m_guest)
-        return;
+        return CloseAction();
     s_shown = this;
     for (Object* part : Owner().Parent()->Children())
         if (part != &Owner()) {
