@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "engine/assets/Layouts.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "game/board/PrefabItem.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/TestCtl.h"
 
 COMPONENT(GameMapCtl, Component);
 
@@ -16,6 +19,11 @@ void GameMapCtl::OnFirstFrame() {
     initMap();
     for (const WorldTile& tile : ChooseRandTiles(kItems))
         createItem(*ItemRows::GetItemInfoById(kFirst), tile);
+    Cell middle = Grid::At({});
+    LogInfo("the world's middle lies in cell %d, %d", middle.x, middle.y);
+    if (Object* fourPrefab = Scene::Find("fourPrefab"))
+        fourPrefab->SetPosition({float(middle.x), float(middle.y)});
+    TestCtl::Open();
 }
 
 void GameMapCtl::initMap() {

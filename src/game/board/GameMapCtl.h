@@ -12,6 +12,9 @@ struct WorldTile {
     Vec3 WorldLocation;
 };
 
+// What such a board could be set up with. Nothing so far
+struct MapData {};
+
 // A board in its simplest form, to try out how merging feels: the tiles of its own layer, twenty items on them, and nothing
 // that is saved or paid. See it with  fablemere --scene prototype
 class GameMapCtl : public Component {
@@ -23,6 +26,8 @@ public:
     const WorldTile* TileAt(Cell cell) const;
     void RemoveInList(const PrefabItem& item);
     const std::vector<Ref<PrefabItem>>& Items() const { return itemList; }
+
+    MapData mapData;
 
 private:
     std::vector<WorldTile> ChooseRandTiles(int count) const;

@@ -2,8 +2,10 @@
 
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
+#include "game/board/PrefabGrid.h"
 #include "game/board/PrefabItem.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/ui/TestPanel.h"
 
 namespace {
 class PrototypeTest : public GameTest {
@@ -70,4 +72,19 @@ TEST_F(PrototypeTest, ItemsSwapMoveAndComeBackFromTheWater) {
     EXPECT_EQ(first->worldtile.LocalPlace, (Cell{2, 2}));
     Drag({2, 2}, {5, 2});
     EXPECT_EQ(first->worldtile.LocalPlace, (Cell{2, 2}));
+}
+
+TEST_F(PrototypeTest, TestersPutAnItemIntoTheMiddle) {
+    TestPanel tester;
+    Scene::Load("prototype");
+    Frames(3);
+    EXPECT_EQ(Scene::Find("fourPrefab")->Position().XY(), Vec2());
+    Object& grid = Scene::Find<PrefabGrid>()->Owner();
+    TestPanel::Press(23, "no such thing");
+    EXPECT_TRUE(grid.Children().empty());
+    TestPanel::Press(23, "110");
+    ASSERT_EQ(grid.Children().size(), 1u);
+    EXPECT_EQ(grid.ChildAt(0)->Get<PrefabItem>()->itemId, "110");
+    EXPECT_EQ(grid.ChildAt(0)->Position().XY(), Vec2());
+    TakePicture("prototype_tester");
 }
