@@ -39,6 +39,7 @@ protected:
 
 TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
     Merge("10016");
+    EXPECT_EQ(Store::Int("isOpenActivity"), 1) << "the progress knows that there has been one";
     ASSERT_EQ(event.balloonJfList.size(), 1u) << "one balloon for both";
     EXPECT_EQ(event.Points(), 0);
     Enter();
