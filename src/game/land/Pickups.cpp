@@ -57,6 +57,14 @@ static void CountFirst(const std::string& itemId) {
     AdManager::Report("guide_finish_node", {{"guide_step4", "4"}});
 }
 
+// The first one after the first reward for a meal
+static void CountAfterMeal(const std::string& itemId) {
+    if (itemId != "1900" || Store::Int("buryingPoint") != 1)
+        return;
+    AdManager::GameBuryingPoint("20308");
+    Store::SetInt("buryingPoint", 2);
+}
+
 // Later on the player may want to keep it for a merge, and is asked; what the panel shows is what it pays.
 static void Ask(BaseItem& item, const Drops& drops) {
     auto& player = GameData::Instance().playInfo;
@@ -79,6 +87,7 @@ bool PickUp(BaseItem& item) {
     const PlayInfo& player = *GameData::Instance().playInfo;
     Drops drops = DropRows::GetDropItemList(item.Info()->dropId);
     CountFirst(item.Info()->itemId);
+    CountAfterMeal(item.Info()->itemId);
     if (player.isOpenCollectTips == 1 && player.playerLevel > kAsksAbove)
         Ask(item, drops);
     else

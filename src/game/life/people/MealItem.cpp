@@ -2,12 +2,14 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/StarRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderRewardModel.h"
 #include "game/life/people/Orders.h"
+#include "game/net/AdManager.h"
 
 COMPONENT(MealItem, ItemPrefaScript);
 
@@ -39,6 +41,14 @@ void MealItem::GoBackWork() {
     ItemPrefaScript::GoBackWork();
 }
 
+// The first reward for a meal that this player opens
+static void CountFirst(const std::string& itemId) {
+    if (itemId != "2150" || Store::Has("buryingPoint"))
+        return;
+    AdManager::GameBuryingPoint("20307");
+    Store::SetInt("buryingPoint", 1);
+}
+
 void MealItem::ShareOut() {
     auto rewards = m_rewards ? m_rewards : OrderRewardModel::Fresh(m_itemInfo->itemId);
     if (rewards->rewardList.empty())
@@ -47,6 +57,7 @@ void MealItem::ShareOut() {
     if (!Board().CreateItemByList(rewards->rewardList, rewards->localPos, Owner().Position()))
         return;
     Sounds::Play("chest_open");
+    CountFirst(m_itemInfo->itemId);
     if (!rewards->rewardList.empty()) {
         if (!std::exchange(m_rewards, rewards))
             Model().AddToRewardList(rewards);
