@@ -13,6 +13,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
+#include "game/net/Probe.h"
 #include "game/ui/BackKey.h"
 #include "server/ApiServer.h"
 #include "server/Database.h"
@@ -82,6 +83,7 @@ int main(int count, char** arguments) {
     NetManager::SetTestAccount(settings.testAccount, settings.testKey);
     Platfrom::Instance().webHost = settings.webHost;
     Platfrom::Instance().socialLink = settings.socialLink;
+    Probe::pingUrl = settings.pingUrl.empty() ? settings.server : settings.pingUrl;
     Input::OnBack(BackKey::Press);
     AdManager::Listen();
     NetManager::Listen();

@@ -98,6 +98,7 @@ void GameSettings::ReadKeys() {
     testKey = Environment("FABLEMERE_TEST_KEY");
     webHost = Environment("FABLEMERE_WEB_HOST");
     socialLink = Environment("FABLEMERE_SOCIAL_LINK");
+    pingUrl = Environment("FABLEMERE_PING_URL");
     if (!appSecret.empty())
         return;
     std::string file = folder + "/keys", text;

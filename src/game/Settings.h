@@ -16,6 +16,7 @@ struct GameSettings {
     int testAccount = 0;                // that testers share
     std::string testKey;
     std::string webHost, socialLink;    // pages outside the game
+    std::string pingUrl;                // what testers ask whether the network is there
 
     // From the command line and the environment. False with a message when something isn't understood.
     static bool Read(int count, char** arguments, GameSettings& settings);

@@ -130,3 +130,23 @@ TEST_F(TestCtlTest, SomeEventsAreAnnouncedToTestersAlone) {
     ASSERT_TRUE(ArenaEvent::Instance().HasRun() && KnockIceCubesEvent::Instance().HasRun());
     EXPECT_EQ(ArenaEvent::Instance().run->actiyityId, ArenaEvent::Merge);
 }
+
+TEST_F(TestCtlTest, TheLogTellsOfLoading) {
+    int warnings = WarningCount();
+    SetLogInfo(true);
+    testing::internal::CaptureStderr();
+    Press(64);
+    Press(62);
+    SetLogInfo(false);
+    std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_NE(log.find("EmailDlg.prefab: loaded"), std::string::npos) << log;
+    EXPECT_EQ(log.find("missing"), std::string::npos) << log;
+    EXPECT_NE(log.find("网络信号异常"), std::string::npos) << "this start knows no address";
+    EXPECT_EQ(WarningCount(), warnings);
+
+    Store::SetText("localversionstr", "zoo|2b");
+    Press(63, "zoo");
+    Object* tip = Scene::Find("Canvas/PrefabUITips");
+    ASSERT_TRUE(tip);
+    EXPECT_EQ(tip->GetDown<Text>()->GetText(), "zoo 2b");
+}
