@@ -2,8 +2,10 @@
 
 #include <map>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -15,6 +17,7 @@
 #include "game/shop/goods/Sold.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/TestCtl.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(BuyTiLiItem, Component, ClickBuyBtn, ClickVideo, ClickGetGuaGuaCai, ClickShuoMing);
@@ -38,9 +41,21 @@ void BuyTiLiItem::UpdateTiLiView(const TiLiShop& shop, const Rec<BuyTiLiInfo>& c
     Show();
 }
 
-void BuyTiLiItem::Show() {
-    for (const char* part : {"num", "help", "discount", "time", "buybtn", "freebtn", "lingqu", "videobtn"})
+void BuyTiLiItem::HideParts() {
+    for (const char* part : {"num", "help", "discount", "time", "buybtn", "freebtn", "lingqu", "videobtn", "weihao", "graybtn"})
         Owner().Find(part)->SetActive(false);
+}
+
+void BuyTiLiItem::ShowNoOpen() {
+    constexpr int kOpensLater = 410;
+    HideParts();
+    Owner().Find("title")->Get<Text>()->SetText(Texts::Of(kOpensLater));
+    for (const char* part : {"weihao", "graybtn"})
+        Owner().Find(part)->SetActive(true);
+}
+
+void BuyTiLiItem::Show() {
+    HideParts();
     int gives = 0;
     switch (m_tiliInfo->type) {
         case BuyTiLiInfo::ScratchCard:
@@ -144,3 +159,12 @@ void BuyTiLiItem::ClickVideo() {
 
 void BuyTiLiItem::ClickGetGuaGuaCai() { DialogManager::Open("GuaGuaCaiDialog"); }
 void BuyTiLiItem::ClickShuoMing() { DialogManager::Open("GuaGuaCaiAlertPanel"); }
+
+static const bool s_row = TestCtl::Add(19, {"skin/lock", "450", [](const std::string&) {
+    DialogManager::Call("OpenStrengthShop");
+    After(nullptr, 0.1f, [] {  // when it is filled
+        for (const auto& way : Scene::FindAll<BuyTiLiItem>())
+            way->ShowNoOpen();
+    });
+    return true;
+}});

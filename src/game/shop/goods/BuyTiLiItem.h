@@ -14,11 +14,14 @@ public:
     void ClickVideo();
     void ClickGetGuaGuaCai();
     void ClickShuoMing();
+    // How it looks to a player for whom it is still locked: testers see it.
+    void ShowNoOpen();
 
 private:
     void Hear(bool on);
     void OnFresh(const EventData&) { Show(); }
     void Show();
+    void HideParts();
     void ShowPack();
     void ShowTurn(const char* button);
     void ShowPrice(int coins);

@@ -7,6 +7,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/core/Calendar.h"
 #include "game/player/avatars/HeadModel.h"
@@ -14,10 +15,13 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/net/Purchases.h"
+#include "game/player/start/QuestionDlg.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/TestCtl.h"
 
 constexpr int kFirstTurn = 3001, kLastTurn = 3014;
@@ -143,6 +147,12 @@ void MonthlyPass::Begin(int64_t start, const ActivityServerInfo& entry) {
 void MonthlyPass::FollowTables() {
     if (Run())
         PassTrack::FollowTables();
+}
+
+void MonthlyPass::ChangCurrBg() {
+    state = std::make_shared<MonthlyPassState>();
+    Store::Delete("monthlypassdata");
+    SideButtons::Update();
 }
 
 void MonthlyPass::Forget() {
@@ -276,4 +286,13 @@ void MonthlyPass::PayRest() {
 static const bool s_row = TestCtl::Add(11, {"itemIcon/monthlypassicon", "+10", [](const std::string& typed) {
     MonthlyPass::Instance().AddPoints(std::max(10, TestCtl::Amount(typed, 0)));
     return MonthlyPass::Instance().HasRun();
+}});
+
+// It may be one that was paid for, so testers are asked first.
+static const bool s_ends = TestCtl::Add(18, {"itemIcon/monthlypassicon", "1411", [](const std::string&) {
+    constexpr int kRemove = 1411, kSure = 150664, kNo = 1414, kYes = 1413;
+    if (!MonthlyPass::Instance().HasRun())
+        return false;
+    QuestionDlg::Ask(kRemove, Texts::Of(kSure), kNo, kYes, [] { MonthlyPass::Instance().ChangCurrBg(); });
+    return true;
 }});

@@ -51,6 +51,8 @@ public:
     // Star levels of islands count, too.
     void AddIslandPoints(int points);
     void ForgetIsland();
+    // For testers: all of it is gone, and nothing of it is paid out.
+    void ChangCurrBg();
     // The island that is open now, as its own part of the game tells
     struct Island {
         int id = 0;

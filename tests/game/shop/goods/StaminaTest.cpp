@@ -8,6 +8,7 @@
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 #include "game/shop/goods/StrengthShopDialog.h"
+#include "tests/game/ui/TestPanel.h"
 
 namespace {
 class StaminaTest : public VideoTest {
@@ -46,6 +47,17 @@ protected:
         Frames(70);
     }
 };
+}
+
+TEST_F(StaminaTest, TestersSeeWhatIsStillLocked) {
+    TestPanel tester;
+    Enter();
+    TestPanel::Press(19);
+    Frames(40);
+    Object& way = Way(2)->Owner();
+    EXPECT_TRUE(way.Find("graybtn")->Shown() && way.Find("weihao")->Shown());
+    EXPECT_FALSE(way.Find("buybtn")->Active());
+    TakePicture("stamina-locked");
 }
 
 TEST_F(StaminaTest, PacksBecomeDearerUntilADayHasPassed) {

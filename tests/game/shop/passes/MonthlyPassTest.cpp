@@ -5,9 +5,11 @@
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/player/start/QuestionDlg.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
+#include "tests/game/ui/TestPanel.h"
 
 namespace {
 class MonthlyPassTest : public PassTest {
@@ -225,4 +227,25 @@ TEST_P(PassLooks, Seasons) {
         Quiet();
         Look(season, "season" + ToText(stage));
     }
+}
+
+TEST_F(MonthlyPassTest, TestersMayRemoveItAndAreAskedFirst) {
+    TestPanel tester;
+    Enter();
+    Begin();
+    ASSERT_TRUE(pass.HasRun());
+    TestPanel::Press(18);
+    Frames(40);
+    ASSERT_TRUE(Scene::Find<QuestionDlg>());
+    Scene::Find<QuestionDlg>()->ClickNo();
+    Frames(40);
+    EXPECT_TRUE(pass.HasRun());
+    TestPanel::Press(18);
+    Frames(40);
+    TakePicture("remove-pass");
+    Scene::Find<QuestionDlg>()->ClickOk();
+    Frames(40);
+    EXPECT_FALSE(pass.HasRun());
+    pass.state.Read();
+    EXPECT_FALSE(pass.HasRun());
 }
