@@ -1,5 +1,7 @@
 // What testers give themselves on islands.
 
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/widgets/InputField.h"
@@ -29,5 +31,16 @@ static bool ClickAddItemBtn(const std::string& typed) {
     return true;
 }
 
+// The way to other maps
+static bool ShowJiantou(const std::string&) {
+    constexpr float kSeconds = 3;
+    Object* button = Scene::Find("ui/enterBtn");
+    if (!button || button->Find("buttonArrow"))
+        return false;
+    Layouts::Create("buttonArrow", button)->Destroy(kSeconds);
+    return true;
+}
+
 static const bool s_rows = TestCtl::Add(41, {"skin/star_bit", "+50", ClickAddStar, kIslands}) &&
-                           TestCtl::Add(42, {"prop/spark", "1403", ClickAddItemBtn, kIslands});
+                           TestCtl::Add(42, {"prop/spark", "1403", ClickAddItemBtn, kIslands}) &&
+                           TestCtl::Add(43, {"prop/map", "96400", ShowJiantou, kIslands});

@@ -25,7 +25,7 @@
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(ExplorBoxItem, Component, Tell, OnClickBoxTips);
+COMPONENT(ExplorBoxItem, Component, Tell, OnClickBoxTips, ClickCollectTips);
 
 constexpr int kTiLi = 2101;
 
@@ -89,12 +89,31 @@ void ExplorBoxItem::BuyBox() {
     if (ware == kWares.end())
         return;
     auto [count, gems] = ware->second;
-    CostDiamond::Show({ItemRows::IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this, count = count] {
-        Model().AddBoxToOpen(*m_box);
-        static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())
-            ->Throw(std::vector(size_t(count), ToText(m_box->boxid)), Owner().Position());
-        Owner().Destroy();
-    })->LastsWhile(ItsExpedition);
+    CostDiamond::Show({ItemRows::IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this] { HandOver(); })
+        ->LastsWhile(ItsExpedition);
+}
+
+void ExplorBoxItem::ClickCollectTips() {
+    if (Model().IsOn() && !Model().BoxIsOpen(*m_box))
+        HandOver();
+}
+
+void ExplorBoxItem::HandOver() {
+    Model().AddBoxToOpen(*m_box);
+    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())
+        ->Throw(std::vector(size_t(kWares.at(m_box->boxid).count), ToText(m_box->boxid)), Owner().Position());
+    Owner().Destroy();
+}
+
+void ExplorBoxItem::ShowCollectTips() {
+    constexpr float kSeconds = 3;
+    auto ware = kWares.find(m_box->boxid);
+    Object* panel = ware == kWares.end() ? nullptr : ItemPanel::Toggle("collecttips", &Owner());
+    if (!panel)
+        return;
+    panel->Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(m_box->boxid)));
+    panel->Find("view/numtf")->Get<Label>()->SetText("×" + ToText(ware->second.count));
+    panel->Destroy(kSeconds);
 }
 
 // Missing keys are bought and used in one step.

@@ -12,6 +12,9 @@ public:
     // The same for who was led here.
     void Tell();
     void OnClickBoxTips();
+    // Testers take what a box sells without paying.
+    void ShowCollectTips();
+    void ClickCollectTips();
     const Rec<ExplorBoxPlace>& Box() const { return m_box; }
     // What keys have opened stays there.
     static bool Stays(const ExplorBoxPlace& box) { return !box.IsSold() && KeysOf(box) > 0; }
@@ -22,6 +25,7 @@ private:
     int Keys() const { return KeysOf(*m_box); }
     void StandOpen();
     void BuyBox();
+    void HandOver();
     void UseKeys(int bought);
     void Open();
 

@@ -1,6 +1,10 @@
 // What testers give themselves in the valley.
 
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "game/core/EventManager.h"
+#include "game/maps/valley/ExplorBoxItem.h"
+#include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/TestCtl.h"
@@ -28,6 +32,18 @@ static bool TestCompleteTask(const std::string& typed) {
     return true;
 }
 
+// The first box that is for sale in open land tells what it holds, and gives it at a tap.
+static bool ShowCollectTips(const std::string&) {
+    for (const auto& box : Scene::FindAll<ExplorBoxItem>())
+        if (box->Box()->IsSold() && ExplorModel::Instance().AreaIsOpen(box->Box()->arenaid)) {
+            EventManager::dispatchEvent(EventType::MOVECAMERA, box->Owner().Position());
+            box->ShowCollectTips();
+            return true;
+        }
+    return false;
+}
+
 static const bool s_rows = TestCtl::Add(51, {"itemIcon/2101", "446", AddTestScore, kValley}) &&
                            TestCtl::Add(52, {"prop/axe", "803001", AddTestScore2, kValley}) &&
-                           TestCtl::Add(53, {"itemIcon/2101", "99260", TestCompleteTask, kValley});
+                           TestCtl::Add(53, {"itemIcon/2101", "99260", TestCompleteTask, kValley}) &&
+                           TestCtl::Add(54, {"prop/present", "620", ShowCollectTips, kValley});

@@ -20,4 +20,9 @@ TEST_F(IslandVisit, TestersHaveStarsAndOneItemAfterAnother) {
     TestPanel::Press(22, first);
     Frames(2);
     EXPECT_TRUE(Board().GetItemListById(first).empty());
+
+    TestPanel::Press(43);
+    EXPECT_TRUE(Scene::Find("ui/enterBtn")->Find("buttonArrow"));
+    Frames(190);
+    EXPECT_FALSE(Scene::Find("ui/enterBtn")->Find("buttonArrow"));
 }

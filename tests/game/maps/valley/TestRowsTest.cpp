@@ -21,3 +21,24 @@ TEST_F(ValleyVisit, TestersHavePointsStaminaAndFinds) {
     Frames(2);
     EXPECT_EQ(Blanket().idleList.size(), free);
 }
+
+TEST_F(ValleyVisit, TestersTakeWhatABoxSells) {
+    TestPanel panel;
+    Enter();
+    const auto& first = *Box("special", 1)->Box();
+    Model().OpenArea(first.arenaid);
+    int gems = GameData::Instance().playInfo->zuanShi;
+    TestPanel::Press(54);
+    Frames(2);
+    Object* tips = nullptr;
+    for (const auto& box : Scene::FindAll<ExplorBoxItem>())
+        if (Object* shown = box->Owner().Find("collecttips"))
+            tips = shown;
+    ASSERT_TRUE(tips);
+    Rec<ExplorBoxPlace> box = tips->Parent()->Get<ExplorBoxItem>()->Box();
+    EXPECT_FALSE(Model().BoxIsOpen(*box));
+    tips->Find("view")->Get<Button>()->Click();
+    Frames(2);
+    EXPECT_TRUE(Model().BoxIsOpen(*box));
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems);
+}
