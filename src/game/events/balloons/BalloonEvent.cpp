@@ -1,6 +1,7 @@
 #include "game/events/balloons/BalloonEvent.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
@@ -60,6 +61,7 @@ void BalloonEvent::AddBalloonJfItem(int points, Vec3 place) {
     }
     balloonJfList.push_back(std::make_shared<BalloonJfInfo>(BalloonJfInfo{points, FloatingPoints::Written(place)}));
     balloonJfList.Save();
+    LogInfo("AddBalloonJfInfo");
     BalloonJfItem::Create(balloonJfList.back());
 }
 

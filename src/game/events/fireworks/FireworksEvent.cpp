@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
@@ -42,6 +43,11 @@ FireworksEvent::FireworksEvent()
 }
 
 std::vector<GiftTrack::Gift> FireworksEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
+
+void FireworksEvent::Prepare(const ActivityServerInfo&) {
+    run->caiJiItemId = kFirstStand;
+    LogInfo("kaiyanhua");
+}
 
 void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItemId)); }
 void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }

@@ -25,7 +25,7 @@ public:
     void FindStand() const;
 
 protected:
-    void Prepare(const ActivityServerInfo&) override { run->caiJiItemId = kFirstStand; }
+    void Prepare(const ActivityServerInfo&) override;
     void BoardStands() override;
     void LeadIn() override { FindStand(); }
 
