@@ -11,14 +11,15 @@
 
 COMPONENT(TileMap, Component);
 
-// Most maps are painted by their code. A field of one `tile` can stand in the scene, so many `columns` by `rows` around its middle.
+// Most maps are painted by their code. A field of one `tile` can stand in the scene, so many `columns` by `rows` around its middle,
+// or around the cell `fromx`, `fromy`.
 static void Build(Object& object, const Attributes& given) {
     Layer layer = given.Text("layer") == "Default" ? Layer::Default : Layer::zuidiceng;
     auto& map = object.Add<TileMap>();
     map.SetLayer(layer, given.Whole("order"));
     const int columns = given.Whole("columns"), rows = given.Whole("rows");
     for (int i = 0; i < columns * rows; ++i)
-        map.Set({i % columns - columns / 2, i / columns - rows / 2}, given.Text("tile"));
+        map.Set({given.Whole("fromx") + i % columns - columns / 2, given.Whole("fromy") + i / columns - rows / 2}, given.Text("tile"));
 }
 static const bool s_element = Elements::Add("tiles", Build);
 

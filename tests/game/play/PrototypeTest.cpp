@@ -1,5 +1,8 @@
 #include <map>
+#include <set>
 
+#include "engine/anim/Figure.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "game/board/PrefabGrid.h"
@@ -87,4 +90,46 @@ TEST_F(PrototypeTest, TestersPutAnItemIntoTheMiddle) {
     EXPECT_EQ(grid.ChildAt(0)->Get<PrefabItem>()->itemId, "110");
     EXPECT_EQ(grid.ChildAt(0)->Position().XY(), Vec2());
     TakePicture("prototype_tester");
+}
+
+TEST_F(PrototypeTest, ACloudBreathesWhenItIsTappedAndALeafFallsAway) {
+    auto breathes = [](Cell tapped) {
+        Object* clouds = Scene::Find("clouds");
+        Input::Press(0, View::ToScreen(Grid::Centre(tapped)));
+        Frames(2);
+        Input::Release(0);
+        Frames(10);
+        return clouds->LocalScale().x > 1.02f;
+    };
+    Cell cloud = Scene::Find("clouds")->Get<TileMap>()->Tiles().begin()->first;
+    EXPECT_TRUE(breathes(cloud));
+    Frames(40);
+    EXPECT_EQ(Scene::Find("clouds")->LocalScale().x, 1);
+    EXPECT_FALSE(breathes({0, 0}));
+
+    ASSERT_TRUE(Scene::Find("leaf"));
+    Scene::Find("leaf")->SetPosition({0, -16.9f});
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("leaf"));
+}
+
+TEST_F(PrototypeTest, InTheGallerySomebodyWalksRoundAndRests) {
+    SetLogInfo(true);
+    testing::internal::CaptureStderr();
+    Scene::Load("gallery");
+    Frames(30);
+    SetLogInfo(false);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("ItemExcel/itemList: "), std::string::npos);
+    Object* walker = Scene::Find("Canvas/walker");
+    ASSERT_TRUE(walker);
+    Vec3 home = walker->LocalPosition();
+    std::set<std::string> clips;
+    for (int i = 0; i < 100; ++i) {
+        clips.insert(walker->Get<Figure>()->Playing());
+        Frames(6);
+    }
+    TakePicture("gallery");
+    EXPECT_EQ(clips, (std::set<std::string>{"43stand", "43walk", "43walk2", "b_walk", "b_walk2"}));
+    Frames(10);
+    EXPECT_NEAR((walker->LocalPosition() - home).XY().Length(), 0, 1) << "home again";
 }
