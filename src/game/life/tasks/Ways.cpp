@@ -198,8 +198,8 @@ Way Way::Dialog(const std::string& layout) {
     return {[] { return true; }, [=] { DialogManager::Open(layout); }};
 }
 
-Way Way::Page() {
-    return {[] { return true; }, [] { DialogManager::Call("FollowPanel", int(FollowType::FB)); }};
+Way Way::Page(FollowType type) {
+    return {[] { return true; }, [=] { DialogManager::Call("FollowPanel", int(type)); }};
 }
 
 Way Way::Setting(int part) {

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "game/core/ProgressRecords.h"
+
 struct ItemInfo;
 
 // One way to where something can be done: whether it is open to the player by now, and what leads along it.
@@ -34,7 +36,7 @@ struct Way {
     static Way Zoo();        // the button that leads to other maps
     static Way LuckyCards();
     static Way Dialog(const std::string& layout);
-    static Way Page();       // where players meet
+    static Way Page(FollowType type = FollowType::FB);  // where players meet
     static Way Setting(int part);  // the settings point at it
 };
 

@@ -9,6 +9,7 @@
 #include "game/land/GuideDlg.h"
 #include "game/land/IdleHint.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/player/gallery/FirstFriendStory.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
@@ -41,6 +42,7 @@ void MainUI::OnFirstFrame() {
         part->SetLocalPosition(place + away);
         MoveLocal(part, place, 0.5f).SetEase(Ease::OutBack).SetDelay(0.2f);
     }
+    ShowMergryJuqing();
 }
 
 void MainUI::OnShow() {

@@ -1,0 +1,62 @@
+#include "game/land/ItemCreateManager.h"
+#include "game/life/tasks/TaskDialog.h"
+#include "game/player/settings/FollowPanel.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/net/FakeDevice.h"
+#include "tests/game/ui/TestPanel.h"
+
+namespace {
+// What a phone hears of the player's steps
+class ReportsTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        auto own = std::make_unique<FakeDevice>();
+        device = own.get();
+        Device::Use(std::move(own));
+    }
+    void TearDown() override {
+        Device::Use(nullptr);
+        EventTest::TearDown();
+    }
+    static void TapNew(const std::string& itemId) {
+        Object* item = ItemCreateManager::Instance()->CreateItemByPosition(itemId, {});
+        item->Send("ClickPrefaItem");
+        Frames(60);
+    }
+    FakeDevice* device = nullptr;
+};
+}
+
+TEST_F(ReportsTest, TheFirstMealAndTheOrbAfterItAreReportedOnce) {
+    Store::Delete("buryingPoint");
+    TapNew("1900");
+    EXPECT_EQ(device->Count("BuryingPoint 20308"), 0) << "no meal yet";
+    for (int i = 0; i < 2; ++i) {
+        TapNew("2150");
+        TapNew("1900");
+    }
+    EXPECT_EQ(device->Count("BuryingPoint 20307"), 1);
+    EXPECT_EQ(device->Count("BuryingPoint 20308"), 1);
+}
+
+TEST_F(ReportsTest, TestersHearTheFirstFriendsStoryAgain) {
+    TestPanel tester;
+    Enter();
+    TaskModel::Instance().CreateTaskInfo(1080);
+    TestPanel::Press(20);
+    EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(1080));
+    EXPECT_FALSE(Store::Has("task1080"));
+}
+
+TEST_F(ReportsTest, TasksLeadToThePagesWherePlayersMeet) {
+    TaskInfo task;
+    task.taskType = 27;
+    TaskDialog::Lead(task);
+    Frames(2);
+    ASSERT_TRUE(Scene::Find<FollowPanel>());
+    EXPECT_EQ(Scene::Find<FollowPanel>()->paneltype, FollowType::Discord);
+    task.taskType = 28;
+    TaskDialog::Lead(task);
+    EXPECT_EQ(device->Count("openTw"), 1);
+}
