@@ -104,9 +104,10 @@ TEST_F(TestCtlTest, RowsTakeAwayAndChangeTheScreen) {
     Press(21, "no such thing");
     EXPECT_EQ(board->Count(), things);
 
+    size_t had = board->GetItemListById("70").size();
     Press(24, "60,3;70,2;nothing,4");
     EXPECT_EQ(board->GetItemListById("60").size(), 3u);
-    EXPECT_EQ(board->GetItemListById("70").size(), 2u);
+    EXPECT_EQ(board->GetItemListById("70").size(), had + 2);
     Press(24, "60,9999");
     EXPECT_FALSE(board->Map().hasIdleTile()) << "as many as there is room for";
 

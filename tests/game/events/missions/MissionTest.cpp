@@ -118,3 +118,12 @@ TEST_F(MissionTest, TheShipWaitsForTheFire) {
     Announce(MissionEvent::kShip);
     EXPECT_FALSE(MissionEvent::Of(MissionEvent::kShip).IsOpen());
 }
+
+TEST_F(MissionTest, TheProgressRemembersTheFireAndNotTheShip) {
+    Store::Delete("isOpenActivity");
+    Begin(MissionEvent::kShip);
+    EXPECT_FALSE(Store::Has("isOpenActivity"));
+    MissionEvent::Of(MissionEvent::kShip).run.Clear();
+    Begin(MissionEvent::kFire);
+    EXPECT_EQ(Store::Int("isOpenActivity"), 1);
+}
