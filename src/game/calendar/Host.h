@@ -18,7 +18,7 @@ public:
 
     int event = 0;
     std::string says;  // "92001 92002 92003 92004 92005"
-    int rests = 0;  // a text that stands there whenever there is nothing else to say
+    int rests = 0;  // a layout's text for `stays`
     std::string greets = "stand1";  // the clip of the hello: not everybody has good news
     bool calm = false;        // points alone are no reason for joy: the event's game says when there is one
     std::string stays;        // what is said as long as there is nothing new; without it, silence

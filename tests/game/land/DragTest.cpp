@@ -132,6 +132,20 @@ TEST_F(DragTest, WhatFloatsOverALessonLeavesTheFingerToIt) {
     EXPECT_TRUE(balloon.TakesPoint({}));
 }
 
+TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
+    auto item = Put("60", {0, 0})->Get<BaseItem>();
+    item->FlyToEndPos({2, 0});
+    EXPECT_EQ(Scene::Find("ItemWent"), nullptr) << "one sees it land";
+    item->FlyToEndPos({40, 0});
+    Object* sign = Scene::Find("ItemWent");
+    ASSERT_NE(sign, nullptr);
+    EXPECT_TRUE(View::ShownNow().Holds(sign->Position().XY()));
+    EXPECT_GT(sign->Position().x, 3);
+    EXPECT_NEAR(sign->Find("way")->LocalRotation(), 90, 1) << "to the right";
+    Frames(130);
+    EXPECT_EQ(Scene::Find("ItemWent"), nullptr);
+}
+
 TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
     auto showsInTime = [] {
         for (int frame = 0; frame < 700; ++frame) {
