@@ -47,10 +47,11 @@ static Picture RedDot(const Options&) {
 }
 
 static Picture Check(const Options&) {
-    const Shape mark = Either(Stroke({10, 24}, {19, 33}, 9), Stroke({19, 33}, {38, 12}, 9));
-    Canvas canvas(48, 46, 4);
-    canvas.Fill(Moved(Grown(mark, 3), 0, 3), shadow, 4).Fill(Grown(mark, 3.5f), Hex(0xFFFFFF));
-    Solid(canvas, mark, Vertical(8, Hex(0x9BE84E), 38, Hex(0x43A91F)), 4);
+    const Shape disc = Disc({24, 24}, 19), mark = Either(Stroke({15.5f, 24.5f}, {21.5f, 30.5f}, 5.5f), Stroke({21.5f, 30.5f}, {32.5f, 17.5f}, 5.5f));
+    Canvas canvas(48, 48, 4);
+    canvas.Fill(Moved(Grown(disc, 2), 0, 2), shadow, 4).Fill(Grown(disc, 3.5f), Hex(0xFFFFFF));
+    Solid(canvas, disc, Vertical(6, Hex(0x7FDB3F), 42, Hex(0x43A91F)), 4);
+    canvas.Fill(mark, Hex(0xFFFFFF));
     return canvas.Finish();
 }
 
