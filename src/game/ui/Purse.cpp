@@ -8,20 +8,21 @@
 #include "engine/draw/Label.h"
 #include "game/ui/World.h"
 
-static bool IsBehindWorld(const Object& part) {
+// The world of a dialog that lies over a part of the map's display
+static const Object* WorldOver(const Object& part) {
     const auto& layers = Scene::Find("Canvas")->Children();
     auto own = std::ranges::find_if(layers, [&](const Object* layer) { return layer == &part || part.IsUnder(*layer); });
-    return own != layers.end() && std::any_of(own + 1, layers.end(), [](const Object* layer) {
-        const Object* view = layer->Shown() ? layer->Find("view") : nullptr;
-        return view && view->Get<World>();
-    });
+    for (auto layer = layers.end(); own != layers.end() && --layer != own;)
+        if (const Object* view = (*layer)->Shown() ? (*layer)->Find("view") : nullptr; view && view->Get<World>())
+            return view;
+    return nullptr;
 }
 
 namespace {
 class Purse : public Component {
 public:
     void OnUpdate() override {
-        if (!counter || !IsBehindWorld(*counter) || Clock::Time() > until)
+        if (!counter || !WorldOver(*counter) || Clock::Time() > until)
             return Owner().Destroy();
         const std::string& now = counter->Find("num")->Get<Label>()->GetText();
         if (auto shown = Owner().Find("num")->Get<Label>(); shown->GetText() != now)
@@ -35,28 +36,45 @@ public:
 
     Ref<Object> counter;
     double until = 0;
+    int line = 0;
 };
 }
 COMPONENT(Purse, Component);
 
+// Several stand below one another: the first line that is free.
+static int FreeLine() {
+    int line = 0;
+    auto isTaken = [&](const Object* part) {
+        auto purse = part->Get<Purse>();
+        return purse && purse->line == line;
+    };
+    while (std::ranges::any_of(Scene::Find("Canvas")->Children(), isTaken))
+        ++line;
+    return line;
+}
+
 Object* LandsIn(Object* counterIcon) {
-    constexpr float kBelow = 74;
+    constexpr float kBelow = 74, kLine = 54;
     if (auto purse = counterIcon->GetUp<Purse>()) {
         purse->Stay();
         return counterIcon;
     }
     Object* counter = counterIcon->Parent();
-    if (!counter->Find("num") || !IsBehindWorld(*counterIcon))
+    const Object* world = WorldOver(*counterIcon);
+    if (!counter->Find("num") || !world)
         return counterIcon;
     Object* front = counter->CopyLook(Scene::Find("Canvas"));
     for (Object* part : front->Children())
         part->SetActive(part->Name() == "num" || part->Name() == counterIcon->Name());
     front->SetName("purse");
-    front->SetPosition(counter->Position());
-    front->SetLocalPosition(front->LocalPosition() - Vec3(0, kBelow));
+    const Object* place = world->Find("purses");  // a world may have one, where they hide nothing
+    const int line = place ? FreeLine() : 0;
+    front->SetPosition(place ? place->Position() : counter->Position());
+    front->SetLocalPosition(front->LocalPosition() - Vec3(0, place ? kLine * float(line) : kBelow));
     ScaleTo(front, 0, 0.2f).From().SetEase(Ease::OutBack);
     auto& purse = front->Add<Purse>();
     purse.counter = counter;
+    purse.line = line;
     purse.Stay();
     return front->Find(counterIcon->Name());
 }

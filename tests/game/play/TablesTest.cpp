@@ -74,6 +74,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/weeklyTaskList", {Means::Text, {"desc"}}},
     {"ItemExcel/newbieTaskList", {Means::Item, {"icon", "rewards"}}},
     {"ItemExcel/newbieTaskList", {Means::Text, {"desc1", "desc2"}}},
+    {"ItemExcel/taleList", {Means::Text, {"says", "truth"}}},
     {"ItemExcel/freeExchangeList", {Means::Item, {"itemID"}}},
     {"ItemExcel/heroSaleList", {Means::Item, {"roleId", "rewardstr"}}},
     {"ItemExcel/heroSaleList", {Means::Task, {"taskId"}}},

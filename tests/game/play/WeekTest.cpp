@@ -209,17 +209,17 @@ protected:
                 item->ClickComplete();
             }
         };
-        claimAll("view/daily/list/content");
+        claimAll("view/panel/daily/list/content");
         int chest = daily.CurrentChest();
         Note(daily.dailyStateInfo->dailyRewards[size_t(chest)], 1);
-        Tap(window->Find("view/daily/chests")->ChildAt(chest)->Position());
+        Tap(window->Find("view/panel/daily/gifts/list/content/" + ToText(chest) + "/free")->Position());
         if (andTheWeeks) {
             const WeeklyStateInfo& week = *weekly.weeklyStateInfo;
             for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift)
                 Note(week.weeklyRewards[size_t(gift)], week.weeklyRewardNum[size_t(gift)]);
-            Tap(window->Find("view/tabs/tab1")->Position());
+            Tap(window->Find("view/panel/tabs/tab1")->Position());
             Frames(40);
-            claimAll("view/weekly/list/content");
+            claimAll("view/panel/weekly/list/content");
         }
         EXPECT_EQ(Astray(), "");
         window->Get<BaseDialog>()->CloseAction();

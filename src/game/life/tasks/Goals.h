@@ -22,6 +22,7 @@ public:
     // Done, whether claimed or not
     int GetCompleteNum() const;
     int GetTotalTaskNum() const { return int(Tasks().size()); }
+    int ClaimedNum() const { return CountOf(Goal::Claimed); }
     // How many rewards wait.
     virtual int GetRewardNum() const { return CountOf(Goal::Done); }
 

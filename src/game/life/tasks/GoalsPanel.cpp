@@ -1,21 +1,34 @@
 #include "game/life/tasks/GoalsPanel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/assets/Layouts.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/ui/Countdown.h"
+
+COMPONENT(GoalsPanel, Component);
+SETTINGS(GoalsPanel, high, low, gap, time, tale);
 
 void GoalsPanel::OnShow() {
     EventManager::addEventListener(News(), {this, &GoalsPanel::OnNews});
     Refill();
-    ShowProgress();
+    ShowAll();
     ShowTime();
 }
 
 void GoalsPanel::ShowTime() {
-    if (int64_t end = End())
-        Owner().Find("fresh")->Get<Countdown>()->Until(end);
+    const int64_t end = End();
+    time->Owner().SetActive(end != 0);
+    if (end)
+        time->Until(end);
+}
+
+void GoalsPanel::ShowAll() {
+    ShowProgress();
+    const int all = All().GetTotalTaskNum();
+    tale->Tell(Tale(), all ? float(All().GetCompleteNum()) / float(all) : 0);
 }
 
 void GoalsPanel::OnHide() { EventManager::removeEventListener(News(), {this, &GoalsPanel::OnNews}); }
@@ -23,6 +36,7 @@ void GoalsPanel::OnHide() { EventManager::removeEventListener(News(), {this, &Go
 void GoalsPanel::Refill() {
     m_rows->DestroyChildren();
     Owner().Find("list")->Get<ScrollView>()->SetOffset(0);
+    m_claimed = All().ClaimedNum();
     m_filling.Stop();
     m_filling = Start(FillRows(Shown()));
 }
@@ -30,13 +44,39 @@ void GoalsPanel::Refill() {
 // A row a frame, while the dialog is on its way in
 Task GoalsPanel::FillRows(Goals::List tasks) {
     for (const auto& goal : tasks) {
-        Fill(*Layouts::Create("TaskItem", m_rows)->Get<TaskItem>(), goal);
+        TaskItem& row = *Layouts::Create("TaskItem", m_rows)->Get<TaskItem>();
+        Fill(row, goal);
+        LineUp(0);
         co_await NextFrame();
     }
 }
 
-// Rows stay where they are while their tasks do; a new day or week brings others.
+// What can be claimed comes first, what has been claimed makes itself small and goes down to its like.
+void GoalsPanel::LineUp(float seconds) {
+    std::vector<TaskItem*> rows;
+    for (Object* row : m_rows->Children())
+        rows.push_back(row->Get<TaskItem>());
+    std::ranges::stable_sort(rows, {}, [](const TaskItem* row) { return row->Info()->isReward; });
+    float top = gap;
+    for (TaskItem* row : rows) {
+        const float height = row->Info()->isReward == Goal::Claimed ? low : high;
+        row->Settle(-top, height, seconds);
+        top += height + gap;
+    }
+    Stretch(top);
+    m_rows->SetSize({m_rows->Size().x, top});
+}
+
+// Where the screen is higher than it was drawn for, the plate is as long as the list needs.
+void GoalsPanel::Stretch(float length) {
+    Object& plate = *Owner().Parent();
+    const float around = plate.Size().y - m_list->Size().y, room = plate.Parent()->Size().y - Canvas::designSize.y;
+    plate.SetSize({plate.Size().x, around + std::clamp(length, m_drawn, m_drawn + std::max(room, 0.f))});
+}
+
+// Rows stay while their tasks do; a new day or week brings others.
 void GoalsPanel::OnNews(const EventData&) {
+    constexpr float kGlides = 0.35f;
     Goals::List tasks = Shown();
     bool same = std::ranges::all_of(m_rows->Children(), [&](Object* row) {
         return std::ranges::count(tasks, row->Get<TaskItem>()->Info());
@@ -45,5 +85,23 @@ void GoalsPanel::OnNews(const EventData&) {
         Refill();
         ShowTime();
     }
-    ShowProgress();
+    LineUp(kGlides);
+    if (int claimed = All().ClaimedNum(); claimed > m_claimed) {
+        m_claimed = claimed;
+        tale->Lunge();
+    }
+    ShowAll();
+}
+
+void GoalsPanel::Dress(Object& gift, RewardCell::State state, bool next) {
+    const bool taken = state == RewardCell::Taken, now = next || state == RewardCell::Ready;
+    gift.Find("free")->Get<Image>()->SetPicture(taken ? "tasks/slot_taken" : now ? "tasks/slot_now" : "skin/slot");
+    gift.Find("free")->SetLocalScale(now ? 1.12f : 1);
+    gift.Find("glow")->SetActive(now);
+    gift.Find("mark")->Get<Image>()->SetPicture(taken || state == RewardCell::Ready ? "skin/disc_done" : "skin/disc");
+}
+
+float GoalsPanel::BesideNumber(float steps) {
+    constexpr float kFirst = 0.34f, kWay = 0.36f;
+    return std::floor(steps) + kFirst + kWay * (steps - std::floor(steps));
 }

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "game/core/EventManager.h"
+#include "game/life/tasks/TallTale.h"
 #include "game/life/tasks/TaskItem.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/RewardTrack.h"
 
 // A page of the task summary: what the tasks lead to and, below it, a row for each of them. It follows its list while
 // it is shown, also into a new day.
@@ -10,19 +13,33 @@ public:
     void OnShow() override;
     void OnHide() override;
 
+    float high = 92, low = 54, gap = 11;  // its rows, those of claimed tasks, and between them
+    Ref<Countdown> time;                  // until others come
+    Ref<TallTale> tale;
+
 protected:
     virtual EventType News() const = 0;
+    virtual const Goals& All() const = 0;
     virtual Goals::List Shown() const = 0;  // the tasks to show
     virtual void Fill(TaskItem& row, const Rec<Goal>& goal) = 0;
     virtual void ShowProgress() = 0;        // above the rows
     virtual int64_t End() const { return 0; }  // when others come
+    virtual TallTale::Kind Tale() const = 0;
     void Refill();
+    // Gifts on a bar along which a paw walks; it stops beside their numbers, not on them.
+    static void Dress(Object& gift, RewardCell::State state, bool next);
+    static float BesideNumber(float steps);
 
 private:
     void OnNews(const EventData&);
     void ShowTime();
+    void ShowAll();
     Task FillRows(Goals::List tasks);
+    void LineUp(float seconds);
+    void Stretch(float length);
 
-    Ref<Object> m_rows = Child("list/content");
+    Ref<Object> m_list = Child("list"), m_rows = Child("list/content");
+    float m_drawn = m_list->Size().y;  // how high the list is on a screen of the usual height
+    int m_claimed = 0;
     TaskRef m_filling;
 };

@@ -26,7 +26,6 @@ public:
     // What helps to do it
     static int HintOf(const Goal& goal);
     List Page(int level) const;
-    int ClaimedNum() const { return CountOf(Goal::Claimed); }
     bool taskAllComplete() const { return newbieStateInfo->_taskAllComplete; }
     bool GiftWaits() const;
     // True once, for whoever hands it over.

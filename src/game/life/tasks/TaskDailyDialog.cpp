@@ -1,51 +1,45 @@
 #include "game/life/tasks/TaskDailyDialog.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/life/tasks/DailyTaskModel.h"
-#include "game/ui/BaseDialog.h"
-#include "game/ui/RewardCell.h"
 
-COMPONENT(TaskDailyDialog, Component);
+COMPONENT(TaskDailyDialog, GoalsPanel);
 
-void TaskDailyDialog::OnCreate() {
-    constexpr float kTilt = 4;
-    Object* row = Owner().Find("chests");
-    for (int day = 1; day < DailyStateInfo::chests; ++day)
-        row->ChildAt(0)->Copy(row)->SetLocalRotation(day % 2 ? kTilt : -kTilt);
-}
-
-Goals::List TaskDailyDialog::Shown() const { return DailyTaskModel::Instance().InOrder(); }
-
-void TaskDailyDialog::Fill(TaskItem& row, const Rec<Goal>& goal) { row.UpdateItemInfo(DailyTaskModel::Instance(), goal); }
-
-int64_t TaskDailyDialog::End() const { return Clock::Now() + CommonUtils::GetDayFreshLeft(); }
+static DailyTaskModel& Model() { return DailyTaskModel::Instance(); }
 
 static RewardCell::State StateOf(int chest) {
-    switch (chest) {
+    switch (Model().dailyStateInfo->rewards.at(size_t(chest))) {
         case DailyStateInfo::Claimable: return RewardCell::Ready;
         case DailyStateInfo::Taken: return RewardCell::Taken;
         default: return RewardCell::Waiting;
     }
 }
 
-void TaskDailyDialog::ShowProgress() {
-    const DailyTaskModel& model = DailyTaskModel::Instance();
-    const DailyStateInfo& state = *model.dailyStateInfo;
-    for (int day = 0; day < DailyStateInfo::chests; ++day) {
-        Object* chest = Owner().Find("chests")->ChildAt(day);
-        auto cell = chest->Get<RewardCell>();
-        cell->Show(model.GiftOf(day), StateOf(state.rewards[size_t(day)]));
-        cell->take = [this, day, chest] { TakeChest(day, chest); };
-        chest->Find("num")->SetActive(false);  // there is one of each
-        chest->Find("mark/num")->Get<Label>()->SetText(ToText(day + 1));
-        chest->Find("mark")->Get<Image>()->SetPicture(day == model.CurrentChest() ? "skin/disc_done" : "skin/disc");
-    }
+void TaskDailyDialog::OnCreate() {
+    m_chests->state = [](int chest, bool) { return StateOf(chest); };
+    m_chests->take = [](int chest, bool) { Model().TakeChest(chest); };
+    m_chests->dress = [](int chest, Object& cell) {
+        cell.Find("free/num")->SetActive(false);  // there is one of each
+        Dress(cell, StateOf(chest), chest == Model().CurrentChest());
+    };
 }
 
-void TaskDailyDialog::TakeChest(int day, Object* chest) {
-    ItemReawrdInfo gift = DailyTaskModel::Instance().GiftOf(day);
-    if (!DailyTaskModel::Instance().TakeChest(day).empty())
-        Owner().GetUp<BaseDialog>()->Give(gift, chest->Position());
+const Goals& TaskDailyDialog::All() const { return Model(); }
+
+Goals::List TaskDailyDialog::Shown() const { return Model().InOrder(); }
+
+void TaskDailyDialog::Fill(TaskItem& row, const Rec<Goal>& goal) { row.UpdateItemInfo(Model(), goal); }
+
+int64_t TaskDailyDialog::End() const { return Clock::Now() + CommonUtils::GetDayFreshLeft(); }
+
+void TaskDailyDialog::ShowProgress() {
+    std::vector<TrackStep> chests;
+    for (int day = 0; day < DailyStateInfo::chests; ++day)
+        chests.push_back({{Model().GiftOf(day)}});
+    m_chests->SetSteps(std::move(chests));
+    const int all = Model().GetTotalTaskNum();
+    const bool whole = Model().dailyStateInfo->_taskAllComplete;
+    const float today = whole || !all ? 0 : float(Model().GetCompleteNum()) / float(all);
+    m_chests->SetProgress(BesideNumber(float(Model().dailyStateInfo->rewardDay) + today));
 }

@@ -9,11 +9,13 @@ public:
 
 protected:
     EventType News() const override { return EventType::UpDateDailyTaskEvent; }
+    const Goals& All() const override;
     Goals::List Shown() const override;
     void Fill(TaskItem& row, const Rec<Goal>& goal) override;
     void ShowProgress() override;
     int64_t End() const override;
+    TallTale::Kind Tale() const override { return TallTale::Day; }
 
 private:
-    void TakeChest(int day, Object* chest);
+    Ref<RewardTrack> m_chests = Child("gifts");
 };

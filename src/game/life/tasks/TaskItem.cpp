@@ -20,38 +20,55 @@ void TaskItem::UpdateItemInfo(Goals& goals, const Rec<Goal>& goal, int hint, int
         Owner().Find(path)->Get<Label>()->SetText(text);
     };
     auto reward = Goals::RewardOf(*goal);
-    Owner().Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(goal->icon));
-    Owner().Find("pay/reward/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(reward.itemId)));
-    write("pay/reward/num", "+" + ToText(reward.itemNum));
-    write("about/name", Texts::WithSprites(goals.TextOf(*goal)));
-    write("about/hint", hint ? Texts::WithSprites(hint) : "");
-    write("pay/points/num", "+" + ToText(points));
-    Owner().Find("pay/points")->SetActive(points > 0);
+    const std::string icon = ItemRows::IconOf(goal->icon), name = Texts::WithSprites(goals.TextOf(*goal));
+    Owner().Find("open/icon")->Get<Image>()->SetPicture(icon);
+    Owner().Find("past/icon")->Get<Image>()->SetPicture(icon);
+    Owner().Find("open/pay/reward/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(reward.itemId)));
+    write("open/pay/reward/num", "+" + ToText(reward.itemNum));
+    write("open/about/name", name);
+    write("past/name", name);
+    write("open/about/hint", hint ? Texts::WithSprites(hint) : "");
+    write("open/pay/points/num", "+" + ToText(points));
+    Owner().Find("open/pay/points")->SetActive(points > 0);
     UpdateItem();
 }
 
 void TaskItem::UpdateItem() {
-    int done = std::min(m_goal->completeNum, m_goal->needNum);
-    if (m_goal->isReward != Goal::Running)
-        done = m_goal->needNum;
-    Owner().Find("about/bar")->Get<Slider>()->SetValue(float(done) / float(m_goal->needNum));
-    Owner().Find("about/bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(m_goal->needNum));
-    Owner().Find("claim")->SetActive(m_goal->isReward == Goal::Done);
-    Owner().Find("go")->SetActive(m_goal->isReward == Goal::Running);
-    Owner().Find("complete")->SetActive(m_goal->isReward == Goal::Claimed);
-    Owner().Get<Image>()->SetPicture(m_goal->isReward == Goal::Done ? "skin/card_done" : "skin/card");
-    Owner().SetAlpha(m_goal->isReward == Goal::Claimed ? 0.6f : 1);
+    const int state = m_goal->isReward;
+    const int done = state == Goal::Running ? std::min(m_goal->completeNum, m_goal->needNum) : m_goal->needNum;
+    Owner().Find("open/about/bar")->Get<Slider>()->SetValue(float(done) / float(m_goal->needNum));
+    Owner().Find("open/about/bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(m_goal->needNum));
+    Owner().Find("open/claim")->SetActive(state == Goal::Done);
+    Owner().Find("open/go")->SetActive(state == Goal::Running);
+    Owner().Find("light")->SetActive(state == Goal::Done);
+    Owner().Find("open")->SetActive(state != Goal::Claimed);
+    Owner().Find("past")->SetActive(state == Goal::Claimed);
+    Owner().Find("card")->Get<Image>()->SetPicture(state == Goal::Done ? "tasks/row_now" : state == Goal::Claimed ? "tasks/row_past" : "skin/card");
 }
 
 void TaskItem::ClickComplete() {
-    if (!m_goals->Claim(*m_goal, Owner().Find("pay/reward")->Position()))
+    if (!m_goals->Claim(*m_goal, Owner().Find("open/pay/reward")->Position()))
         return;
-    UpdateItem();
-    PunchScale(Owner().Find("complete"), 0.4f, 0.3f);
+    PunchScale(Owner().Find("past/check"), 0.4f, 0.3f);
 }
 
 void TaskItem::ClickGoToFind() {
     m_goals->Lead(*m_goal);
     if (auto dialog = Owner().GetUp<BaseDialog>())
         dialog->CloseAction();
+}
+
+void TaskItem::Settle(float top, float height, float seconds) {
+    UpdateItem();
+    if (m_place == Vec2{top, height})
+        return;
+    m_place = {top, height};
+    Tweens::Kill(&Owner());
+    if (seconds > 0) {
+        MoveLocalY(&Owner(), top, seconds).SetEase(Ease::InOutQuad);
+        SizeTo(&Owner(), {Owner().Size().x, height}, seconds);
+    } else {
+        Owner().SetLocalPosition({0, top});
+        Owner().SetSize({Owner().Size().x, height});
+    }
 }

@@ -11,7 +11,7 @@
 #include "game/life/tasks/NewbieTaskModel.h"
 #include "game/ui/BaseDialog.h"
 
-COMPONENT(TaskNewbieDialog, Component, OnValueChanged, ClickLihe);
+COMPONENT(TaskNewbieDialog, GoalsPanel, OnValueChanged, ClickLihe);
 
 static NewbieTaskModel& Model() { return NewbieTaskModel::Instance(); }
 
@@ -40,6 +40,8 @@ void TaskNewbieDialog::OnShow() {
     m_page = PageToBegin();
     GoalsPanel::OnShow();
 }
+
+const Goals& TaskNewbieDialog::All() const { return Model(); }
 
 Goals::List TaskNewbieDialog::Shown() const { return Model().Page(m_page + 1); }
 

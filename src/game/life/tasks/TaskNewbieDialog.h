@@ -13,9 +13,11 @@ public:
 
 protected:
     EventType News() const override { return EventType::UpDateNewbieTaskEvent; }
+    const Goals& All() const override;
     Goals::List Shown() const override;
     void Fill(TaskItem& row, const Rec<Goal>& goal) override;
     void ShowProgress() override;
+    TallTale::Kind Tale() const override { return TallTale::FirstSteps; }
 
 private:
     int PageToBegin() const;

@@ -15,7 +15,7 @@ static const bool s_opener = DialogManager::Add("OpenDailyTaskDlg", {
     .layout = "DailyTaskDlg", .again = DialogManager::Again::Same, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& guide) { dialog.Get<TaskSummary>()->isDailyGuid = !guide.Empty(); }});
 
-constexpr const char* kPanels[] = {"view/daily", "view/weekly", "view/newbie"};
+constexpr const char* kPanels[] = {"view/panel/daily", "view/panel/weekly", "view/panel/newbie"};
 constexpr EventType kNews[] = {EventType::UpDateDailyTaskEvent, EventType::UpDateWeeklyTaskEvent,
                                EventType::UpDateNewbieTaskEvent};
 
@@ -65,18 +65,17 @@ TaskSummary::Tab TaskSummary::TabToBegin() const {
 
 void TaskSummary::InitUI() {
     bool all = GameData::Instance().playInfo->FunIsOpen(PlayInfo::Tasks);
-    Owner().Find("view/tabs")->SetActive(all);
-    Owner().Find("view/caitiao")->SetActive(!all);
+    Owner().Find("view/panel/tabs")->SetActive(all);
     if (!all)
         return OnValueChanged(Newbie);
-    Owner().Find("view/tabs/tab2")->SetActive(!NewbieTaskModel::Instance().taskAllComplete());
+    Owner().Find("view/panel/tabs/tab2")->SetActive(!NewbieTaskModel::Instance().taskAllComplete());
     UpdateRed();
-    Owner().Find("view/tabs")->ChildAt(TabToBegin())->Get<Toggle>()->SetOn(true);
+    Owner().Find("view/panel/tabs")->ChildAt(TabToBegin())->Get<Toggle>()->SetOn(true);
 }
 
 void TaskSummary::UpdateRed() {
     for (int tab : {Daily, Weekly, Newbie})
-        Owner().Find("view/tabs/red" + ToText(tab))->SetActive(Waiting(tab) > 0);
+        Owner().Find("view/panel/tabs/red" + ToText(tab))->SetActive(Waiting(tab) > 0);
 }
 
 void TaskSummary::OnValueChanged(int tab) {
@@ -85,7 +84,7 @@ void TaskSummary::OnValueChanged(int tab) {
     m_tab = tab;
     for (int other : {Daily, Weekly, Newbie})
         Owner().Find(kPanels[other])->SetActive(other == tab);
-    Owner().Find("view/help")->SetActive(tab != Newbie);
+    Owner().Find("view/helpBtn")->SetActive(tab != Newbie);
 }
 
 void TaskSummary::ClickHelp() { DialogManager::Open(m_tab == Weekly ? "WeeklyTaskDesc" : "DailyTaskDesc"); }

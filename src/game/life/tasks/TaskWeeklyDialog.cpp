@@ -5,15 +5,20 @@
 #include "game/core/TimeUtil.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
 
-COMPONENT(TaskWeeklyDialog, Component);
+COMPONENT(TaskWeeklyDialog, GoalsPanel);
 
 static WeeklyTaskModel& Model() { return WeeklyTaskModel::Instance(); }
 
+static RewardCell::State StateOf(int gift) {
+    if (Model().weeklyStateInfo->rewards.at(size_t(gift)))
+        return RewardCell::Taken;
+    return Model().Points() >= WeeklyStateInfo::pointsOf(gift) ? RewardCell::Ready : RewardCell::Waiting;
+}
+
 void TaskWeeklyDialog::OnCreate() {
-    m_gifts->state = [](int gift, bool) {
-        if (Model().weeklyStateInfo->rewards.at(size_t(gift)))
-            return RewardCell::Taken;
-        return Model().Points() >= WeeklyStateInfo::pointsOf(gift) ? RewardCell::Ready : RewardCell::Waiting;
+    m_gifts->state = [](int gift, bool) { return StateOf(gift); };
+    m_gifts->dress = [](int gift, Object& cell) {
+        Dress(cell, StateOf(gift), StateOf(gift) == RewardCell::Waiting && (gift == 0 || StateOf(gift - 1) != RewardCell::Waiting));
     };
     m_gifts->take = [](int gift, bool) { Model().TakeGift(gift); };
 }
@@ -29,6 +34,8 @@ Task TaskWeeklyDialog::WaitForPanel() {
     m_arrived = true;
     ShowProgress();
 }
+
+const Goals& TaskWeeklyDialog::All() const { return Model(); }
 
 Goals::List TaskWeeklyDialog::Shown() const { return Model().InOrder(); }
 
@@ -47,7 +54,7 @@ void TaskWeeklyDialog::ShowProgress() {
     }
     Owner().Find("points/num")->Get<Label>()->SetText(ToText(Model().Points()));
     m_gifts->SetSteps(std::move(gifts));
-    m_gifts->SetProgress(RewardTrack::Progress(Model().Points(), needed));
+    m_gifts->SetProgress(BesideNumber(RewardTrack::Progress(Model().Points(), needed)));
     if (m_arrived)
         m_gifts->TakeAll();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/life/tasks/GoalsPanel.h"
-#include "game/ui/RewardTrack.h"
 
 // The week's tasks, below a bar on which their points open five gifts. Gifts come by themselves.
 class TaskWeeklyDialog : public GoalsPanel {
@@ -11,10 +10,12 @@ public:
 
 protected:
     EventType News() const override { return EventType::UpDateWeeklyTaskEvent; }
+    const Goals& All() const override;
     Goals::List Shown() const override;
     void Fill(TaskItem& row, const Rec<Goal>& goal) override;
     void ShowProgress() override;
     int64_t End() const override;
+    TallTale::Kind Tale() const override { return TallTale::Week; }
 
 private:
     Task WaitForPanel();

@@ -1,10 +1,13 @@
 #include <algorithm>
 #include <ctime>
 #include <numeric>
+#include <set>
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
@@ -73,7 +76,7 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
         Frames(60);
         TakePicture("day" + ToText(day));
         for (int i = 0; i < daily.GetTotalTaskNum(); ++i) {
-            TaskItem* item = Scene::Find("DailyTaskDlg")->Find("view/daily/list/content")->ChildAt(i)->Get<TaskItem>();
+            TaskItem* item = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/list/content")->ChildAt(i)->Get<TaskItem>();
             auto reward = Goals::RewardOf(*item->Info());
             promised(reward.itemId, reward.itemNum);
             item->ClickComplete();
@@ -83,7 +86,7 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
         }
         int chest = daily.CurrentChest();
         promised(ToInt(daily.dailyStateInfo->dailyRewards[size_t(chest)]), 1);
-        Object* cell = Scene::Find("DailyTaskDlg")->Find("view/daily/chests")->ChildAt(chest);
+        Object* cell = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/gifts/list/content/" + ToText(chest) + "/free");
         Tap(cell->Position());
         EXPECT_EQ(daily.TakeChest(chest), "") << "it is empty now";
         ++chests;
@@ -95,9 +98,9 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
             const WeeklyStateInfo& week = *weekly.weeklyStateInfo;
             for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift)
                 promised(ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]);
-            Press("DailyTaskDlg/view/tabs/tab1");
+            Press("DailyTaskDlg/view/panel/tabs/tab1");
             Frames(60);
-            Object* rows = Scene::Find("DailyTaskDlg")->Find("view/weekly/list/content");
+            Object* rows = Scene::Find("DailyTaskDlg")->Find("view/panel/weekly/list/content");
             for (Object* item : std::vector(rows->Children()))
                 item->Get<TaskItem>()->ClickComplete();
             TakePicture("week");
@@ -155,7 +158,7 @@ TEST_F(GoalsTest, MidnightTurnsTheDayOnce) {
     }
     EXPECT_EQ(Store::Int("loginDay"), day + 1);
     EXPECT_EQ(daily.GetCompleteNum(), 0);
-    Object* rows = Scene::Find("DailyTaskDlg")->Find("view/daily/list/content");
+    Object* rows = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/list/content");
     ASSERT_EQ(rows->ChildCount(), daily.GetTotalTaskNum());
     EXPECT_EQ(rows->ChildAt(0)->Get<TaskItem>()->Info(), daily.InOrder()[0]);
 }
@@ -322,6 +325,67 @@ TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {
     Enter();
     EXPECT_EQ(Owned(), expected);
     EXPECT_TRUE(newbie.taskAllComplete());
+}
+
+// Fourteen evenings by the fire, and every one has a tale of its own.
+TEST_F(GoalsTest, PussTellsAnotherTaleEveryDay) {
+    std::set<std::string> told;
+    for (int day = 0; day < 14; ++day) {
+        Object* dialog = DialogManager::Open("DailyTaskDlg");
+        Frames(10);
+        told.insert(dialog->Find("view/tale/said/text")->Get<Label>()->GetText());
+        for (const char* picture : {"view/tale/who", "view/tale/shadow/picture"})
+            EXPECT_NE(Pictures::Find(dialog->Find(picture)->Get<Image>()->PictureName()), nullptr) << *told.rbegin();
+        dialog->Destroy();
+        Store::SetInt("loginDay", Store::Int("loginDay") + 1);
+    }
+    EXPECT_EQ(told.size(), 14u);
+}
+
+TEST_F(GoalsTest, AClaimedTaskMakesRoomForTheNext) {
+    for (const auto& task : daily.dailyStateInfo->m_dailyTaskList)
+        if (task != daily.dailyStateInfo->m_dailyTaskList.back())
+            Hooks::dailyTask(task->taskId, task->needNum);
+    Object* dialog = DialogManager::Open("DailyTaskDlg");
+    Frames(60);
+    Object *rows = dialog->Find("view/panel/daily/list/content"), *shadow = dialog->Find("view/tale/shadow"), *hat = dialog->Find("view/tale/hat");
+    const float size = shadow->LocalScale().x;
+    for (int i : {0, 1}) {
+        Tap(rows->ChildAt(i)->Find("open/claim")->Position());  // the second while everything glides
+        Frames(1);
+    }
+    EXPECT_EQ(daily.ClaimedNum(), 2);
+    Frames(40);
+    float highestPast = -1e6f, lowestOpen = 0;
+    for (Object* row : rows->Children())
+        if (const float top = row->LocalPosition().y; row->Get<TaskItem>()->Info()->isReward == Goal::Claimed)
+            highestPast = std::max(highestPast, top);
+        else
+            lowestOpen = std::min(lowestOpen, top);
+    EXPECT_LT(highestPast, lowestOpen);
+    EXPECT_FALSE(hat->Active());
+    auto last = daily.dailyStateInfo->m_dailyTaskList.back();
+    Hooks::dailyTask(last->taskId, last->needNum);
+    Frames(120);
+    EXPECT_GT(shadow->LocalScale().x, size);
+    EXPECT_TRUE(hat->Active()) << "his listener wears it";
+}
+
+TEST_F(GoalsTest, EveryTaleHasRoomInEveryLanguage) {
+    Object* dialog = DialogManager::Open("DailyTaskDlg");
+    for (auto [path, first] : {std::pair("view/tale/said/text", 151242), {"view/tale/truth/text", 151243}}) {
+        auto label = dialog->Find(path)->Get<Label>();
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            GameData::Instance().currentLanguage = language;
+            Glyphs::SetLanguage(language);
+            for (int text = first; text < 151280; text += 2) {
+                label->SetText(Texts::Of(text));
+                Vec2 size = label->TextSize(), room = label->Owner().Size();
+                EXPECT_TRUE(label->ShownSize() >= 17 && size.x <= room.x + 1 && size.y <= room.y + 1) << language << ": " << label->GetText();
+            }
+        }
+    }
+    Glyphs::SetLanguage("en");
 }
 
 // On the card beside the map, and in the dialog with the reason for it
