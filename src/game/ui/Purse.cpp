@@ -70,7 +70,9 @@ Object* LandsIn(Object* counterIcon) {
     const Object* place = world->Find("purses");  // a world may have one, where they hide nothing
     const int line = place ? FreeLine() : 0;
     front->SetPosition(place ? place->Position() : counter->Position());
-    front->SetLocalPosition(front->LocalPosition() - Vec3(0, place ? kLine * float(line) : kBelow));
+    const float size = place ? world->LocalScale().x : 1;
+    front->SetLocalPosition(front->LocalPosition() - Vec3(0, place ? kLine * size * float(line) : kBelow));
+    front->SetLocalScale(front->LocalScale() * size);
     ScaleTo(front, 0, 0.2f).From().SetEase(Ease::OutBack);
     auto& purse = front->Add<Purse>();
     purse.counter = counter;
