@@ -111,7 +111,8 @@ static void AddScroll(Object& object, const Attributes& given) {
     // An unseen picture takes the touches between the rows.
     AddImage(object, given).touch = true;
     object.Add<Mask>();
-    object.Add<SoftEdges>();
+    if (given.Truth("soft", true))
+        object.Add<SoftEdges>();
     ScrollView& scroll = object.Add<ScrollView>();
     scroll.horizontal = given.Truth("horizontal");
     scroll.centred = given.Truth("centred");

@@ -26,11 +26,13 @@ void FitText::Settle() {
     Owner().SetSize({std::min(std::ceil(size.x), most.x), std::min(std::ceil(size.y), most.y)});
 }
 
+// One that hasn't been shown yet doesn't know how large it may be.
 void FitText::SetRoom(float width) {
-    if (m_room != width) {
-        m_room = width;
+    if (m_room == width)
+        return;
+    m_room = width;
+    if (m_most != Vec2())
         Settle();
-    }
 }
 
 void FitPlate::OnCreate() {

@@ -105,8 +105,10 @@ void MapSigns::OnUpdate() {
     constexpr float kMayHide = 0.2f;  // of a sign, on each side
     Rect seen = View::ShownNow();
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
-    if ((s_signs.empty() && s_clocks.empty()) || (seen == m_seen && !isOld))
+    bool isAway = Owner().Alpha() == 0;
+    if ((s_signs.empty() && s_clocks.empty()) || (seen == m_seen && isAway == m_isAway && !isOld))
         return;
+    m_isAway = isAway;
     m_seen = seen;
     if (bool wasFar = std::exchange(m_isFar, seen.h / 2 > kFar); isOld || wasFar != m_isFar)
         ThinOutClocks();
@@ -118,6 +120,6 @@ void MapSigns::OnUpdate() {
         const Object& picture = *sign->Owner().ChildAt(0);
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         Rect heart = place.Grown(-kMayHide * place.w, -kMayHide * place.h);
-        sign->Show(std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
+        sign->Show(!isAway && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
     }
 }

@@ -29,7 +29,7 @@ public:
     int left = 0;  // seconds
 };
 
-// A map's display. No half sign looks out from under its cards and buttons.
+// A map's display. No half sign looks out from under its cards and buttons, and while it is faded out there are none.
 class MapSigns : public Component {
 public:
     void OnUpdate() override;
@@ -44,4 +44,5 @@ private:
     Rect m_seen;
     double m_foundAt = -10;
     bool m_isFar = false;
+    bool m_isAway = false;
 };

@@ -19,6 +19,7 @@ void Pages::Init() {
         dot->Owner().SetActive(toatalPage > 1 && int(toggleList.size()) < toatalPage);
         toggleList.emplace_back(dot);
     }
+    rect->letGo.Forget(this);  // of pages that were there before
     rect->letGo.Listen(this, [this](const Touch& touch) { Swipe(touch.screen.x - touch.start.x); });
     Arrive(0);
 }

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/ui/World.h"
 
@@ -79,4 +80,11 @@ Object* LandsIn(Object* counterIcon) {
     purse.line = line;
     purse.Stay();
     return front->Find(counterIcon->Name());
+}
+
+std::string Grouped(int number) {
+    std::string text = ToText(number);
+    for (int at = int(text.size()) - 3; at > (number < 0); at -= 3)
+        text.insert(size_t(at), 1, ' ');
+    return text;
 }

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <string>
+
 class Object;
 
 // Where an icon lands that flies to a counter: in the counter, or in a copy of it when the world of a dialog lies over the map. The
 // copy stands in front for three seconds and tells how much the player has.
 Object* LandsIn(Object* counterIcon);
+
+// An amount as counters show it: 14 250
+std::string Grouped(int number);

@@ -65,7 +65,6 @@ public:
 
 private:
     Ref<RoleItem> m_guest;
-    std::vector<std::pair<Ref<Object>, float>> m_aside;  // and how much of each was to be seen
     float m_zoom = 0;
 };
 }
@@ -90,11 +89,6 @@ void DressOnMap::InitUI() {
     if (!m_guest)
         return CloseAction();
     s_shown = this;
-    for (Object* part : Owner().Parent()->Children())
-        if (part != &Owner()) {
-            m_aside.emplace_back(part, part->Alpha());
-            part->SetAlpha(0);
-        }
     TextAt("name/caitiao/title")->SetText(Texts::Of(Wardrobe::NameOf(dressId)));
     MapVeil::Show(true);
     m_guest->ShowTestDress(Wardrobe::FigureOf(dressId));
@@ -105,9 +99,6 @@ void DressOnMap::InitUI() {
 
 // The map may be ending itself.
 void DressOnMap::OnDestroy() {
-    for (const auto& [part, alpha] : m_aside)
-        if (part)
-            part->SetAlpha(alpha);
     if (!m_guest || m_guest->Owner().Dying() || Scene::Loading())
         return;
     m_guest->HideTestDress();

@@ -9,19 +9,12 @@
 #include "game/core/Texts.h"
 #include "game/player/display/MainUI.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Purse.h"
 #include "game/ui/UITipsManager.h"
 
 // The land from which red workers come
 constexpr int kTheirLand = 9;
 constexpr int kMagicShop = 14;  // a function
-
-// 14 250
-static std::string Grouped(int number) {
-    std::string text = ToText(number);
-    for (int at = int(text.size()) - 3; at > (number < 0); at -= 3)
-        text.insert(size_t(at), 1, ' ');
-    return text;
-}
 
 void MainUI::UpdateCounters() {
     GameData& game = GameData::Instance();

@@ -20,8 +20,7 @@
 #include "game/ui/Wallet.h"
 
 COMPONENT(BuyCaiLiaoItem, Component, ClickBuyBtn, ClickDescBtn);
-
-constexpr int kDiscountBuff = 12024;
+SETTINGS(BuyCaiLiaoItem, leavesGap);
 
 // Bundles of coins never run out.
 int BuyCaiLiaoItem::Left() const {
@@ -58,11 +57,20 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     Owner().Find("freebtn")->SetActive(free && !sold);
     Owner().Find("buybtn")->SetActive(!free && !sold);
     Owner().Find("sellout")->SetActive(sold);
-    m_icon->Get<Image>()->SetLook(sold ? Look::SeeThrough : Look::Normal);
+    ShowStock(sold);
     if (!free)
         ShowPrice();
     ShowExtraTili();
     ShowFree();
+}
+
+void BuyCaiLiaoItem::ShowStock(bool sold) {
+    if (!leavesGap)
+        return m_icon->Get<Image>()->SetLook(sold ? Look::SeeThrough : Look::Normal);
+    for (const char* part : {"icon", "num", "shade"})
+        Owner().Find(part)->SetActive(!sold);
+    Owner().Find("name")->SetAlpha(sold ? 0.6f : 1);
+    Owner().Find("light")->SetActive(!sold && (m_row->isfree || m_row->type == ShopInfo::Coins));
 }
 
 // An arrow points at the first free thing that a player ever sees here.

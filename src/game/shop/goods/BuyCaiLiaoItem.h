@@ -5,14 +5,19 @@
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/ShopInfo.h"
 
-// A row of the shop, in the template "ware": what it is, how many are left, what it costs. It sells them.
+// A row of the shop, in the template "ware" or "stallware": what it is, how many are left, what it costs. It sells them.
 class BuyCaiLiaoItem : public Component {
 public:
+    static constexpr int kDiscountBuff = 12024;  // of a pet, on what costs coins
+
     void UpdateShoInfo(const Rec<ShopInfo>& row);
     bool IsFree() const { return m_row->isfree && Left() > 0; }
+    bool IsSoldOut() const { return Left() < 1; }
     bool Sells(const std::string& itemId) const { return m_row->forSell.at(0) == itemId; }
     void ClickBuyBtn();
     void ClickDescBtn();
+
+    bool leavesGap = false;  // where it is sold out
 
 private:
     int Left() const;
@@ -20,6 +25,7 @@ private:
     void ShowPrice();
     void ShowExtraTili();
     void ShowFree();
+    void ShowStock(bool sold);
     void Bought();
     void BuyCaiLiao();
 

@@ -2,15 +2,24 @@
 
 #include <algorithm>
 
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/shop/goods/BeanPod.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/MySteryShopDlg.h"
+#include "game/shop/goods/StallCat.h"
+#include "game/ui/Pages.h"
 
-COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn);
+COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn, ClickCoins, ClickGems);
 
 static const bool s_opener = DialogManager::Add("OpenShopDialg", {
     .layout = "DialogShop", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -47,6 +56,35 @@ void DialogShop::AwakeUI() {
     for (int page : {Materials, Statues, Others})
         Owner().Find(TabOf(page))->SetActive(open && !RowsOf(page).empty());
     Owner().Find(TabOf(Magic))->SetActive(IsAtHome() && LandRows::AllMapIsOpen());
+    HangCloth();
+}
+
+// The awning always covers the stall: a page that is still to come is a length of plain cloth.
+void DialogShop::HangCloth() {
+    struct Length { int page; const char* cloth; };
+    constexpr float kWhole = 958, kHem = 120;  // the cloth, and what its pictures have around each length
+    std::vector<Length> lengths{{Materials, "goods"}, {Statues, "statues"}, {Others, "specials"}, {Coins, "coins"}};
+    if (Owner().Find(TabOf(Magic))->Active())
+        lengths.insert(lengths.end() - 1, {Magic, "magic"});
+    const float wide = kWhole / float(lengths.size());
+    for (size_t i = 0; i < lengths.size(); ++i) {
+        const auto& [page, cloth] = lengths[i];
+        const Vec3 place{(float(i) + 0.5f) * wide - kWhole / 2, 0};
+        const Vec2 size{wide + kHem, wide + kHem};
+        Object* tab = Owner().Find(TabOf(page));
+        tab->SetLocalPosition(place);
+        tab->SetSize({wide, tab->Size().y});
+        const std::string picture = "stall/" + std::string(cloth) + "_" + ToText(int(lengths.size()));
+        for (auto [state, ending] : {std::pair{"off", ""}, {"on", "_down"}}) {
+            tab->Find(state)->SetSize(size);
+            tab->Find(state)->Get<Image>()->SetPicture(picture + ending);
+        }
+        if (Object* plain = Owner().Find("view/tabs/plain/" + ToText(page))) {
+            plain->SetActive(!tab->Active());
+            plain->SetLocalPosition(place);
+            plain->SetSize(size);
+        }
+    }
 }
 
 // Something that costs nothing is shown first.
@@ -57,12 +95,128 @@ void DialogShop::InitUI() {
     mark();
     if (currentPage == Materials && ShopModel::Instance().GetFreeInfo())
         currentPage = Others;
+    Build();
     GoodsShop::InitUI();
+    ShowPod();
+    ShowMango();
     constexpr int kHalloween = 2, kOrdersBringCoins = 120;
     TextAt("view/diorama/says/text")->SetText(Texts::WithSprites(kOrdersBringCoins));
     Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
     Owner().Find("view/mysteryshopbtn")->SetActive(IsAtHome() && MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
+    auto& keeper = At<Figure>("view/keeper");
+    keeper.Play(0, "hello", false);
+    keeper.OnClipEnd(&keeper, [&keeper](const std::string& clip) {
+        if (clip == "hello")
+            keeper.Play(0, "stand", true);
+    });
+}
+
+// Two counters, and a third one where the screen is high enough. Whether that has changed
+bool DialogShop::Build() {
+    constexpr float kShelf = 248, kWide = 882;
+    const int shelves = m_baseView->Size().y > Canvas::designSize.y + kShelf - 4 ? 3 : 2;
+    const float higher = kShelf * float(shelves - m_shelves);
+    if (higher == 0)
+        return false;
+    m_shelves = shelves;
+    for (const char* part : {"wall", "shade", "tabs", "beam", "mysteryshopbtn"}) {
+        Object* raised = m_baseView->Find(part);
+        raised->SetLocalPosition(raised->LocalPosition() + Vec3(0, higher));
+    }
+    for (const char* part : {"shelf3", "post3", "diorama/cat"})
+        m_baseView->Find(part)->SetActive(shelves == 3);
+    Object* list = m_baseView->Find("list");
+    list->SetLocalPosition(list->LocalPosition() + Vec3(0, higher / 2));
+    for (const char* part : {"list", "list/content", "page"})
+        m_baseView->Find(part)->SetSize({kWide, kShelf * float(shelves)});
+    return true;
+}
+
+void DialogShop::OnResize() {
+    if (Running() && Build())
+        FreshPanel();
+}
+
+// The counter
+
+Object* DialogShop::PlaceOf(int ware) {
+    constexpr int kInARow = 3;
+    Object* content = GoodsShop::PlaceOf(ware);
+    const int part = ware / (kInARow * m_shelves);
+    if (part == content->ChildCount())
+        m_baseView->Find("page")->Copy(content)->SetActive(true);
+    return content->ChildAt(part);
+}
+
+void DialogShop::LeadTo(Object* ware) {
+    if (int part = ware->Parent()->SiblingIndex())
+        At<Pages>("view").SetPageIndex(part);
+}
+
+void DialogShop::PageShown(int /*wares*/) {
+    At<Pages>("view").Init();
+    Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
+    Tweens::Kill(cloth, true);
+    ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
+    LetCatSleep(false);
+}
+
+std::string DialogShop::RefreshText(const std::string& refresh) const {
+    return refresh + " <sprite name=\"2075\"> " + ToText(kRefreshGems);
+}
+
+// The pod, the cat and the parrot
+
+void DialogShop::ShowPod() {
+    const ShopStateInfo& state = *ShopModel::Instance().shopStateInfo;
+    At<BeanPod>("view/fresh/beans").Grow(state.curTime, state.freshTime);
+}
+
+void DialogShop::NewGoods() {
+    WakeCat();
+    GoodsShop::NewGoods();
+    ShowPod();
+}
+
+void DialogShop::PeriodIsOver() {
+    WakeCat();
+    GoodsShop::PeriodIsOver();
+    ShowPod();
+}
+
+void DialogShop::AddBought(const ShopInfo& row) {
+    GoodsShop::AddBought(row);
+    Owner().Find("view/rope")->SetActive(true);
+    if (!m_cat)
+        LetCatSleep(true);
+}
+
+// There is one cat: further gaps stay empty.
+void DialogShop::LetCatSleep(bool arrives) {
+    for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>())
+        if (ware->IsSoldOut()) {
+            m_cat = m_baseView->Find("cat")->Copy(&ware->Owner());
+            m_cat->SetActive(true);
+            if (arrives)
+                m_cat->Get<StallCat>()->Arrive();
+            return;
+        }
+}
+
+void DialogShop::WakeCat() {
+    if (!m_cat)
+        return;
+    m_cat->SetParent(m_baseView);
+    m_cat->Get<StallCat>()->Leave();
+    m_cat = nullptr;
+}
+
+// While he helps, what costs coins is cheaper.
+void DialogShop::ShowMango() {
+    const int percent = int(Hooks::petBuff(BuyCaiLiaoItem::kDiscountBuff) * 100 + 0.5f);
+    m_baseView->Find("beam/mango")->SetActive(percent > 0);
+    TextAt("view/beam/mango/bubble/text")->SetText("-" + ToText(percent) + "%");
 }
 
 void DialogShop::ClickMySteryshopBtn() {

@@ -2,13 +2,37 @@
 
 #include "game/shop/goods/GoodsShop.h"
 
-// The shop of the main map
+// The shop of the main map: a stall on the player's own land. Its tabs are lengths of the awning, its goods stand on the counters,
+// as many side by side as there is room for; the others follow along the counter.
 class DialogShop : public GoodsShop {
 public:
     enum Page { Coins, Materials, Statues, Others, Magic };
 
     void AwakeUI() override;
     void InitUI() override;
+    void OnResize() override;
     ShopModel::Rows RowsOf(int page) const override;
+    void AddBought(const ShopInfo& row) override;
     void ClickMySteryshopBtn();
+    void ClickCoins() { ChangePage(Coins); }
+    void ClickGems() { DialogManager::Call("OpenDiamondShop"); }
+
+protected:
+    std::string RefreshText(const std::string& refresh) const override;
+    Object* PlaceOf(int ware) override;
+    void LeadTo(Object* ware) override;
+    void PageShown(int wares) override;
+    void NewGoods() override;
+    void PeriodIsOver() override;
+
+private:
+    void HangCloth();
+    bool Build();
+    void ShowPod();
+    void ShowMango();
+    void LetCatSleep(bool arrives);
+    void WakeCat();
+
+    int m_shelves = 2;
+    Ref<Object> m_cat;
 };

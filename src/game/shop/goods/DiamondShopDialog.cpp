@@ -8,8 +8,8 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ShopInfo.h"
@@ -60,11 +60,15 @@ Object* DiamondShopDialog::CardOf(const ShopInfo& row) {
     return shop ? shop->Owner().Find("view/packs/" + KeyOf(row)) : nullptr;
 }
 
-// A heap is as large as what it stands for.
+// A heap is as large as what it stands for, or nearly: new amounts may have none of their own yet.
 static void Pile(Object& pile, const std::string& of, int amount) {
     pile.SetActive(amount > 0);
+    auto heap = [&](int pieces) { return "gemshop/" + of + "_" + ToText(pieces); };
+    int drawn = amount;
+    while (drawn > 0 && !Pictures::Find(heap(drawn)))
+        --drawn;
     auto picture = pile.Get<Image>();
-    picture->SetPicture("gemshop/" + of + "_" + ToText(amount));
+    picture->SetPicture(heap(drawn));
     picture->SetNativeSize();
 }
 
@@ -77,20 +81,21 @@ static void DigMore(Object& goods) {
         .Append(ScaleTo(&goods, 1, 0.5f).SetEase(Ease::OutBack));
 }
 
-void DiamondShopDialog::OnShow() {
-    BaseDialog::OnShow();
-    Hear(true);
-    ShowPurse({});
-}
-
-void DiamondShopDialog::Hear(bool on) {
-    EventManager::Hear(on, this, {{EventType::UPDATEPLAYLEVELEXP, &DiamondShopDialog::ShowPurse}});
-}
-
-void DiamondShopDialog::ShowPurse(const EventData&) {
-    const auto& shown = GameData::Instance().UIInfo;
-    TextAt("view/purse/coins/num")->SetText(ToText(shown.gold));
-    TextAt("view/purse/gems/num")->SetText(ToText(shown.zuanShi));
+// The mine has six places. When there is more to sell, all move closer together on the two ledges.
+static void MakeRoom(Object& packs, int count) {
+    constexpr int kPlaces = 6, kLedges = 2;
+    if (count <= kPlaces)
+        return;
+    const Vec3 first = packs.ChildAt(0)->LocalPosition(), last = packs.ChildAt(kPlaces - 1)->LocalPosition();
+    const int inARow = (count + kLedges - 1) / kLedges;
+    const float scale = float(kPlaces) / float(kLedges * inARow);
+    const float apart = (packs.ChildAt(1)->LocalPosition().x - first.x) * scale;
+    const float left = (first.x + last.x - apart * float(inARow - 1)) / 2;
+    for (int i = 0; i < count; ++i) {
+        Object* pack = i < kPlaces ? packs.ChildAt(i) : packs.ChildAt(i % kPlaces)->Copy(&packs);
+        pack->SetLocalScale(scale);
+        pack->SetLocalPosition({left + apart * float(i % inARow), i < inARow ? first.y : last.y});
+    }
 }
 
 void DiamondShopDialog::InitUI() {
@@ -98,6 +103,7 @@ void DiamondShopDialog::InitUI() {
     Hooks::newDay.Add(90, this, [this] { ShowDayPack(); });  // who waits for midnight sees the next one
     auto rows = ShopModel::GetShowListByType(ShopInfo::Gems);
     Object* packs = Owner().Find("view/packs");
+    MakeRoom(*packs, int(rows.size()));
     for (int i = 0; i < packs->ChildCount(); ++i) {
         Object& pack = *packs->ChildAt(i);
         pack.SetActive(i < int(rows.size()));
@@ -115,7 +121,18 @@ void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {
     pack.Find("amount/num")->Get<Text>()->SetText(row.forSell[1]);
     pack.Find("amount/gold")->SetActive(coins > 0);
     pack.Find("amount/gold/text")->Get<Text>()->SetText("+" + row.forSell[2]);
+    Praise(pack, row);
     pack.Find("Button")->Get<PayButton>()->Sell(KeyOf(row), kGoods, [goods] { DigMore(*goods); }, KeyOf(row));
+}
+
+// Its price tells which one it is, wherever it stands.
+void DiamondShopDialog::Praise(Object& pack, const ShopInfo& row) {
+    for (auto [price, flag] : {std::pair{"9.99", "view/hot"}, {"99.99", "view/best"}})
+        if (Object* praise = KeyOf(row) == price ? Owner().Find(flag) : nullptr) {
+            praise->SetParent(&pack, false);
+            praise->SetSiblingIndex(pack.Find("goods")->SiblingIndex());
+            praise->SetActive(true);
+        }
 }
 
 // The day's gems lie in the cart, above their number.

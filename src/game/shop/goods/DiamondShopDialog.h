@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/core/EventManager.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/DayPack.h"
 #include "game/ui/BaseDialog.h"
@@ -8,17 +7,14 @@
 // Sells gems for money, and the pack of the day: seven dwarfs with what they have dug.
 class DiamondShopDialog : public BaseDialog {
 public:
-    void OnShow() override;
-    void OnHide() override { Hear(false); }
     void InitUI() override;
     // Where the gems of a row are sold, if that is open
     static Object* CardOf(const ShopInfo& row);
 
 private:
-    void Hear(bool on);
-    void ShowPurse(const EventData&);
     void ShowDayPack();
     void ShowHeap(const Object& row, const std::vector<ItemReawrdInfo>& goods);
     void ShowSleeper(bool sleeps);
     void UpDateDiamondItem(Object& card, const ShopInfo& row);
+    void Praise(Object& card, const ShopInfo& row);
 };

@@ -13,11 +13,9 @@
 
 COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 
-constexpr int kRefreshGems = 99;
-
 void GoodsShop::InitUI() {
     Text* refresh = TextAt("view/fresh/freshBtn/row/text");
-    refresh->SetText(refresh->GetText() + " " + ToText(kRefreshGems));
+    refresh->SetText(RefreshText(refresh->GetText()));
     if (!Owner().Find(TabOf(currentPage))->Active())
         currentPage = 0;
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);
@@ -38,25 +36,27 @@ void GoodsShop::FreshPanel() {
     Object* model = Owner().Find("view/ware");
     Object* content = At<ScrollView>("view/list").Content();
     content->DestroyChildren();
+    int wares = 0;
     for (const auto& row : RowsOf(currentPage)) {
-        Object* ware = model->Copy(content);
+        Object* ware = model->Copy(PlaceOf(wares++));
         ware->SetActive(true);
         ware->Get<BuyCaiLiaoItem>()->UpdateShoInfo(row);
     }
     bool changes = currentPage != 0;
     Owner().Find("view/fresh")->SetActive(changes);
     Owner().Find("view/diorama")->SetActive(!changes);
-    PageShown(content->ChildCount());
     At<ScrollView>("view/list").SetOffset(0);
-    ShowFirstFree();
+    PageShown(wares);
+    for (auto* ware : content->AllDown<BuyCaiLiaoItem>())
+        if (ware->IsFree())
+            return LeadTo(&ware->Owner());
 }
 
-void GoodsShop::ShowFirstFree() {
-    auto& list = At<ScrollView>("view/list");
-    for (Object* ware : list.Content()->Children())
-        if (ware->Get<BuyCaiLiaoItem>()->IsFree())
-            return CommonUtils::ScrollToItem(&list, ware);
-}
+std::string GoodsShop::RefreshText(const std::string& refresh) const { return refresh + " " + ToText(kRefreshGems); }
+
+Object* GoodsShop::PlaceOf(int /*ware*/) { return At<ScrollView>("view/list").Content(); }
+
+void GoodsShop::LeadTo(Object* ware) { CommonUtils::ScrollToItem(&At<ScrollView>("view/list"), ware); }
 
 int64_t GoodsShop::PeriodEnds() const {
     const ShopStateInfo& state = *ShopModel::Instance().shopStateInfo;

@@ -28,6 +28,7 @@ public:
     int currentPage = 0;  // that of coins, which never run out
 
 protected:
+    static constexpr int kRefreshGems = 99;
     static std::string TabOf(int page) { return "view/tabs/row/tab" + std::to_string(page); }
     // The player has paid for it.
     virtual void NewGoods() { ShopModel::Instance().ResetFreshTime(); }
@@ -35,8 +36,12 @@ protected:
     // So many wares lie there now.
     virtual void PageShown(int /*wares*/) {}
     virtual void PeriodIsOver() { ShopModel::Instance().FreshTime(); }
+    // What the button for new goods says
+    virtual std::string RefreshText(const std::string& refresh) const;
+    // Into which part of the list the ware of this number goes
+    virtual Object* PlaceOf(int ware);
+    virtual void LeadTo(Object* ware);
 
 private:
-    void ShowFirstFree();
     void AwaitGoods();
 };

@@ -180,11 +180,11 @@ TEST_F(OffersTest, OnSomeDaysTheShopGivesStaminaToo) {
     ASSERT_TRUE(shop) << "the first time it leads there";
     shop->ChangePage(DialogShop::Materials);
     int before = player().tiLi;
-    Scene::Find("DialogShop/view/list/content")->ChildAt(0)->Send("ClickBuyBtn");
+    Scene::Find("DialogShop/view/list/content")->ChildAt(0)->ChildAt(0)->Send("ClickBuyBtn");
     EXPECT_EQ(player().tiLi, before + 2);
     Clock::Shift(86400);
     Frames(130);
     EXPECT_EQ(GameData::Instance().isOpenExtraTili, 0);
-    Scene::Find("DialogShop/view/list/content")->ChildAt(0)->Send("ClickBuyBtn");
+    Scene::Find("DialogShop/view/list/content")->ChildAt(0)->ChildAt(0)->Send("ClickBuyBtn");
     EXPECT_EQ(player().tiLi, before + 2);
 }

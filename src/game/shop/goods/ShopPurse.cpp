@@ -1,0 +1,28 @@
+#include "engine/core/Object.h"
+#include "engine/draw/Label.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/ui/Purse.h"
+
+namespace {
+// What the player has, in the template "purse": shops that fill the screen cover the map's own counters.
+class ShopPurse : public Component {
+public:
+    void OnShow() override {
+        Hear(true);
+        Update({});
+    }
+    void OnHide() override { Hear(false); }
+
+private:
+    void Hear(bool on) { EventManager::Hear(on, this, {{EventType::UPDATEPLAYLEVELEXP, &ShopPurse::Update}}); }
+    void Update(const EventData&) {
+        const auto& shown = GameData::Instance().UIInfo;
+        m_coins->SetText(Grouped(shown.gold));
+        m_gems->SetText(Grouped(shown.zuanShi));
+    }
+
+    Ref<Text> m_coins = Child("coins/num"), m_gems = Child("gems/num");
+};
+}
+COMPONENT(ShopPurse, Component);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+// While it is shown, all that lies on the screen below it steps aside: one sees the land itself.
+class LandInSight : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    std::vector<std::pair<Ref<Object>, float>> m_aside;  // and how much of each was to be seen
+};
