@@ -79,6 +79,8 @@ void DialogShop::HangCloth() {
             tab->Find(state)->SetSize(size);
             tab->Find(state)->Get<Image>()->SetPicture(picture + ending);
         }
+        if (Object* dot = tab->Find("free"))
+            dot->SetLocalPosition({wide / 2 - 22, dot->LocalPosition().y});
         if (Object* plain = Owner().Find("view/tabs/plain/" + ToText(page))) {
             plain->SetActive(!tab->Active());
             plain->SetLocalPosition(place);

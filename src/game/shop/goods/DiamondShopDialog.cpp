@@ -81,20 +81,19 @@ static void DigMore(Object& goods) {
         .Append(ScaleTo(&goods, 1, 0.5f).SetEase(Ease::OutBack));
 }
 
-// The mine has six places. When there is more to sell, all move closer together on the two ledges.
+// Two ledges have room for three dwarfs each. When there is more to sell, all are smaller.
 static void MakeRoom(Object& packs, int count) {
-    constexpr int kPlaces = 6, kLedges = 2;
-    if (count <= kPlaces)
-        return;
-    const Vec3 first = packs.ChildAt(0)->LocalPosition(), last = packs.ChildAt(kPlaces - 1)->LocalPosition();
-    const int inARow = (count + kLedges - 1) / kLedges;
-    const float scale = float(kPlaces) / float(kLedges * inARow);
-    const float apart = (packs.ChildAt(1)->LocalPosition().x - first.x) * scale;
-    const float left = (first.x + last.x - apart * float(inARow - 1)) / 2;
+    constexpr float kMiddle = 158, kLedge = 960, kEach = 320;
+    const int places = packs.ChildCount();
+    const float upper = packs.ChildAt(0)->LocalPosition().y, lower = packs.ChildAt(places - 1)->LocalPosition().y;
+    const int above = (count + 1) / 2;
+    const float apart = kLedge / float(std::max(above, 1));
     for (int i = 0; i < count; ++i) {
-        Object* pack = i < kPlaces ? packs.ChildAt(i) : packs.ChildAt(i % kPlaces)->Copy(&packs);
-        pack->SetLocalScale(scale);
-        pack->SetLocalPosition({left + apart * float(i % inARow), i < inARow ? first.y : last.y});
+        Object* pack = i < places ? packs.ChildAt(i) : packs.ChildAt(i % places)->Copy(&packs);
+        const bool isAbove = i < above;
+        const int beside = isAbove ? above : count - above, place = isAbove ? i : i - above;
+        pack->SetLocalScale(std::min(1.f, apart / kEach));
+        pack->SetLocalPosition({kMiddle + apart * (float(place) - float(beside - 1) / 2), isAbove ? upper : lower});
     }
 }
 

@@ -16,7 +16,6 @@
 #include "game/life/producers/FarmModel.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
@@ -189,7 +188,7 @@ TEST_F(PetsTest, SomeHelpByLuck) {
     EXPECT_EQ(points, returns * 1);
 }
 
-TEST_F(PetsTest, WorkIsDoneSoonerAndGoodsAreCheaper) {
+TEST_F(PetsTest, WorkIsDoneSooner) {
     auto seconds = [] {
         Object* tree = ItemCreateManager::Instance()->CreateItemByPosition("1250", {});
         Frames(60);
@@ -199,14 +198,6 @@ TEST_F(PetsTest, WorkIsDoneSoonerAndGoodsAreCheaper) {
     int alone = seconds();
     Help(12030, 4);
     EXPECT_EQ(seconds(), int(0.7f * float(alone)));
-    Data().petBuffGridDatas[0]->petid = 0;
-    Help(12024, 4);
-    DialogManager::Call("OpenShopDialg", 4);
-    Frames(40);
-    for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
-        if (ware->Sells("1900")) {
-            EXPECT_EQ(ware->Owner().Find("buybtn/row/text")->Get<Label>()->GetText(), "64") << "80 coins without a parrot";
-        }
 }
 
 // The fair

@@ -1,9 +1,12 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/Window.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/ShopRows.h"
@@ -14,6 +17,7 @@
 #include "game/shop/goods/DialogShop.h"
 #include "game/shop/goods/GoldBuyDlg.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/shop/goods/StallCat.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/PayButton.h"
@@ -294,6 +298,133 @@ TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
     for (Object* cell : day->Find("goods")->Children())
         EXPECT_EQ(cell->Find("icon")->Shown(), cell->Get<RewardCell>()->Reward().itemId != ItemIds::kGems) << "gems lie in a heap";
     TakePicture("gemshop-nextday");
+}
+
+// The stall
+
+TEST_F(ShopTest, ThereIsOneCatAndSheSleepsInAGapUntilItIsFilled) {
+    auto cats = [] {
+        std::string lies;
+        for (auto* cat : Scene::FindAll<StallCat>())
+            if (cat->Owner().Shown())
+                lies += cat->Owner().Parent()->Find("name")->Get<Text>()->GetText() + ";";
+        return lies;
+    };
+    OpenShop(DialogShop::Others);
+    EXPECT_EQ(cats(), "");
+    const std::string first = Ware("1720")->Owner().Find("name")->Get<Text>()->GetText() + ";";
+    Ware("1720")->ClickBuyBtn();
+    Ware("2091")->ClickBuyBtn();
+    EXPECT_EQ(cats(), first);
+    Frames(180);
+    TakePicture("shop-cat");
+    Scene::Find<DialogShop>()->ChangePage(DialogShop::Materials);
+    EXPECT_EQ(cats(), "");
+    Scene::Find<DialogShop>()->ChangePage(DialogShop::Others);
+    EXPECT_EQ(cats(), first);
+    Scene::Find<DialogShop>()->OnClickFreshTime();
+    Scene::Find<FreshConfigDlg>()->ClickFreshBtn();
+    Frames(60);
+    EXPECT_EQ(cats(), "");
+    EXPECT_TRUE(Ware("1720")->IsFree());
+}
+
+TEST_F(ShopTest, ABeanRipensEachHour) {
+    OpenShop(DialogShop::Materials);
+    auto beans = [] {
+        std::string pod;
+        for (Object* bean : Scene::Find("DialogShop/view/fresh/beans")->Children())
+            pod += bean->Get<Image>()->PictureName() == "stall/bean" ? "o" : ".";
+        return pod;
+    };
+    EXPECT_EQ(beans(), "......");
+    Clock::Shift(3 * 3600 + 1800);
+    Frames(21 * 60);
+    EXPECT_EQ(beans(), "oooo..") << "one is half ripe";
+    Clock::Shift(3 * 3600);
+    Frames(180);
+    EXPECT_EQ(beans(), "......") << "there are new goods";
+}
+
+TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
+    OpenShop(DialogShop::Materials);
+    Object* view = Scene::Find("DialogShop/view");
+    auto inSight = [&](const char* item) {
+        const Object* list = view->Find("list");
+        return std::abs(list->ToLocal(Ware(item)->Owner().Position()).x) < list->Size().x / 2;
+    };
+    Frames(5);
+    ASSERT_TRUE(Ware("1900") && Ware("2111"));
+    EXPECT_TRUE(inSight("1900") && !inSight("2111"));
+    EXPECT_TRUE(view->Find("right")->Active() && !view->Find("left")->Active());
+    view->Send("RightBtn");
+    Frames(60);
+    EXPECT_TRUE(!inSight("1900") && inSight("2111"));
+    EXPECT_TRUE(!view->Find("right")->Active() && view->Find("left")->Active());
+    // On a higher screen there is a third counter.
+    Window::Resize(1000, 750);
+    Frames(5);
+    EXPECT_TRUE(inSight("1900") && inSight("2111"));
+    EXPECT_FALSE(view->Find("right")->Active());
+    Window::Resize(1334, 750);
+    Frames(5);
+    EXPECT_TRUE(view->Find("right")->Active());
+}
+
+TEST_F(ShopTest, BehindItOneSeesOnlyTheLand) {
+    const Object* display = Scene::Find("PrefabmainPanel");
+    for (int frames : {60, 3, 60}) {  // also for who opens it again at once
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Coins));
+        Frames(60);
+        EXPECT_EQ(display->Alpha(), 0);
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(20 + frames);
+    }
+    EXPECT_EQ(display->Alpha(), 1);
+}
+
+TEST_F(ShopTest, AParrotMakesCheaperWhatCostsCoins) {
+    Hooks::petBuff.Add(this, [](int buff) { return buff == 12024 ? 0.2f : 0.f; });
+    player().openMapTypeList.clear();
+    for (const auto& [area, row] : LandRows::mainUnLockDic())
+        player().openMapTypeList.push_back(area);
+    OpenShop(DialogShop::Materials);
+    EXPECT_EQ(Ware("1900")->Owner().Find("buybtn/row/text")->Get<Text>()->GetText(), "64");
+    EXPECT_EQ(Ware("1900")->Owner().Find("before/text")->Get<Text>()->GetText(), "80");
+    EXPECT_FALSE(Ware("2080")->Owner().Find("before")->Shown()) << "it costs gems";
+    EXPECT_TRUE(Scene::Find("DialogShop/view/beam/mango")->Shown());
+    TakePicture("shop-mango");
+    Ware("1900")->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 936);
+    Scene::Find<DialogShop>()->ChangePage(DialogShop::Magic);
+    Frames(60);
+    TakePicture("shop-magic");
+}
+
+// Whatever the table sells has a place, and its price tells what is praised.
+TEST_F(ShopTest, TheMineHasRoomForMoreAndForFewerPacks) {
+    auto& rows = ShopRows::shopInfoList();
+    const auto before = rows;
+    for (int more : {0, 3, -2}) {
+        rows = before;
+        for (int i = 0; i < more; ++i)
+            rows.insert(rows.begin(), std::make_shared<ShopInfo>(ShopInfo{
+                .type = ShopInfo::Gems, .forSell = {"2075", ToText(50 + i), "10"}, .dollar = 0.49f + float(i)}));
+        if (more < 0)
+            std::erase_if(rows, [](const auto& row) { return row->type == ShopInfo::Gems && row->dollar < 5; });
+        DialogManager::Call("OpenDiamondShop");
+        Frames(60);
+        int shown = 0;
+        for (Object* pack : Scene::Find("DiamondShopDialog/view/packs")->Children())
+            shown += pack->Shown();
+        EXPECT_EQ(shown, 6 + more);
+        for (auto [price, flag] : {std::pair{"9.99", "hot"}, {"99.99", "best"}})
+            EXPECT_TRUE(Scene::Find("DiamondShopDialog/view/packs/" + std::string(price) + "/" + flag)) << price;
+        TakePicture("gemshop-packs" + ToText(6 + more));
+        PartOf<BaseDialog>(Scene::Find("DiamondShopDialog"))->CloseAction();
+        Frames(60);
+    }
+    rows = before;
 }
 
 TEST_F(ShopTest, WhoeverIsAwayHearsOfCardsAndNewGoods) {
