@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
@@ -36,7 +37,6 @@ void GoalsPanel::OnHide() { EventManager::removeEventListener(News(), {this, &Go
 void GoalsPanel::Refill() {
     m_rows->DestroyChildren();
     Owner().Find("list")->Get<ScrollView>()->SetOffset(0);
-    m_claimed = All().ClaimedNum();
     m_filling.Stop();
     m_filling = Start(FillRows(Shown()));
 }
@@ -46,6 +46,7 @@ Task GoalsPanel::FillRows(Goals::List tasks) {
     for (const auto& goal : tasks) {
         TaskItem& row = *Layouts::Create("TaskItem", m_rows)->Get<TaskItem>();
         Fill(row, goal);
+        row.claimed.Listen(this, [this](const TaskItem& row) { Claimed(row); });
         LineUp(0);
         co_await NextFrame();
     }
@@ -86,10 +87,6 @@ void GoalsPanel::OnNews(const EventData&) {
         ShowTime();
     }
     LineUp(kGlides);
-    if (int claimed = All().ClaimedNum(); claimed > m_claimed) {
-        m_claimed = claimed;
-        tale->Lunge();
-    }
     ShowAll();
 }
 
@@ -101,7 +98,17 @@ void GoalsPanel::Dress(Object& gift, RewardCell::State state, bool next) {
     gift.Find("mark")->Get<Image>()->SetPicture(taken || state == RewardCell::Ready ? "skin/disc_done" : "skin/disc");
 }
 
-float GoalsPanel::BesideNumber(float steps) {
-    constexpr float kFirst = 0.34f, kWay = 0.36f;
-    return std::floor(steps) + kFirst + kWay * (steps - std::floor(steps));
+void GoalsPanel::HopTo(RewardTrack& gifts, float steps) {
+    constexpr float kFirst = 0.34f, kWay = 0.36f, kHigh = 20, kHop = 0.125f;
+    constexpr int kHops = 2;
+    const float place = std::floor(steps) + kFirst + kWay * (steps - std::floor(steps));
+    gifts.SetProgress(place);
+    if (place == m_paw)
+        return;
+    m_paw = place;
+    Object* paw = gifts.Owner().Find("list/content/bar/knob");
+    Tweens::Kill(paw, true);
+    MoveLocalY(paw, kHigh, kHop).SetLoops(2 * kHops, Loop::BackAndForth);
 }
+
+void GoalsPanel::Claimed(const TaskItem&) { tale->Lunge(); }

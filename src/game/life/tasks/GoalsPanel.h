@@ -26,9 +26,10 @@ protected:
     virtual int64_t End() const { return 0; }  // when others come
     virtual TallTale::Kind Tale() const = 0;
     void Refill();
-    // Gifts on a bar along which a paw walks; it stops beside their numbers, not on them.
+    virtual void Claimed(const TaskItem& row);
+    // Gifts on a bar along which a paw hops; it stops beside their numbers, not on them.
     static void Dress(Object& gift, RewardCell::State state, bool next);
-    static float BesideNumber(float steps);
+    void HopTo(RewardTrack& gifts, float steps);
 
 private:
     void OnNews(const EventData&);
@@ -40,6 +41,6 @@ private:
 
     Ref<Object> m_list = Child("list"), m_rows = Child("list/content");
     float m_drawn = m_list->Size().y;  // how high the list is on a screen of the usual height
-    int m_claimed = 0;
+    float m_paw = 0;
     TaskRef m_filling;
 };

@@ -41,5 +41,5 @@ void TaskDailyDialog::ShowProgress() {
     const int all = Model().GetTotalTaskNum();
     const bool whole = Model().dailyStateInfo->_taskAllComplete;
     const float today = whole || !all ? 0 : float(Model().GetCompleteNum()) / float(all);
-    m_chests->SetProgress(BesideNumber(float(Model().dailyStateInfo->rewardDay) + today));
+    HopTo(*m_chests, float(Model().dailyStateInfo->rewardDay) + today);
 }

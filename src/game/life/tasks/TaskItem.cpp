@@ -50,6 +50,7 @@ void TaskItem::ClickComplete() {
     if (!m_goals->Claim(*m_goal, Owner().Find("open/pay/reward")->Position()))
         return;
     PunchScale(Owner().Find("past/check"), 0.4f, 0.3f);
+    claimed(*this);
 }
 
 void TaskItem::ClickGoToFind() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/core/Signal.h"
 #include "engine/draw/Label.h"
 #include "game/life/tasks/Goals.h"
 
@@ -15,6 +16,8 @@ public:
     const Rec<Goal>& Info() const { return m_goal; }
     // Glides to its place in the list and becomes so high.
     void Settle(float top, float height, float seconds);
+
+    Signal<TaskItem&> claimed;
 
 private:
     void UpdateItem();

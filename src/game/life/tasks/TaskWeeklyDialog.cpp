@@ -1,5 +1,6 @@
 #include "game/life/tasks/TaskWeeklyDialog.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/core/TimeUtil.h"
@@ -54,7 +55,21 @@ void TaskWeeklyDialog::ShowProgress() {
     }
     Owner().Find("points/num")->Get<Label>()->SetText(ToText(Model().Points()));
     m_gifts->SetSteps(std::move(gifts));
-    m_gifts->SetProgress(BesideNumber(RewardTrack::Progress(Model().Points(), needed)));
+    HopTo(*m_gifts, RewardTrack::Progress(Model().Points(), needed));
     if (m_arrived)
         m_gifts->TakeAll();
+}
+
+// Its points fly to the others.
+void TaskWeeklyDialog::Claimed(const TaskItem& row) {
+    constexpr float kSeconds = 0.5f, kHigh = 60;
+    GoalsPanel::Claimed(row);
+    Object* all = Owner().Find("points");
+    Object* star = row.Owner().Find("open/pay/points/star")->CopyLook(&Owner());
+    star->SetPosition(row.Owner().Find("open/pay/points/star")->Position());
+    const Vec3 from = star->LocalPosition(), to = all->LocalPosition();
+    PathTo(star, {(from + to) * 0.5f + Vec3{0, kHigh}, to}, kSeconds, true, true).SetEase(Ease::InQuad).OnEnd([=] {
+        PunchScale(all, 0.3f, 0.3f);
+        star->Destroy();
+    });
 }

@@ -14,6 +14,7 @@ protected:
     Goals::List Shown() const override;
     void Fill(TaskItem& row, const Rec<Goal>& goal) override;
     void ShowProgress() override;
+    void Claimed(const TaskItem& row) override;
     int64_t End() const override;
     TallTale::Kind Tale() const override { return TallTale::Week; }
 

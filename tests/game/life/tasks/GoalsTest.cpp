@@ -347,15 +347,15 @@ TEST_F(GoalsTest, AClaimedTaskMakesRoomForTheNext) {
         if (task != daily.dailyStateInfo->m_dailyTaskList.back())
             Hooks::dailyTask(task->taskId, task->needNum);
     Object* dialog = DialogManager::Open("DailyTaskDlg");
-    Frames(60);
+    Frames(3);
     Object *rows = dialog->Find("view/panel/daily/list/content"), *shadow = dialog->Find("view/tale/shadow"), *hat = dialog->Find("view/tale/hat");
-    const float size = shadow->LocalScale().x;
     for (int i : {0, 1}) {
-        Tap(rows->ChildAt(i)->Find("open/claim")->Position());  // the second while everything glides
+        Tap(rows->ChildAt(i)->Find("open/claim")->Position());  // while everything still moves
         Frames(1);
     }
     EXPECT_EQ(daily.ClaimedNum(), 2);
-    Frames(40);
+    Frames(60);
+    const float size = shadow->LocalScale().x;
     float highestPast = -1e6f, lowestOpen = 0;
     for (Object* row : rows->Children())
         if (const float top = row->LocalPosition().y; row->Get<TaskItem>()->Info()->isReward == Goal::Claimed)
