@@ -13,6 +13,7 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
+#include "game/ui/Stance.h"
 
 COMPONENT(Host, Component, React, ClickHost);
 SETTINGS(Host, event, says, rests, greets, calm);
@@ -118,7 +119,7 @@ void Host::Act(int mood) {
     m_mood = mood;
     if (auto figure = Owner().GetDown<Figure>()) {
         figure->Play(0, mood == Hello ? greets : kClips[mood], false);
-        figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
+        figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, Stance::Of(figure->DataName()), true); });
     } else if (Object* picture = Owner().Find("picture"); picture && !Tweens::Running(picture)) {
         PunchScale(picture, mood == Joy ? 0.1f : 0.04f, 0.5f);
     }

@@ -19,9 +19,10 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
-#include "game/ui/PopupQueue.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/story/Stories.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/Stance.h"
 
 COMPONENT(BaseStoryDialog, Component, OnClickStep);
 
@@ -71,8 +72,8 @@ void BaseStoryDialog::DressRole(Object* slot, int speakId) {
     slot->SetActive(true);
     Figure* figure = slot->Get<Figure>();
     figure->SetData(speaker ? speaker->figure : "speekid_" + ToText(speakId));
-    figure->Play(0, "stand2", false);
-    figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
+    figure->Play(0, Stance::Of(figure->DataName()), false);
+    figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, Stance::Of(figure->DataName()), true); });
 }
 
 std::string BaseStoryDialog::NameOf(int speakId) {

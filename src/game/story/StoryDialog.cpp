@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/story/SotryRoleItem.h"
+#include "game/ui/Stance.h"
 
 COMPONENT(StoryDialog, BaseStoryDialog);
 
@@ -47,8 +48,8 @@ void StoryDialog::ShowLine(const StoryInfo& line) {
     bool left = line.position % 2 == 1;
     Ref<Object>& here = left ? m_leftTrans : m_rightTrans;
     Object* there = left ? m_rightTrans : m_leftTrans;
-    if (line.speakId != lastSpeakId)
-        slot->Get<Figure>()->Play(0, "stand2", false);
+    if (auto figure = slot->Get<Figure>(); line.speakId != lastSpeakId)
+        figure->Play(0, Stance::Of(figure->DataName()), false);
     lastSpeakId = line.speakId;
     slot->Send("SetToUp", left ? SotryRoleItem::kLeft : SotryRoleItem::kRight);
     if (here.Get() != slot)

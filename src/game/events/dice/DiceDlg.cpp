@@ -105,6 +105,17 @@ static std::string PictureOf(int item) { return "<sprite name=\"" + ToText(item)
 // The first lesson
 constexpr int kFirstThrow = 0;
 
+// What the track leads to: the plan of a shore, or the last thing of the set
+static Object* Aim() {
+    if (Road().IsByTheSea())
+        return Scene::Find("DiceScoreDlg/view/fdj");
+    const Object* set = Scene::Find("DiceScoreDlg/view/chain");
+    for (int last = set ? set->ChildCount() - 1 : -1; last >= 0; --last)
+        if (set->ChildAt(last)->Active())
+            return set->ChildAt(last);
+    return nullptr;
+}
+
 static Guide& Lesson() {
     static Guide guide({[] { return Road().run->enterguid; },
                         [](int mark) {
@@ -113,7 +124,8 @@ static Guide& Lesson() {
                         }},
                        [] { return Road().IsOpen(); }, {
         {.mark = 1, .target = "DiceActivityDlg/view/dice/roll", .text = 7999, .ends = Guide::Told, .arrow = GuideBase::kAbove, .hole = GuideBase::Circle},
-        {.mark = 2, .find = DiceDlg::Points, .text = 7998}});
+        {.mark = 2, .find = DiceDlg::Points, .text = 7998},
+        {.mark = 3, .find = Aim, .text = 151330, .ends = Guide::AnyTouch, .hole = GuideBase::Circle}});
     return guide;
 }
 

@@ -19,6 +19,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/Stance.h"
 #include "game/ui/TestCtl.h"
 
 constexpr const char* kSetFamilies[] = {"222", "223", "224"};
@@ -285,6 +286,15 @@ bool DiceEvent::PutTogether() {
     SaveTrack();
     return run->scoreLine == kSets;
 }
+
+// The knight has something of each set that is back; when there is no mountain any more, all of them are.
+static std::string KnightStands() {
+    static constexpr const char* kStands[] = {"stand2", "stand2_picnic", "stand2_bath", "stand2_king"};
+    const DiceEvent& event = DiceEvent::Instance();
+    return kStands[event.run ? event.run->scoreLine : DiceEvent::kSets];
+}
+
+static const bool s_stances = Stance::Add("perhaps", KnightStands) && Stance::Add("speekid_111", KnightStands);
 
 // The end
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 #include "engine/core/Clock.h"
@@ -14,6 +15,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/Stance.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/Lawn.h"
 #include "tests/game/play/Readable.h"
@@ -69,6 +71,15 @@ TEST_F(DiceTest, WhatWaitsComesOneAfterTheOther) {
     EXPECT_FALSE(Scene::Find("DiceActivityDlg/guideMask")) << "the first throw can be seen";
     Play(7);
     EXPECT_TRUE(Scene::Find("DiceActivityDlg/guideMask"));
+    TapOn("DiceActivityDlg/view/state/points");
+    Play(2);
+    TakePicture("dice_aim");
+    EXPECT_TRUE(Scene::Find("DiceScoreDlg/guideMask")) << "and this is what the points are for";
+    Scene::Find("DiceScoreDlg/guideMask")->Send("ClickAnywhere");
+    Close("DiceScoreDlg");
+    Road().Open();
+    Play(2);
+    EXPECT_FALSE(Scene::Find("DiceScoreDlg/guideMask"));
 }
 
 TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
@@ -171,7 +182,9 @@ TEST_F(DiceTest, TheLastChapterComesAgainAndAgain) {
 TEST_F(DiceTest, ACompleteSetLeavesTheMapAndTheNextOneBegins) {
     auto* board = ItemCreateManager::Instance();
     EventItems::Restore("11021");
+    std::set<std::string> stances;
     for (int set = 0; set < DiceEvent::kSets; ++set) {
+        EXPECT_TRUE(stances.insert(Stance::Of("speekid_111")).second) << "the knight has changed";
         std::string last = Road().Set().Items().back();
         EventItems::Restore(last);
         board->CreateItemByPosition(last, {});
