@@ -143,6 +143,13 @@ TEST_F(FigureTest, PeopleAreWholeBlinkAndShowTheirMood) {
         EXPECT_NE(Pictures::Find(part.picture), nullptr) << part.picture;
     EXPECT_EQ(Clips::Find(*girl, "cheer")->mood, "happy");
 
+    // Who is seen from behind has no face, and their load in front of them.
+    Clips::Read("test", "figure girl_away\n  person red fair people/f10_head holds=people/f10_holds back=people/f10_back away");
+    layers.clear();
+    for (const FigurePart& part : Clips::Figure("girl_away")->parts)
+        layers += part.name + " ";
+    EXPECT_EQ(layers, "left right far body arm arm back head ");
+
     // Closed eyes are one picture more.
     Figure& figure = Make("xiaohongmao2");
     figure.Play(0, "stand", true);

@@ -191,13 +191,15 @@ private:
     }
 
     // "person red fair people/little_red holds=people/basket back=people/cape face=112": from back to front what hangs
-    // down their back, legs, far arm, body, near arm with its thing, head, mood.
+    // down their back, legs, far arm, body, near arm with its thing, head, mood. Who is seen from behind ("away") has no
+    // face, and what hangs down their back is in front of it.
     bool AddPerson(const std::vector<std::string>& words) {
         if (words.size() < 4)
             return false;
         const std::string &clothes = words[1], &skin = words[2];
         std::string holds, back;
         float face = 134;
+        bool away = false;
         for (size_t i = 4; i < words.size(); ++i) {
             auto setting = Split(words[i], '=');
             if (setting[0] == "holds")
@@ -206,13 +208,16 @@ private:
                 back = setting.back();
             else if (setting[0] == "face")
                 face = float(ToDouble(setting.back()));
+            else if (setting[0] == "away")
+                away = true;
             else
                 return false;
         }
         auto& parts = m_figure->parts;
+        const FigurePart load{"back", back, {0, 12}, {0.5f, 0}, 256};
         const Vec2 shoulder(-22, 134), middle(0, 202);
-        if (!back.empty())
-            parts.push_back({"back", back, {0, 12}, {0.5f, 0}, 256});
+        if (!back.empty() && !away)
+            parts.push_back(load);
         for (auto [name, side] : {std::pair("left", -14.f), {"right", 14.f}})
             parts.push_back({name, "people/" + clothes + "_leg", {side, 98}, {0.5f, 0.844f}, 128});
         FigurePart arm{"far", "people/" + clothes + "_arm_" + skin, shoulder, {0.5f, 0.844f}, 128};
@@ -231,8 +236,11 @@ private:
             thing.hangs = true;
             parts.push_back(std::move(thing));
         }
+        if (!back.empty() && away)
+            parts.push_back(load);
         parts.push_back({"head", words[3], middle - Vec2(0, 95), {0.5f, 0}, 190});
-        AddMoods(skin, middle, face);
+        if (!away)
+            AddMoods(skin, middle, face);
         return true;
     }
 

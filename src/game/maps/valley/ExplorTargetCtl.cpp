@@ -10,6 +10,7 @@
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/Hooks.h"
+#include "game/maps/Walking.h"
 #include "game/maps/valley/ExplorSceneItem.h"
 #include "game/maps/valley/ExplorSceneView.h"
 
@@ -44,11 +45,11 @@ void NpcState::Follow(std::vector<Vec3> way, bool runs, std::function<void()> ar
     Tweens::KillId("way", &Owner());
     m_since = -1;
     m_goal = way.back();
-    m_body->Play(0, runs ? "43run" : "43walk", true);
     Sequence walk = Sequence::On(&Owner());
     Vec3 from = Owner().Position();
     for (Vec3 to : way) {
-        walk.Append(MoveTo(&Owner(), to, (to - from).Length() / (runs ? kRun : kWalk)).SetEase(Ease::Linear).OnStart([this, to] {
+        walk.Append(MoveTo(&Owner(), to, (to - from).Length() / (runs ? kRun : kWalk)).SetEase(Ease::Linear).OnStart([this, to, runs] {
+            PlayOnTheWay(*m_body, to - Owner().Position(), runs ? "43run" : "43walk");
             Look(to);
             ShowOrder();
         }));
@@ -61,14 +62,14 @@ void NpcState::Follow(std::vector<Vec3> way, bool runs, std::function<void()> ar
 }
 
 void NpcState::Stand() {
-    m_body->Play(0, "43stand", true);
+    PlayStanding(*m_body, "43stand");
     m_since = Clock::Time();
 }
 
 void NpcState::Work(int actiontype, Vec3 at) {
     Look(at);
     m_since = -1;
-    m_body->Play(0, actiontype == ExplorItemConfig::Chop ? "43kanfa" : actiontype == ExplorItemConfig::Dig ? "43wajue" : "43caiji", true);
+    PlayStanding(*m_body, actiontype == ExplorItemConfig::Chop ? "43kanfa" : actiontype == ExplorItemConfig::Dig ? "43wajue" : "43caiji");
 }
 
 // Both of them

@@ -11,12 +11,13 @@
 #include "engine/world/Grid.h"
 #include "engine/world/Road.h"
 #include "game/core/EventManager.h"
+#include "game/maps/Walking.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooKeepingLessons.h"
 #include "game/maps/zoo/ZooMainUI.h"
 
 COMPONENT(SheepRoleMoveCtl, Component, ShowArrowUI);
-SETTINGS(SheepRoleMoveCtl, start, round, out);
+SETTINGS(SheepRoleMoveCtl, start, round, out, puddle);
 
 void SheepRoleMoveCtl::OnFirstFrame() {
     EventManager::addEventListener(EventType::ZOOTEXTCHANGE, {this, &SheepRoleMoveCtl::OnZooChange});
@@ -51,30 +52,55 @@ std::vector<Vec2> SheepRoleMoveCtl::Route() const {
     return places;
 }
 
+// The way over the puddle is a leg of its own.
+std::vector<SheepRoleMoveCtl::Leg> SheepRoleMoveCtl::Legs() const {
+    constexpr float kNear = 0.05f, kLeap = 0.6f;  // world units
+    const Vec3 wet = Road::ToWorld(Road::Places(puddle).at(0));
+    const std::vector<Vec2> places = Route();
+    std::vector<Leg> legs;
+    for (size_t i = 1; i < places.size(); ++i) {
+        const Vec3 from = Road::ToWorld(places[i - 1]), to = Road::ToWorld(places[i]);
+        const float length = (to - from).Length();
+        if ((wet - from).Length() + (to - wet).Length() > length + kNear) {
+            legs.push_back({from, to});
+            continue;
+        }
+        const Vec3 half = (to - from) * (kLeap / 2 / length);
+        legs.push_back({.from = from, .to = wet - half, .turns = false});
+        legs.push_back({.from = wet - half, .to = wet + half, .leaps = true, .turns = false});
+        legs.push_back({wet + half, to});
+    }
+    return legs;
+}
+
 Task SheepRoleMoveCtl::Walk() {
+    static constexpr const char* kRests[] = {"43stand", "43stand2", "43stand_sikao", "43stand_sikao2"};
     constexpr float kSpeed = 0.6f, kStep = 0.25f;  // world units a second, seconds
-    constexpr int kThinks = 75;                    // times out of a hundred
+    constexpr int kStays = 75;                     // times out of a hundred
     auto body = Owner().Get<Figure>();
-    for (;;) {
-        auto places = Route();
-        Owner().SetPosition(Road::ToWorld(places.front()));
-        for (size_t i = 1; i < places.size(); ++i) {
-            Vec3 from = Owner().Position(), to = Road::ToWorld(places[i]);
-            Owner().SetLocalScale({to.x < from.x ? 1.f : -1.f, 1, 1});
-            body->Play(0, "walk", true);
-            float seconds = (to - from).Length() / kSpeed;
-            MoveTo(&Owner(), to, seconds).SetEase(Ease::Linear);
+    for (;;)
+        for (const Leg& leg : Legs()) {
+            const Vec3 way = leg.to - leg.from;
+            const char* clip = leg.leaps ? "jump" : "walk";
+            Owner().SetPosition(leg.from);
+            Owner().SetLocalScale({way.x < 0 ? 1.f : -1.f, 1, 1});
+            PlayOnTheWay(*body, way, clip, !leg.leaps);
+            const float seconds = leg.leaps ? body->Length(clip) : way.Length() / kSpeed;
+            MoveTo(&Owner(), leg.to, seconds).SetEase(Ease::Linear);
             for (float left = seconds; left > 0; left -= kStep) {
                 Cell cell = Grid::At(Owner().Position());  // goes behind what stands nearer
                 body->SetOrder(-(cell.x + cell.y));
                 co_await Seconds(std::min(kStep, left));
             }
-            if (Random::Range(0, 100) >= kThinks)
+            if (!leg.turns || Random::Range(0, 100) >= kStays)
                 continue;
-            body->Play(0, "stand2", true);
-            co_await Seconds(Random::Range(20.f, 40.f));
+            for (float left = Random::Range(20.f, 40.f); left > 0;) {
+                const char* rest = kRests[Random::Range(0, int(std::size(kRests)))];
+                PlayStanding(*body, rest, false);
+                co_await Seconds(body->Length(rest));
+                left -= body->Length(rest);
+            }
         }
-    }
 }
 
 void SheepRoleMoveCtl::OnRelease(const Touch& touch) {

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "game/core/GameServerData.h"
 #include "game/maps/valley/ExplorBoxItem.h"
+#include "game/maps/valley/ExplorTargetCtl.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -194,4 +195,24 @@ TEST_F(ValleyVisit, NothingThatIsPaidIsLostWhenTheGameIsKilled) {
     EXPECT_EQ(Have(50004), 0);
     EXPECT_EQ(Have(50001), logs + 1);
     EXPECT_EQ(int(Model().explorData->storeHouses.size()), waiting + 11);
+}
+
+TEST_F(ValleyVisit, WhoWalksAwayShowsTheirBack) {
+    Settle();
+    for (const auto& npc : Scene::Find<ExplorTargetCtl>()->Both()) {
+        const Figure& body = *npc->Owner().Get<Figure>();
+        const Vec3 home = npc->Owner().Position();
+        struct { Vec3 way; bool away; } kWays[] = {{{1, 0.5f}, true}, {{-1, 0.5f}, true}, {{1, -0.5f}, false}, {{-1, 0}, false}};
+        for (auto [way, away] : kWays) {
+            npc->PutAt(home);
+            npc->Follow({home + way}, false, [&npc] { npc->Stand(); });
+            Pass(0.6f);
+            TakePicture("explorer_" + ToText(npc->info->roleId) + (away ? "_away" : "_to_us") + (way.x < 0 ? "_left" : ""));
+            EXPECT_EQ(body.DataName().ends_with("_away"), away) << way.x << ", " << way.y;
+            EXPECT_EQ(body.Playing(), "43walk");
+            Pass(2);
+            EXPECT_EQ(body.Playing(), "43stand");
+            EXPECT_FALSE(body.DataName().ends_with("_away")) << "who stands looks at us";
+        }
+    }
 }

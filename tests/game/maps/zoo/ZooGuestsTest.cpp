@@ -12,6 +12,8 @@
 #include "game/maps/zoo/ZooOffers.h"
 #include "game/net/AdManager.h"
 
+#include <set>
+
 namespace {
 // Who and what moves over the zoo besides its animals
 class ZooGuestsTest : public ZooVisit {
@@ -38,11 +40,16 @@ TEST_F(ZooGuestsTest, TheDirectorComesOutAndWalksOnOpenLand) {
     Zoo()._sheepIsOpen = true;
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
     ASSERT_TRUE(director->Owner().Get<Figure>());
-    for (int i = 0; i < 300; ++i) {
-        Frames(30);
+    std::set<std::string> clips;
+    for (int i = 0; i < 600 || (clips.size() < 8 && i < 3000); ++i) {
+        auto body = director->Owner().Get<Figure>();
+        if (clips.insert(body->DataName() + " " + body->Playing()).second)
+            TakePicture("agnes_" + ToText(int(clips.size())));
+        Frames(15);
         Cell cell = Grid::At(director->Owner().Position());
         EXPECT_NE(At(cell), "no land") << cell.Key();
     }
+    EXPECT_EQ(clips.size(), 8u) << "walks and jumps, to us and away from us, and rests in four ways";
     Tap(*director);
     EXPECT_TRUE(Scene::Find("ZooMysticlePanel"));
 }
