@@ -107,9 +107,16 @@ void ZuruvLand::Look(float size, Vec3 place) const {
 // Above the panel that lies over the lower half of the screen
 void ZuruvLand::LookAtPart(int part) const { Look(4.6f, Part(part)->Position() - Vec3(0, 1.6f)); }
 
+void ZuruvLand::ShowPreviewEffect(bool shown) {
+    for (const char* effect : {"effect1", "effect2", "effect3"})
+        Owner().Find(effect)->SetActive(shown);
+}
+
 void ZuruvLand::PreViewLand() {
     constexpr float kAll = 6;
     Look(kAll, Owner().Position());
+    Sounds::Play("role_jihuo");
+    ShowPreviewEffect(true);
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         PreViewPartDecoration(part, Fairyland::DefaultDecoration(part));
     m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));
@@ -118,6 +125,7 @@ void ZuruvLand::PreViewLand() {
 
 void ZuruvLand::ClosePreView() {
     UpdateLaqndState();
+    ShowPreviewEffect(false);
     if (m_mask)
         m_mask->Destroy();
 }

@@ -32,6 +32,7 @@ private:
     void OnFriend(const EventData&) { Introduce(); }
     void OnPreview(const EventData&) { PreViewLand(); }
     void Introduce() const;
+    void ShowPreviewEffect(bool shown);
     Object* Part(int part) const;
     void Look(float size, Vec3 place) const;
 

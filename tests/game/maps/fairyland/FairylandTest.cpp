@@ -180,3 +180,25 @@ TEST_F(FairylandTest, AnotherPartCanBeTappedWhileOneIsDressed) {
         EXPECT_EQ(panel->Find("view/looks")->ChildAt(0)->Get<Button>()->argument, ToText(Fairyland::DecorationsOf(ToInt(part)).front()->decorationId));
     }
 }
+
+TEST_F(FairylandTest, AllOfItIsShownAwakeUntilATap) {
+    player().roleLevel = 14;
+    GameData::Instance().playInfo.Save();
+    Land().isfirstopen = true;
+    Fairyland::Instance().fairylandInfo.Save();
+    Enter();
+    Object* part = Scene::Find("fairylandnode/parts1");
+    EventManager::dispatchEvent(EventType::PREVIEWFAIRYLAND);
+    for (const char* effect : {"effect1", "effect2", "effect3"})
+        EXPECT_TRUE(Scene::Find("fairylandnode")->Find(effect)->Active()) << effect;
+    EXPECT_TRUE(part->Find("spine")->Active());
+    for (int i = 0; i < 3; ++i) {
+        Frames(50);
+        TakePicture("fairyland_whole_" + ToText(i));
+    }
+    ZuruvLand::Instance()->ClosePreView();
+    Frames(2);
+    EXPECT_FALSE(Scene::Find("fairylandMask"));
+    EXPECT_FALSE(part->Find("spine")->Active());
+    EXPECT_FALSE(Scene::Find("fairylandnode")->Find("effect1")->Active());
+}
