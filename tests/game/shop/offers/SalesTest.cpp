@@ -190,3 +190,18 @@ TEST_F(SalesTest, EachStarEventSellsItsPackOnce) {
         EXPECT_FALSE(StarOffers::Stands(event));
     }
 }
+
+TEST_F(SalesTest, WhoAsksForHelpComesInBeforeTheWordsOfPraise) {
+    TakeTask("2140");
+    Close("HeroSaleDlg");
+    Scene::Find("PrefabmainPanel/activitynode/herosalebtn")->Send("ClickOffer");
+    const Object* tag = Scene::Find("HeroSaleDlg/view/tag");
+    ASSERT_TRUE(tag);
+    for (int i = 0; i < 8; ++i) {
+        Play(0.15f);
+        TakePicture("entrance_" + ToText(i));
+        if (i == 2)
+            EXPECT_EQ(tag->LocalScale().x, 0);
+    }
+    EXPECT_EQ(tag->LocalScale().x, 1);
+}
