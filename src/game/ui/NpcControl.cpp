@@ -14,7 +14,7 @@ public:
     }
     void OnUpdate() override {
         constexpr float kSpeed = 40, kRest = 2;
-        static constexpr Vec2 kWay[] = {{90, 0}, {90, 60}, {0, 60}, {0, 0}};
+        static constexpr Vec2 kWay[] = {{130, 0}, {130, 16}, {0, 16}, {0, 0}};
         if (rolestate == STAND) {
             m_rested += Clock::Delta();
             if (m_rested < kRest)
