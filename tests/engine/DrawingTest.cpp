@@ -16,6 +16,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Particles.h"
+#include "engine/widgets/Backdrop.h"
 #include "engine/widgets/Effects.h"
 #include "engine/draw/Sdl.h"
 
@@ -378,6 +379,41 @@ TEST_F(DrawingTest, CopiesAreDrawnAndLeaveTheirModelAlone) {
     Square(canvas, kBlue).Owner().SetLocalPosition({200, 0});
     EXPECT_EQ(At(0, 0), kRed);
     EXPECT_EQ(At(200, 0), kBlue);
+}
+
+namespace {
+// With graphics as players have them
+class BackdropTest : public DrawingTest {
+protected:
+    static void SetUpTestSuite() { ASSERT_TRUE(App::Open({.title = "test", .assets = ASSETS, .headless = true})); }
+};
+}
+
+TEST_F(BackdropTest, ShowsTheWorldOutOfFocusAsItWas) {
+    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
+        GTEST_SKIP() << "these graphics can't";
+    else
+        Atlas::Release(canvas);
+    Image& field = Square(nullptr, kRed);
+    field.Owner().SetSize(Vec2(400, 400) * View::unit);
+    Square(canvas, kBlue);
+    Frames(2);
+    const int textures = Atlas::Count();
+    Object* behind = Object::Create("behind", canvas);
+    behind->SetSize(Canvas::designSize);
+    behind->Add<Backdrop>();
+    Frames(40);
+    field.Owner().SetActive(false);
+    EXPECT_GT(At(0, 0).r, 240) << "no widgets";
+    EXPECT_GT(At(215, 0).r, 200) << "it has come nearer";
+    EXPECT_NEAR(At(250, 0).r, (255 + App::background.r) / 2, 40) << "soft";
+    EXPECT_NEAR(At(320, 0).r, App::background.r, 8);
+    EXPECT_EQ(Drawing::LastFrame().painted, 0);
+    EXPECT_EQ(Atlas::Count(), textures + 1);
+    behind->CopyLook()->Destroy();
+    behind->Destroy();
+    EXPECT_EQ(At(0, 0), kBlue);
+    EXPECT_EQ(Atlas::Count(), textures);
 }
 
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {

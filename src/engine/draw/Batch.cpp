@@ -7,10 +7,14 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 
-void Batch::Begin(const Rect& shown) {
+void Batch::Begin(const Rect& shown, int canvas) {
     quads = calls = switches = 0;
     m_shown = m_box = shown;
-    m_scale = {Window::Size().x / shown.w, Window::Size().y / shown.h};
+    const Vec2 size = canvas < 0 ? Window::Size() : Atlas::Size(canvas);
+    m_scale = {size.x / shown.w, size.y / shown.h};
+    m_before = SDL_GetRenderTarget(WindowRenderer());
+    if (canvas >= 0)
+        SDL_SetRenderTarget(WindowRenderer(), Atlas::Texture(canvas));
     m_texture = -1;
     m_white = {};
     SDL_RendererInfo info;
@@ -20,6 +24,8 @@ void Batch::Begin(const Rect& shown) {
 void Batch::End() {
     Flush();
     SetMask(nullptr);
+    if (m_before != SDL_GetRenderTarget(WindowRenderer()))
+        SDL_SetRenderTarget(WindowRenderer(), m_before);
 }
 
 void Batch::SetMask(const Object* mask) {

@@ -11,8 +11,8 @@ class Object;
 // Gathers quads of one texture, blend and mask, and draws them in one call. For the drawing's own source files.
 class Batch {
 public:
-    // A new frame, in which this part of the world fills the window.
-    void Begin(const Rect& shown);
+    // A new frame, in which this part of the world fills the window, or a canvas of the atlas.
+    void Begin(const Rect& shown, int canvas = -1);
     void End();
 
     // From now on only what the masks from this object upwards leave is drawn.
@@ -53,6 +53,7 @@ private:
     Rect m_shown, m_box;  // in the world
     Vec2 m_scale;
     const Object* m_mask = nullptr;
+    SDL_Texture* m_before = nullptr;  // into which others draw
     std::vector<Fade> m_fades;
     int m_texture = -1;
     Vec2 m_white;  // on the texture in use; none where it holds a single piece

@@ -52,6 +52,7 @@ struct DrawState {
     std::vector<PaintedQuad> fresh;       // of what is being painted
     std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
     int unseenFrames = 0;
+    Color background;
     int gaps = 0;                         // what isn't seen yet in this frame, but will be
     uint64_t painting = 0;                // time that this frame has painted, and some of what it has worked before
     bool isBusy = false;                  // the last frame had no time for pictures that were read
@@ -356,6 +357,11 @@ static Vec2 ToWholePixels(Drawing::Entry& entry, Vec2 screen) {
     return Vec2(std::round(screen.x), std::round(screen.y)) - screen;
 }
 
+static void Clear(Color background) {
+    SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
+    SDL_RenderClear(WindowRenderer());
+}
+
 void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
     batch.SetMask(DrawOrder::Of(entry.visual->m_entry).mask);
     if (!entry.bounds.Touches(batch.Box()))
@@ -365,6 +371,28 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
     for (size_t quad = 0; quad < entry.quads.size(); ++quad)
         if (entry.quads[quad].onGround == onGround)
             batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha * entry.seen, shift);
+}
+
+void Drawing::DrawWorld(int canvas) {
+    const DrawState& state = State();
+    const std::vector<int>& order = DrawOrder::Settled();
+    const Rect shown = View::ShownNow();
+    Batch batch;
+    batch.Begin(shown, canvas);
+    Clear(state.background);
+    auto layerOf = [](int number) { return DrawOrder::Of(number).key.Layer(); };
+    for (size_t first = 0, end; first < order.size(); first = end) {
+        for (end = first; end < order.size() && layerOf(order[end]) == layerOf(order[first]);)
+            ++end;
+        for (bool onGround : {true, false})
+            for (size_t i = first; i < end; ++i) {
+                Entry& entry = State().entries[size_t(order[i])];
+                if (entry.visual && !DrawOrder::Of(order[i]).onCanvas && !entry.visual->IsExact() && entry.alpha > 0 &&
+                    entry.scale > 0 && entry.reach.Touches(shown))
+                    DrawQuads(batch, entry, onGround);
+            }
+    }
+    batch.End();
 }
 
 // Those who draw from places that are gone paint anew when they are seen.
@@ -441,8 +469,7 @@ bool Drawing::Draw(Color background, float worked) {
     state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;
     if (state.unseenSince && !Complete(zoom, shown))
         return false;
-    SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
-    SDL_RenderClear(WindowRenderer());
+    Clear(state.background = background);
     Batch& batch = state.batch;
     batch.Begin(shown);
     std::vector<Entry*>& layer = state.layer;

@@ -13,6 +13,8 @@ public:
     // Clears the window and draws everything that is shown. False while a new scene isn't complete: the window keeps what
     // it shows. The frame has worked for so many seconds before.
     static bool Draw(Color background, float worked = 0);
+    // What stands in the world, as it was prepared last, into a canvas of the atlas: neither widgets nor texts.
+    static void DrawWorld(int canvas);
     // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;

@@ -1,6 +1,9 @@
 #include "game/ui/BoxDescDialog.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
+#include <numbers>
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -8,29 +11,26 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/BoxInfo.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/ui/BoxContents.h"
+#include "game/ui/ChestFace.h"
+#include "game/ui/RewardCell.h"
 
 COMPONENT(BoxDescDialog, BaseDialog, UpdateDescItem);
 
-static void ShowItem(Object* image, const std::string& itemId) {
-    image->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
-}
-
 void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
     auto& tables = GameModelManager::Instance();
-    Rec<BoxInfo> box = tables.boxDic().Get(boxId);
-    ShowItem(Owner().Find("view/icon"), boxId);
+    At<ChestFace>("view/chest").Show(boxId);
+    At<Image>("view/caitiao/crest").SetPicture(ChestFace::CrestOf(boxId));
     if (Rec<ItemInfo> item = tables.GetItemInfoById(boxId))
         TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
-    if (box) {
-        CreateItem(box->bujian1, tables.ChangeItemList(boxId, box->list1));
-        CreateItem(box->bujian2, box->list2);
-        CreateItem(box->bujian3, box->list3);
-        CreateItem(box->bujian4, box->list4);
-        CreateItem(box->bujianteshu, ForThisPlayer(*box));
+    if (Rec<BoxInfo> box = tables.boxDic().Get(boxId)) {
+        AddGroup(box->bujian1, tables.ChangeItemList(boxId, box->list1));
+        AddGroup(box->bujian2, box->list2);
+        AddGroup(box->bujian3, box->list3);
+        AddGroup(box->bujian4, box->list4);
+        AddGroup(box->bujianteshu, ForThisPlayer(*box));
     }
-    Owner().Find("view/list/content")->ChildAt(0)->Destroy();
+    ShowGroups();
 }
 
 // "|8184|" in a group's name stands for that language text.
@@ -41,29 +41,93 @@ static std::string NameOf(const std::string& namestr) {
     return name;
 }
 
-void BoxDescDialog::CreateItem(const std::string& namestr, const std::vector<std::string>& itemList) {
-    if (namestr.empty() || itemList.empty())
+void BoxDescDialog::AddGroup(const std::string& name, const std::vector<std::string>& items) {
+    if (name.empty() || items.empty())
         return;
-    Object* list = Owner().Find("view/list/content");
-    Object* group = list->ChildAt(0)->Copy(list);
-    group->Find("desc")->Get<Text>()->SetText(NameOf(namestr));
-    Object* items = group->Find("items");
-    Object* model = items->ChildAt(0);
+    if (std::string says = NameOf(name); std::ranges::find(m_names, says) == m_names.end())
+        m_names.push_back(says);
+    Group& group = m_groups.emplace_back();
     int total = 0, left = 1000;
-    for (const std::string& entry : itemList)
+    for (const std::string& entry : items)
         total += ToInt(Split(entry, ',').back());
-    for (const std::string& entry : itemList) {
+    for (const std::string& entry : items) {
         // Tenths of a percent; the last item has what is left, so that a group is always whole.
         int weight = ToInt(Split(entry, ',').back());
         int chance = total > 0 ? int(1000.f * float(weight) / float(total) + 0.5f) : 0;
-        if (&entry == &itemList.back())
+        if (&entry == &items.back())
             chance = left;
         left -= chance;
         char text[16];
         std::snprintf(text, sizeof text, "%d.%d%%", chance / 10, chance % 10);
-        Object* cell = model->Copy(items);
-        ShowItem(cell->Find("icon"), entry.substr(0, entry.find(',')));
-        cell->Find("num")->Get<Text>()->SetText(text);
+        group.emplace_back(entry.substr(0, entry.find(',')), text);
     }
-    model->Destroy();
+}
+
+namespace {
+// The way over the chest, from left to right, on which so many things and the gaps between their groups find room
+struct Arc {
+    static constexpr float kGap = 0.3f;  // of the room for one thing
+
+    Arc(size_t things, size_t groups)
+        : span(things > 8 ? 190 : things > 6 ? 172 : things < 4 ? 84 : things < 6 ? 126 : 156),
+          size(things > 8 ? 94 : things > 6 ? 100 : things < 4 ? 136 : 114),
+          steps(float(things) - 1 + (float(groups) - 1) * kGap) {}
+
+    Vec2 At(float step) const {
+        constexpr float kWide = 386, kHigh = 306, kMiddle = -58;
+        const float angle = (steps > 0 ? step / steps - 0.5f : 0) * span * std::numbers::pi_v<float> / 180;
+        return {kWide * std::sin(angle), kMiddle + kHigh * std::cos(angle)};
+    }
+
+    float span, size, steps;
+};
+}
+
+// A half disc where a band of light begins or ends, turned away from what lies on it
+static void Round(Object& end, Vec2 place, Vec2 away, float width) {
+    constexpr float kNoSeam = 0.4f;
+    end.SetSize({width, width});
+    end.SetLocalPosition(place - away / away.Length() * kNoSeam);
+    end.SetLocalRotation(std::atan2(away.y, away.x) * 180 / std::numbers::pi_v<float>);
+}
+
+static void ShowBand(Object& band, const Arc& arc, float first, float last) {
+    constexpr float kRim = 22, kStep = 0.05f;
+    const float width = arc.size + kRim;
+    std::vector<Vec2> way;
+    for (float step = first; step < last; step += kStep)
+        way.push_back(arc.At(step));
+    way.push_back(arc.At(last));
+    band.Find("light")->Get<Line>()->SetWidth(width);
+    band.Find("light")->Get<Line>()->SetPoints(way);
+    Round(*band.Find("begin"), way.front(), arc.At(first - kStep) - way.front(), width);
+    Round(*band.Find("end"), way.back(), arc.At(last + kStep) - way.back(), width);
+}
+
+void BoxDescDialog::ShowGroups() {
+    Object &bands = At<Object>("view/bands"), &things = At<Object>("view/things");
+    Object *band = bands.ChildAt(0), *thing = things.ChildAt(0);
+    size_t count = 0;
+    for (const Group& group : m_groups)
+        count += group.size();
+    const Arc arc(count, m_groups.size());
+    float step = 0;
+    for (const Group& group : m_groups) {
+        ShowBand(*band->Copy(&bands), arc, step, step + float(group.size() - 1));
+        for (const auto& [itemId, chance] : group) {
+            Object* cell = thing->Copy(&things);
+            cell->SetLocalPosition(arc.At(step++));
+            cell->SetLocalScale(arc.size / cell->Size().x);
+            cell->Get<RewardCell>()->Show({ToInt(itemId), 1});
+            cell->Find("num")->Get<Text>()->SetText(chance);
+        }
+        step += Arc::kGap;
+    }
+    band->Destroy();
+    thing->Destroy();
+    std::string says;
+    for (const std::string& name : m_names)
+        says += (says.empty() ? "" : " · ") + name;
+    At<Object>("view/groups").SetActive(!says.empty());
+    TextAt("view/groups/desc")->SetText(says);
 }

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "game/ui/BaseDialog.h"
 
 // What may be in a chest, group by group, and how likely each item is.
@@ -8,5 +12,11 @@ public:
     void UpdateDescItem(const std::string& boxId);
 
 private:
-    void CreateItem(const std::string& namestr, const std::vector<std::string>& itemList);
+    using Group = std::vector<std::pair<std::string, std::string>>;  // items and their chances
+
+    void AddGroup(const std::string& name, const std::vector<std::string>& items);
+    void ShowGroups();
+
+    std::vector<Group> m_groups;
+    std::vector<std::string> m_names;
 };

@@ -36,6 +36,11 @@ void ChestFace::Show(const std::string& itemId) {
     Start(Blink());
 }
 
+std::string ChestFace::CrestOf(const std::string& itemId) {
+    Rec<ChestLookInfo> look = s_looks.Find(itemId);
+    return look && !look->crest.empty() ? "chest/" + look->crest : ItemRows::IconOf(itemId);
+}
+
 void ChestFace::ShowAsleep(Object& image, const std::string& itemId) {
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
     image.Get<Image>()->SetPicture(look ? "chest/" + look->make + "_asleep" : ItemRows::IconOf(itemId));

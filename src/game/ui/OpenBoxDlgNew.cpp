@@ -68,10 +68,8 @@ void OpenBoxDlgNew::ShowStage() {
     constexpr float kBelowOffers = 0.76f;
     constexpr int kSurprise = 10;
     static int opened = 0;
-    if (CommondInfo::NameScene != "MainScene") {
-        At<Image>("view/land").SetPicture("world/near_sand");
+    if (CommondInfo::NameScene != "MainScene")
         At<Image>("view/ground").SetPicture("chest/sand_ground");
-    }
     auto& face = At<ChestFace>("view/chest");
     if (Chooses()) {
         constexpr float kFeet = 206;
@@ -79,6 +77,7 @@ void OpenBoxDlgNew::ShowStage() {
         face.Owner().SetLocalPosition(face.Owner().LocalPosition() - Vec3(0, kFeet * (1 - kBelowOffers)));
     }
     face.Show(boxitemId);
+    At<Image>("view/caitiao/crest").SetPicture(ChestFace::CrestOf(boxitemId));
     if (!Chooses() && !isShow && !Waits() && !callBackOpens && ++opened % kSurprise == 0)
         Say(Texts::Of(face.Itch()));
 }

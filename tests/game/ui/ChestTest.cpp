@@ -3,6 +3,8 @@
 #include "engine/draw/Pictures.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/BoxInfo.h"
+#include "game/ui/BoxDescDialog.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
 namespace {
@@ -57,4 +59,30 @@ TEST_F(ChestTest, EveryKindHasAFaceAndOneInTenSneezes) {
     EXPECT_GT(kinds, 60);
     EXPECT_GE(itches, kinds / 20);
     EXPECT_LE(itches, kinds / 10 + 1);
+}
+
+TEST_F(ChestTest, EachGroupOfItsContentsIsWholeAndAllFindRoom) {
+    constexpr float kNarrow = 500;
+    int kinds = 0;
+    for (const auto& [id, row] : GameModelManager::Instance().boxDic()) {
+        SCOPED_TRACE(id);
+        auto* dialog = DialogManager::Open<BoxDescDialog>("DialogBoxDesc");
+        dialog->UpdateDescItem(id);
+        Frames(1);
+        const auto& things = dialog->Owner().Find("view/things")->Children();
+        float sum = 0;
+        for (size_t i = 0; i < things.size(); ++i) {
+            const float half = things[i]->Size().x * things[i]->LocalScale().x / 2;
+            sum += std::stof(things[i]->Find("num")->Get<Text>()->GetText());
+            EXPECT_LT(std::abs(things[i]->LocalPosition().x) + half, kNarrow);
+            if (i > 0) {
+                EXPECT_GT((things[i]->LocalPosition() - things[i - 1]->LocalPosition()).Length(), 2 * half);
+            }
+        }
+        EXPECT_NEAR(sum, 100 * float(dialog->Owner().Find("view/bands")->ChildCount()), 0.01f);
+        kinds += !things.empty();
+        dialog->Owner().Destroy();
+        Frames(1);
+    }
+    EXPECT_GT(kinds, 60);
 }
