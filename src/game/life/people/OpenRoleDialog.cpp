@@ -47,7 +47,7 @@ void OpenRoleDialog::InitUI() {
     auto& newcomer = At<RoleAni>("view/who/role");
     newcomer.isGlad = true;
     newcomer.LoadAni(m_itemId);
-    At<Figure>("view/who/role").Play(0, "stand", true);
+    WakeUp(At<Figure>("view/who/role"));
     ShowQuilt();
     After(&Owner(), kNotices, [this] { DropCap(); });
     Rewards::Show(Owner().Find("view/desc/rewards"), TaskModel::RewardsOf(m_taskId), 0.5f);
@@ -62,14 +62,27 @@ void OpenRoleDialog::ShowQuilt() {
         patch->Get<Image>()->SetPicture(Pictures::Find(sign) ? sign : "friend/teddy");
 }
 
-// The friend notices the nightcap, and it is gone behind the back.
+// Stays on the bed, whatever its habits on the map are.
+void OpenRoleDialog::WakeUp(Figure& friendly) {
+    friendly.ForgetListeners();
+    friendly.OnClipEnd(this, [&friendly](const std::string& done) {
+        if (done == "caught")
+            friendly.Play(0, "greet", false);
+        else if (done == "greet")
+            friendly.Play(0, "stand", true);
+    });
+    friendly.Play(0, "stretch", true);
+}
+
+// The friend notices the nightcap, pulls it off, and it is gone behind the back.
 void OpenRoleDialog::DropCap() {
-    constexpr Vec3 kBehind{-50, 150};
+    constexpr Vec3 kPulled{96, 262}, kBehind{74, 165};
+    constexpr float kGrasped = 0.45f, kHides = 0.4f, kGone = 0.12f;
+    At<Figure>("view/who/role").Play(0, "caught", false);
     Object& cap = At<Object>("view/who/role/cap");
-    MoveLocal(&cap, kBehind, 0.35f).SetEase(Ease::InQuad);
-    ScaleTo(&cap, 0.3f, 0.35f);
-    FadeTo(&cap, 0, 0.12f).SetDelay(0.23f);
-    At<RoleAni>("view/who/role").Greet();
+    PathTo(&cap, {kPulled, kBehind}, kHides, true, true).SetDelay(kGrasped);
+    ScaleTo(&cap, 0.3f, kHides).SetDelay(kGrasped);
+    FadeTo(&cap, 0, kGone).SetDelay(kGrasped + kHides - kGone);
 }
 
 // The fog slides off like a blanket, and somebody hops up.

@@ -17,5 +17,6 @@ public:
 
 private:
     void ShowQuilt();
+    void WakeUp(Figure& friendly);
     void DropCap();
 };
