@@ -67,8 +67,30 @@ void FeiJIItem::Carry(const ItemReawrdInfo& reward) {
         m_away.Load(id, reward.itemNum);
 }
 
+static bool IsZoos(const std::pair<std::string, int>& kind) {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(kind.first);
+    return item && item->isZoo;
+}
+
+// What lives in the zoo comes by airship, whose pilot looks out of the basket.
+void FeiJIItem::ShowHull() {
+    constexpr Vec3 kInBasket{-40, 6};
+    constexpr float kSmaller = 0.8f;
+    const auto away = m_away.Kinds();
+    const bool isAirship = Deliveries::Here().IsTheZoos() ||
+                           (m_feijiInfo->itemList.empty() && !away.empty() && std::ranges::all_of(away, IsZoos));
+    if (!isAirship)
+        return;
+    m_trans->Find("hull")->Get<Image>()->SetPicture("plane/airship");
+    m_trans->Find("propeller")->SetActive(false);
+    Object* pilot = m_trans->Find("pilot");
+    pilot->SetLocalPosition(kInBasket);
+    pilot->SetLocalScale(kSmaller);
+}
+
 void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
     m_feijiInfo = info;
+    ShowHull();
     auto kinds = Airport() ? info->Kinds() : decltype(info->Kinds())(), away = m_away.Kinds();
     kinds.insert(kinds.end(), away.begin(), away.end());
     size_t next = 0;
@@ -203,17 +225,21 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     info->pos = Grid::Write(place);
     Deliveries::Here().Save();
 
+    const bool leavesDialog = Owner().Parent() != &board->Owner();
     Owner().SetParent(&board->Owner());
     RiseAbove();
+    if (leavesDialog)  // which is still fading
+        Owner().Get<Canvas>()->SetLayer(Layer::panel);
     Sounds::Play("merge_hard_curr");
     Tweens::Kill(&Owner());
     Vec3 start = Owner().Position(), swing = (start + place) * 0.5f + Vec3(-1.2f, 0.9f);
-    PathTo(&Owner(), {swing, place}, 0.8f).SetEase(Ease::InOutSine).OnEnd([this, shipName = Owner().Name()] {
+    constexpr float kFlight = 0.5f;
+    PathTo(&Owner(), {swing, place}, kFlight).SetEase(Ease::InOutSine).OnEnd([this, shipName = Owner().Name()] {
         Stand();
         ShowJianTou();
         landed(shipName, *this);
     });
-    ScaleTo(&Owner(), kSize, 0.8f);
+    ScaleTo(&Owner(), kSize, kFlight);
 }
 
 void FeiJIItem::FlyHome() {
@@ -227,7 +253,7 @@ void FeiJIItem::FlyHome() {
     Owner().Destroy(kFlight);
 }
 
-// Everything on the map
+// Above everything on the map, and below what a screen shows
 void FeiJIItem::RiseAbove() {
     Owner().Get<Canvas>()->SetLayer(Layer::feiji);
     Owner().Get<Canvas>()->SetOrder(1000);
@@ -235,6 +261,7 @@ void FeiJIItem::RiseAbove() {
 
 void FeiJIItem::Stand() {
     Owner().SetName("sceneFeiji");
+    RiseAbove();
     Owner().Find("shadow")->SetActive(true);
     Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
                                          {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket

@@ -53,6 +53,7 @@ private:
     void MakeWay();
     void RiseAbove();
     void Stand();
+    void ShowHull();
     void ShowJianTou();
     void FlyHome();
     void HandOver(BaseDialog& world);

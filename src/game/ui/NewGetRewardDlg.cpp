@@ -1,12 +1,14 @@
 #include "game/ui/NewGetRewardDlg.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "game/ui/FlyingReward.h"
 
 COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
@@ -69,18 +71,23 @@ void NewGetRewardDlg::ScaleView() {
     m_baseView->SetLocalScale(viewScale);
 }
 
-// Items come by plane, and nobody misses the chest then.
+// What is seen in the basket of a plane
+static std::array<Object*, 2> Aboard(const Object& plane) { return {plane.Find("view/front"), plane.Find("view/back")}; }
+
+// Items come by plane, and its basket is empty until they hop into it.
 void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
     Ship& ship = CreateUiShip("uipanelship");
     ship.cargo = delivery;
     for (const ItemReawrdInfo& reward : _itemRewardInfos)
         ship.plane->Send("Carry", reward);
     ship.plane->Send("UpdateFeiJiInfo", delivery);
+    for (Object* row : Aboard(*ship.plane))
+        row->SetLocalScale(0);
     Tweens::Kill(ship.plane);
     ship.plane->SetLocalScale(At<Object>("view/feiji").LocalScale() * viewScale);
     Object* stowaway = Object::Create("guest", ship.plane->Find("view"));
     stowaway->SetSize({84, 84});
-    stowaway->SetLocalPosition({-4, -14});
+    stowaway->SetLocalPosition({10, -14});
     Image& animal = stowaway->Add<Image>();
     animal.SetPicture(Guest());
     animal.touch = false;  // a tap is for the plane
@@ -91,18 +98,39 @@ void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
 
 // The plane pulls all of it in, and can't be sent away before everybody has seen what it brings.
 void NewGetRewardDlg::DoMoveView() {
+    constexpr float kSoft = 0.2f;
+    m_bgBtn->Owner().SetAlpha(0);
+    FadeTo(&m_bgBtn->Owner(), 1, kSoft);
     Object* train = Owner().Find("view/train");
     MoveLocalX(train, train->LocalPosition().x - kFar, kFlight).From().SetEase(Ease::OutCubic);
     At<Image>("view/train/parcel/guest").SetPicture(Guest());
     After(&Owner(), 0.8f, [this] { m_bgBtn->SetInteractive(true); });
 }
 
+// Each icon hops off its swing into the basket, while the plane is on its way already.
+static void HopInto(Object& plane, const std::vector<Object*>& icons) {
+    constexpr float kHop = 0.3f, kHigh = 46, kEnds = 0.3f;
+    constexpr Vec3 kBasket{0, -20};
+    Object* view = plane.Find("view");
+    for (Object* icon : icons) {
+        Object* piece = icon->CopyLook(view);
+        icon->SetActive(false);
+        piece->SetPosition(icon->Position());
+        piece->SetLocalScale(icon->WorldScale().x / view->WorldScale().x);
+        const Vec3 start = piece->LocalPosition(), top = (start + kBasket) * 0.5f + Vec3(0, kHigh);
+        PathTo(piece, {top, kBasket}, kHop, true, true).SetEase(Ease::InOutSine);
+        ScaleTo(piece, kEnds, kHop).SetEase(Ease::InQuad);
+        piece->Destroy(kHop);
+    }
+    for (Object* row : Aboard(plane))
+        ScaleTo(row, 1, 0.2f).SetEase(Ease::OutBack).SetDelay(kHop);
+}
+
 void NewGetRewardDlg::ClickCloseEvent() {
     if (Closing())
         return;
     Sounds::Play("merge_hard_curr");
-    std::erase_if(_itemRewardInfos, [](const auto& reward) { return !Rewards::IsCounted(reward.itemId); });  // these have a plane
-    Rewards::Fly(_itemRewardInfos, At<Object>("view/train/rewards").Position());
+    Object* plane = Owner().Find("uipanelship");
     CloseAction([dress = _dressid, callBack = clickClosecallback] {
         if (dress != 0)
             DialogManager::Call("OpenGetDressComplete", dress);
@@ -110,4 +138,18 @@ void NewGetRewardDlg::ClickCloseEvent() {
         if (callBack)
             After(nullptr, dress != 0 ? 1 : 0, callBack);
     });
+    Object& swings = At<Object>("view/train/rewards");
+    std::vector<Object*> aboard;
+    for (size_t i = 0; i < _itemRewardInfos.size(); ++i) {
+        const auto& [itemId, count] = _itemRewardInfos[i];
+        Object* swing = swings.ChildAt(int(i));  // the last ones of many may not hang yet
+        Object* icon = swing ? swing->Find("icon") : nullptr;
+        if (Rewards::IsCounted(itemId))
+            FlyingReward::FlyGoldItem(ToText(itemId), (icon ? *icon : swings).Position(), count);
+        else if (icon)
+            aboard.push_back(icon);
+    }
+    Rewards::Fly({}, swings.Position());  // what else waits
+    if (plane)
+        HopInto(*plane, aboard);
 }
