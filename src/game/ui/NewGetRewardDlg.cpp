@@ -50,8 +50,10 @@ void NewGetRewardDlg::Hang(Object& cells) const {
     cells.SetLocalScale(scale);
     cells.SetLocalPosition({cells.LocalPosition().x, kBanner - kRopes * scale});
     for (int i = 0; i < cells.ChildCount(); ++i) {
-        constexpr float kTurn = 2.2f, kBeat = 1.5f;
+        constexpr float kTurn = 2.2f, kBeat = 1.5f, kLower[]{0, 34, 14};
         Object* swing = cells.ChildAt(i);
+        for (Object* part : lines == 1 ? swing->Children() : std::vector<Object*>())
+            part->SetLocalPosition(part->LocalPosition() - Vec3(0, kLower[i % 3]));
         RotateTo(swing, i % 2 ? kTurn : -kTurn, kBeat + 0.2f * float(i % 3)).Sway();
     }
 }
@@ -72,7 +74,9 @@ void NewGetRewardDlg::ScaleView() {
 }
 
 // What is seen in the basket of a plane
-static std::array<Object*, 2> Aboard(const Object& plane) { return {plane.Find("view/front"), plane.Find("view/back")}; }
+static std::array<Object*, 3> Aboard(const Object& plane) {
+    return {plane.Find("view/front"), plane.Find("view/back"), plane.Find("view/count")};
+}
 
 // Items come by plane, and its basket is empty until they hop into it.
 void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
@@ -81,8 +85,8 @@ void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
     for (const ItemReawrdInfo& reward : _itemRewardInfos)
         ship.plane->Send("Carry", reward);
     ship.plane->Send("UpdateFeiJiInfo", delivery);
-    for (Object* row : Aboard(*ship.plane))
-        row->SetLocalScale(0);
+    for (Object* part : Aboard(*ship.plane))
+        part->SetLocalScale(0);
     Tweens::Kill(ship.plane);
     ship.plane->SetLocalScale(At<Object>("view/feiji").LocalScale() * viewScale);
     Object* stowaway = Object::Create("guest", ship.plane->Find("view"));
@@ -122,22 +126,14 @@ static void HopInto(Object& plane, const std::vector<Object*>& icons) {
         ScaleTo(piece, kEnds, kHop).SetEase(Ease::InQuad);
         piece->Destroy(kHop);
     }
-    for (Object* row : Aboard(plane))
-        ScaleTo(row, 1, 0.2f).SetEase(Ease::OutBack).SetDelay(kHop);
+    for (Object* part : Aboard(plane))
+        ScaleTo(part, 1, 0.2f).SetEase(Ease::OutBack).SetDelay(kHop);
 }
 
 void NewGetRewardDlg::ClickCloseEvent() {
     if (Closing())
         return;
     Sounds::Play("merge_hard_curr");
-    Object* plane = Owner().Find("uipanelship");
-    CloseAction([dress = _dressid, callBack = clickClosecallback] {
-        if (dress != 0)
-            DialogManager::Call("OpenGetDressComplete", dress);
-        // The next one waits until the costume has been seen; this dialog is gone by then.
-        if (callBack)
-            After(nullptr, dress != 0 ? 1 : 0, callBack);
-    });
     Object& swings = At<Object>("view/train/rewards");
     std::vector<Object*> aboard;
     for (size_t i = 0; i < _itemRewardInfos.size(); ++i) {
@@ -150,6 +146,14 @@ void NewGetRewardDlg::ClickCloseEvent() {
             aboard.push_back(icon);
     }
     Rewards::Fly({}, swings.Position());  // what else waits
+    Object* plane = Owner().Find("uipanelship");
+    CloseAction([dress = _dressid, callBack = clickClosecallback] {
+        if (dress != 0)
+            DialogManager::Call("OpenGetDressComplete", dress);
+        // The next one waits until the costume has been seen; this dialog is gone by then.
+        if (callBack)
+            After(nullptr, dress != 0 ? 1 : 0, callBack);
+    });
     if (plane)
         HopInto(*plane, aboard);
 }
