@@ -54,6 +54,7 @@ Task GoalsPanel::FillRows(Goals::List tasks) {
 
 // What can be claimed comes first, what has been claimed makes itself small and goes down to its like.
 void GoalsPanel::LineUp(float seconds) {
+    constexpr float kBelow = 2;
     std::vector<TaskItem*> rows;
     for (Object* row : m_rows->Children())
         rows.push_back(row->Get<TaskItem>());
@@ -64,15 +65,21 @@ void GoalsPanel::LineUp(float seconds) {
         row->Settle(-top, height, seconds);
         top += height + gap;
     }
-    Stretch(top);
-    m_rows->SetSize({m_rows->Size().x, top});
+    const float length = top - gap + kBelow;
+    Stretch(length, seconds);
+    m_rows->SetSize({m_rows->Size().x, length});
 }
 
 // Where the screen is higher than it was drawn for, the plate is as long as the list needs.
-void GoalsPanel::Stretch(float length) {
+void GoalsPanel::Stretch(float length, float seconds) {
     Object& plate = *Owner().Parent();
     const float around = plate.Size().y - m_list->Size().y, room = plate.Parent()->Size().y - Canvas::designSize.y;
-    plate.SetSize({plate.Size().x, around + std::clamp(length, m_drawn, m_drawn + std::max(room, 0.f))});
+    const Vec2 size{plate.Size().x, around + std::clamp(length, m_drawn, m_drawn + std::max(room, 0.f))};
+    Tweens::Kill(&plate);
+    if (seconds > 0)
+        SizeTo(&plate, size, seconds);
+    else
+        plate.SetSize(size);
 }
 
 // Rows stay while their tasks do; a new day or week brings others.

@@ -37,7 +37,7 @@ private:
     void ShowAll();
     Task FillRows(Goals::List tasks);
     void LineUp(float seconds);
-    void Stretch(float length);
+    void Stretch(float length, float seconds);
 
     Ref<Object> m_list = Child("list"), m_rows = Child("list/content");
     float m_drawn = m_list->Size().y;  // how high the list is on a screen of the usual height

@@ -66,7 +66,7 @@ void TallTale::Begin(const Rec<TaleInfo>& tale) {
 
 // It stands on the ground at the sail's right, and comes nearer the middle as it grows.
 void TallTale::Grow(float done) {
-    constexpr Vec2 kSmall{142, 0.48f}, kWhole{34, 1};  // where it stands, and its size
+    constexpr Vec2 kSmall{132, 0.56f}, kWhole{34, 1};  // where it stands, and its size
     constexpr float kSeconds = 0.5f, kLostSoon = 0.7f;
     const Vec2 now = kSmall + (kWhole - kSmall) * done;
     MoveLocalX(m_shadow, now.x, kSeconds);
