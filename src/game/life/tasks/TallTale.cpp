@@ -1,5 +1,7 @@
 #include "game/life/tasks/TallTale.h"
 
+#include <set>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -25,6 +27,8 @@ struct TaleInfo {
     RECORD(TaleInfo, kind, says, shadow, who, height, truth, hatx, haty);
 };
 static Table<TaleInfo> s_tales("taleList");
+// Whoever opens this ten times a day hears the truth unasked once.
+static std::set<int> s_heard;
 
 // One after another: the next on the player's next day, or on Monday.
 static Rec<TaleInfo> TaleNow(TallTale::Kind kind) {
@@ -61,7 +65,9 @@ void TallTale::Begin(const Rec<TaleInfo>& tale) {
     m_who->Get<Image>()->SetPicture("tales/" + tale->who);
     Say(*m_said, tale->says);
     m_truth->SetActive(false);
-    m_answering = Start(Answer(kPause));
+    m_answering.Stop();
+    if (s_heard.insert(tale->says).second)
+        m_answering = Start(Answer(kPause));
 }
 
 // It stands on the ground at the sail's right, and comes nearer the middle as it grows.
@@ -86,6 +92,7 @@ void TallTale::LoseHat() {
     m_hat->SetLocalScale(1);
     m_puss->SetSkin("bare");
     m_puss->Play(1, "startle", false);
+    Sounds::Play("lid_pop");
     PathTo(m_hat, {(m_onHead + end) * 0.5f + Vec3{0, kHigh}, end}, kSeconds, true, true).SetEase(Ease::InOutQuad);
     ScaleTo(m_hat, kOnHat * height, kSeconds).OnEnd([this] { PunchScale(m_who, 0.12f, 0.3f); });
     Say(*m_said, kMyHat);
