@@ -181,10 +181,11 @@ private:
         return true;
     }
 
-    // What is drawn over a head of this skin and size, centred so high above the feet
+    // What is drawn over a head of this skin and size, centred so high above the feet. It turns around the head's neck.
     void AddMoods(const std::string& skin, Vec2 middle, float height) {
+        const Vec2 neck = m_figure->parts.back().place;
         for (const char* mood : {"blink", "happy", "sad", "oh"}) {
-            FigurePart face{"head", "people/" + skin + "_" + mood, middle - Vec2(0, height / 2), {0.5f, 0}, height};
+            FigurePart face{"head", "people/" + skin + "_" + mood, neck, {0.5f, 0.5f - (middle.y - neck.y) / height}, height};
             face.mood = mood;
             m_figure->parts.push_back(std::move(face));
         }
