@@ -1,8 +1,12 @@
 #include "game/events/signin/SignInDlg.h"
 
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
@@ -10,40 +14,94 @@
 #include "game/events/signin/SignInEvent.h"
 #include "game/player/avatars/GetHeadPanel.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/Rewards.h"
 
-COMPONENT(SignInDlg, BaseDialog);
+COMPONENT(SignInDlg, BaseDialog, CickBtnCloseEvent);
 
 static const bool s_opener = DialogManager::Add("OpenSignInDlg", {.layout = "SignInDlg", .again = DialogManager::Again::Nothing});
 
 void SignInDlg::InitUI() {
-    At<Figure>("view/rolespine").Play(0, "stand2", true);
-    auto& time = At<Countdown>("view/time");
+    auto& time = At<Countdown>("view/state/time");
     time.format = TimeUtil::FormaTimeToEntrance;
     time.Until(Clock::Now() + SignInEvent::Instance().LeftTime());
-    auto show = [this] {
-        Object& content = *Owner().Find("view/content");
-        for (int day = 0; day < SignInEvent::kDays; ++day)
-            UpdateRewardItem(*content.ChildAt(day), day);
-    };
-    Hooks::newDay.Add(90, this, show);  // who waits for midnight sees the next gift
-    show();
+    Hooks::newDay.Add(90, this, [this] { Update(); });  // who waits for midnight sees the next gift
+    Update();
+    if (m_today->Active())
+        OpenDrawer();
 }
 
-void SignInDlg::UpdateRewardItem(Object& cell, int day) {
-    constexpr int kDayNumber = 496, kTomorrow = 1388;
-    auto state = SignInEvent::Instance().StateOf(day);
-    auto number = cell.Find("dsynum")->Get<Text>();
-    number->SetText(Replace(Texts::Of(kDayNumber), "|param1|", ToText(day + 1)));
-    number->SetColor(state == RewardCell::Ready ? Color{6, 124, 3, 255} : Color{217, 92, 36, 255});
-    cell.Find("cell/btn")->SetActive(state == RewardCell::Ready);
-    auto reward = cell.Find("cell")->Get<RewardCell>();
+Object& SignInDlg::Drawer(int day) const { return *Owner().Find("view/content")->ChildAt(day); }
+
+void SignInDlg::Update() {
+    const SignInEvent& event = SignInEvent::Instance();
+    const int taken = event.Taken();
+    const bool waits = event.WaitsToday();
+    for (int day = 0; day < SignInEvent::kDays; ++day)
+        UpdateRewardItem(Drawer(day), day);
+    m_today->SetActive(waits);
+    if (waits)
+        ShowToday(taken);
+    m_mirror->Show(taken, waits ? taken : std::max(0, taken - 1), waits);
+    Owner().Find("view/next")->SetActive(!waits && event.IsOpen());
+    At<Countdown>("view/next/time").Until(Clock::Now() + CommonUtils::GetDayFreshLeft());
+}
+
+static void ShowNumber(Text& text, int day) {
+    constexpr int kDayNumber = 496;
+    text.SetText(Replace(Texts::Of(kDayNumber), "|param1|", ToText(day + 1)));
+}
+
+void SignInDlg::UpdateRewardItem(Object& drawer, int day) {
+    constexpr int kTomorrow = 1388;
+    const auto state = SignInEvent::Instance().StateOf(day);
+    const bool ready = state == RewardCell::Ready, taken = state == RewardCell::Taken;
+    drawer.Find("open")->SetActive(ready);
+    drawer.Find("closed")->SetActive(!ready);
+    auto number = drawer.Find("closed/dsynum")->Get<Text>();
+    ShowNumber(*number, day);
+    number->SetColor(taken ? Color{6, 124, 3, 255} : Color{217, 92, 36, 255});
+    drawer.Find("closed/front")->SetActive(!taken);
+    drawer.Find("closed/pushed")->SetActive(taken);
+    auto cell = drawer.Find("closed/cell")->Get<RewardCell>();
     if (day == SignInEvent::kLast)
-        reward->SetState(state);
+        cell->SetState(state);
     else
-        reward->Show(SignInEvent::RewardOf(day), state);
+        cell->Show(SignInEvent::RewardOf(day), state);
+    cell->wait = [] { Hooks::showTip(kTomorrow); };
+}
+
+// What lies in the open drawer stands in front of all the others.
+void SignInDlg::ShowToday(int day) {
+    constexpr float kWide = 144;  // how much wider the last drawer is
+    const bool last = day == SignInEvent::kLast;
+    m_today->SetPosition(Drawer(day).Position());
+    Object& cell = *m_today->Find("cell");
+    cell.Find("icon")->SetActive(!last);
+    cell.Find("num")->SetActive(!last);
+    cell.Find("dress")->SetActive(last);
+    if (last)
+        for (Object* wide : {&cell, static_cast<Object*>(cell.Find("plate"))})
+            wide->SetSize(wide->Size() + Vec2(kWide, 0));
+    ShowNumber(*cell.Find("plate/dsynum")->Get<Text>(), day);
+    auto reward = cell.Get<RewardCell>();
+    if (last)
+        reward->SetState(RewardCell::Ready);
+    else
+        reward->Show(SignInEvent::RewardOf(day), RewardCell::Ready);
     reward->take = [this, day] { ClickGetBtn(day); };
-    reward->wait = [] { Hooks::showTip(kTomorrow); };
+}
+
+// It slides open by itself; a tap takes the gift from the first moment on.
+void SignInDlg::OpenDrawer() {
+    constexpr float kBegins = 0.25f, kSlides = 0.3f;
+    Object* plate = m_today->Find("cell/plate");
+    const float rest = plate->LocalPosition().y;
+    plate->SetLocalPosition(plate->LocalPosition() + Vec3(0, 50));
+    MoveLocalY(plate, rest, kSlides).SetDelay(kBegins).SetEase(Ease::OutBack);
+    for (const char* part : {"rays", "cell/icon", "cell/num", "cell/dress"}) {
+        Object* hops = m_today->Find(part);
+        hops->SetLocalScale(0);
+        ScaleTo(hops, 1, kSlides).SetDelay(kBegins + 0.1f).SetEase(Ease::OutBack);
+    }
 }
 
 static void ShowCostume() {
@@ -53,16 +111,31 @@ static void ShowCostume() {
     }
 }
 
+void SignInDlg::CickBtnCloseEvent() { CloseAction(m_dressed ? ShowCostume : std::function<void()>()); }
+
 void SignInDlg::ClickGetBtn(int day) {
+    constexpr float kShuts = 0.5f, kPutsOn = 1.3f;
     if (Closing() || !SignInEvent::Instance().Claim(day))
         return;
-    Object& cell = *Owner().Find("view/content")->ChildAt(day);
-    UpdateRewardItem(cell, day);
-    if (day == SignInEvent::kLast)
-        return CloseAction(ShowCostume);
-    ItemReawrdInfo reward = SignInEvent::RewardOf(day);
+    m_dressed = day == SignInEvent::kLast;
+    Object* gift = m_today->Find("cell/icon")->CopyLook(m_baseView);
+    gift->SetPosition(m_today->Find("cell/icon")->Position());
+    Update();
+    m_mirror->Rejoice(m_dressed);
+    Object& drawer = Drawer(day);
+    PunchScale(&drawer, 0.06f, 0.3f);
+    Object* check = drawer.Find("closed/cell/check");
+    check->SetLocalScale(0);
+    ScaleTo(check, 1, 0.3f).SetEase(Ease::OutBack);
+    if (m_dressed)
+        return void(After(&Owner(), kPutsOn, [this] { CickBtnCloseEvent(); }));
+    const ItemReawrdInfo reward = SignInEvent::RewardOf(day);
     if (reward.itemId == ItemIds::kStamina)
         Sounds::Play("get_energy");
-    Rewards::Fly({reward}, cell.Position());
-    CloseAction();
+    m_unseen.Keep({reward});
+    ScaleTo(gift, 1.3f, kShuts).SetEase(Ease::OutBack).OnEnd([this, reward, gift] {
+        gift->SetActive(false);
+        m_unseen.Fly({reward}, gift->Position());
+        CickBtnCloseEvent();
+    });
 }

@@ -21,6 +21,7 @@ public:
     SignInEvent();
 
     static ItemReawrdInfo RewardOf(int day);  // of those before the last
+    int Taken() const { return run ? run->getRewardTimes : 0; }
     RewardCell::State StateOf(int day) const;
     bool HasReward() const override { return WaitsToday(); }
     bool WaitsToday() const;

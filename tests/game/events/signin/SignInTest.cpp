@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/core/Clock.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -25,6 +27,14 @@ protected:
         player().storyList.push_back(190);
         GameData::Instance().playInfo.Save();
         TimedEvent::EachSecond();
+    }
+    // The dialog as a player finds it who has taken so many, the last one yesterday
+    Object* OpenAfter(int taken) {
+        event.run->getRewardTimes = taken;
+        event.run->lastGetTime = taken ? Clock::Now() - Clock::kDay : 0;
+        event.Open();
+        Frames(2);
+        return Scene::Find("Canvas/SignInDlg");
     }
     static Object* Button() { return Scene::Find("PrefabmainPanel/activitynode/signInBtn"); }
 
@@ -92,4 +102,64 @@ TEST_F(SignInTest, ItsEndIsToldOnceNotAtEachStart) {
         TimedEvent::EachSecond();
     }
     EXPECT_EQ(listener.ends, 1);
+}
+
+TEST_F(SignInTest, TheFirstTouchOnAnOpenDrawerTakesItsGift) {
+    player().tiLi = 1000;
+    Begin();
+    for (int day = 0; day < SignInEvent::kDays; ++day) {
+        SCOPED_TRACE(day);
+        Object* dialog = OpenAfter(day);
+        ASSERT_NE(dialog, nullptr);
+        EXPECT_TRUE(dialog->Find("view/content")->ChildAt(day)->Find("open")->Active());
+        TakePicture("day" + std::to_string(day + 1));
+        Tap(dialog->Find("view/today/cell")->Position());
+        EXPECT_EQ(event.run->getRewardTimes, day + 1);
+        EXPECT_FALSE(dialog->Find("view/today")->Active());
+        EXPECT_TRUE(dialog->Find("view/content")->ChildAt(day)->Find("closed/cell/check")->Shown());
+        Frames(120);  // it goes by itself
+        EXPECT_EQ(Scene::Find("Canvas/SignInDlg"), nullptr);
+    }
+    EXPECT_NE(Scene::Find("Canvas/GetHeadPanel"), nullptr) << "with the costume comes its portrait";
+}
+
+TEST_F(SignInTest, TheCostumeIsShownHoweverTheDialogIsLeft) {
+    Begin();
+    Object* dialog = OpenAfter(SignInEvent::kLast);
+    Tap(dialog->Find("view/today/cell")->Position());
+    Tap(dialog->Find("view/close")->Position());
+    Frames(30);
+    EXPECT_NE(Scene::Find("Canvas/GetHeadPanel"), nullptr);
+}
+
+TEST_F(SignInTest, WhoHasTodaysGiftSeesWhenThereIsAnotherAndGetsItAtMidnight) {
+    Begin();
+    ASSERT_TRUE(event.Claim(0));
+    event.Open();
+    Frames(2);
+    Object* dialog = Scene::Find("Canvas/SignInDlg");
+    EXPECT_TRUE(dialog->Find("view/next")->Active());
+    EXPECT_FALSE(dialog->Find("view/today")->Active());
+    Clock::Shift(61);
+    Frames(120);
+    EXPECT_FALSE(dialog->Find("view/next")->Active());
+    Tap(dialog->Find("view/today/cell")->Position());
+    EXPECT_EQ(event.run->getRewardTimes, 2);
+}
+
+TEST_F(SignInTest, TheMirrorShowsTheCostumeBetweenTwoPranksAndOnItsDayForGood) {
+    Begin();
+    auto looks = [](Object& dialog) {  // those that are seen within a while
+        std::set<int> seen;
+        for (int second = 0; second < 14; ++second, Frames(60))
+            for (int look = 0; look < SignInEvent::kDays; ++look)
+                if (dialog.Find("view/mirror/glass")->ChildAt(look)->Shown())
+                    seen.insert(look);
+        return seen;
+    };
+    Object* dialog = OpenAfter(2);
+    EXPECT_EQ(looks(*dialog), (std::set{2, SignInEvent::kLast}));
+    dialog->Destroy();
+    Frames(2);
+    EXPECT_EQ(looks(*OpenAfter(SignInEvent::kLast)), (std::set{SignInEvent::kLast}));
 }
