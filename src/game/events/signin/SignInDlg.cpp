@@ -71,17 +71,16 @@ void SignInDlg::UpdateRewardItem(Object& drawer, int day) {
 
 // What lies in the open drawer stands in front of all the others.
 void SignInDlg::ShowToday(int day) {
-    constexpr float kWide = 144;  // how much wider the last drawer is
+    constexpr float kStandsOut = 8;  // on each side
     const bool last = day == SignInEvent::kLast;
     m_today->SetPosition(Drawer(day).Position());
-    Object& cell = *m_today->Find("cell");
+    Object &cell = *m_today->Find("cell"), &plate = *cell.Find("plate");
+    for (Object* part : {&cell, &plate})
+        part->SetSize({Drawer(day).Size().x + 2 * kStandsOut, part->Size().y});
     cell.Find("icon")->SetActive(!last);
     cell.Find("num")->SetActive(!last);
     cell.Find("dress")->SetActive(last);
-    if (last)
-        for (Object* wide : {&cell, static_cast<Object*>(cell.Find("plate"))})
-            wide->SetSize(wide->Size() + Vec2(kWide, 0));
-    ShowNumber(*cell.Find("plate/dsynum")->Get<Text>(), day);
+    ShowNumber(*plate.Find("dsynum")->Get<Text>(), day);
     auto reward = cell.Get<RewardCell>();
     if (last)
         reward->SetState(RewardCell::Ready);
@@ -118,8 +117,6 @@ void SignInDlg::ClickGetBtn(int day) {
     if (Closing() || !SignInEvent::Instance().Claim(day))
         return;
     m_dressed = day == SignInEvent::kLast;
-    Object* gift = m_today->Find("cell/icon")->CopyLook(m_baseView);
-    gift->SetPosition(m_today->Find("cell/icon")->Position());
     Update();
     m_mirror->Rejoice(m_dressed);
     Object& drawer = Drawer(day);
@@ -133,6 +130,9 @@ void SignInDlg::ClickGetBtn(int day) {
     if (reward.itemId == ItemIds::kStamina)
         Sounds::Play("get_energy");
     m_unseen.Keep({reward});
+    Object* icon = m_today->Find("cell/icon");
+    Object* gift = icon->CopyLook(m_baseView);
+    gift->SetPosition(icon->Position());
     ScaleTo(gift, 1.3f, kShuts).SetEase(Ease::OutBack).OnEnd([this, reward, gift] {
         gift->SetActive(false);
         m_unseen.Fly({reward}, gift->Position());
