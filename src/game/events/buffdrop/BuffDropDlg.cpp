@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -47,6 +49,7 @@ private:
     void Refresh();
     void ShowRoot(int level, bool rains);
     void Drink();
+    void PullOut();
     void Slosh();
     void ShowWater(float level, float brook);
 
@@ -132,11 +135,13 @@ void BuffDropDlg::Refresh() {
         ShowRoot(level, rains);
 }
 
+constexpr float kPulled = 64, kLeaves = 28;  // how far the last root comes out, and how high its leaves stand
+
 // Those that have had their rain drink through straws, the next one looks forward to it, and all others sleep. The last one is so large
 // that it is pulled out of the ground.
 void BuffDropDlg::ShowRoot(int level, bool rains) {
     constexpr int kMinutes = 493;
-    constexpr float kSmall = 0.74f, kPulled = 64;
+    constexpr float kSmall = 0.74f;
     const int taken = Taken();
     const bool drinks = level < taken, isNext = level == taken, isLast = level + 1 == int(Rain().Levels().size());
     const std::string number = ToText(level + 1);
@@ -150,7 +155,7 @@ void BuffDropDlg::ShowRoot(int level, bool rains) {
     root.Find("straw")->SetActive(drinks && !isLast);
     if (isLast) {
         plant->SetLocalPosition({0, drinks ? kPulled : 0});
-        root.Find("top")->SetLocalPosition({0, drinks ? kPulled + 28 : 28});
+        root.Find("top")->SetLocalPosition({0, drinks ? kPulled + kLeaves : kLeaves});
         At<Object>("view/ground/asleep").SetActive(level > taken);
     }
     const bool inForce = drinks && rains && level + 1 == taken;
@@ -165,9 +170,51 @@ void BuffDropDlg::ShowRoot(int level, bool rains) {
 // The root for which it rains swells before the player's eyes.
 void BuffDropDlg::Drink() {
     constexpr float kLooksUp = 0.6f, kSmall = 0.74f;
+    if (Rain().BuffDropIsMaxLevel())
+        return PullOut();
     Object* root = At<Object>("view/ground/levels").ChildAt(Taken() - 1)->Find("plant/root");
     root->SetLocalScale(kSmall);
     ScaleTo(root, 1, 0.9f).SetDelay(kLooksUp).SetEase(Ease::OutElastic);
+}
+
+// Granny has thrown a rope around the enormous one, and whoever else is in the garden pulls with her. At the third pull she comes out.
+void BuffDropDlg::PullOut() {
+    constexpr float kGreeted = 0.9f, kPull = 0.36f, kBreath = 0.54f, kGladFor = 2.4f, kLeavesX = 352;
+    constexpr float kWay[] = {0.16f, 0.38f, 1};
+    Object *root = At<Object>("view/ground/levels").ChildAt(int(Rain().Levels().size()) - 1), *helpers = &At<Object>("view/ground/helpers");
+    Object* rope = helpers->Find("rope");
+    const float from = helpers->ToLocal(At<Object>("view/friend/host").Position()).x, length = kLeavesX - from;
+    rope->SetLocalPosition({from, rope->LocalPosition().y});
+    rope->SetSize({length, rope->Size().y});
+    auto rise = [=](float part) {
+        root->Find("plant")->SetLocalPosition({0, kPulled * part});
+        root->Find("top")->SetLocalPosition({0, kPulled * part + kLeaves});
+        rope->SetLocalRotation(std::atan2(kPulled * part, length) * 180 / std::numbers::pi_v<float>);
+    };
+    auto all = [this, helpers](const char* clip) {
+        for (Object* helper : helpers->Find("folk")->Children())
+            helper->GetDown<Figure>()->Play(0, clip, true);
+        At<Figure>("view/friend/host/figure").Play(0, clip, true);
+    };
+    helpers->SetActive(true);
+    rise(0);
+    Sequence pulls = Sequence::On(helpers);
+    pulls.Wait(kGreeted);
+    for (float last = 0; float way : kWay) {
+        pulls.Call([all] { all("pull"); }).Append(NumberTo(helpers, last, way, kPull, rise).SetEase(way < 1 ? Ease::OutQuad : Ease::OutBack));
+        if (way < 1)
+            pulls.Wait(kBreath);
+        last = way;
+    }
+    pulls.Call([=] {
+        Sounds::Play("role_jihuo");
+        rope->SetActive(false);
+        all("cheer");
+    });
+    pulls.Wait(kGladFor).Append(FadeTo(helpers, 0, 0.4f)).Call([=, this] {
+        helpers->SetActive(false);
+        At<Figure>("view/friend/host/figure").Play(0, "stand2", true);
+    });
 }
 
 // The water in the cloud goes up and down a little, and the cloud blinks.
