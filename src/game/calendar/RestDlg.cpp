@@ -8,12 +8,13 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/ActButton.h"
 
-COMPONENT(RestDlg, BaseDialog);
+COMPONENT(RestDlg, BaseDialog, ClickClaim);
 
 namespace {
 // Somebody small would like to travel along in the host's case, and hides in it when it is touched.
@@ -52,7 +53,8 @@ static int CountOf(const std::vector<ItemReawrdInfo>& things) {
 
 void RestDlg::InitUI() {
     constexpr int kMostHops = 7;
-    At<Object>("view/rest").SetActive(!m_left.empty());
+    for (const char* part : {"view/rest", "view/purse"})
+        At<Object>(part).SetActive(!m_left.empty());
     if (m_left.empty())
         return;
     auto pictureOf = [this](int thing) { return ItemRows::IconOf(ToText(m_left[size_t(thing) % m_left.size()].itemId)); };
@@ -109,6 +111,36 @@ void RestDlg::Count(int landed, int hops) {
         PunchScale(&heap, 0.06f, 0.15f);
 }
 
-void RestDlg::OnHide() { m_from = At<Object>("view/rest/heap").Position(); }
+void RestDlg::OnShow() {
+    BaseDialog::OnShow();
+    EventManager::Hear(true, this, {{EventType::UPDATEPLAYLEVELEXP, &RestDlg::ShowPurse}});
+    ShowPurse({});
+}
 
-void RestDlg::OnDestroy() { Hooks::rewardFlies(ToText(m_coins.itemId), m_from, m_coins.itemNum); }
+void RestDlg::ShowPurse(const EventData&) { TextAt("view/purse/num")->SetText(ToText(GameData::Instance().UIInfo.gold)); }
+
+// The player sees the heap arrive. Another touch is enough to leave at once.
+void RestDlg::ClickClaim() {
+    constexpr float kArrives = 1.7f;
+    if (Closing())
+        return;
+    if (m_left.empty() || m_flown)
+        return CloseAction();
+    m_from = At<Object>("view/rest/heap").Position();
+    Fly();
+    for (const char* part : {"view/rest/heap", "view/rest/basket"})
+        FadeTo(&At<Object>(part), 0, 0.3f);
+    After(&Owner(), kArrives, [this] { CloseAction(); });
+}
+
+void RestDlg::Fly() {
+    if (!std::exchange(m_flown, true))
+        Hooks::rewardFlies(ToText(m_coins.itemId), m_from, m_coins.itemNum);
+}
+
+void RestDlg::OnHide() {
+    EventManager::Hear(false, this, {{EventType::UPDATEPLAYLEVELEXP, &RestDlg::ShowPurse}});
+    m_from = At<Object>("view/rest/heap").Position();
+}
+
+void RestDlg::OnDestroy() { Fly(); }

@@ -1,7 +1,9 @@
 #include "game/calendar/RestDlg.h"
 
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "tests/game/ui/PlayerTest.h"
 
@@ -21,6 +23,26 @@ TEST_F(RestDlgTest, AllThatIsLeftHopsOutAndIsCountedAsCoins) {
     Frames(200);
     EXPECT_EQ(Shows("view/rest/basket/count/num"), "x0");
     EXPECT_EQ(Shows("view/rest/heap/count/num"), "x55");
+}
+
+// The heap flies to the counter that the farewell has, is counted there, and is paid once. Another touch leaves at once.
+TEST_F(RestDlgTest, ClaimSendsTheHeapToItsCounter) {
+    for (bool hurries : {false, true}) {
+        const int before = GameData::Instance().UIInfo.gold;
+        Ref<Object> dialog = RestDlg::Open("MagicEndDlg", {{12106, 9}}, {2015, 45});
+        Frames(30);
+        EXPECT_EQ(Shows("view/purse/num"), ToText(before));
+        dialog->Send("ClickClaim");
+        Frames(hurries ? 2 : 95);
+        ASSERT_TRUE(dialog);
+        EXPECT_EQ(Shows("view/purse/num"), ToText(before + (hurries ? 0 : 45)));
+        if (hurries)
+            dialog->Send("ClickClaim");
+        Frames(hurries ? 25 : 60);
+        EXPECT_FALSE(dialog);
+        Frames(90);
+        EXPECT_EQ(GameData::Instance().UIInfo.gold, before + 45);
+    }
 }
 
 // Who has nothing left sees no basket, and who is in a hurry waits for no coin.

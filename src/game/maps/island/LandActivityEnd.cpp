@@ -1,6 +1,9 @@
+#include "engine/anim/Figure.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
@@ -27,7 +30,9 @@ void LandActivityEnd::InitUI() {
     if (!island || island->GetInfoState() != LandActivityState::END)
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
-    At<Image>("view/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
+    At<Image>("view/islands/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
+    if (auto teller = StoryRows::GetSpeaker(island->activityId * 10 + 1))
+        At<Figure>("view/host/figure").SetData(teller->figure);
     auto [coins, gems] = Data().CountEndReward();
     TextAt("view/pay/coins/num")->SetText(ToText(coins));
     TextAt("view/pay/gems/num")->SetText(ToText(gems));
