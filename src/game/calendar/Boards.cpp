@@ -9,6 +9,10 @@ COMPONENT(PrizeDlg, BaseDialog, ClickClose);
 
 Object* PrizeDlg::Win(const std::string& layout, int level, const std::vector<ItemReawrdInfo>& prize, std::function<void()> then) {
     Rewards::Grant(prize);
+    return Show(layout, level, prize, std::move(then));
+}
+
+Object* PrizeDlg::Show(const std::string& layout, int level, const std::vector<ItemReawrdInfo>& prize, std::function<void()> then) {
     auto* dialog = DialogManager::Open<PrizeDlg>(layout, "popup_open");
     if (!dialog)
         return nullptr;
@@ -21,10 +25,7 @@ Object* PrizeDlg::Win(const std::string& layout, int level, const std::vector<It
 void PrizeDlg::InitUI() {
     Text* title = TextAt("view/caitiao/title");
     title->SetText(Replace(title->GetText(), "|param1|", ToText(m_level)));
-    if (m_baseView->Find("prize"))
-        ShowGrandPrize(*m_baseView, m_prize);
-    else
-        Rewards::Show(&At<Object>("view/rewards"), m_prize, 0.3f);
+    ShowGrandPrize(*m_baseView, m_prize);
 }
 
 void PrizeDlg::OnDestroy() { Rewards::Fly(m_prize, View::ShownNow().Centre()); }

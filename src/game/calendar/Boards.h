@@ -24,11 +24,13 @@ struct Boards {
 };
 
 // Shows what the player has won. It is theirs already, and flies off when the dialog closes. Its layout is one of the template
-// "prizedialog", with the event's own words; "|param1|" in the title is the level.
+// "grandprize", with the event's own words; "|param1|" in the title is the level.
 class PrizeDlg : public BaseDialog {
 public:
     // Pays the prize and shows it; then goes on, unless the player has left for another map.
     static Object* Win(const std::string& layout, int level, const std::vector<ItemReawrdInfo>& prize, std::function<void()> then = {});
+    // The same for one that is paid already
+    static Object* Show(const std::string& layout, int level, const std::vector<ItemReawrdInfo>& prize, std::function<void()> then = {});
     void InitUI() override;
     void OnDestroy() override;
     void ClickClose();

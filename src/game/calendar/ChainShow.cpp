@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "game/calendar/GrandStage.h"
 #include "game/core/GameModelManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/PopupQueue.h"
@@ -26,15 +27,16 @@ void ChainShow::OnDestroy() {
 void ChainShow::RePlayAction() { m_playing = Start(PlayAction()); }
 
 Task ChainShow::PlayAction() {
-    auto& stage = At<Image>("view/stage");
-    At<Object>("view/desc").SetActive(false);
-    At<Object>("view/replayBtn").SetActive(false);
+    auto& shown = At<Image>("view/prize/icon");
+    At<Object>("view/said").SetActive(false);
+    At<Object>("view/replaybtn").SetActive(false);
+    LightGrandStage(*m_baseView, last - first + 1, float(last - first + 1));
     for (int item = first; item <= last; ++item) {
-        stage.SetPicture(GameModelManager::Instance().IconOf(ToText(item)));
-        stage.Owner().SetLocalScale(0);
-        ScaleTo(&stage.Owner(), item == last ? 1.4f : 1, 0.2f).SetEase(Ease::OutBack);
-        At<Object>("view/desc").SetActive(item == last);
+        shown.SetPicture(GameModelManager::Instance().IconOf(ToText(item)));
+        shown.Owner().SetLocalScale(0);
+        ScaleTo(&shown.Owner(), item == last ? 1.45f : 1, 0.2f).SetEase(Ease::OutBack);
+        At<Object>("view/said").SetActive(item == last);
         co_await Seconds(1);
     }
-    At<Object>("view/replayBtn").SetActive(true);
+    At<Object>("view/replaybtn").SetActive(true);
 }

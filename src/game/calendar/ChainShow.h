@@ -5,7 +5,8 @@
 
 #include "game/ui/BaseDialog.h"
 
-// A family has been merged to its last item, and shows how it has got there. In the template "chainshow".
+// A family has been merged to its last item, and shows how it has got there, on a stage of the template "grandprize" that has a
+// light for each of them.
 class ChainShow : public BaseDialog {
 public:
     void InitUI() override { RePlayAction(); }

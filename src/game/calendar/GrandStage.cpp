@@ -19,7 +19,8 @@
 
 namespace {
 // The stage of the template "grandprize". A light comes on for each step of the event, the last one flashes, and the prize comes
-// down. Friends who have woken up stand in front, and neighbours fill the places between them.
+// down. With no steps of its own it waits for a show that lights it. Friends who have woken up stand in front, and neighbours fill
+// the places between them.
 class GrandStage : public Component {
 public:
     void OnFirstFrame() override;
@@ -33,24 +34,33 @@ private:
 COMPONENT(GrandStage, Component);
 SETTINGS(GrandStage, steps);
 
-void GrandStage::OnFirstFrame() {
-    constexpr float kAll = 0.5f, kFalls = 0.45f, kAbove = 420, kWide = 430, kDeep = 62, kRim = -242;
-    for (int i = 0; i < steps; ++i) {
-        const bool last = i == steps - 1;
-        const float angle = std::numbers::pi_v<float> * (0.04f + 0.92f * float(i) / float(std::max(steps - 1, 1)));
-        Object* light = Owner().Find("light")->CopyLook(Owner().Find("lights"));
+void LightGrandStage(Object& view, int lights, float seconds) {
+    constexpr float kWide = 430, kDeep = 62, kRim = -242;
+    Object* rim = view.Find("stage/lights");
+    rim->DestroyChildren();
+    for (int i = 0; i < lights; ++i) {
+        const bool last = i == lights - 1;
+        const float angle = std::numbers::pi_v<float> * (0.04f + 0.92f * float(i) / float(std::max(lights - 1, 1)));
+        Object* light = view.Find("stage/light")->CopyLook(rim);
         light->SetActive(true);
         light->SetLocalPosition({-std::cos(angle) * kWide, kRim - std::sin(angle) * kDeep});
         light->SetLocalScale(0);
-        ScaleTo(light, last ? 1.6f : 1.f, 0.2f).SetDelay(kAll * float(i) / float(steps)).SetEase(Ease::OutBack);
+        ScaleTo(light, last ? 1.6f : 1.f, 0.2f).SetDelay(seconds * float(i) / float(lights)).SetEase(Ease::OutBack);
     }
+}
+
+void GrandStage::OnFirstFrame() {
+    constexpr float kAll = 0.5f, kFalls = 0.45f, kAbove = 420;
+    Gather();
+    if (steps == 0)
+        return;
+    LightGrandStage(*Owner().Parent(), steps, kAll);
     Object* prize = Owner().Parent()->Find("prize");
     const float rests = prize->LocalPosition().y;
     prize->SetLocalPosition(prize->LocalPosition() + Vec3(0, kAbove));
     Sequence falls = Sequence::On(prize);
     falls.Wait(kAll).Append(MoveLocalY(prize, rests, kFalls).SetEase(Ease::OutBounce)).Call([] { Sounds::Play("role_jihuo"); });
     falls.OnEnd([prize, rests] { MoveLocalY(prize, rests + 10, 1.6f).Sway(); });
-    Gather();
 }
 
 void GrandStage::Gather() {

@@ -188,6 +188,10 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
     {"FreshConfigDlg", With<FreshConfigDlg>([](auto& dialog) { dialog.InitConfigUI(1250, 1, 570, 639, {}); })},
     {"GetHeadPanel", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(2); })},
+    {"BeastPrinceFrame", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(10); })},
+    {"ChapterFrame", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(IsolaGradeEvent::kFrame); })},
+    {"IsolaActFrame", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(IsolaActEvent::kFrame); })},
+    {"IslandFrame", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel("touxiang_fox"); })},
     {"NewGetRewardDlg", With<NewGetRewardDlg>([](auto& dialog) {
          dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {});
      })},
@@ -508,6 +512,8 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"CandySprintRoof", [] { PrizeDlg::Win("CandySprintRoof", 0, {{2800050, 1}}); }},
     {"WhackMoleLevelReward", [] { PrizeDlg::Win("WhackMoleLevelReward", 4, {{1740, 1}, {1730, 1}, {60, 3}}); }},
     {"KnockIceCubesLevelRewardDlg", [] { PrizeDlg::Win("KnockIceCubesLevelRewardDlg", 3, {{1730, 1}, {2015, 250}}); }},
+    {"KnockIceCubesRankRewardDlg", [] { PrizeDlg::Show("KnockIceCubesRankRewardDlg", 1, {{1753, 1}, {2075, 20}, {2015, 400}}); }},
+    {"IslandBox", [] { PrizeDlg::Show("IslandBox", 0, {{2139, 1}}); }},
     {"FoodActLevelReward", [] { PrizeDlg::Win("FoodActLevelReward", 2, {{1720, 2}, {2015, 100}, {2075, 5}, {2078, 20}}); }},
     SaysGoodbye("BeastPrinceEndDlg", {{10122, 7}}),
     SaysGoodbye("BeerGameEndDlg", {{11911, 4}}),

@@ -8,6 +8,7 @@
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/ChainRow.h"
+#include "game/calendar/GrandStage.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/calendar/TrailReward.h"
@@ -188,7 +189,7 @@ void IsolaGradeDlg::EndChapter() {
         if (auto* panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
             panel->prize = prize;
     };
-    if (auto frame = Scene::Find<GetHeadPanel>())  // one after the other
+    if (auto frame = Scene::Find<GetHeadPanel>(); frame && !frame->Closing())  // one after the other
         frame->closepanelback = show;
     else
         show();
@@ -229,10 +230,7 @@ void IsolaGradeDlg::ClickGrandPrize() {
 
 void ChapterPrize::InitUI() {
     Sounds::Play("xiaoyouxi_win1");
-    auto& icon = At<Image>("view/icon");
-    icon.SetPicture(IconOf(prize));
-    icon.Owner().SetLocalScale(0.1f);
-    ScaleTo(&icon.Owner(), 1, 0.3f).SetEase(Ease::OutBack);
+    ::ShowGrandPrize(*m_baseView, {{prize, 1}});
 }
 
 void IsolaGradeKuang::InitUI() {

@@ -32,8 +32,7 @@ void ArenaRewardDlg::InitUI() {
     if (!League().HasRun() || !League().HasPrize())
         return CloseAction();
     int place = League().run->curRank;
-    At<Image>("view/gift").SetPicture("league/gift" + ToText(std::min(place, kBoxes)));
-    PunchScale(&At<Object>("view/gift"), 0.25f, 0.6f);
+    At<Image>("view/prize/icon").SetPicture("league/gift" + ToText(std::min(place, kBoxes)));
     Rewards::Show(&At<Object>("view/rewards"), League().PrizeOf(place), 0.4f);
 }
 

@@ -80,7 +80,7 @@ void IsolaActDlg::EndOfTrail() {
                     Lucky().StartOver();
             });
     };
-    if (auto frame = Scene::Find<GetHeadPanel>())
+    if (auto frame = Scene::Find<GetHeadPanel>(); frame && !frame->Closing())
         frame->closepanelback = ask;
     else
         ask();

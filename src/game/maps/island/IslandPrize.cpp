@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
+#include "game/calendar/Boards.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -194,7 +195,7 @@ protected:
     std::string Picture() const override { return ItemRows::IconOf(ToText(kRoyalBox)); }
     int Title() const override { return ToInt(ItemRows::GetItemInfoById(ToText(kRoyalBox))->itemName); }
     int Desc(bool) const override { return 150250; }
-    void Celebrate() override { Rewards::Fly({{kRoyalBox, 1}}, At<Object>("view/icon").Position()); }
+    void Celebrate() override { PrizeDlg::Show("IslandBox", 0, {{kRoyalBox, 1}}); }
 };
 
 class IsolaDecorate : public IslandPrizeDlg {
@@ -271,7 +272,7 @@ void LandHeadPanel::ClickCloseEvent() { IsComplete() ? ClickGoBtn() : CloseActio
 
 void LandHeadPanel::Celebrate() {
     std::string head = IslandPrize::HeadOf(Row());
-    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
+    if (auto* panel = DialogManager::Open<GetHeadPanel>("IslandFrame"))
         IsInt(head) ? panel->OpenPanel(ToInt(head)) : panel->OpenPanel(head);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/GrandStage.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 
@@ -11,14 +12,17 @@ COMPONENT(LandAllTaskComplete, BaseDialog, RePlayAction);
 
 Object* LandAllTaskComplete::Open() { return DialogManager::Open("LandAllTaskComplete", "quest_completed"); }
 
+constexpr int kThings = 8;
+
 void LandAllTaskComplete::PlayAction() {
-    constexpr int kThings = 8;
     auto island = IsolaDataCtl::Instance().Island();
     auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
     bool over = m_index == kThings || !row || !row->maintaskitemId;
     At<Object>("view/replaybtn").SetActive(over);
     if (over)
         return;
+    if (m_index == 0)
+        LightGrandStage(*m_baseView, kThings, kThings);
     auto& icon = At<Image>("view/prize/icon");
     icon.SetPicture(ItemRows::IconOf(ToText(row->maintaskitemId + m_index++)));
     icon.Owner().SetLocalScale(0);

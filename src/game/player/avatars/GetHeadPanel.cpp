@@ -6,15 +6,13 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
 #include "game/player/avatars/HeadModel.h"
-#include "game/ui/PopupQueue.h"
 
-COMPONENT(GetHeadPanel, Component, ClickPanelEvent);
-
-static const bool s_covers = (PopupQueue::covers.Add([](const Object& part) { return part.Get<GetHeadPanel>() != nullptr; }), true);
+COMPONENT(GetHeadPanel, BaseDialog, ClickPanelEvent);
 
 void GetHeadPanel::OpenPanel(int headId) {
     HeadModel::Instance().AddHeadKuangToList(headId);
-    headicon->Find("face")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
+    At<Image>("view/prize/face").SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
+    At<Object>("view/prize/face").SetActive(true);
     if (Rec<HeadKuangInfo> frame = HeadModel::Instance().GetHeadKuangInfoById(headId))
         HeadDoScale(frame->pic);
 }
@@ -25,28 +23,29 @@ void GetHeadPanel::OpenPanel(const std::string& headurl) {
 }
 
 void GetHeadPanel::HeadDoScale(const std::string& picture) {
-    headicon->Get<Image>()->SetPicture("UIIcon/" + picture);
-    headicon->SetLocalScale(0);
-    ScaleTo(headicon, 1, 0.3f).SetEase(Ease::OutBack);
-    Spin(Owner().Find("rays"), 24);
+    At<Image>("view/prize/icon").SetPicture("UIIcon/" + picture);
+    At<Object>("view/prize").SetLocalScale(0);
+    ScaleTo(&At<Object>("view/prize"), 1, 0.3f).SetEase(Ease::OutBack);
     Sounds::Play("popup_new_recipe");
 }
 
 void GetHeadPanel::ClickPanelEvent() {
+    if (Closing())
+        return;
     GetReward();
-    Owner().Destroy();
-    if (auto callBack = std::exchange(closepanelback, {}))
-        callBack();
+    CloseAction(std::move(closepanelback));
 }
 
-// The picture flies on its own: the panel is gone by then.
+// The picture flies on its own: the panel may be gone by then.
 void GetHeadPanel::GetReward() const {
     Object* target = Scene::Find(CommondInfo::NameScene == "MainScene" ? "headBox" : "headBtn");
     Object* canvas = Scene::Find("Canvas");
     if (!target || !canvas)
         return;
-    Object* flying = headicon->CopyLook(canvas);
-    flying->SetPosition(headicon->Position());
+    Object& prize = At<Object>("view/prize");
+    Object* flying = prize.CopyLook(canvas);
+    flying->SetPosition(prize.Position());
+    prize.SetActive(false);
     flying->SetLocalScale(0.5f);
     Vec3 start = flying->LocalPosition(), end = canvas->ToLocal(target->Position());
     Vec3 middle = (start + end) * 0.5f + Vec3(0, 150);

@@ -3,12 +3,11 @@
 #include <functional>
 #include <string>
 
-#include "engine/core/Component.h"
-#include "engine/core/Object.h"
+#include "game/ui/BaseDialog.h"
 
 // Hands over an avatar or a frame. It belongs to the player from the moment the panel opens; a tap sends it to the head
-// button.
-class GetHeadPanel : public Component {
+// button. What an event was played for comes on that event's own stage, a layout of the template "grandprize".
+class GetHeadPanel : public BaseDialog {
 public:
     void OpenPanel(int headId);                 // a frame
     void OpenPanel(const std::string& headurl);  // an avatar, by its picture
@@ -19,6 +18,4 @@ public:
 private:
     void HeadDoScale(const std::string& picture);
     void GetReward() const;
-
-    Ref<Object> headicon = Child("icon");
 };

@@ -193,7 +193,7 @@ TEST_F(BeastPrinceTest, TheSpellIsBrokenOnceARun) {
     ASSERT_TRUE(Scene::Find("Canvas/BestPrinceComplete"));
     Play(9);
     TakePicture("beast-prince");
-    EXPECT_TRUE(Scene::Find("Canvas/BestPrinceComplete/view/replayBtn")->Active());
+    EXPECT_TRUE(Scene::Find("Canvas/BestPrinceComplete/view/replaybtn")->Active());
     Quiet();
     Board().CreateItemByPosition(BeastPrinceEvent::kPrince, {});
     Play(2);
@@ -231,7 +231,7 @@ TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {
     EXPECT_TRUE(castle.IsTrailDone());
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(BeastPrinceEvent::kFrame));
     Play(1);
-    EXPECT_TRUE(Scene::Find("Canvas/GetHeadPanel"));
+    EXPECT_TRUE(Scene::Find("Canvas/BeastPrinceFrame"));
     TakePicture("beast-frame");
     struct Case { int points; size_t gifts; };
     for (auto [points, gifts] : {Case{0, 12}, {2399, 12}, {2400, 13}, {3000, 14}, {13800, 32}, {14400, 33}}) {

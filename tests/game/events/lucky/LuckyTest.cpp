@@ -159,8 +159,8 @@ TEST_F(LuckyTest, TheFirstVisitIsGuidedToTheFirstStep) {
     while (!event.IsTrailDone())
         event.Step();
     Play(1);
-    ASSERT_TRUE(Scene::Find("GetHeadPanel"));
-    Scene::Find("GetHeadPanel")->Send("ClickPanelEvent");
+    ASSERT_TRUE(Scene::Find("IsolaActFrame"));
+    Scene::Find("IsolaActFrame")->Send("ClickPanelEvent");
     Play(1);
     TakePicture("lucky-end");
     EXPECT_TRUE(Scene::Find("QuestionDlg")) << "one more round?";

@@ -91,9 +91,9 @@ TEST_F(AvatarsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
     Frames(30);
     int before = canvas->ChildCount();
     Tap(0, 0);
+    EXPECT_EQ(canvas->ChildCount(), before + 1) << "the picture flies while the panel fades";
+    Frames(40);
     EXPECT_EQ(closed, 1);
-    EXPECT_EQ(canvas->ChildCount(), before) << "the picture has taken the panel's place";
-    Frames(30);
     EXPECT_EQ(canvas->ChildCount(), before - 1);
     EXPECT_TRUE(face->Active());
 }
