@@ -34,7 +34,7 @@ Task ChainShow::PlayAction() {
     for (int item = first; item <= last; ++item) {
         shown.SetPicture(GameModelManager::Instance().IconOf(ToText(item)));
         shown.Owner().SetLocalScale(0);
-        ScaleTo(&shown.Owner(), item == last ? 1.45f : 1, 0.2f).SetEase(Ease::OutBack);
+        ScaleTo(&shown.Owner(), item == last ? 1.4f : 1, 0.2f).SetEase(Ease::OutBack);
         At<Object>("view/said").SetActive(item == last);
         co_await Seconds(1);
     }

@@ -206,10 +206,11 @@ void ExplorTaskAllComplete::InitUI() {
     Model().explorData->saidFarewell = true;
     Model().explorData.Save();
     Rewards::Grant(rewards);
+    At<Image>("view/prize/icon").SetPicture("valley/80002_after");
     At<Object>("view/rewards").SetActive(!rewards.empty());
     if (!rewards.empty())
         Rewards::Show(&At<Object>("view/rewards"), rewards, 0.3f);
-    At<Object>("view/desc").SetActive(Ctl().EndEarly());
+    At<Object>("view/said").SetActive(Ctl().EndEarly());
     TellCounters();
 }
 

@@ -132,7 +132,9 @@ static const bool s_made = PopupQueue::AddOpener(Season::kMade, [](const DlgInfo
     return &dialog->Owner();
 });
 static const bool s_ended = PopupQueue::AddOpener(Season::kEnded, [](const DlgInfo& info) -> Object* {
-    auto* dialog = DialogManager::Open<SeasonActivityEnd>("SeasonEndDlg");
+    if (!SeasonRows::GetSeasonRewardList(info.data))
+        return nullptr;
+    auto* dialog = DialogManager::Open<SeasonActivityEnd>("SeasonEndDlg" + ToText(info.data));
     if (!dialog)
         return nullptr;
     dialog->stage = info.data;
@@ -245,8 +247,8 @@ void SeasonActivityEnd::InitUI() {
     Rec<SeasonRewardInfo> row = SeasonRows::GetSeasonRewardList(stage);
     if (!row)
         return CloseAction();
-    At<Image>("view/icon").SetPicture(IconOf(row->icon));
-    TextAt("view/desc1")->SetText(Texts::Of(row->titleId) + Texts::Of(kIsOver));
+    At<Image>("view/garden/icon").SetPicture(IconOf(row->icon));
+    TextAt("view/garden/over")->SetText(Texts::Of(row->titleId) + Texts::Of(kIsOver));
 }
 
 void SeasonDescDlg::InitUI() {
