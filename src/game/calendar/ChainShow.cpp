@@ -32,7 +32,7 @@ Task ChainShow::PlayAction() {
     At<Object>("view/replaybtn").SetActive(false);
     LightGrandStage(*m_baseView, last - first + 1, float(last - first + 1));
     for (int item = first; item <= last; ++item) {
-        shown.SetPicture(GameModelManager::Instance().IconOf(ToText(item)));
+        ShowOnGrandStage(*m_baseView, GameModelManager::Instance().IconOf(ToText(item)));
         shown.Owner().SetLocalScale(0);
         ScaleTo(&shown.Owner(), item == last ? 1.4f : 1, 0.2f).SetEase(Ease::OutBack);
         At<Object>("view/said").SetActive(item == last);

@@ -10,6 +10,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Pictures.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/GameData.h"
@@ -49,6 +50,15 @@ void LightGrandStage(Object& view, int lights, float seconds) {
     }
 }
 
+void ShowOnGrandStage(Object& view, const std::string& icon) {
+    constexpr float kGrand = 1.17f;
+    const std::string large = "grand/" + icon.substr(icon.rfind('/') + 1);
+    const bool isLarge = Pictures::Find(large) != nullptr;
+    view.Find("prize/icon")->Get<Image>()->SetPicture(isLarge ? large : icon);
+    for (const char* part : {"prize/icon", "prize/face"})
+        view.Find(part)->SetLocalScale(isLarge ? kGrand : 1);
+}
+
 void GrandStage::OnFirstFrame() {
     constexpr float kAll = 0.5f, kFalls = 0.45f, kAbove = 420;
     Gather();
@@ -82,7 +92,7 @@ void ShowGrandPrize(Object& view, const std::vector<ItemReawrdInfo>& won) {
         return;
     const ItemReawrdInfo& prize = won.front();
     const bool frame = prize.itemId / kKinds == PassTrack::kFrames / kKinds;
-    view.Find("prize/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
+    ShowOnGrandStage(view, ItemRows::IconOf(ToText(prize.itemId)));
     view.Find("prize/num")->Get<Label>()->SetText(prize.itemNum > 1 ? "x" + ToText(prize.itemNum) : "");
     view.Find("prize/face")->SetActive(frame);
     if (frame)

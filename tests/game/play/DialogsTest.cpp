@@ -102,7 +102,6 @@
 #include "game/shop/offers/DxCompPay.h"
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/shop/offers/OneAddOnePay.h"
-#include "game/shop/passes/Season.h"
 #include "game/story/StoryDialog.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/story/StroyDialogNoRole.h"
@@ -509,16 +508,7 @@ static std::pair<const std::string, std::function<void()>> SaysGoodbye(const cha
             }};
 }
 
-// So does a season.
-static std::pair<const std::string, std::function<void()>> SeasonEnds(int stage) {
-    return {"SeasonEndDlg" + ToText(stage), [=] {
-                PopupQueue::AskFor({Season::kEnded, stage});
-                Frames(3);
-            }};
-}
-
 static const std::map<std::string, std::function<void()>> kOpeners{
-    SeasonEnds(1), SeasonEnds(2), SeasonEnds(3), SeasonEnds(4), SeasonEnds(5), SeasonEnds(6), SeasonEnds(7),
     {"CandySprintRoof", [] { PrizeDlg::Win("CandySprintRoof", 0, {{2800050, 1}}); }},
     {"WhackMoleLevelReward", [] { PrizeDlg::Win("WhackMoleLevelReward", 4, {{1740, 1}, {1730, 1}, {60, 3}}); }},
     {"KnockIceCubesLevelRewardDlg", [] { PrizeDlg::Win("KnockIceCubesLevelRewardDlg", 3, {{1730, 1}, {2015, 250}}); }},

@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/GrandStage.h"
 #include "game/core/CommondInfo.h"
 #include "game/player/avatars/HeadModel.h"
 
@@ -23,7 +24,7 @@ void GetHeadPanel::OpenPanel(const std::string& headurl) {
 }
 
 void GetHeadPanel::HeadDoScale(const std::string& picture) {
-    At<Image>("view/prize/icon").SetPicture("UIIcon/" + picture);
+    ShowOnGrandStage(*m_baseView, "UIIcon/" + picture);
     At<Object>("view/prize").SetLocalScale(0);
     ScaleTo(&At<Object>("view/prize"), 1, 0.3f).SetEase(Ease::OutBack);
     Sounds::Play("popup_new_recipe");

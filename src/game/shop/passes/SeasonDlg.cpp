@@ -113,6 +113,7 @@ public:
 COMPONENT(SeasonDlg, BaseDialog, ClickBuyBtn, ClickShowBtn, ClickOverview, ClickFindBtn);
 COMPONENT(SeasonRewardComplete, BaseDialog, ClickCloseEvent);
 COMPONENT(SeasonActivityEnd, BaseDialog);
+SETTINGS(SeasonActivityEnd, stage);
 COMPONENT(SeasonDescDlg, BaseDialog);
 COMPONENT(SeasonRewardDlg, BaseDialog, ClickShowBtn);
 COMPONENT(SeasonShowDlg, BaseDialog);
@@ -132,13 +133,7 @@ static const bool s_made = PopupQueue::AddOpener(Season::kMade, [](const DlgInfo
     return &dialog->Owner();
 });
 static const bool s_ended = PopupQueue::AddOpener(Season::kEnded, [](const DlgInfo& info) -> Object* {
-    if (!SeasonRows::GetSeasonRewardList(info.data))
-        return nullptr;
-    auto* dialog = DialogManager::Open<SeasonActivityEnd>("SeasonEndDlg" + ToText(info.data));
-    if (!dialog)
-        return nullptr;
-    dialog->stage = info.data;
-    return &dialog->Owner();
+    return SeasonRows::GetSeasonRewardList(info.data) ? DialogManager::Open("SeasonEndDlg" + ToText(info.data)) : nullptr;
 });
 
 void SeasonDlg::InitUI() {
