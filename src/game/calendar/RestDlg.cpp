@@ -13,6 +13,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/Purse.h"
 
 COMPONENT(RestDlg, BaseDialog, ClickClaim);
 
@@ -117,7 +118,7 @@ void RestDlg::OnShow() {
     ShowPurse({});
 }
 
-void RestDlg::ShowPurse(const EventData&) { TextAt("view/purse/num")->SetText(ToText(GameData::Instance().UIInfo.gold)); }
+void RestDlg::ShowPurse(const EventData&) { TextAt("view/purse/num")->SetText(Grouped(GameData::Instance().UIInfo.gold)); }
 
 // The player sees the heap arrive. Another touch is enough to leave at once.
 void RestDlg::ClickClaim() {

@@ -1,10 +1,10 @@
 #include "game/calendar/RestDlg.h"
 
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/ui/Purse.h"
 #include "tests/game/ui/PlayerTest.h"
 
 namespace {
@@ -31,11 +31,11 @@ TEST_F(RestDlgTest, ClaimSendsTheHeapToItsCounter) {
         const int before = GameData::Instance().UIInfo.gold;
         Ref<Object> dialog = RestDlg::Open("MagicEndDlg", {{12106, 9}}, {2015, 45});
         Frames(30);
-        EXPECT_EQ(Shows("view/purse/num"), ToText(before));
+        EXPECT_EQ(Shows("view/purse/num"), Grouped(before));
         dialog->Send("ClickClaim");
         Frames(hurries ? 2 : 95);
         ASSERT_TRUE(dialog);
-        EXPECT_EQ(Shows("view/purse/num"), ToText(before + (hurries ? 0 : 45)));
+        EXPECT_EQ(Shows("view/purse/num"), Grouped(before + (hurries ? 0 : 45)));
         if (hurries)
             dialog->Send("ClickClaim");
         Frames(hurries ? 25 : 60);
