@@ -42,7 +42,7 @@ void TestCtl::Open() {
 }
 
 void TestCtl::OnCreate() {
-    Object* list = Owner().Find("Button/list");
+    Object* list = Owner().Find("Button/list/content");
     Object* model = list->ChildAt(0);
     Rows().Each([&](int type, const Row& row) {
         if (!IsShown(row))

@@ -1,8 +1,13 @@
 #include "engine/draw/Label.h"
 #include "game/core/Texts.h"
+#include "game/land/GuideDlg.h"
+#include "game/player/gallery/EndPanel.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/player/gallery/LevelScreen.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 #include "tests/game/play/MapTest.h"
+#include "tests/game/ui/TestPanel.h"
 
 namespace {
 class GalleryWayTest : public MapTest {
@@ -30,4 +35,48 @@ TEST_F(GalleryWayTest, WhoHasLeftBeforeTheFirstHiddenThingIsLedBackOnce) {
     Waits() = true;
     Frames(240);
     EXPECT_FALSE(Guide());
+}
+
+TEST_F(GalleryWayTest, AStoryLeadsNewcomersIntoTheFirstPictureAndOneButtonBackToTheLand) {
+    TestPanel panel;
+    player().roleLevel = 0;
+    Enter();
+    int& step = FindFaultDataCtl::Instance().findFaultData->differentguidindex;
+    for (int level : {1, 2}) {
+        step = level == 1 ? 0 : 3;
+        PopupQueue::GreetAgain();  // they have been at play for a while
+        TestPanel::Press(25);
+        Frames(120);
+        Object* story = Scene::Find("StroyDialogNew");
+        ASSERT_TRUE(story);
+        TakePicture("story" + ToText(level));
+        for (int tap = 0; tap < 6 && Scene::Find("StroyDialogNew"); ++tap) {
+            story->Send("OnClickStep");
+            Frames(60);
+        }
+        Frames(60);
+        Object* picture = Scene::Find("FindDifferent");
+        ASSERT_TRUE(picture);
+        EXPECT_EQ(picture->Get<LevelScreen>()->level, level);
+        LevelScreen::CloseAll();
+        Frames(60);
+    }
+
+    EndPanel::Open(Differences, 1, 2, 60);
+    Frames(60);
+    Object* end = Scene::Find("EndPanel");
+    EXPECT_FALSE(end->Find("view/home")->Active() || end->Find("view/close")->Active());
+    TakePicture("way out");
+    GameData::Instance().guidId = 0;
+    Tap(end->Find("view/leave")->Position());
+    EXPECT_EQ(step, 4);
+    Frames(60);
+    EXPECT_FALSE(Scene::Find("EndPanel") || Scene::Find("FindDifferent"));
+    EXPECT_TRUE(GuideDlg::Shown()) << "the first merges wait there";
+
+    EndPanel::Open(Differences, 1, 2, 60);
+    Frames(60);
+    EXPECT_EQ(step, 5);
+    EXPECT_TRUE(Scene::Find("EndPanel/view/home"));
+    EXPECT_FALSE(Scene::Find("EndPanel/view/leave")) << "the lesson is over";
 }

@@ -20,7 +20,7 @@ public:
         ASSERT_TRUE(panel);
         panel->Find("Button")->SetActive(true);
         panel->Find("Button/InputField")->Get<InputField>()->SetText(typed);
-        Object* button = panel->Find("Button/list/" + ToText(row));
+        Object* button = panel->Find("Button/list/content/" + ToText(row));
         ASSERT_TRUE(button) << row;
         button->Get<Button>()->Click();
     }

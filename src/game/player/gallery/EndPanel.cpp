@@ -8,11 +8,12 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/land/GuideDlg.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
 
-COMPONENT(EndPanel, BaseDialog, ClickGo, ClickWatchCd, ClickHome, ClickClose);
+COMPONENT(EndPanel, BaseDialog, ClickGo, ClickWatchCd, ClickHome, ClickClose, LeaveForEvent);
 
 void EndPanel::Open(int type, int chapter, int level, int coinNum) {
     auto* panel = DialogManager::Open<EndPanel>("EndPanel", "xiaoyouxi_win1");
@@ -57,7 +58,7 @@ void EndPanel::UpdatePanel() {
     if (last)
         At<Object>("view/home").SetLocalPosition({0, At<Object>("view/home").LocalPosition().y});
 
-    // Those who learn it before they know anybody have one way to go.
+    // Those who learn it before they know anybody have one way to go, and one to the land.
     auto& model = FindFaultDataCtl::Instance();
     constexpr int kLesson = 4;
     int& step = model.findFaultData->differentguidindex;
@@ -69,6 +70,7 @@ void EndPanel::UpdatePanel() {
     bool led = newcomer && step <= kLesson;
     At<Object>("view/home").SetActive(!led);
     At<Object>("view/close").SetActive(!led);
+    At<Object>("view/leave").SetActive(led);
     At<Object>("view/goBtn/hand").SetActive(led);
 }
 
@@ -132,4 +134,13 @@ void EndPanel::ClickClose() {
     for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
         if (Object* open = Scene::Find(screen))
             open->Send("ShowNextDesc");
+}
+
+void EndPanel::LeaveForEvent() {
+    auto& model = FindFaultDataCtl::Instance();
+    ++model.findFaultData->differentguidindex;
+    model.SaveFindFaultData();
+    ToHome();
+    if (!GuideDlg::Shown())
+        GuideDlg::Open();
 }

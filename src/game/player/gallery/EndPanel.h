@@ -13,6 +13,7 @@ public:
     void ClickWatchCd();
     void ClickHome();   // to the chapter's pictures
     void ClickClose();
+    void LeaveForEvent();  // a newcomer's way out: to the land and its lesson
 
     int type = 0, chapter = 0, level = 0;
     int coinNum = 0;

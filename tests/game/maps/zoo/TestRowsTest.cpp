@@ -5,7 +5,7 @@
 TEST_F(ZooVisit, TestersHaveRowsOfTheZooAlone) {
     TestPanel panel;
     Enter();
-    EXPECT_FALSE(Scene::Find("Canvas/test")->Find("Button/list/5")) << "dice are thrown on the main map";
+    EXPECT_FALSE(Scene::Find("Canvas/test")->Find("Button/list/content/5")) << "dice are thrown on the main map";
 
     int level = Zoo()._level, green = Zoo()._greenGold, blue = Zoo()._blueGold, yellow = Zoo()._yellowGold;
     TestPanel::Press(32);
