@@ -1,10 +1,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MapLockItem.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/RewardTrack.h"
@@ -190,9 +192,15 @@ TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
     Quiet();
     ASSERT_NE(Scene::Find("seaboard_1_1004"), nullptr);
     Object* shore = Scene::Find("seaboard_1_1004");
+    Object* oak = Scene::Find("oak");
+    ASSERT_TRUE(oak && Scene::Find<MapLockItem>());
+    Object* sign = &Scene::Find<MapLockItem>()->Owner();
+    const int order = oak->Get<Sprite>()->Order();
     shore->Send("ClickChangeUIBtn");
     Play(1);
     TakePicture("choice");
+    EXPECT_EQ(oak->Get<Sprite>()->GetLayer(), Layer::feiji) << "it stands beside the shore";
+    EXPECT_FALSE(sign->Active());
     TapOn("SeaboardDecorationDlg/view/list/content/2001");
     EXPECT_EQ(Coast().CoastOn(1), 2001);
     Play(1);
@@ -200,6 +208,9 @@ TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
     Play(1);
     EXPECT_NE(Scene::Find("seaboard_1_2001"), nullptr);
     EXPECT_FALSE(CommondInfo::forbidclick);
+    EXPECT_EQ(oak->Get<Sprite>()->GetLayer(), Layer::Default);
+    EXPECT_EQ(oak->Get<Sprite>()->Order(), order);
+    EXPECT_TRUE(sign->Active());
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
 }
 
