@@ -290,6 +290,22 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
     told->Destroy(kReads);
 }
 
+// What waits there can be seen, but isn't open yet: a cloud over it comes and goes.
+static void DoYunScale(Object& item, Color tint) {
+    constexpr float kHeight = 32, kSeconds = 0.5f;
+    constexpr int kPictures = 4;
+    if (item.Find("yun"))
+        return;
+    Object* cloud = Object::Create("yun", &item);
+    auto& picture = cloud->Add<Sprite>();
+    picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, kPictures)));
+    picture.SetHeight(kHeight);
+    picture.SetTint(tint);
+    picture.SetOrder(LandAreas::aboveClouds);
+    cloud->SetAlpha(0);
+    FadeTo(cloud, 1, kSeconds).SetDelay(Random::Range(0.f, 2 * kSeconds)).SetLoops(-1, Loop::BackAndForth);
+}
+
 void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
     Ref<Object>& marker = m_markers[area.mapType];
     if (HasOpened(area.mapType) || !HasOpened(area.needUnLockType) || CellsOf(area.mapType).empty()) {
@@ -308,8 +324,12 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
     marker->Find("lockItem")->SetActive(!mayOpen);
     marker->Find("lockItem/sp")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(area.needItem)));
     marker->Find("ClearFog")->SetActive(mayOpen);
-    if (mayOpen)
-        EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, area.mapType);
+    if (!mayOpen)
+        return;
+    EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, area.mapType);
+    for (Object* item : ItemCreateFactory::Shown()->Owner().Children())
+        if (item->Name().starts_with("waiting"))
+            DoYunScale(*item, m_fog->Tint());
 }
 
 void IsolaMapCreateCtl::OnNewItem(const EventData& event) {

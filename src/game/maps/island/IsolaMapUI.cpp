@@ -13,6 +13,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/maps/island/IslandBook.h"
@@ -109,8 +110,8 @@ void IsolaMapUI::UpdateCounters() {
     tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
     Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
-    goldTf->SetText(ToText(GameData::Instance().UIInfo.gold));
-    zuanShiTf->SetText(ToText(GameData::Instance().UIInfo.zuanShi));
+    goldTf->SetText(ToText(ShownMoney::Coins()));
+    zuanShiTf->SetText(ToText(ShownMoney::Gems()));
     nextGift->Owner().SetActive(level != nullptr);
     if (level)
         nextGift->Show(IslandStars::StarGift(*level, false));

@@ -1,4 +1,5 @@
 #include "IslandVisit.h"
+#include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
@@ -135,9 +136,17 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     ASSERT_NE(family, nullptr);
     EXPECT_GT(family->ChildCount(), 2) << "all that leads there";
     TakePicture("need");
+    auto clouds = [] {
+        const auto all = Board().Owner().AllDown<Sprite>();
+        return std::ranges::count_if(all, [](Sprite* look) { return look->Owner().Name() == "yun" && !look->Owner().Dying(); });
+    };
+    EXPECT_EQ(clouds(), 0);
     Board().CreateItemByPosition("5603", {});
     Frames(5);
+    EXPECT_GT(clouds(), 3) << "one sees what waits there, and that it isn't open yet";
     land->ClickClearFogEvent(2);
+    Frames(2);
+    EXPECT_EQ(clouds(), 0);
     EXPECT_TRUE(data.MaptypeIsOpen(2));
     int items = Board().Count();
     Enter();
