@@ -108,11 +108,7 @@ void GuessColor::ShowGame() {
     m_rows->Content()->DestroyChildren();
     for (const Rec<ListInfo>& row : chosedList) {
         Object* shown = Layouts::Create("potRow", m_rows->Content());
-        bool last = row == chosedList.back();
-        shown->Get<PotRow>()->Show(row->list, trueList, last);
-        for (Button* slot : shown->AllDown<Button>())
-            if (!last)
-                slot->click.clear();
+        shown->Get<PotRow>()->Show(row->list, trueList, row == chosedList.back());
     }
     After(m_rows->Content(), 0.03f, [this] { m_rows->GlideTo(m_rows->Range(), 0.1f); });
 }

@@ -21,7 +21,7 @@ void PotRow::Show(const std::vector<int>& row, const std::vector<int>& right, bo
         shown->SetName(ToText(slot));
         shown->SetLocalPosition({gap * (float(slot) - float(row.size() - 1) / 2), 0});
         shown->SetLocalScale(std::min(1.f, gap / 96));
-        shown->Get<Button>()->click = "ClickSlot";
+        shown->Get<Button>()->click = last ? "ClickSlot" : "";  // what was guessed before stays
         shown->Get<Button>()->argument = ToText(slot);
         int colour = row[size_t(slot)];
         Fill(slot, colour, colour == 0 ? Empty : colour == right[size_t(slot)] ? Right : last ? Invited : Wrong);

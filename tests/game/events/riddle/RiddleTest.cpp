@@ -255,6 +255,15 @@ TEST_F(RiddleTest, GuessesStayInSight) {
         const float middle = window->ToLocal(row->Position()).y;
         EXPECT_LE(std::abs(middle) + row->Size().y / 2, half + 1);
     }
+
+    const int colour = event.run->allList.front(), slot = event.Riddle().FreeSlot();
+    event.Invite(colour);
+    ASSERT_EQ(event.Riddle().Row()[size_t(slot)], colour);
+    const auto& rows = Scene::Find("MagicDlg/view/rows/content")->Children();
+    rows.front()->Find("slots/" + ToText(slot))->Get<Button>()->Click();
+    EXPECT_EQ(event.Riddle().Row()[size_t(slot)], colour) << "an older guess can't be taken back";
+    rows.back()->Find("slots/" + ToText(slot))->Get<Button>()->Click();
+    EXPECT_EQ(event.Riddle().Row()[size_t(slot)], 0);
 }
 
 TEST_F(RiddleTest, PointsFillBottles) {
