@@ -141,10 +141,20 @@ void ArenaEvent::SaveTrack() {
 
 bool ArenaEvent::MayJoin() const { return IsOpen() && LeftTime() >= Clock::kDay && run->curScores >= Rules()->scores; }
 
+// Testers compare themselves with each other. Their seasons have the numbers 1111 to 1114, which some servers tell only by where
+// they stand in the calendar.
+int ArenaEvent::TeamNumber() const {
+    constexpr int kFirstPlace = 1038, kFirstTest = 1000 + Build, kLeagues = 4;
+    const int id = run->activity_id;
+    if (id >= kFirstPlace && id < kFirstPlace + kLeagues)
+        return kFirstTest + id - kFirstPlace;
+    return id >= kFirstTest && id < kFirstTest + kLeagues ? id : run->actiyityId;
+}
+
 JoinTeamInfo ArenaEvent::Entry() const {
     JoinTeamInfo entry;
     entry.activity_id = run->activity_id;
-    entry.activity_number = run->actiyityId;
+    entry.activity_number = TeamNumber();
     entry.dan_grading = run->level;
     return entry;
 }

@@ -44,6 +44,8 @@ public:
     // There is still time to join a team.
     bool MayJoin() const override;
     using Team::Look;
+    // Under which the server puts teams together
+    int TeamNumber() const;
 
     std::vector<ItemReawrdInfo> PrizeOf(int place) const;
     // When a season is over, the prize for the place comes first, for the caller to hand over; then the league that follows.

@@ -86,6 +86,14 @@ TEST_F(ArenaTest, WhoeverHasEnoughPointsInTimeMayJoin) {
     EXPECT_FALSE(League().MayJoin());
 }
 
+TEST_F(ArenaTest, TestersHaveTeamsOfTheirOwn) {
+    // What the calendar calls the season, and under which number its teams come together
+    for (auto [entry, number] : {std::pair{112, 112}, {1037, 112}, {1038, 1111}, {1041, 1114}, {1042, 112}, {1112, 1112}}) {
+        League().run->activity_id = entry;
+        EXPECT_EQ(League().TeamNumber(), number) << entry;
+    }
+}
+
 TEST_F(ArenaTest, EveryLeagueHasRulesGiftsAndPrizes) {
     for (int league = ArenaEvent::Build; league <= ArenaEvent::Stamina; ++league)
         for (int level = 1; level <= ArenaEvent::kLevels; ++level) {
