@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -14,7 +16,6 @@
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
-#include "game/shop/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
@@ -62,9 +63,15 @@ static size_t Taken() { return size_t(Store::Int(kTaken)); }
 static size_t Reached() {
     return size_t(std::ranges::count_if(kSteps, [](const Growth& step) { return step.level <= Level(); }));
 }
+// For some days the server may try it with players of all levels. It still pays only for what they have reached.
+static bool IsTried() {
+    constexpr int kTrial = 94;
+    return Calendar::Begun(kTrial, 3 * Clock::kDay) != 0;
+}
 static bool IsOpen() {
     constexpr int kFirstLevel = 7, kLastToBuy = 14;
-    return Level() >= kFirstLevel && Taken() < std::size(kSteps) && (IsBought() || Level() <= kLastToBuy);
+    const bool comes = Level() >= kFirstLevel && Level() <= kLastToBuy;
+    return Taken() < std::size(kSteps) && (IsBought() || comes || IsTried());
 }
 
 // Who has paid for it twice, after a store that was silent, gets the second one at once.
@@ -93,6 +100,9 @@ static void ShowPopup() {
 static const bool s_popup = [] {
     PopupQueue::AddOpener(kPopup, [](const DlgInfo&) { return DialogManager::Call("OpenGrowthFund"); });
     Hooks::eachSecond.Add([] {
+        static bool shown = false;
+        if (std::exchange(shown, IsOpen()) != IsOpen())
+            SideButtons::Update();
         if (Store::Has(kIsBought) || !IsOpen())
             return;
         Store::SetInt(kIsBought, 0);
@@ -151,11 +161,3 @@ void GrowthFund::GetReward() {
     SideButtons::Update();
     UpdateItems();
 }
-
-// As a trial it doesn't wait until the player has grown: the first part is paid for, and brings all others.
-static const bool s_trial = Trial::Add({.id = 94, .key = "growthfundtest", .title = 1344, .picture = "offers/growth", .cards = [] {
-    std::vector<Trial::Card> cards;
-    for (const Growth& step : kSteps)
-        cards.push_back({{{ItemIds::kStamina, step.stamina}}, cards.empty() ? kPrice : ""});
-    return cards;
-}});

@@ -145,6 +145,30 @@ TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
     EXPECT_EQ(*left, 0);
 }
 
+TEST_F(OccasionsTest, TheGrowthFundOnTrialIsForAllLevelsAndPaysTheSame) {
+    for (int level : {3, 20}) {
+        player().playerLevel = level;
+        CommondInfo::activityDic.Clear();
+        Play(2);
+        EXPECT_FALSE(Scene::Find("growthFundBtn"));
+        Announce(94);
+        Play(2);
+        EXPECT_TRUE(Scene::Find("growthFundBtn"));
+    }
+    player().playerLevel = 5;
+    DialogManager::Call("OpenGrowthFund");
+    Play(1);
+    const int stamina = player().tiLi;
+    Scene::Find("GrowthFund/view/buyBtn")->Get<PayButton>()->ClickPay();
+    store.Pay("trial", "p", "order_event_pack2_3.99");
+    Play(1);
+    TapOn("GrowthFund/view/steps/1/cell");
+    EXPECT_EQ(player().tiLi, stamina + 100) << "the rest comes with the levels";
+    CommondInfo::activityDic.Clear();
+    Play(2);
+    EXPECT_TRUE(Scene::Find("growthFundBtn")) << "it stays with whoever has paid";
+}
+
 TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     Store::Delete("isBuyGrowthFund");
     player().playerLevel = 9;

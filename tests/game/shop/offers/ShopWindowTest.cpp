@@ -182,7 +182,7 @@ std::vector<Ware> Wares() {
     wares.push_back(Stars(StarEvent::Chest, "boxBuytime", 1));
     wares.push_back(Stars(StarEvent::Order, "orderBuytime", 2));
     wares.push_back(Stars(StarEvent::Stamina, "useTiliBuytime"));
-    for (int id : {80, 81, 82, 83, 85, 87, 89, 90, 91, 92, 94, 95, 96, 97, 98, 99})
+    for (int id : {80, 81, 82, 83, 85, 87, 89, 90, 91, 92, 95, 96, 97, 98, 99})
         wares.push_back(Tried(id));
     return wares;
 }
