@@ -3,9 +3,12 @@
 #include "PlayerTest.h"
 #include "game/core/Hooks.h"
 #include "game/core/Deliveries.h"
+#include "game/core/ItemIds.h"
+#include "game/core/ShownMoney.h"
 #include "game/ui/FlyUIGold.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
+#include "game/ui/Wallet.h"
 
 namespace {
 class RewardsTest : public PlayerTest {
@@ -34,6 +37,18 @@ TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
     EXPECT_EQ(game.playInfo->explorkey, 1);
     EXPECT_EQ(Deliveries::Main().List().back()->itemList, (std::vector<std::string>{"60", "60"}));
+}
+
+TEST_F(RewardsTest, WhatIsSpentBeforeItArrivesLeavesNoDebt) {
+    game.playInfo->zuanShi = game.UIInfo.zuanShi = 0;
+    Object::Create("counter", canvas)->tag = "2075";
+    Rewards::Grant({{2075, 100}});
+    FlyingReward::FlyGoldItem("2075", {}, 100);
+    Wallet::Pay({ItemIds::kGems, 100}, nullptr, [] {});
+    EXPECT_EQ(game.playInfo->zuanShi, 0);
+    EXPECT_EQ(ShownMoney::Gems(), 0);
+    Frames(180);
+    EXPECT_EQ(game.UIInfo.zuanShi, 0);
 }
 
 TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {

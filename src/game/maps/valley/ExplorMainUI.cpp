@@ -16,6 +16,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/maps/valley/ExplorModel.h"
@@ -214,8 +215,8 @@ void ExplorMainUI::UpdateCounters() {
     if (Ctl().openData->tili >= ExplorOpenCtl::fullTiLi)
         tili = "<color=#3A8A1B>" + tili + "</color>";
     tilitf->SetText(tili + "/" + ToText(ExplorOpenCtl::fullTiLi));
-    goldtf->SetText(ToText(game.UIInfo.gold));
-    diamondtf->SetText(ToText(game.UIInfo.zuanShi));
+    goldtf->SetText(ToText(ShownMoney::Coins()));
+    diamondtf->SetText(ToText(ShownMoney::Gems()));
     keytf->SetText(ToText(game.playInfo->explorkey));
     Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
     auto [points, need] = Ctl().NextLevel();

@@ -15,6 +15,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
+#include "game/core/ShownMoney.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/land/FeiJIItem.h"
 #include "game/life/tasks/TasksComp.h"
@@ -202,8 +203,8 @@ void ZooMainUI::Fold(bool away) {
 
 void ZooMainUI::UpdateCounters() {
     const GameData& game = GameData::Instance();
-    CoinText->SetText(ToText(game.UIInfo.gold));
-    DiamondText->SetText(ToText(game.UIInfo.zuanShi));
+    CoinText->SetText(ToText(ShownMoney::Coins()));
+    DiamondText->SetText(ToText(ShownMoney::Gems()));
     LevelText->SetText(ToText(Zoo().ShownLevel()));
     int need = Zoo().CountLevelExperience();
     ExperienceText->SetText(ToText(Zoo()._experience) + "/" + ToText(need));

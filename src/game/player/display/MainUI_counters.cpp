@@ -6,6 +6,7 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
 #include "game/player/display/MainUI.h"
 #include "game/ui/DialogManager.h"
@@ -21,8 +22,8 @@ void MainUI::UpdateCounters() {
     // Land may be paid for while some of it still flies to the counter.
     game.UIInfo.nengLiang = std::min(game.UIInfo.nengLiang, game.playInfo->nengLiang);
     nengLiang->SetText(ToText(game.UIInfo.nengLiang));
-    gold->SetText(Grouped(game.UIInfo.gold));
-    zuanShi->SetText(Grouped(game.UIInfo.zuanShi));
+    gold->SetText(Grouped(ShownMoney::Coins()));
+    zuanShi->SetText(Grouped(ShownMoney::Gems()));
     ShowWorkers();
     ShowTiLi();
     OpenLevelUp();

@@ -9,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
+#include "game/core/ShownMoney.h"
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
@@ -37,7 +38,7 @@ void FindFaultDlg::OnShow() {
 void FindFaultDlg::OnHide() { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &FindFaultDlg::ShowCoins}); }
 
 void FindFaultDlg::ShowCoins(const EventData&) {
-    Owner().Find("coin/num")->Get<Text>()->SetText(ToText(GameData::Instance().UIInfo.gold));
+    Owner().Find("coin/num")->Get<Text>()->SetText(ToText(ShownMoney::Coins()));
 }
 
 // The jigsaws show themselves once, and after the first differences somebody leads to the hidden things.

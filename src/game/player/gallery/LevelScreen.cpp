@@ -13,6 +13,7 @@
 #include "game/core/Coins.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/ShownMoney.h"
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
@@ -97,7 +98,7 @@ void LevelScreen::UpdatePro() {
 }
 
 void LevelScreen::ShowCoins(const EventData&) {
-    Owner().Find("top/coin/num")->Get<Text>()->SetText(ToText(GameData::Instance().UIInfo.gold));
+    Owner().Find("top/coin/num")->Get<Text>()->SetText(ToText(ShownMoney::Coins()));
 }
 
 void LevelScreen::Find(int index, Vec3 from) {

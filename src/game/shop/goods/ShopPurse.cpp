@@ -1,7 +1,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
+#include "game/core/ShownMoney.h"
 #include "game/ui/Purse.h"
 
 namespace {
@@ -17,9 +17,8 @@ public:
 private:
     void Hear(bool on) { EventManager::Hear(on, this, {{EventType::UPDATEPLAYLEVELEXP, &ShopPurse::Update}}); }
     void Update(const EventData&) {
-        const auto& shown = GameData::Instance().UIInfo;
-        m_coins->SetText(Grouped(shown.gold));
-        m_gems->SetText(Grouped(shown.zuanShi));
+        m_coins->SetText(Grouped(ShownMoney::Coins()));
+        m_gems->SetText(Grouped(ShownMoney::Gems()));
     }
 
     Ref<Text> m_coins = Child("coins/num"), m_gems = Child("gems/num");
