@@ -184,6 +184,7 @@ void Sounds::Play(std::string_view name, std::optional<int> note) {
     double now = Clock::Time();
     if (effect.until > now && now - effect.began < kTogether)
         return;
+    LogInfo("播放音效%s%s", key.c_str(), Playing() ? "True" : "False");
     double seconds = s_sounds.open ? Start(key, effect, note) : 0.5;
     if (seconds > 0) {
         effect.began = now;
@@ -213,6 +214,8 @@ void Sounds::Stop(std::string_view name) {
 }
 
 void Sounds::StopEffects() {
+    if (Playing())
+        LogInfo("停止播放");
     for (auto& [name, effect] : s_sounds.effects)
         effect.until = 0;
     s_sounds.fanfareUntil = 0;

@@ -104,7 +104,10 @@ std::string AssetBundleManager::LoadLandNpcSkeletonAsset(const std::string& aniN
 }
 
 std::string AssetBundleManager::LoadZuruvLandSkeleton(const std::string& path) {
-    return LoadSkeletonAsset(path, "fairylandspineani");
+    const std::string address = "fairylandspineani/" + path + ".asset";
+    if (!CheckIfAddressExists(address))
+        LogWarn("缺少资源：%s", address.c_str());
+    return Find(address);
 }
 
 void AssetBundleManager::LoadSpineAniAsync(const std::string& aniName, std::function<void(const std::string&)> callback) {
@@ -148,10 +151,13 @@ void AssetBundleManager::LoadImage(Image* image, const std::string& itemid, Vec2
 }
 
 void AssetBundleManager::LoadUIImage(Image* image, const std::string& imgname, Vec2 size) {
+    const std::string address = "UIIcon/" + imgname + ".png";
     if (imgname.empty())
         LogWarn("路径为空");
+    else if (!CheckIfAddressExists(address))
+        LogWarn("缺少资源 %s", address.c_str());
     else
-        FitPicture(image, "UIIcon/" + imgname + ".png", size);
+        FitPicture(image, address, size);
 }
 
 void AssetBundleManager::LoadSprite(Sprite* sprite, const std::string& itemid, float w, float h, int loadType) {

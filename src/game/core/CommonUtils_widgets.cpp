@@ -1,4 +1,6 @@
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
@@ -65,5 +67,7 @@ void CommonUtils::LoadExplorTaskIcon(Image* image, const std::string& path, Vec2
 }
 
 void CommonUtils::LoadFindFaultImage(Image* image, const std::string& path, Vec2 size) {
+    const double begun = Clock::Running();
     AssetBundleManager::FitPicture(image, path, size);
+    LogInfo("消耗时间path%.0f", (Clock::Running() - begun) * 1000);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
@@ -88,6 +89,7 @@ void GridManager::BoundCamera() {
 
 void GridManager::LoadMainBg() {
     int season = GameData::Instance().isChristmas;
+    LogInfo("GameData.Instance.isChristmas==%d", season);
     Layouts::Create(season == 1 ? "mainbg_christmas" : season == 2 ? "mainbg_halloween" : "mainbg_normal");
     constexpr int kFairylandFriends = 12;
     if (GameData::Instance().playInfo->roleLevel >= kFairylandFriends && Layouts::Exists("fairyland"))

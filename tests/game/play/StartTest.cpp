@@ -10,6 +10,7 @@
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -208,6 +209,22 @@ TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 77);
+}
+
+TEST_F(StartTest, TheLogTellsTestersOfTheStartButNoSecret) {
+    SetLogInfo(true);
+    testing::internal::CaptureStderr();
+    Begin("phone");
+    const bool hasBegun = OnMap();
+    SetLogInfo(false);
+    const std::string log = testing::internal::GetCapturedStderr();
+    ASSERT_TRUE(hasBegun);
+    size_t at = 0;
+    for (const char* line : {"Loading... True", "登录流程----回调成功服务器登录", "loginstate:", "登录流程----进去主场景",
+                             "开始加载场景 MainScene: preload", "无需下载，资源已就绪", "GameData.Instance.isChristmas=="})
+        EXPECT_NE(at = log.find(line, at), std::string::npos) << line << " in " << log;
+    for (const std::string& secret : {CommondInfo::loginInfo->accesstoken, CommondInfo::vekUserInfo->token})
+        EXPECT_TRUE(secret.empty() || log.find(secret) == std::string::npos);
 }
 
 TEST_F(StartTest, TheOfferOfAnUpdateLiesAboveTheFirstLesson) {

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/anim/Clips.h"
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -270,8 +272,11 @@ void DressYiGuidDlg::DoClickEvent(int way) {
 }
 
 void DressYiGuidDlg::ShowRoleSpine() {
+    const std::string looks = FigureOf(*m_shown);
+    if (!Clips::Knows(looks))
+        return LogWarn("加载装扮spine失败：%s", looks.c_str());
     auto& figure = At<Figure>("view/stage/rolespine");
-    figure.SetData(FigureOf(*m_shown));
+    figure.SetData(looks);
     figure.Play(0, "stand2", true);
 }
 

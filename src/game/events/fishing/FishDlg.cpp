@@ -1,6 +1,7 @@
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
@@ -127,10 +128,12 @@ void FishComplete::ShowCatch() {
 }
 
 void FishComplete::ClickClose() {
-    if (!Closing())
-        CloseAction([from = At<Object>("view/fish").Position(), points = FishEvent::Worth(fish)] {
-            Hooks::rewardFlies("fishIcon", from, points);
-        });
+    if (Closing())
+        return;
+    LogInfo("isOpenFishDlg==%s", Lake().HasReward() ? "True" : "False");
+    CloseAction([from = At<Object>("view/fish").Position(), points = FishEvent::Worth(fish)] {
+        Hooks::rewardFlies("fishIcon", from, points);
+    });
 }
 
 static void Jump(Object* fish) {

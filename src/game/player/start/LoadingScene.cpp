@@ -2,6 +2,8 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
@@ -88,6 +90,7 @@ void LoadingScene::AskIdentity() {
     AdManager::TouristsNativeLogin([this, waited] {
         if (!waited())
             return;
+        LogInfo("登录流程----回调成功服务器登录%lld", static_cast<long long>(Clock::Now()));
         NetManager::GetAppVersion();
         VekIsLogin();
     });
@@ -118,6 +121,7 @@ void LoadingScene::LoginToServer() {
         if (result != NetResult::Good)
             return Failed();
         m_attempts.Begin();
+        LogInfo("loginstate:%sisGuest:%s", Store::Text("loginStatus").c_str(), CommondInfo::vekUserInfo->isGuest ? "True" : "False");
         CommondInfo::isLoginCover ? EnterToScene() : CheckCloud();
     });
 }
@@ -164,6 +168,7 @@ static void TellOnMap(int text) {
 }
 
 void LoadingScene::LoadComplete() {
+    LogInfo("登录流程----进去主场景");
     End();
     loadUiItem->SetLoadingPercentage(0.5f);
     GameData& game = GameData::Instance();

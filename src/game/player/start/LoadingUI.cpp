@@ -6,6 +6,8 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/assets/Preload.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -52,6 +54,7 @@ void LoadingUI::Animate() {
 void LoadingUI::OnFirstFrame() {
     Owner().Find(CommondInfo::NameScene == "ZoomScene" ? "zooAni" : "mainloading")->SetActive(true);
     Start(BringPictures());
+    LogInfo("Loading... %s", isFirstIn ? "True" : "False");
     if (isFirstIn) {
         m_dots = Start(Dots());  // while the player is signed in
         return;
@@ -116,6 +119,7 @@ void LoadingUI::EnterToScene() {
         CommondInfo::NameScene = "MainScene";
     ShowTips();
     std::string scene = GetSceneName();
+    LogInfo("开始加载场景 %s: %s", scene.c_str(), LabelOf(scene).c_str());
     if (Layouts::SceneExists(scene))
         Start(Load(scene));
     else
@@ -134,12 +138,15 @@ Task LoadingUI::Load(std::string scene) {
     constexpr float kGlides = 0.9f;
     for (float from = m_shown; !Preload::Done(); co_await NextFrame())
         SetLoadingPercentage(from + (kGlides - from) * Preload::Progress());
+    LogInfo("无需下载，资源已就绪");
     for (float shown = isFirstIn ? std::max(m_shown, kGlides) : m_shown; shown < 1; co_await NextFrame())
         SetLoadingPercentage(shown += 0.04f);
     // The next start opens this map again; the fairy town leads back to the one before it.
     if (scene != "FairytownScene")
         Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);
+    LogInfo("开始加载场景");
     Scene::Load(scene);
+    After(nullptr, 0, [] { LogInfo("场景加载完毕：%lld", static_cast<long long>(Clock::Now())); });
 }
 
 // What it shows
