@@ -5,6 +5,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -103,6 +104,7 @@ void ItemShowTips::UpdateItem(Object* content, const std::vector<std::string>& i
 }
 
 Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast) {
+    LogInfo("%s", id.c_str());
     Object* row = Owner().Find("item")->Copy(content);
     row->SetActive(true);
     row->SetLocalPosition({});

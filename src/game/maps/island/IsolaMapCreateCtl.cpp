@@ -291,19 +291,19 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
 }
 
 // What waits there can be seen, but isn't open yet: a cloud over it comes and goes.
-static void DoYunScale(Object& item, Color tint) {
+static void DoYunScale(Object& item, int number, Color tint) {
     constexpr float kHeight = 32, kSeconds = 0.5f;
-    constexpr int kPictures = 4;
+    constexpr int kPictures = 4, kTurns = 5;  // neighbours' clouds don't come together
     if (item.Find("yun"))
         return;
     Object* cloud = Object::Create("yun", &item);
     auto& picture = cloud->Add<Sprite>();
-    picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, kPictures)));
+    picture.SetPicture("world/fog_cloud" + ToText(number % kPictures));
     picture.SetHeight(kHeight);
     picture.SetTint(tint);
     picture.SetOrder(LandAreas::aboveClouds);
     cloud->SetAlpha(0);
-    FadeTo(cloud, 1, kSeconds).SetDelay(Random::Range(0.f, 2 * kSeconds)).SetLoops(-1, Loop::BackAndForth);
+    FadeTo(cloud, 1, kSeconds).SetDelay(2 * kSeconds * float(number * 2 % kTurns) / kTurns).SetLoops(-1, Loop::BackAndForth);
 }
 
 void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
@@ -327,9 +327,10 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
     if (!mayOpen)
         return;
     EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, area.mapType);
+    int number = 0;
     for (Object* item : ItemCreateFactory::Shown()->Owner().Children())
         if (item->Name().starts_with("waiting"))
-            DoYunScale(*item, m_fog->Tint());
+            DoYunScale(*item, number++, m_fog->Tint());
 }
 
 void IsolaMapCreateCtl::OnNewItem(const EventData& event) {
