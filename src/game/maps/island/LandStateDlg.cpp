@@ -74,7 +74,7 @@ void LandStateDlg::ClickClose() {
     if (const Object& points = At<Object>("view/pass"); points.Active()) {
         Object* pass = SideButtons::Of("monthlypassbtn");
         if (Object* button = pass ? pass : ButtonFlights::Travel())
-            ButtonFlights::FlyInto(button, "monthlypassicon", points.Position());
+            ButtonFlights::FlyInto(button, MonthlyPass::Instance().PointsId(), points.Position());
     }
     CloseAction([level = level] {
         IslandStars::inLevelState = false;

@@ -13,6 +13,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/shop/passes/MonthlyPass.h"
@@ -74,10 +75,27 @@ private:
 
     TaskRef m_telling;
 };
+
+// What this month's pass counts, wherever it is shown. Each has its own.
+class PassPoints : public Component {
+public:
+    void OnCreate() override {
+        GiftTrack::changed.Add(this, [this] { OnShow(); });
+    }
+    void OnShow() override {
+        Owner().Get<Image>()->SetPicture(ItemRows::IconOf(Pass().PointsId()));
+        if (taken)
+            Owner().tag = Pass().PointsId();
+    }
+
+    bool taken = false;  // they fly here
+};
 }
 COMPONENT(MonthlyDlg, PassTrackDlg, ClickHelp, ClickCostume, ClickSurprise, ClickIsland);
 COMPONENT(MonthlyBuyDlg, BaseDialog);
 COMPONENT(MonthlyTaskCompleteDlg, Component);
+COMPONENT(PassPoints, Component);
+SETTINGS(PassPoints, taken);
 
 static const bool s_opener = DialogManager::Add("OpenMonthlyDlg", {
     .layout = "MonthlypassDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs", .choose = [](const Value&) {
@@ -273,7 +291,6 @@ void MonthlyTaskCompleteDlg::ShowStar(const MonthlyTask& row, int star, int done
 }
 
 Task MonthlyTaskCompleteDlg::ComeAndGo(MonthlyPassTaskState task) {
-    constexpr const char* kPoints = "monthlypassicon";
     Rec<MonthlyTask> row = MonthlyPass::TaskOf(task.id);
     Object* view = Owner().Find("view");
     int won = row->HasStars() ? task.completstar - 1 : 0;
@@ -281,7 +298,7 @@ Task MonthlyTaskCompleteDlg::ComeAndGo(MonthlyPassTaskState task) {
     ShowStar(*row, won, row->Needed(won));
     PunchScale(view, 0.12f, 0.3f);
     co_await Seconds(2);
-    Hooks::rewardFlies(kPoints, view->Find("icon")->Position(), row->Points(won));
+    Hooks::rewardFlies(Pass().PointsId(), view->Find("icon")->Position(), row->Points(won));
     if (row->HasStars() && !task.iscomplete) {
         view->Find("check")->SetActive(false);
         ShowStar(*row, task.completstar, task.completeNum);

@@ -161,6 +161,7 @@ void MonthlyPass::Forget() {
 }
 
 Rec<MontyLyConfig> MonthlyPass::Config() const { return s_passes.Find(state->activityid); }
+std::string MonthlyPass::PointsId() const { return "pass" + ToText(std::max(kFirstTurn, state->activityid)); }
 
 // Levels
 
@@ -283,13 +284,13 @@ void MonthlyPass::PayRest() {
     Rewards::Fly(surprises, View::ShownNow().Centre());
 }
 
-static const bool s_row = TestCtl::Add(11, {"itemIcon/monthlypassicon", "+10", [](const std::string& typed) {
+static const bool s_row = TestCtl::Add(11, {"itemIcon/pass3001", "+10", [](const std::string& typed) {
     MonthlyPass::Instance().AddPoints(std::max(10, TestCtl::Amount(typed, 0)));
     return MonthlyPass::Instance().HasRun();
 }});
 
 // It may be one that was paid for, so testers are asked first.
-static const bool s_ends = TestCtl::Add(18, {"itemIcon/monthlypassicon", "1411", [](const std::string&) {
+static const bool s_ends = TestCtl::Add(18, {"itemIcon/pass3001", "1411", [](const std::string&) {
     constexpr int kRemove = 1411, kSure = 150664, kNo = 1414, kYes = 1413;
     if (!MonthlyPass::Instance().HasRun())
         return false;

@@ -46,6 +46,7 @@ public:
 
     const MonthlyPassInfo* Run() const { return HasRun() ? state->monthlyPassInfo.get() : nullptr; }
     Rec<MontyLyConfig> Config() const;
+    std::string PointsId() const;  // their icon, and the tag of the place into which they fly
     const std::vector<Rec<PassLevel>>& Levels() const override;
     void AddPoints(int points) override;
     // Star levels of islands count, too.

@@ -1,5 +1,6 @@
 #include "PassTest.h"
 #include "engine/core/Lists.h"
+#include "engine/draw/Image.h"
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/tasks/DailyTaskModel.h"
@@ -7,6 +8,7 @@
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
 #include "tests/game/ui/TestPanel.h"
@@ -43,6 +45,17 @@ TEST_F(MonthlyPassTest, PointsPassManyLevelsAndThenBringSurprises) {
     Hooks::newWeek();
     pass.AddPoints(60);
     EXPECT_EQ(Run().rewardtimes, 5);
+}
+
+TEST_F(MonthlyPassTest, ItsButtonShowsThePointsOfThisMonthAndTakesThem) {
+    for (int id : {4001, 4003}) {
+        pass.state->monthlyPassInfo = nullptr;
+        Begin(id);
+        Meet();
+        Object* points = SideButtons::Of("monthlypassbtn")->Find("points");
+        EXPECT_EQ(points->Get<Image>()->PictureName(), "itemIcon/pass" + ToText(id));
+        EXPECT_EQ(points->tag, pass.PointsId());
+    }
 }
 
 TEST_F(MonthlyPassTest, ATrialIsTheFirstPassAndNobodysTurn) {
