@@ -20,11 +20,13 @@ COMPONENT(ItemPanel, Component);
 // The camera gives way as far as the panel would lie behind the display or outside the screen.
 static void BringIntoView(const Object& panel) {
     constexpr Vec2 kDisplay{96, 116};  // canvas units that its buttons and counters take
+    constexpr float kLine = 92;        // and the line at the bottom, which tells what was tapped
     Rect shown = View::ShownNow();
-    Vec2 middle = panel.Position().XY(), taken = kDisplay * (shown.h / Canvas::designSize.y);
-    Vec2 size = panel.Size() * panel.WorldScale(), half = size * 0.5f + taken;
+    const float unit = shown.h / Canvas::designSize.y;
+    Vec2 middle = panel.Position().XY(), taken = kDisplay * unit;
+    Vec2 size = panel.Size() * panel.Parent()->WorldScale(), half = size * 0.5f + taken;
     Vec2 push{std::max(0.f, middle.x + half.x - shown.x - shown.w) - std::max(0.f, shown.x + half.x - middle.x),
-              std::max(0.f, middle.y + half.y - shown.y - shown.h)};
+              std::max(0.f, middle.y + half.y - shown.y - shown.h) - std::max(0.f, shown.y + kLine * unit + size.y * 0.5f - middle.y)};
     Vec2 corner = middle - size * 0.5f - push;
     auto display = Scene::Find<MapSigns>();
     for (const Rect& card : display ? display->Covered() : std::vector<Rect>())  // some reach further than its buttons
@@ -51,6 +53,13 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) 
     view->SetLocalScale(0.5f);
     ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
     return s_open;
+}
+
+void ItemPanel::MoveOn(const Object* item, Vec3 place) {
+    if (!IsOpen(item))
+        return;
+    s_open->SetLocalPosition(place);
+    BringIntoView(*s_open->Find("view"));
 }
 
 void ItemPanel::Close(const Object* item) {

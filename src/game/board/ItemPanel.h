@@ -12,6 +12,8 @@ public:
     // just come.
     static Object* Toggle(const std::string& layout, Object* item, float above = 0);
     static bool IsOpen(const Object* item) { return s_open && !s_open->Dying() && s_open->Parent() == item; }
+    // To another place on its item, and into view there
+    static void MoveOn(const Object* item, Vec3 place);
     static void Close(const Object* item);
     static void CloseAny();
     // What takes so many seconds, and how many it took before something made it quicker. For the template "quicker".

@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/widgets/ProgressBar.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -52,8 +53,7 @@ void MaxMineraItem::OnClick(const Touch&) {
     if (CommondInfo::forbidclick)
         return;
     ClickPrefaItem();
-    if (Object* panel = Owner().Find("CaiJiTips"))
-        panel->SetLocalPosition({kBeside, kPeak / 2});
+    ItemPanel::MoveOn(&Owner(), {kBeside, kPeak / 2});
 }
 
 // It rises out of the clouds around it as long as there are any.

@@ -71,6 +71,20 @@ TEST_F(MineTest, ItsBarMakesWayForThePanel) {
     EXPECT_TRUE(bar());
 }
 
+TEST_F(MineTest, ItsPanelKeepsClearOfTheLineAtTheBottom) {
+    constexpr float kLine = 85.f / 750;
+    TapMine();
+    TapMine();
+    Frames(60);
+    View::Main()->Owner().SetPosition(Vec3(Mine().Owner().Position().XY()) + Vec3(0, 4.5f));
+    Tap(Mine().Owner().Position() + Vec3(0, 0.6f));
+    Frames(60);
+    Object* button = Mine().Owner().Find("CaiJiTips/view/btn");
+    ASSERT_TRUE(button);
+    const Vec3 foot = button->ToWorld({0, -button->Size().y / 2});
+    EXPECT_GT(View::Main()->WorldToView(foot).y, kLine);
+}
+
 TEST_F(MineTest, GivesMagicThingsOnlyWhileSomebodyNeedsThem) {
     auto magic = [] {
         int count = 0;
