@@ -9,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideColumn.h"
 
 static bool CanBeTouched(const Button& button) {
     const Object& owner = button.Owner();
@@ -25,7 +26,7 @@ static bool Leave(const Object& screen, const char* by) {
     return false;
 }
 
-// A dialog has its cross; the gallery's halls lead back, or home.
+// A dialog has its cross; the gallery's halls lead back, or home. On the map, an open drawer is put away.
 void BackKey::Press() {
     Object* canvas = Scene::Find("Canvas");
     if (!canvas)
@@ -36,4 +37,7 @@ void BackKey::Press() {
         if (Leave(*screen, "close") || screen->Get<BaseDialog>() || Leave(*screen, "back") || Leave(*screen, "home"))
             return;
     }
+    for (SideColumn* column : Scene::FindAll<SideColumn>())
+        if (column->IsOpen())
+            return column->Toggle();
 }

@@ -17,6 +17,7 @@ public:
     // The handle has a red dot when a button inside has one.
     void ShowWaiting();
     void Toggle();
+    bool IsOpen() const { return m_open; }
     // Lays out the drawer at once if it holds the button, which somebody is about to point at.
     void Reveal(const Object* button);
     // The most important first

@@ -16,6 +16,7 @@
 #include "game/player/display/MainUI.h"
 #include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/SideColumn.h"
 
 namespace {
 // The clouds over closed land, before a player who has got as far as one land that asks for everything.
@@ -362,4 +363,13 @@ TEST_F(LandTest, TheBackKeyClosesWhatIsOnTop) {
     BackKey::Press();
     Frames(60);
     EXPECT_FALSE(Scene::Find("FindFaultDlg")) << "the gallery's hall has a way home";
+    auto drawer = Scene::Find<SideColumn>();
+    ASSERT_TRUE(drawer);
+    for (int function = 1; function <= 19; ++function)  // more than there are places
+        GameData::Instance().playInfoCtl.AddOpenFun(function);
+    Frames(120);
+    drawer->Toggle();
+    ASSERT_TRUE(drawer->IsOpen());
+    BackKey::Press();
+    EXPECT_FALSE(drawer->IsOpen());
 }
