@@ -49,6 +49,12 @@ TEST_F(ReportsTest, TestersHearTheFirstFriendsStoryAgain) {
     EXPECT_FALSE(Store::Has("task1080"));
 }
 
+TEST_F(ReportsTest, NoTreeIsShownToWhomABoulderIsMissing) {
+    constexpr int kTwoBoulders = 6010;
+    ASSERT_TRUE(TaskModel::RowOf(kTwoBoulders));
+    EXPECT_EQ(TaskDialog::GoalOf(*TaskModel::RowOf(kTwoBoulders)), "") << "they lie under the next clouds";
+}
+
 TEST_F(ReportsTest, TasksLeadToThePagesWherePlayersMeet) {
     TaskInfo task;
     task.taskType = 27;

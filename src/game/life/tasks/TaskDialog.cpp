@@ -123,7 +123,7 @@ static std::vector<Way> ToTown() {
 
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
-    enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
+    enum { Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
            StatueInTown = 31, HouseInTown = 33 };
     const Way kTravel = Way::Button("gongnengList/fudao");
     const Way kSources[]{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()};
@@ -138,7 +138,9 @@ static Ways WaysOf(const TaskInfo& task) {
         case Talk: ways = {Way::Page(FollowType::Discord)}; break;
         case Group: ways = {{[] { return true; }, AdManager::OpenTwGroup}}; break;
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
-        case 6: case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
+        // No tree bears a boulder.
+        case Harvest: ways = ToAny(task.canshu); ways.push_back(Way::NextLand()); break;
+        case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
         case StatueInTown: ways = {kTravel}; break;
         case HouseInTown: ways = ToTown(); ways.push_back(kTravel); break;
         default: ways = ToMake(task.descStr);
