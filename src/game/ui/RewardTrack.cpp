@@ -67,7 +67,7 @@ void RewardTrack::ShowStand(int step, Object& stand) {
     stand.Find("done")->SetActive(taken);
     stand.Find("now")->SetActive(!taken && !next);
     stand.Find("next")->SetActive(next);
-    stand.Find("mark")->SetActive(!taken);
+    stand.Find("mark")->SetActive(!taken || m_steps[size_t(step)].mark.starts_with("<sprite"));  // a number has done its work
 }
 
 void RewardTrack::FillReward(int step, bool paid, Object* cell) {
