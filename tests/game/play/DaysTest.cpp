@@ -2,8 +2,9 @@
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
 // MORE=1 tells what lies about and where it came from. LOOK=FOLDER leaves pictures: the land from above on four of the days,
-// and the screen of whoever found nothing to do.
+// and the screen of whoever found nothing to do. KEEP=FOLDER leaves the progress after the last day, for fablemere --data.
 #include "HonestPlayer.h"
+#include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/land/Scenery.h"
 #include "game/ui/Moment.h"
@@ -108,6 +109,17 @@ protected:
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
     }
+    static void Keep(const std::string& folder) {
+        std::vector<std::pair<std::string, std::string>> progress;
+        Store::Flush();
+        for (const std::string& key : Store::Keys())
+            progress.emplace_back(key, Store::Text(key));
+        std::cout << "kept at " << Clock::Now() << "; a script's first line takes the clock there" << std::endl;
+        Store::Open(folder + "/progress");
+        for (const auto& [key, value] : progress)
+            Store::SetText(key, value);
+        Store::Finish();
+    }
     void Live(const Habits& who, int days) {
         constexpr int kPictures[]{1, 3, 10, 30};
         std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  seen  new" << std::endl;
@@ -160,6 +172,8 @@ TEST_F(DaysTest, AreNeverWithoutNews) {
     for (const Habits& habits : kPeople)
         if (habits.name == who)
             Live(habits, days);
+    if (const char* folder = std::getenv("KEEP"))
+        Keep(folder);
     EXPECT_GE(player().openMapTypeList.size(), 10u);
     EXPECT_LE(player().openMapTypeList.size(), days <= 10 ? 25u : days <= 30 ? 32u : 34u) << "the land shall last for forty days";
 }
