@@ -244,7 +244,8 @@ protected:
             if (auto shop = Scene::Find<DialogShop>()) {
                 shop->ChangePage(page);
                 Frames(30);
-                BuyHere(Scene::Find("DialogShop/view/list/content"), "buybtn");
+                for (Object* part : Scene::Find("DialogShop/view/list/content")->Children())
+                    BuyHere(part, "buybtn");
             }
         if (Press("DialogShop/view/mysteryshopbtn")) {
             BuyHere(Scene::Find("MysteryShpDlg/view/list"), "buyBtn");

@@ -44,7 +44,9 @@ protected:
         Ledger after = Everything();
         for (const auto& [item, count] : before)
             if (item != "stars") {
-                EXPECT_GE(after[item], count) << item << " is gone";
+                auto change = ItemRows::GetChangeInfo(item);  // what somebody asked for who has left since becomes a chest
+                int changed = change ? after[change->nItemId] - before[change->nItemId] : 0;
+                EXPECT_GE(after[item] + changed, count) << item << " is gone";
             }
     }
     // What is remembered of a cell belongs to what stands there, and what is free is known to be so.
