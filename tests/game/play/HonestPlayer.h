@@ -244,8 +244,9 @@ protected:
             if (auto shop = Scene::Find<DialogShop>()) {
                 shop->ChangePage(page);
                 Frames(30);
-                for (Object* part : Scene::Find("DialogShop/view/list/content")->Children())
-                    BuyHere(part, "buybtn");
+                Object* counter = Scene::Find("DialogShop/view/list/content");
+                for (int part = 0; part < counter->ChildCount(); ++part)
+                    BuyHere(counter->ChildAt(part), "buybtn");
             }
         if (Press("DialogShop/view/mysteryshopbtn")) {
             BuyHere(Scene::Find("MysteryShpDlg/view/list"), "buyBtn");

@@ -19,7 +19,7 @@
 #include "game/shop/goods/StallCat.h"
 #include "game/ui/Pages.h"
 
-COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn, ClickCoins, ClickGems);
+COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn, ClickCoins, ClickGems, ClickKeeper);
 
 static const bool s_opener = DialogManager::Add("OpenShopDialg", {
     .layout = "DialogShop", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -89,6 +89,8 @@ void DialogShop::HangCloth() {
     }
 }
 
+static constexpr const char* kStands = "stand";
+
 // Something that costs nothing is shown first.
 void DialogShop::InitUI() {
     auto mark = [this] { Owner().Find(TabOf(Others) + "/free")->SetActive(bool(ShopModel::Instance().GetFreeInfo())); };
@@ -107,12 +109,15 @@ void DialogShop::InitUI() {
     Owner().Find("view/mysteryshopbtn")->SetActive(IsAtHome() && MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
     auto& keeper = At<Figure>("view/keeper");
-    keeper.Play(0, "hello", false);
     keeper.OnClipEnd(&keeper, [&keeper](const std::string& clip) {
-        if (clip == "hello")
-            keeper.Play(0, "stand", true);
+        if (clip != kStands)
+            keeper.Play(0, kStands, true);
     });
+    Act("hello");
 }
+
+// Once: then he stands still, so that the prices are read at once.
+void DialogShop::Act(const char* clip) { At<Figure>("view/keeper").Play(0, clip, false); }
 
 // Two counters, and a third one where the screen is high enough. Whether that has changed
 bool DialogShop::Build() {
@@ -189,6 +194,7 @@ void DialogShop::PeriodIsOver() {
 
 void DialogShop::AddBought(const ShopInfo& row) {
     GoodsShop::AddBought(row);
+    Act("thanks");
     Owner().Find("view/rope")->SetActive(true);
     if (!m_cat)
         LetCatSleep(true);

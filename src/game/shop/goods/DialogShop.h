@@ -15,6 +15,7 @@ public:
     void AddBought(const ShopInfo& row) override;
     void ClickMySteryshopBtn();
     void ClickCoins() { ChangePage(Coins); }
+    void ClickKeeper() { Act("hello"); }
     void ClickGems() { DialogManager::Call("OpenDiamondShop"); }
 
 protected:
@@ -27,6 +28,7 @@ protected:
 
 private:
     void HangCloth();
+    void Act(const char* clip);
     bool Build();
     void ShowPod();
     void ShowMango();
