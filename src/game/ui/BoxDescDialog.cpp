@@ -20,7 +20,7 @@ COMPONENT(BoxDescDialog, BaseDialog, UpdateDescItem);
 void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
     auto& tables = GameModelManager::Instance();
     At<ChestFace>("view/chest").Show(boxId);
-    At<Image>("view/caitiao/crest").SetPicture(ChestFace::CrestOf(boxId));
+    ChestFace::ShowPlate(At<Object>("view/caitiao"), boxId);
     if (Rec<ItemInfo> item = tables.GetItemInfoById(boxId))
         TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
     if (Rec<BoxInfo> box = tables.boxDic().Get(boxId)) {

@@ -9,10 +9,10 @@
 COMPONENT(ChestFace, Component);
 
 namespace {
-// What a chest is made of, and the crest that is its nose
+// What a chest is made of, the crest that is its nose, and the colour of the plate with its name
 struct ChestLookInfo {
-    std::string itemId, make, crest;
-    RECORD(ChestLookInfo, itemId, make, crest);
+    std::string itemId, make, crest, tone;
+    RECORD(ChestLookInfo, itemId, make, crest, tone);
 };
 }
 static KeyedTable s_looks("chestLookList", &ChestLookInfo::itemId);
@@ -36,9 +36,10 @@ void ChestFace::Show(const std::string& itemId) {
     Start(Blink());
 }
 
-std::string ChestFace::CrestOf(const std::string& itemId) {
+void ChestFace::ShowPlate(Object& plate, const std::string& itemId) {
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
-    return look && !look->crest.empty() ? "chest/" + look->crest : ItemRows::IconOf(itemId);
+    plate.Get<Image>()->SetPicture("skin/btn_" + (look ? look->tone : "blue"));
+    plate.Find("crest")->Get<Image>()->SetPicture(look && !look->crest.empty() ? "chest/" + look->crest : ItemRows::IconOf(itemId));
 }
 
 void ChestFace::ShowAsleep(Object& image, const std::string& itemId) {

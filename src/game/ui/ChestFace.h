@@ -9,8 +9,8 @@
 class ChestFace : public Component {
 public:
     void Show(const std::string& itemId);
-    // Its sign, for the plate with its name
-    static std::string CrestOf(const std::string& itemId);
+    // The plate with its name has its colour and its sign.
+    static void ShowPlate(Object& plate, const std::string& itemId);
     // As it sleeps among its family
     static void ShowAsleep(Object& image, const std::string& itemId);
     // Something tickles it: gives what it says.

@@ -77,7 +77,7 @@ void OpenBoxDlgNew::ShowStage() {
         face.Owner().SetLocalPosition(face.Owner().LocalPosition() - Vec3(0, kFeet * (1 - kBelowOffers)));
     }
     face.Show(boxitemId);
-    At<Image>("view/caitiao/crest").SetPicture(ChestFace::CrestOf(boxitemId));
+    ChestFace::ShowPlate(At<Object>("view/caitiao"), boxitemId);
     if (!Chooses() && !isShow && !Waits() && !callBackOpens && ++opened % kSurprise == 0)
         Say(Texts::Of(face.Itch()));
 }

@@ -72,6 +72,13 @@ void OpenRoleDialog::WakeUp(Figure& friendly) {
             friendly.Play(0, "stand", true);
     });
     friendly.Play(0, "stretch", true);
+    if (constexpr const char* kSwan = "55"; m_itemId == kSwan) {
+        constexpr Vec3 kHead{-87, 308};
+        constexpr float kSmall = 0.75f;
+        Object& cap = At<Object>("view/who/role/cap");
+        cap.SetLocalPosition(kHead);
+        cap.SetLocalScale(kSmall);
+    }
 }
 
 // The friend notices the nightcap, pulls it off, and it is gone behind the back.
