@@ -105,6 +105,7 @@ static void ShowBand(Object& band, const Arc& arc, float first, float last) {
 }
 
 void BoxDescDialog::ShowGroups() {
+    constexpr float kLargeIcon = 1.15f;
     Object &bands = At<Object>("view/bands"), &things = At<Object>("view/things");
     Object *band = bands.ChildAt(0), *thing = things.ChildAt(0);
     size_t count = 0;
@@ -120,6 +121,7 @@ void BoxDescDialog::ShowGroups() {
             cell->SetLocalScale(arc.size / cell->Size().x);
             cell->Get<RewardCell>()->Show({ToInt(itemId), 1});
             cell->Find("num")->Get<Text>()->SetText(chance);
+            cell->Find("icon")->SetLocalScale(kLargeIcon);
         }
         step += Arc::kGap;
     }
