@@ -233,13 +233,13 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     Sounds::Play("merge_hard_curr");
     Tweens::Kill(&Owner());
     Vec3 start = Owner().Position(), swing = (start + place) * 0.5f + Vec3(-1.2f, 0.9f);
-    constexpr float kFlight = 0.5f;
-    PathTo(&Owner(), {swing, place}, kFlight).SetEase(Ease::InOutSine).OnEnd([this, shipName = Owner().Name()] {
+    const float flight = leavesDialog ? 0.5f : 0.8f;
+    PathTo(&Owner(), {swing, place}, flight).SetEase(Ease::InOutSine).OnEnd([this, shipName = Owner().Name()] {
         Stand();
         ShowJianTou();
         landed(shipName, *this);
     });
-    ScaleTo(&Owner(), kSize, kFlight);
+    ScaleTo(&Owner(), kSize, flight);
 }
 
 void FeiJIItem::FlyHome() {
