@@ -43,17 +43,18 @@ protected:
         }
         return days;
     }
-    // Luck decides much on a single visit: of three lives the middle one counts, in everything.
+    // Luck decides much on a single visit: of five lives the middle one counts, in everything.
     std::vector<Day> MiddleLife(Run run, const char* who, std::span<const int> hours, int minutes, int tasks) {
-        std::array<std::vector<Day>, 3> lives;
+        std::array<std::vector<Day>, 5> lives;
         for (auto& days : lives)
             Print(run.island, who, days = Live(run, hours, minutes), tasks);
         std::vector<Day> middle = lives[0];
         for (size_t day = 0; day < middle.size(); ++day)
             for (int Day::*what : {&Day::level, &Day::tasks, &Day::spent, &Day::found, &Day::stars}) {
-                std::array values{lives[0][day].*what, lives[1][day].*what, lives[2][day].*what};
+                std::array<int, lives.size()> values;
+                std::ranges::transform(lives, values.begin(), [&](const auto& days) { return days[day].*what; });
                 std::ranges::sort(values);
-                middle[day].*what = values[1];
+                middle[day].*what = values[lives.size() / 2];
             }
         return middle;
     }
