@@ -278,6 +278,7 @@ TEST_F(WidgetTest, AListCanGrowUpwards) {
     auto view = scroll->Get<ScrollView>();
     auto list = scroll->Get<RecyclingList>();
     list->SetCount(20);
+    EXPECT_GT(list->CellOf(18)->SiblingIndex(), list->CellOf(19)->SiblingIndex()) << "also those that are new";
     list->ScrollTo(0);
     EXPECT_EQ(view->Position(), 0);
     EXPECT_NEAR(list->CellOf(0)->Position().y, scroll->ToWorld({0, -20}).y, 0.01) << "the first is the lowest";

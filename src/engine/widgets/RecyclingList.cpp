@@ -135,10 +135,10 @@ void RecyclingList::ShowVisible(bool fillAgain) {
     for (int index = first; index < m_count && m_starts[size_t(index / columns)] < to; ++index) {
         if (!seen(index) || (m_shown.contains(index) && !fillAgain))
             continue;
+        came |= !m_shown.contains(index);
         Object* cell = CellFor(index);
         if (!cell)
             continue;
-        came |= !cell->Active();
         Place(index, *cell);
         cell->SetActive(true);
         if (fill)
