@@ -32,7 +32,7 @@ void Tower::OnCreate() {
 std::string Tower::ToneOf(int level) const { return walls + ToText((level + 1) % kTones + 1); }
 
 void Tower::Dress(int level, Object& row) {
-    constexpr float kBesideWall = 192, kBesideScaffold = 212;
+    constexpr float kBesideWall = 187, kBesideScaffold = 212;
     const float part = std::clamp(m_done - float(level), 0.f, 1.f);
     const bool done = part >= 1, now = int(m_done) == level;
     const float x = now ? kBesideScaffold : kBesideWall;

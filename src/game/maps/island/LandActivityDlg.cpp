@@ -163,6 +163,7 @@ void LandActivityDlg::ShowHost() {
     At<Image>("view/state/caitiao").SetPicture(look.tone);
     At<Image>("view/state/caitiao/icon").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
     At<Image>("view/shore/jetty").SetPicture(look.jetty);
+    At<Image>("view/shore/pal").SetPicture(look.pal);
     TextAt("view/state/caitiao/title")->SetText(Texts::Of(ToInt("104" + ToText(m_landInfo->activityId))));
     if (auto speaker = StoryRows::GetSpeaker(m_landInfo->activityId * 10 + 1))
         At<Figure>("view/shore/host/figure").SetData(speaker->figure);
