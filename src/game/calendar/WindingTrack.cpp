@@ -97,10 +97,16 @@ void WindingTrack::Travel(float done) {
     Follow();
 }
 
+// Each step stands before the light of the one before it.
 void WindingTrack::Follow() {
+    const Object* before = nullptr;
     for (int step = 0; step < m_steps->Count(); ++step)
-        if (Object* cell = m_steps->CellOf(step))
+        if (Object* cell = m_steps->CellOf(step)) {
             Place(*cell->Find("stand"), float(step + 1));
+            if (before && cell->SiblingIndex() < before->SiblingIndex())
+                cell->SetLast();
+            before = cell;
+        }
     if (m_mover) {
         const Spot spot = SpotOf(m_reached);
         m_mover->SetLocalPosition(m_window->Owner().LocalPosition() + Vec3(spot.place));

@@ -168,6 +168,19 @@ void IslandView::ShowLevel(float reached) {
             }
 }
 
+// Somebody was standing on the blowhole.
+static void BlowSpout(Object* head) {
+    constexpr float kHigh = 92, kLasts = 1.6f;
+    Object* spout = Layouts::Create("isle_spout", head);
+    Object* rider = spout->Find("rider");
+    Sequence::On(rider)
+        .Append(MoveLocalY(rider, kHigh, 0.3f).Relative())
+        .Append(MoveLocalY(rider, -16, 0.2f).Relative().SetEase(Ease::InOutSine).SetLoops(4, Loop::BackAndForth))
+        .Append(MoveLocalY(rider, -kHigh, 0.3f).Relative().SetEase(Ease::InQuad));
+    RotateTo(rider, 360, 0.8f).SetDelay(0.2f);
+    spout->Destroy(kLasts);
+}
+
 // Each has something of its own that it does when it is tickled.
 void IslandView::ClickBeast() {
     Object* head = m_isle->Find("head/trick");
@@ -178,20 +191,24 @@ void IslandView::ClickBeast() {
     Sequence trick = Sequence::On(head);
     if (m_look->beast == "whale") {
         SoundManager::PlaySoundEffect("jiaoshui");
-        Layouts::Create("isle_spout", head);
-        trick.Append(ScaleTo(head, {1.04f, 0.94f, 1}, 0.15f)).Append(ScaleTo(head, 1, 0.5f).SetEase(Ease::OutBack));
+        BlowSpout(head);
+        trick.Append(ScaleTo(head, {1.04f, 0.94f, 1}, 0.15f)).Append(ScaleTo(head, 1, 0.5f).SetEase(Ease::OutBack)).Wait(1);
     } else if (m_look->beast == "hippo") {
         SoundManager::PlaySoundEffect("snore_1");
         yawn->SetActive(true);
-        trick.Call(close(1)).Append(ScaleTo(head, {0.97f, 1.06f, 1}, 0.5f)).Wait(0.6f).Call(close(0));
+        Object* lodger = yawn->Find("lodger");
+        lodger->SetLocalScale({1, 0, 1});
+        ScaleTo(lodger, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(0.5f);
+        trick.Call(close(1)).Append(ScaleTo(head, {0.97f, 1.06f, 1}, 0.5f)).Wait(1.2f).Call(close(0)).Wait(0.5f);
         trick.Append(ScaleTo(head, 1, 0.2f)).Call([yawn] { yawn->SetActive(false); });
     } else if (m_look->beast == "camel") {
         SoundManager::PlaySoundEffect("object_tap");
         for (int i = 0; i < 3; ++i)
             trick.Call(close(1)).Wait(0.12f).Call(close(0)).Wait(0.12f);
-        trick.Append(RotateTo(head, 5, 0.2f)).Append(RotateTo(head, 0, 0.3f));
+        trick.Call([head] { Layouts::Create("isle_kiss", head); }).Append(RotateTo(head, 5, 0.2f)).Append(RotateTo(head, 0, 0.3f)).Wait(0.6f);
     } else {
         SoundManager::PlaySoundEffect("object_tap");
+        Layouts::Create("isle_drops", head);
         trick.Call(close(1)).Append(RotateTo(head, -7, 0.18f)).Append(RotateTo(head, 6, 0.25f)).Append(RotateTo(head, 0, 0.2f)).Call(close(0));
     }
 }

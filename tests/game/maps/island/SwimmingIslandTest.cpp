@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Window.h"
@@ -82,6 +83,21 @@ TEST_F(SwimmingIslandTest, EachLevelLiftsItsMist) {
     Play(2);
     EXPECT_EQ(mist(5), 0);
     EXPECT_EQ(mist(6), 0);
+}
+
+TEST_F(SwimmingIslandTest, ATickledAnimalIsItselfAgain) {
+    for (int island : {701, 608, 503, 609}) {
+        SCOPED_TRACE(island);
+        Object& head = *Look(island, 3).Find("view/island/near/isle/head");
+        const Object& trick = *head.Find("trick");
+        const int parts = trick.ChildCount();
+        TapOn(head.Find("touch")->Path());
+        EXPECT_TRUE(Tweens::Running(&trick));
+        Play(4);
+        EXPECT_EQ(trick.ChildCount(), parts);
+        EXPECT_FALSE(trick.Find("yawn")->Active());
+        EXPECT_EQ(trick.LocalRotation(), 0);
+    }
 }
 
 TEST_F(SwimmingIslandTest, GiftsAreTakenWhereTheyFloat) {
