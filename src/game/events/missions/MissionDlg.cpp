@@ -49,7 +49,7 @@ protected:
 
 private:
     void ShowPlaces();
-    void ShowWater();
+    void SaveNext(int mended);
 
     int m_shown = 0;  // places that the player sees mended
     Ref<MissionPlaces> m_places = Owner().GetDown<MissionPlaces>(true);
@@ -72,23 +72,16 @@ COMPONENT(MissionDlg, TrackDlg, ClickGoBtn, ClickClose);
 COMPONENT(MissionThanks, BaseDialog);
 SETTINGS(MissionThanks, event);
 
-// What was saved since the player looked last is saved before their eyes.
 void MissionDlg::InitUI() {
-    constexpr float kLooks = 1.1f;
+    constexpr float kLooks = 0.8f;
     m_gifts->dress = [](int, Object& stand) {
         if (Object* fountain = stand.Find("fountain"))
             fountain->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
         stand.Find("mark")->SetActive(true);
     };
     const int mended = Mission().HasRun() ? Mission().Mended() : 0;
-    m_shown = std::clamp(std::exchange(Mission().seen, mended), 0, mended);
-    if (m_shown < mended)
-        After(&Owner(), kLooks, [this, mended] {
-            for (int place = m_shown; place < mended; ++place)
-                m_places->Save(place);
-            m_shown = mended;
-            ShowPlaces();
-        });
+    m_shown = std::min(std::exchange(Mission().seen, mended).value_or(mended), mended);
+    After(&Owner(), kLooks, [this, mended] { SaveNext(mended); });
     if (auto host = Owner().GetDown<Host>(true); host && Mission().HasRun() && Mission().AllMended())
         host->says = EntryAt(Split(host->says, ' '), Host::Joy), host->greets = "cheer";
     TrackDlg::InitUI();
@@ -109,14 +102,26 @@ void MissionDlg::Refresh() {
     }
 }
 
+// What was saved since the player looked last is saved before their eyes, one place after the other.
+void MissionDlg::SaveNext(int mended) {
+    constexpr float kNext = 0.55f;
+    if (m_shown >= mended)
+        return;
+    m_places->Save(m_shown++);
+    ShowPlaces();
+    After(&Owner(), kNext, [this, mended] { SaveNext(mended); });
+}
+
+// With the last fire the water stops, and its rainbow stays.
 void MissionDlg::ShowPlaces() {
     m_places->Show(Mission(), m_shown);
     const bool burns = m_shown < Mission().GetKind().places;
     for (auto* jet : m_baseView->AllDown<WaterJet>(true)) {
-        jet->Owner().SetActive(burns);
-        if (burns)
-            jet->Aim(jet->Owner().ToLocal(m_places->Next(m_shown)));
+        jet->Owner().SetActive(jet->rainbow ? m_shown > 0 : burns);
+        jet->Aim(jet->Owner().ToLocal(m_places->Next(m_shown)));
     }
+    if (Object* joy = m_baseView->Find("village/joy"))
+        joy->SetActive(!burns);
 }
 
 void MissionPlaces::Show(const MissionEvent& mission, int mended) {
@@ -134,7 +139,8 @@ void MissionPlaces::Show(const MissionEvent& mission, int mended) {
 void MissionPlaces::ShowTask(Object& task, int text, bool mended, bool next) {
     constexpr float kDone = 0.6f;
     task.Get<Button>()->SetInteractive(next);
-    task.Get<Image>()->SetPicture(next ? "skin/btn_pay" : "skin/pill_dark");
+    task.Find("next")->SetActive(next);
+    task.Find("later")->SetActive(!mended && !next);
     task.Find("text")->Get<Label>()->SetText(Texts::Of(text));
     task.Find("reward")->SetActive(!mended);
     task.SetAlpha(mended ? kDone : 1);

@@ -95,6 +95,8 @@ bool MissionEvent::IsDone() const { return run && m_kind.id == kFire && AllMende
 void MissionEvent::AddPoints(int points) {
     if (!IsOpen())
         return;
+    if (!seen)
+        seen = Mended();
     run->jifenSum += points;
     SaveTrack();
 }

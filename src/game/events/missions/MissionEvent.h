@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/calendar/GiftTrack.h"
 
 class BaseItem;
@@ -51,7 +53,7 @@ public:
     // The last place is mended. A ship stays in the bay, for everybody to see.
     void Thank();
 
-    int seen = 0;  // mended places that the player has seen in its dialog, since the game's start
+    std::optional<int> seen;  // mended places that the player has seen in its dialog; none if nothing was mended since the game's start
 
 protected:
     bool HasPlayed(int64_t start) const override;

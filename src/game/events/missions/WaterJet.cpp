@@ -19,11 +19,11 @@ void WaterJet::OnUpdate() {
     Repaint();
 }
 
-// The further, the higher
+// The further, the higher, as far as there is room
 void WaterJet::Aim(Vec2 target) {
-    constexpr float kLeast = 250, kHigher = 0.62f, kTop = 0.44f;
+    constexpr float kLeast = 330, kHigher = 0.5f, kHighest = 660, kTop = 0.44f;
     m_target = target;
-    m_top = {target.x * kTop, kLeast + std::abs(target.x) * kHigher};
+    m_top = {target.x * kTop, std::min(kHighest, kLeast + std::abs(target.x) * kHigher)};
     Repaint();
 }
 
@@ -35,6 +35,7 @@ Vec2 WaterJet::Across(float part) const {
 }
 
 void WaterJet::Band(Painter& painter, float beside, float begin, float end, Color color) const {
+    constexpr float kSoft = 3;  // wide is its rim
     const Color clear = color.WithAlpha(0);
     Vec2 from = At(0), across = Across(0);
     float width = begin;
@@ -42,15 +43,17 @@ void WaterJet::Band(Painter& painter, float beside, float begin, float end, Colo
         const float part = float(i) / kPieces, next = begin + (end - begin) * part;
         const Vec2 to = At(part), side = Across(part);
         const Vec2 a = from + across * beside, b = to + side * beside;
+        painter.Put({{a - across * width, a + across * width, b + side * next, b - side * next}, {}, {color, color, color, color}});
         for (float edge : {1.f, -1.f})
-            painter.Put({{a, a + across * width * edge, b + side * next * edge, b}, {}, {color, clear, clear, color}});
+            painter.Put({{a + across * width * edge, a + across * (width + kSoft) * edge, b + side * (next + kSoft) * edge,
+                          b + side * next * edge}, {}, {color, clear, clear, color}});
         from = to, across = side, width = next;
     }
 }
 
 void WaterJet::Rainbow(Painter& painter) const {
     static constexpr Color kColors[] = {{255, 122, 142}, {255, 180, 90}, {255, 233, 122}, {143, 232, 138}, {127, 200, 255}, {185, 154, 255}};
-    constexpr float kNearest = 24, kWide = 12, kStrength = 0.62f;
+    constexpr float kNearest = 26, kWide = 12, kStrength = 0.75f;
     auto faded = [](Color color, float part) { return color.WithAlpha(kStrength * std::clamp(std::min(part, 1 - part) * 3.4f, 0.f, 1.f)); };
     for (int i = 1; i <= kPieces; ++i) {
         const float before = float(i - 1) / kPieces, part = float(i) / kPieces;
@@ -80,7 +83,7 @@ void WaterJet::Drops(Painter& painter) const {
 }
 
 void WaterJet::Splash(Painter& painter) const {
-    constexpr float kWide = 96, kBreathes = 8, kPace = 17;
+    constexpr float kWide = 124, kBreathes = 10, kPace = 17;
     const float size = kWide + kBreathes * std::sin(m_time * kPace);
     if (const Picture* splash = Pictures::Find("alarm/splash", painter.shade))
         painter.Draw(*splash, {m_target.x - size / 2, m_target.y - size / 2, size, size});
@@ -89,9 +92,9 @@ void WaterJet::Splash(Painter& painter) const {
 void WaterJet::Paint(Painter& painter) {
     if (rainbow)
         return Rainbow(painter);
-    Band(painter, 0, 15, 52, {140, 214, 255, 160});
-    Band(painter, 0, 9, 34, {170, 228, 255, 245});
-    Band(painter, -3, 3, 11, {255, 255, 255, 255});
+    Band(painter, 0, 9, 25, {125, 208, 255, 120});
+    Band(painter, 0, 6, 14, {165, 226, 255, 230});
+    Band(painter, -4, 1.6f, 4, {255, 255, 255, 245});
     Drops(painter);
     Splash(painter);
 }
