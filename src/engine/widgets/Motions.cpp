@@ -1,5 +1,6 @@
 #include "engine/widgets/Motions.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/anim/Tween.h"
@@ -28,18 +29,21 @@ void Passing::OnHide() { Tweens::Kill(&Owner()); }
 Task Passing::Pass() {
     constexpr float kComes = 0.15f, kGoes = 0.3f;  // parts of its time
     Object* thing = &Owner();
-    thing->SetAlpha(0);
-    co_await Seconds(first);
-    for (;;) {
+    float done = std::max(0.f, -first / seconds);
+    thing->SetAlpha(done > 0 ? m_alpha : 0);
+    co_await Seconds(std::max(0.f, first));
+    for (;; done = 0) {
+        const auto passed = m_way.begin() + int(done * float(m_way.size()));
+        const float left = seconds * (1 - done);
         Tweens::Kill(thing);  // the last step of the way before would take it back there
-        thing->SetLocalPosition(m_home);
-        thing->SetLocalScale(from);
-        ScaleTo(thing, to, seconds).SetEase(Ease::OutQuad);
+        thing->SetLocalPosition(passed == m_way.begin() ? m_home : *(passed - 1));
+        thing->SetLocalScale(std::lerp(from, to, done));
+        ScaleTo(thing, to, left).SetEase(Ease::OutQuad);
         if (!m_way.empty())
-            PathTo(thing, m_way, seconds, true, true).SetEase(steady ? Ease::Linear : Ease::InOutSine);
+            PathTo(thing, {passed, m_way.end()}, left, true, true).SetEase(steady ? Ease::Linear : Ease::InOutSine);
         FadeTo(thing, m_alpha, seconds * kComes);
-        FadeTo(thing, 0, seconds * kGoes).SetDelay(seconds * (1 - kGoes));
-        co_await Seconds(seconds + Random::Range(pause, 2 * pause));
+        FadeTo(thing, 0, seconds * kGoes).SetDelay(std::max(0.f, left - seconds * kGoes));
+        co_await Seconds(left + Random::Range(pause, 2 * pause));
     }
 }
 

@@ -18,7 +18,7 @@ public:
     std::string way;         // "40,20 90,60", counted from its place; without one it stays there
     float seconds = 3;
     float pause = 0;         // at least so long until it comes again, at most twice
-    float first = 0;         // so long until it comes for the first time
+    float first = 0;         // so long until it comes for the first time; below 0 it has been on its way so long
     float from = 1, to = 1;  // its size in the beginning and in the end
     bool steady = false;     // always equally fast
 

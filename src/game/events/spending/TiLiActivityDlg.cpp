@@ -32,7 +32,7 @@ private:
     void Swim();
 
     Ref<Object> m_hive = Child("view/hive");
-    Ref<Image> m_honey = Child("view/hive/honey");
+    Ref<Image> m_honey = Child("view/hive/honey"), m_ribs = Child("view/hive/ribs");
     Ref<Object> m_surface = Child("view/hive/surface"), m_jet = Child("view/hive/jet"), m_bather = Child("view/hive/bather");
     std::vector<bool> m_taken;
     float m_level = 0, m_swimsTo = 0;
@@ -43,33 +43,55 @@ COMPONENT(TiLiActivityDlg, TrackDlg, ClickCloseEvent, ClickBather, ClickSleeper)
 
 // The comb: a cell's half width, and how far one is from the next
 constexpr float kCell = 58, kRow = kCell * 0.866f, kColumn = kCell * 1.5f;
-constexpr float kFloor = -285, kLowest = -228, kHollow = 278;  // the hollow's floor, its first cell and half its width
+constexpr float kFloor = -285, kLowest = -228, kBrim = 250;  // the hollow's floor, its first cell and how high it can be filled
+
+namespace {
+// What depends on how many gifts there are: the large cell of the last one, who sleeps beside it, and where the bather has
+// room: up to this level there, and then at the last place.
+struct Comb {
+    Vec2 last;
+    float large;
+    Vec2 bed;
+    std::pair<float, float> swims[6];
+};
+}
+
+static const Comb& CombOf(int steps) {
+    constexpr int kFew = 7;
+    static constexpr Comb kSmall{{0, 112}, 1.42f, {kColumn * 2 - 5, 73},
+                                 {{-180, 186}, {-80, -212}, {-20, -62}, {165, -150}, {kBrim - 1, -108}, {kBrim + 1, 0}}};
+    static constexpr Comb kLarge{{0, 190}, 1.22f, {0, 73},
+                                 {{-180, 186}, {-80, -212}, {-20, -62}, {165, -150}, {kBrim - 1, -108}, {kBrim + 1, 0}}};
+    return steps <= kFew ? kSmall : kLarge;
+}
 
 // From row to row it winds upwards; the last gift has the large cell under the roof.
 static Vec2 PlaceOf(int step, int steps) {
     static constexpr int kColumns[] = {-2, -1, 0, 1, 2, 1, 2, 1};
-    constexpr int kRows = int(std::size(kColumns));
     if (step == steps - 1)
-        return {0, kLowest + kRow * kRows + 16};
-    const int row = std::min(step, kRows - 1);
+        return CombOf(steps).last;
+    const int row = std::min(step, int(std::size(kColumns)) - 1);
     return {kColumn * float(kColumns[row]), kLowest + kRow * float(row)};
 }
 
 void TiLiActivityDlg::InitUI() {
     m_gifts->dress = [this](int step, Object& stand) { ShowCell(step, stand); };
     TrackDlg::InitUI();
+    m_hive->Find("bed")->SetLocalPosition(CombOf(StepsInAll()).bed);
+    m_hive->Find("rays")->SetLocalPosition(CombOf(StepsInAll()).last);
 }
 
 void TiLiActivityDlg::ShowCell(int step, Object& stand) {
     constexpr int kLong = 30;  // minutes that a sun shines
-    constexpr float kLarge = 1.22f;
     const auto gift = stand.Find("free")->Get<RewardCell>();
     const bool taken = gift->GetState() == RewardCell::Taken, last = step == StepsInAll() - 1;
     stand.SetPosition(m_hive->ToWorld(PlaceOf(step, StepsInAll())));
-    stand.SetLocalScale(last ? kLarge : 1);
+    stand.SetLocalScale(last ? CombOf(StepsInAll()).large : 1);
     stand.Find("sun")->SetActive(!taken && gift->Reward().itemId == TiLiSuns::kSun && gift->Reward().itemNum >= kLong);
     stand.Find("mark")->SetActive(true);
     stand.Find("free/num")->SetActive(!taken);
+    stand.Find("free/icon")->SetLocalScale(last ? 1.25f : 1);
+    stand.Find("free/icon")->SetLocalPosition({0, last ? 17.f : 10.f});
     m_taken.resize(size_t(StepsInAll()), taken);
     if (taken && !m_taken[size_t(step)])  // it is closed with wax
         PunchScale(stand.Find("done"), 0.2f, 0.5f);
@@ -98,17 +120,21 @@ void TiLiActivityDlg::Refresh() {
 }
 
 float TiLiActivityDlg::Level(float done) const {
-    auto full = [this](int steps) { return steps == 0 ? kFloor : PlaceOf(steps - 1, StepsInAll()).y + kRow; };
-    const int whole = std::min(int(done), StepsInAll());
-    return whole == StepsInAll() ? full(whole) : std::lerp(full(whole), full(whole + 1), done - float(whole));
+    auto full = [this](int steps) {
+        const float half = steps == StepsInAll() ? kRow * CombOf(steps).large : kRow;
+        return steps == 0 ? kFloor : PlaceOf(steps - 1, StepsInAll()).y + half;
+    };
+    const int whole = int(done);
+    return whole >= StepsInAll() ? kBrim : std::lerp(full(whole), full(whole + 1), done - float(whole));
 }
 
-// The hollow narrows towards its roof. Who sleeps gets up in time.
+// The hollow narrows towards its roof. Who sleeps gets up in time, and who bathes is lifted onto the roof in the end.
 void TiLiActivityDlg::Rise(float level) {
-    constexpr float kRoof = 269, kWall = -245, kBent = 2.9f, kWakes = 20;  // the first three are how the hollow is drawn
+    constexpr float kRoof = 269, kWall = -245, kBent = 2.9f, kWakes = 20, kRing = 22, kLid = 298;  // the first three are how the hollow is drawn
     m_level = level;
     const Object& honey = m_honey->Owner();
-    m_honey->SetFillAmount((level - honey.LocalPosition().y + honey.Size().y / 2) / honey.Size().y);
+    for (auto& part : {m_honey, m_ribs})
+        part->SetFillAmount((level - honey.LocalPosition().y + honey.Size().y / 2) / honey.Size().y);
     const float up = std::clamp((level - kWall) / (kRoof - kWall), 0.f, 1.f);
     const float wide = std::pow(1 - std::pow(up, kBent), 1 / kBent);
     m_surface->SetLocalPosition({0, level});
@@ -116,7 +142,8 @@ void TiLiActivityDlg::Rise(float level) {
     m_jet->SetSize({m_jet->Size().x, std::max(0.f, m_jet->LocalPosition().y - level)});
     m_hive->Find("rings")->SetLocalPosition({m_jet->LocalPosition().x, level});
     m_hive->Find("rings")->SetActive(m_jet->Size().y > kRow);
-    m_bather->SetLocalPosition({m_bather->LocalPosition().x, level});
+    const float lifted = std::clamp((level - kBrim) / kRing + 1, 0.f, 1.f);
+    m_bather->SetLocalPosition({m_bather->LocalPosition().x, std::lerp(std::max(level, kFloor + kRing), kLid, lifted)});
     Swim();
     const bool sleeps = level < m_hive->Find("bed")->LocalPosition().y - kWakes;
     m_hive->Find("bed")->SetActive(sleeps);
@@ -126,10 +153,8 @@ void TiLiActivityDlg::Rise(float level) {
 // Who bathes keeps clear of the gifts that are still to come, and swims to where there is room.
 void TiLiActivityDlg::Swim() {
     constexpr float kSeconds = 1;
-    constexpr std::pair<float, float> kPlaces[] = {{-180, 186}, {-80, -212}, {50, -62}};  // up to this level there
-    constexpr float kLast = -108;
-    auto place = std::ranges::find_if(kPlaces, [this](const auto& stretch) { return m_level < stretch.first; });
-    const float to = place == std::end(kPlaces) ? kLast : place->second;
+    const auto& places = CombOf(StepsInAll()).swims;
+    const float to = std::ranges::find_if(places, [this](const auto& stretch) { return m_level < stretch.first; })->second;
     if (std::exchange(m_swimsTo, to) != to)
         MoveLocalX(m_bather, to, kSeconds).SetEase(Ease::InOutSine);
 }
