@@ -90,8 +90,8 @@ void TiLiActivityDlg::ShowCell(int step, Object& stand) {
     stand.Find("sun")->SetActive(!taken && gift->Reward().itemId == TiLiSuns::kSun && gift->Reward().itemNum >= kLong);
     stand.Find("mark")->SetActive(true);
     stand.Find("free/num")->SetActive(!taken);
-    stand.Find("free/icon")->SetLocalScale(last ? 1.25f : 1);
-    stand.Find("free/icon")->SetLocalPosition({0, last ? 17.f : 10.f});
+    stand.Find("free/icon")->SetLocalScale(last ? 1.15f : 1);
+    stand.Find("free/icon")->SetLocalPosition({0, last ? 20.f : 10.f});
     m_taken.resize(size_t(StepsInAll()), taken);
     if (taken && !m_taken[size_t(step)])  // it is closed with wax
         PunchScale(stand.Find("done"), 0.2f, 0.5f);
