@@ -96,6 +96,8 @@ void MissionDlg::Refresh() {
         picture->Show(std::vector{float(Mission().Mended()) / float(Mission().GetKind().places)});
     bool goesOn = Mission().IsOpen() && !Mission().AllMended();
     m_act->Owner().SetActive(goesOn);
+    if (Object* end = m_gifts->Owner().Find("list/content/bar/knob"))  // of the water in the hose, which fills it at last
+        end->SetActive(!Mission().AllMended());
     if (Object* task = m_baseView->Find("task")) {
         task->SetActive(goesOn);
         task->Find("text")->Get<Label>()->SetText(Texts::Of(Mission().GetKind().firstText + Mission().Mended()));
