@@ -49,7 +49,7 @@ protected:
 
 private:
     void ShowPlaces();
-    void SaveNext(int mended);
+    void SaveNext(int mended, float pause);
 
     int m_shown = 0;  // places that the player sees mended
     Ref<MissionPlaces> m_places = Owner().GetDown<MissionPlaces>(true);
@@ -73,7 +73,7 @@ COMPONENT(MissionThanks, BaseDialog);
 SETTINGS(MissionThanks, event);
 
 void MissionDlg::InitUI() {
-    constexpr float kLooks = 0.8f;
+    constexpr float kLooks = 0.8f, kNext = 0.55f, kAll = 1.6f;
     m_gifts->dress = [](int, Object& stand) {
         if (Object* fountain = stand.Find("fountain"))
             fountain->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
@@ -81,7 +81,8 @@ void MissionDlg::InitUI() {
     };
     const int mended = Mission().HasRun() ? Mission().Mended() : 0;
     m_shown = std::min(std::exchange(Mission().seen, mended).value_or(mended), mended);
-    After(&Owner(), kLooks, [this, mended] { SaveNext(mended); });
+    const float pause = std::min(kNext, kAll / float(std::max(1, mended - m_shown)));
+    After(&Owner(), kLooks, [this, mended, pause] { SaveNext(mended, pause); });
     if (auto host = Owner().GetDown<Host>(true); host && Mission().HasRun() && Mission().AllMended())
         host->says = EntryAt(Split(host->says, ' '), Host::Joy), host->greets = "cheer";
     TrackDlg::InitUI();
@@ -94,29 +95,24 @@ void MissionDlg::Refresh() {
     ShowPlaces();
     for (auto* picture : m_baseView->AllDown<ProgressPicture>())
         picture->Show(std::vector{float(Mission().Mended()) / float(Mission().GetKind().places)});
-    bool goesOn = Mission().IsOpen() && !Mission().AllMended();
-    m_act->Owner().SetActive(goesOn);
+    m_act->Owner().SetActive(Mission().IsOpen() && !Mission().AllMended());
     if (Object* end = m_gifts->Owner().Find("list/content/bar/knob"))  // of the water in the hose, which fills it at last
         end->SetActive(!Mission().AllMended());
-    if (Object* task = m_baseView->Find("task")) {
-        task->SetActive(goesOn);
-        task->Find("text")->Get<Label>()->SetText(Texts::Of(Mission().GetKind().firstText + Mission().Mended()));
-    }
 }
 
 // What was saved since the player looked last is saved before their eyes, one place after the other.
-void MissionDlg::SaveNext(int mended) {
-    constexpr float kNext = 0.55f;
+void MissionDlg::SaveNext(int mended, float pause) {
     if (m_shown >= mended)
         return;
     m_places->Save(m_shown++);
     ShowPlaces();
-    After(&Owner(), kNext, [this, mended] { SaveNext(mended); });
+    After(&Owner(), pause, [this, mended, pause] { SaveNext(mended, pause); });
 }
 
 // With the last fire the water stops, and its rainbow stays.
 void MissionDlg::ShowPlaces() {
-    m_places->Show(Mission(), m_shown);
+    for (auto* places : m_baseView->AllDown<MissionPlaces>(true))
+        places->Show(Mission(), m_shown);
     const bool burns = m_shown < Mission().GetKind().places;
     for (auto* jet : m_baseView->AllDown<WaterJet>(true)) {
         jet->Owner().SetActive(jet->rainbow ? m_shown > 0 : burns);
@@ -159,15 +155,17 @@ void MissionPlaces::Save(int place) {
     constexpr float kSeconds = 0.9f, kLarge = 2.4f, kHigh = 130;
     Object& saved = *Owner().ChildAt(place);
     Object* flame = saved.Find("over/lamp/flame");
-    if (!flame)
+    Sounds::Play("lid_pop");
+    if (!flame) {
+        PunchScale(saved.Find("over"), 0.5f, kSeconds / 2);
         return;
+    }
     PunchScale(saved.Find("over/house"), 0.08f, kSeconds);
     const Vec3 home = flame->LocalPosition(), from = flame->Parent()->ToLocal(saved.Find("trouble/flame")->Position());
     flame->SetLocalPosition(from);
     flame->SetLocalScale(kLarge);
     ScaleTo(flame, 1, kSeconds);
     PathTo(flame, {(from + home) * 0.5f + Vec3(0, kHigh), home}, kSeconds, true, true).SetEase(Ease::InOutSine);
-    Sounds::Play("lid_pop");
 }
 
 void MissionDlg::ClickGoBtn() {

@@ -89,28 +89,59 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
     }
 }
 
-TEST_F(MissionTest, TheStreetTellsWhatIsToBeSavedAndWhatIsDone) {
+TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
     constexpr int kFinished = 5103;
-    MissionEvent& fire = Begin(MissionEvent::kFire);
-    for (int saved : {0, 2, 6}) {
-        SCOPED_TRACE(saved);
-        fire.run->jifenSum = saved * MissionEvent::kPoints;
-        fire.Open();
-        Play(3);
-        TakePicture("street" + ToText(saved));
-        Object* view = Scene::Find("OutfireDlg/view");
-        Object* places = view->Find("village/places");
-        ASSERT_EQ(places->ChildCount(), 6);
-        for (int i = 0; i < 6; ++i) {
-            Object* house = places->ChildAt(i);
-            EXPECT_EQ(house->Find("task/text")->Get<Text>()->GetText(), Texts::Of(321 + i));
-            EXPECT_EQ(house->Find("task/reward")->Active(), i >= saved) << i;
-            EXPECT_EQ(house->Find("over")->Active(), i < saved) << i;
+    for (auto [id, list] : {std::pair{MissionEvent::kFire, "village/places"}, {MissionEvent::kShip, "list/planks"}}) {
+        MissionEvent& event = Begin(id);
+        const auto& kind = event.GetKind();
+        for (int mended : {0, 2, kind.places}) {
+            SCOPED_TRACE(kind.layout + (" " + ToText(mended)));
+            event.run->jifenSum = mended * MissionEvent::kPoints;
+            event.Open();
+            Play(3);
+            TakePicture(kind.layout + ToText(mended));
+            Object* view = Scene::Find(kind.layout + std::string("/view"));
+            Object* places = view->Find(list);
+            ASSERT_EQ(places->ChildCount(), kind.places);
+            for (int i = 0; i < kind.places; ++i) {
+                Object* place = places->ChildAt(i);
+                EXPECT_EQ(place->Find("task/text")->Get<Text>()->GetText(), Texts::Of(kind.firstText + i));
+                EXPECT_EQ(place->Find("task/reward")->Active(), i >= mended) << i;
+                EXPECT_EQ(place->Find("over")->Active(), i < mended) << i;
+            }
+            EXPECT_EQ(view->Find("act")->Active(), mended < kind.places);
+            EXPECT_EQ(view->Find("state/time")->GetDown<Text>(true)->GetText() == Texts::Of(kFinished), event.IsOver());
+            Close(kind.layout);
         }
-        EXPECT_EQ(view->Find("act")->Active(), saved < 6);
-        EXPECT_EQ(view->Find("state/time")->GetDown<Text>(true)->GetText() == Texts::Of(kFinished), saved == 6);
-        Close("OutfireDlg");
+        event.run.Clear();
+        CommondInfo::activityDic.Clear();
     }
+}
+
+// What was mended since the last look is mended before the player's eyes, and nothing else is.
+TEST_F(MissionTest, TheDialogShowsHowPlacesAreSaved) {
+    MissionEvent& fire = Begin(MissionEvent::kFire);
+    fire.seen.reset();  // the game has just begun
+    fire.run->jifenSum = MissionEvent::kPoints;
+    auto saved = [] {
+        int saved = 0;
+        for (Object* house : Scene::Find("OutfireDlg/view/village/places")->Children())
+            saved += house->Find("over")->Active();
+        return saved;
+    };
+    fire.Open();
+    Play(0.1f);
+    EXPECT_EQ(saved(), 1);
+    Close("OutfireDlg");
+    fire.AddPoints(2 * MissionEvent::kPoints);
+    fire.Open();
+    Play(0.1f);
+    EXPECT_EQ(saved(), 1);
+    Play(1);
+    EXPECT_EQ(saved(), 2) << "one after the other";
+    Play(1);
+    EXPECT_EQ(saved(), 3);
+    Close("OutfireDlg");
 }
 
 TEST_F(MissionTest, TheShipWaitsForTheFire) {
