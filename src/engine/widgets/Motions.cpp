@@ -14,6 +14,8 @@ COMPONENT(Turning, Component);
 SETTINGS(Turning, seconds);
 COMPONENT(Rippling, Component);
 SETTINGS(Rippling, lift, seconds, lag);
+COMPONENT(Flickering, Component);
+SETTINGS(Flickering, low, seconds);
 
 void Passing::OnCreate() {
     m_home = Owner().LocalPosition();
@@ -55,4 +57,11 @@ void Rippling::OnFirstFrame() {
         MoveLocalY(part, part->LocalPosition().y + lift, seconds).Sway().SetDelay(wait);
         wait += lag;
     }
+}
+
+// Steps of the golden ratio keep neighbours apart.
+void Flickering::OnFirstFrame() {
+    static float next = 0;
+    next = std::fmod(next + 0.618034f, 1.f);
+    FadeTo(&Owner(), Owner().Alpha() * low, seconds * (0.8f + 0.4f * next)).Sway().SetDelay(seconds * next);
 }

@@ -47,3 +47,12 @@ public:
     float seconds = 1.4f;  // up, or down
     float lag = 0.12f;     // of each behind the one before
 };
+
+// Light that is never quite still: a window, a lamp, a fire.
+class Flickering : public Component {
+public:
+    void OnFirstFrame() override;
+
+    float low = 0.55f;  // the part of its light that stays
+    float seconds = 0.8f;
+};
