@@ -58,7 +58,12 @@ COMPONENT(ForgeActDlg, TrackDlg, ClickAct, ClickDragon);
 COMPONENT(ForgeNpc, EventFigure);
 
 void ForgeActDlg::InitUI() {
-    At<Host>("view/smithy/host").hasNothing = Smith().HasRun() && !Smith().IsEnoughCurTask();
+    constexpr int kAllThere = 151400;
+    auto& host = At<Host>("view/smithy/host");
+    const bool enough = Smith().HasRun() && Smith().IsEnoughCurTask();
+    host.hasNothing = !enough;
+    if (enough)  // he greets nobody with a wish that they have already fulfilled
+        host.says = ToText(kAllThere) + host.says.substr(host.says.find(' '));
     m_gifts->dress = [this](int step, Object& stand) { ShowShoe(step, stand); };
     TrackDlg::InitUI();
     m_forging = Start(Forge());
@@ -70,9 +75,9 @@ void ForgeActDlg::Refresh() {
     if (!Smith().HasRun())
         return;
     const bool open = Smith().IsOpen(), enough = open && Smith().IsEnoughCurTask();
-    for (const char* part : {"view/wish", "view/gains", "view/smithy/work", "view/smithy/heat", "view/sign"})
+    for (const char* part : {"view/gains", "view/smithy/work", "view/smithy/heat", "view/sign"})
         At<Object>(part).SetActive(open);
-    ShowNeeds(Smith().Needs());
+    ShowNeeds(open ? Smith().Needs() : std::vector<ItemReawrdInfo>());
     ShowGains(Smith().Forges());
     ShowWork(Smith().Forges());
     m_act->Owner().SetActive(open);
@@ -92,12 +97,14 @@ void ForgeActDlg::ShowShoe(int step, Object& stand) {
     stand.Find("mark")->SetActive(true);
 }
 
-// What is short stands out.
+// His wish stands in the bubble below his words, and what is short stands out.
 void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
     constexpr float kRim = 3;
-    At<NeedRow>("view/wish/needs").Show(needs);
+    Object& row = At<Object>("view/smithy/host/wish/needs");
+    row.Get<NeedRow>()->Show(needs);
+    At<Object>("view/smithy/host/wish/today").SetActive(!needs.empty());
     for (size_t i = 0; i < needs.size(); ++i) {
-        Object& place = *At<Object>("view/wish/needs").ChildAt(int(i));
+        Object& place = *row.ChildAt(int(i));
         const int held = ForgeEvent::OnBoard(needs[i].itemId);
         const bool enough = held >= needs[i].itemNum;
         place.Get<Image>()->SetPicture(enough ? "skin/cell_free" : "skin/cell_red");
@@ -107,30 +114,36 @@ void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
     }
 }
 
-// So many places are seen as there are things that he forges, two at most.
-static void FillPlaces(const Object& places, const std::vector<std::string>& things, const std::function<void(Object&, const std::string&)>& fill) {
-    constexpr int kMost = 2;
-    for (int i = 0; i < kMost; ++i) {
-        places.ChildAt(i)->SetActive(i < int(things.size()));
-        if (i < int(things.size()))
-            fill(*places.ChildAt(i), things[size_t(i)]);
-    }
-}
-
 void ForgeActDlg::ShowGains(const std::vector<std::string>& forged) {
     constexpr float kCell = 87, kRim = 18;
-    FillPlaces(At<Object>("view/gains/in/rewards"), forged,
-               [](Object& place, const std::string& item) { place.Get<RewardCell>()->Show({ToInt(item), 1}); });
+    constexpr int kMost = 2;
+    const Object& rewards = At<Object>("view/gains/in/rewards");
+    for (int i = 0; i < kMost; ++i) {
+        rewards.ChildAt(i)->SetActive(i < int(forged.size()));
+        if (i < int(forged.size()))
+            rewards.ChildAt(i)->Get<RewardCell>()->Show({ToInt(forged[size_t(i)]), 1});
+    }
     TextAt("view/gains/in/rewards/points/num")->SetText("x" + ToText(Smith().run->curTask->rewardJf));
     const float wide = kRim + kCell * float(std::max(size_t(2), forged.size() + 1));
     At<Object>("view/gains").SetSize({wide, At<Object>("view/gains").Size().y});
     At<Object>("view/gains/in").SetLocalPosition({-wide / 2, 0});
 }
 
-// Two things share the anvil.
-static float SizeOf(const std::vector<std::string>& forged) { return forged.size() > 1 ? 0.66f : 1; }
+// The finest thing is the large one. A second one stands before it, away from the hammer.
+static void ShowThings(const Object& places, const std::vector<std::string>& forged, const std::function<void(Object&, const std::string&)>& fill) {
+    constexpr float kAside = -34;
+    const bool two = forged.size() > 1;
+    Object *large = places.Find("large"), *small = places.Find("small");
+    large->SetActive(!forged.empty());
+    large->SetLocalPosition({two ? kAside : 0, large->LocalPosition().y});
+    small->SetActive(two);
+    if (!forged.empty())
+        fill(*large, forged.back());
+    if (two)
+        fill(*small, forged.front());
+}
 
-// A new one grows out of the glow.
+// A new one grows out of the glow, once there is room on the anvil.
 void ForgeActDlg::ShowWork(const std::vector<std::string>& forged) {
     int held = 0, needed = 0;
     for (const auto& need : Smith().Needs()) {
@@ -138,17 +151,18 @@ void ForgeActDlg::ShowWork(const std::vector<std::string>& forged) {
         needed += need.itemNum;
     }
     Object& work = At<Object>("view/smithy/work");
-    FillPlaces(*work.Find("things"), forged, [part = float(held) / float(std::max(1, needed))](Object& thing, const std::string& item) {
+    ShowThings(work, forged, [part = float(held) / float(std::max(1, needed))](Object& thing, const std::string& item) {
         thing.Find("hot")->Get<Image>()->SetPicture("hearth/" + item + "_hot");
         thing.Find("cold")->Get<Image>()->SetPicture("hearth/" + item);
         thing.Find("cold")->Get<Image>()->SetFillAmount(part);
     });
-    const int wish = Smith().run->curTask->index;
-    if (std::exchange(m_wish, wish) == wish)
+    constexpr float kRises = 0.7f;
+    const int wish = Smith().run->curTask->index, before = std::exchange(m_wish, wish);
+    if (before == wish)
         return;
     Tweens::Kill(&work);
-    work.SetLocalScale(0.3f * SizeOf(forged));
-    ScaleTo(&work, SizeOf(forged), 0.3f).SetEase(Ease::OutBack);
+    work.SetLocalScale(0);
+    ScaleTo(&work, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(before < 0 ? 0 : kRises);
 }
 
 // What is finished rises from the anvil; it waits on the land.
@@ -156,12 +170,10 @@ void ForgeActDlg::ShowMade(const std::vector<std::string>& forged) {
     constexpr float kSeconds = 1.1f, kHigh = 190;
     Object& made = At<Object>("view/smithy/made");
     const Object& work = At<Object>("view/smithy/work");
-    FillPlaces(*made.Find("things"), forged,
-               [](Object& thing, const std::string& item) { thing.Get<Image>()->SetPicture("hearth/" + item); });
+    ShowThings(made, forged, [](Object& thing, const std::string& item) { thing.Get<Image>()->SetPicture("hearth/" + item); });
     Tweens::Kill(&made);
     made.SetActive(true);
     made.SetAlpha(1);
-    made.SetLocalScale(SizeOf(forged));
     made.SetLocalPosition(work.LocalPosition());
     MoveLocalY(&made, work.LocalPosition().y + kHigh, kSeconds);
     FadeTo(&made, 0, kSeconds).SetEase(Ease::InCubic).OnEnd([&made] { made.SetActive(false); });
@@ -172,9 +184,9 @@ static void StandStill(Object* object) {
     object->SetLocalScale(1);
 }
 
-// The dragon takes a breath and blows, and the hammer falls: a great blow when all is there, otherwise a little one.
+// The dragon takes a breath and blows, and the hammer falls twice: great blows when all is there, otherwise little ones.
 Task ForgeActDlg::Forge() {
-    constexpr float kInhales = 0.5f, kBlows = 1.5f, kRests = 0.9f;
+    constexpr float kInhales = 0.5f, kStrikes = 1.1f, kRests = 0.8f;
     constexpr Vec3 kSmall{0.2f, 0.5f, 1};
     m_breath->SetLocalScale(kSmall);
     while (Smith().IsOpen()) {
@@ -182,8 +194,10 @@ Task ForgeActDlg::Forge() {
         ScaleTo(m_dragon, {1.05f, 1.03f, 1}, kInhales).SetEase(Ease::InOutSine).SetLoops(2, Loop::BackAndForth);
         co_await Seconds(kInhales);
         ScaleTo(m_breath, 1, 0.2f).SetEase(Ease::OutBack);
-        Strike(Smith().IsOpen() && Smith().IsEnoughCurTask() ? "blow" : "tap");
-        co_await Seconds(kBlows);
+        for (int stroke = 0; stroke < 2; ++stroke) {
+            Strike(Smith().IsOpen() && Smith().IsEnoughCurTask() ? "blow" : "tap");
+            co_await Seconds(kStrikes);
+        }
         ScaleTo(m_breath, kSmall, 0.3f);
         co_await Seconds(kRests);
     }

@@ -72,7 +72,7 @@ TEST_F(ForgeTest, WhatHeForgesCoolsDownAsFarAsThereIsMetalForIt) {
         Play(1);
         Object* view = Scene::Find("ForgeActDlg/view");
         ASSERT_TRUE(view);
-        for (Object* thing : view->Find("smithy/work/things")->Children()) {
+        for (Object* thing : view->Find("smithy/work")->Children()) {
             EXPECT_TRUE(thing->Shown()) << "both lie there";
             EXPECT_FLOAT_EQ(thing->Find("cold")->Get<Image>()->FillAmount(), float(held) / 4);
         }
