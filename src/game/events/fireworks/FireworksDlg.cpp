@@ -1,3 +1,4 @@
+#include <cmath>
 #include <utility>
 
 #include "engine/anim/Tween.h"
@@ -31,8 +32,10 @@ public:
         m_gifts->dress = [](int, Object& pot) {
             const bool ready = pot.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready;
             pot.Find("now")->Get<Image>()->SetPicture(ready ? "firedragon/pot_ready" : "firedragon/pot_next");
+            pot.Find("shine")->SetActive(ready);
             pot.Find("mark")->SetActive(true);
         };
+        m_gifts->glides.Listen(this, [this](float done) { ShowSpark(done); });
         TrackDlg::InitUI();
     }
     void ClickAct();
@@ -41,10 +44,13 @@ protected:
     void Refresh() override;
 
 private:
+    void ShowSpark(float done);
     void ShowDragon();
+    void Light(int pieces);
+    void Cheer();
     void Fly();
 
-    int m_pieces = -1;
+    int m_pieces = -1;  // that burn
 };
 }
 COMPONENT(FireworksDlg, TrackDlg, ClickAct);
@@ -60,32 +66,81 @@ void FireworksDlg::Refresh() {
     ShowDragon();
 }
 
-// He grows piece by piece, lights the castle, and bites the moon. When his tail is on he lets go of it.
+// It burns in front of the pots and never over a number: before the first, and then between one and the next.
+void FireworksDlg::ShowSpark(float done) {
+    constexpr float kPitch = 96, kFirst = 0.4f, kWay = 0.2f;  // from pot to pot, and where between them
+    Object& spark = At<Object>("view/gifts/spark");
+    const float part = done - std::floor(done), between = done < 1 ? part / 2 : part - (kFirst + kWay * part);
+    spark.SetPosition(At<Object>("view/gifts/list/content/bar/knob").Position());
+    spark.SetLocalPosition(spark.LocalPosition() - Vec3(between * kPitch, 0));
+    spark.SetActive(done < float(Track().Gifts().size()));  // in the end it has burnt down
+}
+
+// Whoever comes for a new gift sees its piece light up.
 void FireworksDlg::ShowDragon() {
-    constexpr float kBrightest = 0.62f;
+    constexpr float kWaits = 0.7f;
+    const int pieces = Track().Reached();
+    Object* moon = &At<Object>("view/sky/moon");
+    if (m_pieces < 0 && Track().AnyReady()) {
+        Light(pieces - 1);
+        After(moon, kWaits, [this] {
+            if (Night().HasRun())
+                Light(Track().Reached());
+        });
+    } else if (!Tweens::Running(moon)) {
+        Light(pieces);
+    }
+}
+
+// He grows piece by piece, lights the castle and the lake, and bites the moon. When his tail is on he lets go of it.
+void FireworksDlg::Light(int pieces) {
+    constexpr float kBrightest = 0.5f;
     constexpr int kBites = 3;
-    const int pieces = Track().Reached(), all = int(Track().Gifts().size());
-    if (std::exchange(m_pieces, pieces) == pieces)
+    const int all = int(Track().Gifts().size()), before = std::exchange(m_pieces, pieces);
+    if (before == pieces)
         return;
     At<ProgressPicture>("view/sky/dragon/fires").Show(float(pieces));
-    At<Object>("view/gifts/list/content/bar/knob").SetActive(pieces < all);  // the fuse has burnt down
+    At<ProgressPicture>("view/lake/lights").Show(float(pieces));
     FadeTo(&At<Object>("view/shore/lit"), kBrightest * float(pieces) / float(all), 1);
     const int bites = pieces == all ? 0 : (pieces * kBites + all - 1) / all;
     At<Image>("view/sky/moon").SetPicture("firedragon/moon_" + ToText(bites));
+    if (before >= 0)
+        Cheer();
     if (pieces == all)
         Fly();
 }
 
-// Once round the castle
+// All arms go up, one pair after another.
+void FireworksDlg::Cheer() {
+    constexpr float kNext = 0.12f, kSeconds = 2.2f;
+    float wait = 0;
+    for (Object* one : At<Object>("view/crowd").Children()) {
+        Object *calm = one->Find("calm"), *glad = one->Find("glad");
+        if (!glad)
+            continue;
+        auto show = [calm, glad](bool cheers) {
+            calm->SetActive(!cheers);
+            glad->SetActive(cheers);
+        };
+        After(one, wait += kNext, [one, show] {
+            show(true);
+            PunchScale(one, 0.08f, 0.5f);
+            After(one, kSeconds, [show] { show(false); });
+        });
+    }
+}
+
+// Once round the castle, and what he leaves on the water goes with him
 void FireworksDlg::Fly() {
     constexpr float kWaits = 1.2f, kAway = 1500, kSeconds = 2.6f;
-    Object* dragon = &At<Object>("view/sky/dragon");
-    const float home = dragon->LocalPosition().x;
-    Sequence::On(dragon)
-        .Wait(kWaits)
-        .Append(MoveLocalX(dragon, home + kAway, kSeconds).SetEase(Ease::InSine))
-        .Call([dragon, home] { dragon->SetLocalPosition({home - kAway, dragon->LocalPosition().y}); })
-        .Append(MoveLocalX(dragon, home, kSeconds).SetEase(Ease::OutSine));
+    for (const char* part : {"view/sky/dragon", "view/lake/lights"}) {
+        Object* flies = &At<Object>(part);
+        Sequence::On(flies)
+            .Wait(kWaits)
+            .Append(MoveLocalX(flies, kAway, kSeconds).SetEase(Ease::InSine))
+            .Call([flies] { flies->SetLocalPosition({-kAway, 0}); })
+            .Append(MoveLocalX(flies, 0, kSeconds).SetEase(Ease::OutSine));
+    }
 }
 
 // To a rocket that is ready, or to the stand that has more

@@ -83,6 +83,20 @@ TEST_F(FireworksTest, TheDragonHasAPieceForEachGiftThatIsReached) {
     }
 }
 
+TEST_F(FireworksTest, WhoComesForAGiftSeesItsPieceLightUp) {
+    event.run->jifenSum = event.Gifts()[2].needed;
+    event.Open();
+    Frames(10);
+    auto shown = [](const std::string& part) { return Scene::Find("FireworksDlg/view/" + part)->Alpha() > 0; };
+    EXPECT_TRUE(shown("sky/dragon/fires/2"));
+    EXPECT_FALSE(shown("sky/dragon/fires/3"));
+    Play(2);
+    EXPECT_TRUE(shown("sky/dragon/fires/3"));
+    EXPECT_TRUE(shown("lake/lights/3"));
+    EXPECT_TRUE(Scene::Find("FireworksDlg/view/crowd")->ChildAt(0)->Find("glad")->Shown());
+    Close("FireworksDlg");
+}
+
 TEST_F(FireworksTest, ItsThingsLeaveWithIt) {
     Object* rocket = Board().CreateItemByPosition("2276", {});
     const std::string cell = rocket->Get<BaseItem>()->Tile()->localPos;
