@@ -22,6 +22,11 @@
 
 static BuffDropEvent& Rain() { return BuffDropEvent::Instance(); }
 
+static std::string MinutesOf(const BuffDropLevelInfo& level) {
+    constexpr int kMinutes = 493;
+    return "+" + ToText(level.time) + Texts::Of(kMinutes);
+}
+
 static const bool s_opener = DialogManager::Add("OpenBuffDropDlg", {
     .layout = "BuffDropDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
@@ -51,13 +56,14 @@ private:
     void Drink();
     void PullOut();
     void Slosh();
+    void ShowWaves(float part);
     void ShowWater(float level, float brook);
 
     float m_water = 0;  // in the cloud, from 0 to 1
     float m_brook = 0;  // how far it runs: 2.5 is between the second root and the third
 };
 
-// What a level does to a harvest, played again and again: four things fly in, and some of them become better ones.
+// What a level does to a harvest, played again and again: four things are harvested, and little clouds make some of them better ones.
 class BuffDropShowDlg : public Component {
 public:
     void PlayShowAni(const BuffDropLevelInfo& level);
@@ -74,10 +80,10 @@ private:
 class Rainfall : public Component {
 public:
     void OnFirstFrame() override {
-        constexpr float kSeconds = 0.9f;
-        float high = Owner().Size().y;
-        MoveLocalY(&Owner(), Owner().LocalPosition().y - high, kSeconds).SetEase(Ease::Linear).SetLoops(-1);
+        MoveLocalY(&Owner(), Owner().LocalPosition().y - high, seconds).SetEase(Ease::Linear).SetLoops(-1);
     }
+
+    float high = 430, seconds = 0.9f;
 };
 
 class BuffDropBtn : public Component {
@@ -93,6 +99,7 @@ COMPONENT(BuffDropDlg, BaseDialog, ClickClose, ClickLevel, ClickNext, ClickRain,
 SETTINGS(BuffDropDlg, event);
 COMPONENT(BuffDropShowDlg, Component);
 COMPONENT(Rainfall, Component);
+SETTINGS(Rainfall, high, seconds);
 COMPONENT(BuffDropBtn, Component, UpdateView, ClickOpenBuffDropDlg);
 
 void BuffDropDlg::InitUI() {
@@ -110,7 +117,7 @@ void BuffDropDlg::InitUI() {
 }
 
 void BuffDropDlg::Refresh() {
-    constexpr int kMissing = 5039, kAllTaken = 5040, kMinutes = 493;
+    constexpr int kMissing = 5039, kAllTaken = 5040;
     if (!Rain().HasRun())
         return;
     const auto [filled, needed] = Rain().Goal();
@@ -127,20 +134,25 @@ void BuffDropDlg::Refresh() {
     if (Taken() > 0)
         At<Image>("view/weather/rain/icon").SetPicture(Rain().Levels()[size_t(Taken() - 1)]->icon);
     At<Countdown>("view/weather/rain/time").Until(Clock::Now() + Rain().GetBuffLeftTime(), [this] { Refresh(); });
-    At<Object>("view/descTf1").SetActive(needed > 0);
+    At<Object>("view/about").SetActive(needed > 0);
     At<Object>("view/nextLevel").SetActive(needed > 0);
     At<Image>("view/nextLevel/icon").SetPicture(Rain().Next().icon);
-    TextAt("view/nextLevel/num")->SetText("+" + ToText(Rain().Next().time) + Texts::Of(kMinutes));
+    TextAt("view/nextLevel/num")->SetText(MinutesOf(Rain().Next()));
     for (int level = 0; level < int(Rain().Levels().size()); ++level)
         ShowRoot(level, rains);
 }
 
-constexpr float kPulled = 64, kLeaves = 28;  // how far the last root comes out, and how high its leaves stand
+// How far the last root has come out of the ground: she sits in it a little high from the first.
+static void Raise(Object& root, float part) {
+    constexpr float kSits = 16, kPulled = 64, kLeaves = 20;
+    const float high = std::lerp(kSits, kPulled, part);
+    root.Find("plant")->SetLocalPosition({0, high});
+    root.Find("top")->SetLocalPosition({0, high + kLeaves});
+}
 
 // Those that have had their rain drink through straws, the next one looks forward to it, and all others sleep. The last one is so large
 // that it is pulled out of the ground.
 void BuffDropDlg::ShowRoot(int level, bool rains) {
-    constexpr int kMinutes = 493;
     constexpr float kSmall = 0.74f;
     const int taken = Taken();
     const bool drinks = level < taken, isNext = level == taken, isLast = level + 1 == int(Rain().Levels().size());
@@ -154,8 +166,7 @@ void BuffDropDlg::ShowRoot(int level, bool rains) {
     root.Find("top/leaves")->Get<Image>()->SetPicture("plenty/leaves_" + number);
     root.Find("straw")->SetActive(drinks && !isLast);
     if (isLast) {
-        plant->SetLocalPosition({0, drinks ? kPulled : 0});
-        root.Find("top")->SetLocalPosition({0, drinks ? kPulled + kLeaves : kLeaves});
+        Raise(root, drinks ? 1 : 0);
         At<Object>("view/ground/asleep").SetActive(level > taken);
     }
     const bool inForce = drinks && rains && level + 1 == taken;
@@ -163,7 +174,7 @@ void BuffDropDlg::ShowRoot(int level, bool rains) {
     root.Find("light")->Get<Image>()->SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : Color(0x3F, 0x7A, 0xE8, 0x80));
     root.Find("stars")->SetActive(inForce);
     root.Find("stone")->Get<Image>()->SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : drinks ? Color(0x8F, 0xD6, 0x5A) : Color(0xB4, 0xA4, 0xC4));
-    root.Find("stone/num")->Get<Text>()->SetText("+" + ToText(Rain().Levels()[size_t(level)]->time) + Texts::Of(kMinutes));
+    root.Find("stone/num")->Get<Text>()->SetText(MinutesOf(*Rain().Levels()[size_t(level)]));
     root.Find("gou")->SetActive(drinks);
 }
 
@@ -179,7 +190,7 @@ void BuffDropDlg::Drink() {
 
 // Granny has thrown a rope around the enormous one, and whoever else is in the garden pulls with her. At the third pull she comes out.
 void BuffDropDlg::PullOut() {
-    constexpr float kGreeted = 0.9f, kPull = 0.36f, kBreath = 0.54f, kGladFor = 2.4f, kLeavesX = 352;
+    constexpr float kGreeted = 0.9f, kPull = 0.36f, kBreath = 0.54f, kGladFor = 2.4f, kLeavesX = 352, kLifts = 48;
     constexpr float kWay[] = {0.16f, 0.38f, 1};
     Object *root = At<Object>("view/ground/levels").ChildAt(int(Rain().Levels().size()) - 1), *helpers = &At<Object>("view/ground/helpers");
     Object* rope = helpers->Find("rope");
@@ -187,9 +198,8 @@ void BuffDropDlg::PullOut() {
     rope->SetLocalPosition({from, rope->LocalPosition().y});
     rope->SetSize({length, rope->Size().y});
     auto rise = [=](float part) {
-        root->Find("plant")->SetLocalPosition({0, kPulled * part});
-        root->Find("top")->SetLocalPosition({0, kPulled * part + kLeaves});
-        rope->SetLocalRotation(std::atan2(kPulled * part, length) * 180 / std::numbers::pi_v<float>);
+        Raise(*root, part);
+        rope->SetLocalRotation(std::atan2(kLifts * part, length) * 180 / std::numbers::pi_v<float>);
     };
     auto all = [this, helpers](const char* clip) {
         for (Object* helper : helpers->Find("folk")->Children())
@@ -217,18 +227,43 @@ void BuffDropDlg::PullOut() {
     });
 }
 
-// The water in the cloud goes up and down a little, and the cloud blinks.
+// Waves run over the water in the cloud, and the cloud blinks.
 void BuffDropDlg::Slosh() {
-    constexpr float kWave = 0.007f;
-    At<Image>("view/weather/cloud/foam").SetFlat(Color(0xE4, 0xFA, 0xFF), 0.85f);
-    NumberTo(&Owner(), -kWave, kWave, 1.5f, [this](float tilt) {
-        constexpr float kBottom = 0.25f, kHigh = 0.5f, kFoam = 0.025f;  // of the cloud in its square picture
-        const float water = kBottom + kHigh * m_water;
-        At<Image>("view/weather/cloud/water").SetFillAmount(water + tilt);
-        At<Image>("view/weather/cloud/foam").SetFillAmount(water + kFoam - tilt);
-    }).Sway();
+    constexpr float kSeconds = 2.4f;
+    At<Image>("view/weather/cloud/foam").SetFlat(Color(0xA6, 0xEC, 0xFF), 1);
+    NumberTo(&Owner(), 0, 1, kSeconds, [this](float part) { ShowWaves(part); }).SetEase(Ease::Linear).SetLoops(-1);
     Object* eyes = &At<Object>("view/weather/cloud/eyes");
     Sequence::On(eyes).Wait(2.8f).Append(ScaleTo(eyes, {1, 0.08f, 1}, 0.07f)).Append(ScaleTo(eyes, 1, 0.1f)).SetLoops(-1);
+}
+
+// From where to where the cloud reaches at this height
+static std::pair<float, float> WidthOfCloud(float y) {
+    struct Puff {
+        float x, y, radius;
+    };
+    static constexpr Puff kPuffs[] = {{-170, -68, 41}, {-158, -54, 55}, {-92, -6, 71}, {4, 24, 87}, {104, -8, 69}, {164, -56, 51}, {172, -68, 41}};
+    std::pair<float, float> width{0, 0};
+    for (const Puff& puff : kPuffs)
+        if (const float off = std::abs(y - puff.y); off < puff.radius) {
+            const float half = std::sqrt(puff.radius * puff.radius - off * off);
+            width = {std::min(width.first, puff.x - half), std::max(width.second, puff.x + half)};
+        }
+    return width;
+}
+
+void BuffDropDlg::ShowWaves(float part) {
+    constexpr float kSize = 472, kBottom = 0.25f, kHigh = 0.5f;  // of the cloud's square picture, and of it what can be full
+    constexpr float kFoam = 0.02f, kBobs = 0.004f, kWave = 52, kCrest = 6;
+    const float level = kBottom + kHigh * m_water + kBobs * std::sin(2 * std::numbers::pi_v<float> * part);
+    At<Image>("view/weather/cloud/foam").SetFillAmount(level);
+    At<Image>("view/weather/cloud/water").SetFillAmount(level - kFoam);
+    const float y = (level - 0.5f) * kSize;
+    const auto [left, right] = WidthOfCloud(y + kCrest);
+    Object& surface = At<Object>("view/weather/cloud/surface");
+    surface.SetSize({right - left, surface.Size().y});
+    surface.SetLocalPosition({(left + right) / 2, y + 5});
+    surface.Find("wave")->SetLocalPosition({kWave * (part - 0.5f) - (left + right) / 2, -1});
+    At<Object>("view/weather/cloud/bubbles").SetActive(m_water > 0.4f);
 }
 
 void BuffDropDlg::ShowWater(float level, float brook) {
@@ -241,7 +276,7 @@ void BuffDropDlg::ShowWater(float level, float brook) {
     water.Get<Image>()->SetFillAmount(end);
     // It winds a little, and ends round.
     const float along = (end - 0.5f) * water.Size().x, wave = 5 * std::sin((water.LocalPosition().x + along + 667) / 70);
-    At<Object>("view/ground/end").SetLocalPosition(water.LocalPosition() + Vec3(along, 4 - wave));
+    At<Object>("view/ground/end").SetLocalPosition(water.LocalPosition() + Vec3(along, 1 - wave));
     At<Object>("view/ground/end").SetActive(end < 1);
 }
 
@@ -275,6 +310,8 @@ void BuffDropShowDlg::PlayShowAni(const BuffDropLevelInfo& level) {
     auto counts = Split(level.upNum, ',');
     Owner().Find("desc")->Get<Text>()->SetText(
         Replace(Replace(Texts::Of(level.desc), "|param1|", counts.at(0)), "|param2|", counts.at(1)));
+    Owner().Find("root")->Get<Image>()->SetPicture(level.icon);
+    Owner().Find("time")->Get<Text>()->SetText(MinutesOf(level));
     m_scene = Start(Play(level));
 }
 
@@ -283,9 +320,8 @@ static void ShowThing(Object& slot, const char* itemId) {
 }
 
 Task BuffDropShowDlg::Play(const BuffDropLevelInfo& level) {
-    static constexpr const char* kThings[][2] = {{"320", "330"}, {"820", "830"}, {"2111", "2112"}, {"1959", "1960"}};
-    constexpr float kFlight = 0.6f, kTurn = 0.2f;
-    constexpr Vec3 kBag{-420, 120};
+    static constexpr const char* kThings[][2] = {{"320", "330"}, {"620", "630"}, {"2111", "2112"}, {"1959", "1960"}};
+    constexpr float kGrows = 0.35f, kInTurn = 0.1f, kTurn = 0.2f;
     for (;;) {
         std::vector<int> slots;
         for (int slot = 0; slot < int(std::size(kThings)); ++slot) {
@@ -294,15 +330,17 @@ Task BuffDropShowDlg::Play(const BuffDropLevelInfo& level) {
             Slot(slot).Find("light")->SetActive(false);
             Object* icon = Slot(slot).Find("icon");
             Tweens::Kill(icon);
-            icon->SetLocalScale(1);
-            icon->SetLocalPosition(kBag);
-            MoveLocal(icon, {}, kFlight).SetEase(Ease::OutSine);
+            icon->SetLocalScale(0);
+            ScaleTo(icon, 1, kGrows).SetDelay(kInTurn * float(slot)).SetEase(Ease::OutBack);
         }
         for (int spared = int(slots.size()) - BuffDropEvent::GetBuffDropNum(level); spared > 0; --spared)
             slots.erase(slots.begin() + Random::Range(0, int(slots.size())));
-        co_await Seconds(kFlight);
-        for (int slot : slots)
-            Slot(slot).Find("light")->SetActive(true);
+        co_await Seconds(2 * kGrows);
+        for (int slot : slots) {
+            Object* cloud = Slot(slot).Find("light");
+            cloud->SetActive(true);
+            ScaleTo(cloud, 0, kTurn).From().SetEase(Ease::OutBack);
+        }
         co_await Seconds(1);
         for (int slot : slots)
             ScaleTo(Slot(slot).Find("icon"), 0.1f, kTurn);

@@ -1,3 +1,5 @@
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "engine/input/Collider.h"
 #include "game/events/buffdrop/BuffDropEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -71,6 +73,8 @@ TEST_F(BuffDropTest, ALevelShowsWhatItDoes) {
     TakePicture("rain-preview");
     auto slots = dialog->Find("view/showPanel/slots")->Children();
     EXPECT_GE(std::ranges::count_if(slots, [](Object* slot) { return slot->Find("light")->Active(); }), 3);
+    for (Object* slot : slots)
+        EXPECT_TRUE(Pictures::Find(slot->Find("icon")->Get<Image>()->PictureName())) << "an empty place";
     TapOn("Canvas/BuffDropDlg/view/showPanel");
     Play(1);
     EXPECT_FALSE(dialog->Find("view/showPanel")->Active());
