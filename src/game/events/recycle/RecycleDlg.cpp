@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -10,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -53,11 +55,13 @@ static void Hang(int step, Object& stand) {
 
 // The bird follows the line, which hangs a little.
 void RecycleDlg::SitDown() {
-    constexpr float kHangs = 30;
+    constexpr float kHangs = 30, kAhead = 20;  // at the line's end there is no room for a whole bird ahead of it
     Object& line = *m_gifts->Owner().Find("list/content/bar");
     Object& bird = *line.Find("knob");
     const float part = line.Get<Slider>()->Value();
     bird.SetLocalPosition({bird.LocalPosition().x, -4 * kHangs * part * (1 - part)});
+    Object& itself = *bird.Find("bird");
+    itself.SetLocalPosition({kAhead * (1 - 2 * part), itself.LocalPosition().y});
 }
 
 // With new points it hops on.
@@ -133,12 +137,14 @@ void RecycleDlg::ShowErrand(int slot) {
     wait.Find("time")->Get<Countdown>()->Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
     Object* another = wait.Find("freshBtn");
     another->SetActive(Week().IsOpen());
+    wait.Find("hope")->SetActive(Week().IsOpen());
     another->Find("row/text")->Get<Text>()->SetText(Texts::Of(kRefresh) + " " + ToText(Week().PriceOfAnother(slot)));
 }
 
 void RecycleDlg::ShowOffer(int slot, Object& offer) {
     auto needs = Week().NeedsOf(slot), rewards = Week().RewardsOf(slot);
     Object *wanted = offer.Find("needs"), *given = offer.Find("rewards");
+    wanted->Get<Arrange>()->gap = needs.size() < 3 ? 32 : 2;
     for (size_t i = 0; i < 3; ++i) {
         Object* cell = wanted->ChildAt(int(i));
         cell->SetActive(i < needs.size());
@@ -178,6 +184,9 @@ void RecycleDlg::ClickExchangeBtn(int slot) {
     if (Closing() || !Week().Trade(slot))
         return;
     Sounds::Play("button");
+    auto snowWhite = At<Object>("view/host").GetDown<Figure>();
+    snowWhite->Play(0, "cheer", false);
+    snowWhite->OnClipEnd(this, [snowWhite](const std::string&) { snowWhite->Play(0, "stand", true); });
     for (size_t i = 0; i < needs.size(); ++i) {
         Object* piece = FlyingReward::Create(ToText(needs[i].itemId), 0, &Owner(), from[i]);
         MoveTo(piece, card.Position(), kSeconds);
