@@ -1,5 +1,6 @@
 #include "engine/draw/SoftWorld.h"
 
+#include <iterator>
 #include <utility>
 
 #include "engine/draw/Atlas.h"
@@ -9,6 +10,11 @@
 #include "engine/draw/Window.h"
 
 void SoftWorld::Forget() {
+    Release();
+    m_steps = 0;
+}
+
+void SoftWorld::Release() {
     const int canvas = std::exchange(m_canvas, -1);
     if (m_life == Atlas::Life())
         Atlas::Release(canvas);
@@ -20,7 +26,7 @@ static void DrawAll(Painter& painter, int canvas, Rect box, Color color = {}) {
 }
 
 // Several times over itself, a little apart: each point becomes the middle of those around it.
-static void Soften(int from, int onto) {
+static void Blur(int from, int onto) {
     constexpr Vec2 kApart[]{{}, {-0.5f, -0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, 0.5f}};
     const Vec2 size = Atlas::Size(onto);
     std::vector<PaintedQuad> quads;
@@ -31,28 +37,30 @@ static void Soften(int from, int onto) {
     Batch::DrawInto(onto, quads);
 }
 
+constexpr int kParts[]{2, 4, 4, 4};
+
+bool SoftWorld::IsSoft() const { return m_steps == int(std::size(kParts)); }
+
 // Smaller, and softer each time
-void SoftWorld::Look() {
-    constexpr int kParts[]{2, 4, 4, 4};
-    m_window = Window::Size();
-    m_life = Atlas::Life();
-    for (int part : kParts) {
-        const int next = Atlas::Canvas(-1, int(m_window.x) / part, int(m_window.y) / part);
-        if (next >= 0 && m_canvas < 0)
-            Drawing::DrawWorld(next);
-        else if (next >= 0)
-            Soften(m_canvas, next);
-        Forget();
-        m_canvas = next;
-    }
+void SoftWorld::Soften() {
+    const int part = kParts[m_steps++];
+    const int next = Atlas::Canvas(-1, int(m_window.x) / part, int(m_window.y) / part);
+    if (next >= 0 && m_canvas < 0)
+        Drawing::DrawWorld(next);
+    else if (next >= 0)
+        Blur(m_canvas, next);
+    Release();
+    m_canvas = next;
 }
 
 void SoftWorld::Paint(Painter& painter, Rect box) {
     constexpr Color kMeadow{0x9A, 0xD8, 0x62};
-    if (m_canvas < 0 || m_life != Atlas::Life() || m_window != Window::Size()) {
+    if (m_steps > 0 && (m_life != Atlas::Life() || m_window != Window::Size()))
         Forget();
-        Look();
-    }
+    m_window = Window::Size();
+    m_life = Atlas::Life();
+    if (!IsSoft())
+        Soften();
     if (m_canvas >= 0)
         DrawAll(painter, m_canvas, box);
     else  // these graphics can't draw for later

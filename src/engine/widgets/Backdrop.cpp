@@ -17,4 +17,13 @@ void Backdrop::OnHide() {
     m_world.Forget();
 }
 
-void Backdrop::Paint(Painter& painter) { m_world.Paint(painter, Owner().Box()); }
+void Backdrop::Paint(Painter& painter) {
+    m_world.Paint(painter, Owner().Box());
+    if (!m_world.IsSoft())
+        Start(GoOn());
+}
+
+Task Backdrop::GoOn() {
+    co_await NextFrame();
+    Repaint();
+}

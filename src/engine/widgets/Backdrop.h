@@ -17,5 +17,7 @@ protected:
     void Paint(Painter& painter) override;
 
 private:
+    Task GoOn();
+
     SoftWorld m_world;
 };
