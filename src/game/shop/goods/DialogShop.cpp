@@ -147,8 +147,9 @@ void DialogShop::OnResize() {
 
 // The counter
 
+constexpr int kInARow = 3;
+
 Object* DialogShop::PlaceOf(int ware) {
-    constexpr int kInARow = 3;
     Object* content = GoodsShop::PlaceOf(ware);
     const int part = ware / (kInARow * m_shelves);
     if (part == content->ChildCount())
@@ -161,7 +162,20 @@ void DialogShop::LeadTo(Object* ware) {
         At<Pages>("view").SetPageIndex(part);
 }
 
-void DialogShop::PageShown(int /*wares*/) {
+// What he has kept from his adventure stands where there is room left.
+void DialogShop::ShowKeepsakes(int wares) {
+    constexpr int kThings = 5;
+    const int places = kInARow * m_shelves;
+    for (int place = wares; place % places != 0; ++place) {
+        Object* keepsake = m_baseView->Find("keepsake")->Copy(PlaceOf(place));
+        keepsake->SetActive(true);
+        keepsake->Find("thing")->Get<Image>()->SetPicture("stall/keepsake_" + ToText((place + currentPage) % kThings + 1));
+    }
+}
+
+void DialogShop::PageShown(int wares) {
+    if (currentPage != Coins)
+        ShowKeepsakes(wares);
     At<Pages>("view").Init();
     Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
     Tweens::Kill(cloth, true);

@@ -32,6 +32,7 @@ private:
     bool Build();
     void ShowPod();
     void ShowMango();
+    void ShowKeepsakes(int wares);
     void LetCatSleep(bool arrives);
     void WakeCat();
 
