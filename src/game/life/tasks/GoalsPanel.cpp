@@ -70,11 +70,12 @@ void GoalsPanel::LineUp(float seconds) {
     m_rows->SetSize({m_rows->Size().x, length});
 }
 
-// Where the screen is higher than it was drawn for, the plate is as long as the list needs.
+// The plate is as long as the list needs, on higher screens too. Below a short one his camp comes into sight.
 void GoalsPanel::Stretch(float length, float seconds) {
+    constexpr float kFoot = 16;
     Object& plate = *Owner().Parent();
     const float around = plate.Size().y - m_list->Size().y, room = plate.Parent()->Size().y - Canvas::designSize.y;
-    const Vec2 size{plate.Size().x, around + std::clamp(length, m_drawn, m_drawn + std::max(room, 0.f))};
+    const Vec2 size{plate.Size().x, around + std::min(length + kFoot, m_drawn + std::max(room, 0.f))};
     Tweens::Kill(&plate);
     if (seconds > 0)
         SizeTo(&plate, size, seconds);
