@@ -349,6 +349,8 @@ TEST_F(GoalsTest, AClaimedTaskMakesRoomForTheNext) {
     Object* dialog = DialogManager::Open("DailyTaskDlg");
     Frames(3);
     Object *rows = dialog->Find("view/panel/daily/list/content"), *shadow = dialog->Find("view/tale/shadow"), *hat = dialog->Find("view/tale/hat");
+    Frames(10);
+    const float plate = dialog->Find("view/panel")->Size().y;
     for (int i : {0, 1}) {
         Tap(rows->ChildAt(i)->Find("open/claim")->Position());  // while everything still moves
         Frames(1);
@@ -363,6 +365,8 @@ TEST_F(GoalsTest, AClaimedTaskMakesRoomForTheNext) {
         else
             lowestOpen = std::min(lowestOpen, top);
     EXPECT_LT(highestPast, lowestOpen);
+    EXPECT_LT(dialog->Find("view/panel")->Size().y, plate) << "one sees the camp";
+    EXPECT_GE(rows->Parent()->Size().y, rows->Size().y) << "but no task is hidden for that";
     EXPECT_FALSE(hat->Active());
     auto last = daily.dailyStateInfo->m_dailyTaskList.back();
     Hooks::dailyTask(last->taskId, last->needNum);

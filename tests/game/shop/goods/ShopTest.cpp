@@ -360,6 +360,7 @@ TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
     view->Send("RightBtn");
     Frames(60);
     EXPECT_TRUE(!inSight("1900") && inSight("2111"));
+    EXPECT_EQ(Ware("2111")->Owner().Parent()->ChildCount(), 6) << "what isn't for sale fills the rest";
     EXPECT_TRUE(!view->Find("right")->Active() && view->Find("left")->Active());
     // On a higher screen there is a third counter.
     Window::Resize(1000, 750);
