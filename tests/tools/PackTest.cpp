@@ -83,6 +83,8 @@ TEST_F(PackTest, EmptyPixelsTakeTheirNeighboursColour) {
     raster.At(0, 0) = {0.5f, 0, 0, 0.5f};
     const std::vector<uint8_t> bytes = ToBytes(raster);
     EXPECT_EQ(bytes, (std::vector<uint8_t>{255, 0, 0, 128, 255, 0, 0, 0, 0, 0, 0, 0}));
+    raster.At(1, 0) = {0, 0, 0, 1 / 255.f};
+    EXPECT_GT(ToBytes(raster)[4], 250) << "one that can hardly be seen was red, too, before it was rounded";
 }
 
 TEST_F(PackTest, PackedPicturesComeBackWhole) {

@@ -84,7 +84,9 @@ void Trim(Picture& picture) {
     picture.raster = std::move(cut);
 }
 
+// Pixels that can hardly be seen have lost their colour to rounding, and would stain those beside them when the picture is drawn larger.
 std::vector<uint8_t> ToBytes(const Raster& raster) {
+    constexpr int faint = 8;
     std::vector<uint8_t> bytes(raster.pixels.size() * 4);
     auto byte = [](float part) { return uint8_t(std::lround(std::clamp(part, 0.f, 1.f) * 255)); };
     auto neighbours = [&](int x, int y) {
@@ -100,11 +102,11 @@ std::vector<uint8_t> ToBytes(const Raster& raster) {
     for (int y = 0; y < raster.h; y++)
         for (int x = 0; x < raster.w; x++, out += 4) {
             const Color& pixel = raster.At(x, y);
-            const bool seen = byte(pixel.a) > 0;
-            const Color shade = seen ? pixel : neighbours(x, y);
+            const uint8_t alpha = byte(pixel.a);
+            const Color shade = alpha > faint ? pixel : neighbours(x, y);
             if (shade.a <= 0) continue;
             out[0] = byte(shade.r / shade.a), out[1] = byte(shade.g / shade.a), out[2] = byte(shade.b / shade.a);
-            out[3] = seen ? byte(pixel.a) : 0;
+            out[3] = alpha;
         }
     return bytes;
 }
