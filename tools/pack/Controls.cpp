@@ -86,6 +86,7 @@ static constexpr ControlLook controls[] = {
     {"slot", 72, 72, slot, {0xFFFFFF, 0xFFF1D6, 0xA9713A}},
     {"slot_done", 72, 72, slot, {0xFFFFFF, 0xF2FBDD, 0x5F9E2B}},
     {"tag_red", 72, 34, {.radius = 11, .rim = 3, .light = 0.3f, .shadow = 0.28f}, {0xF4604A, 0xDE3A26, 0xFFFFFF}},
+    {"badge", 72, 42, {.radius = 21, .rim = 4, .light = 0.3f, .shadow = 0.28f}, {0xF0463A, 0xDA2A20, 0xFFFFFF}},
     {"book_cover", 176, 180, {.radius = 36, .rim = 6, .side = 10, .inner = 4, .shadow = 0.4f, .tall = true},
      {0xC98F4E, 0xA9713A, 0x7D4E22, 0x5F3A18}},
     {"book_scene", 120, 84, {.radius = 24, .rim = 5, .tall = true}, {0x93D8FB, 0xC9EFA2, 0xD9A35E}},
