@@ -77,7 +77,7 @@ WindingTrack::Spot WindingTrack::SpotOf(float step) const {
 }
 
 void WindingTrack::Place(Object& stand, float step) const {
-    constexpr float kCrowded = 0.7f;  // of the way's end
+    constexpr float kCrowded = 1;  // of the way's end
     const Object& drawn = *m_window->Content()->Find("cell/stand");
     const Spot spot = SpotOf(step);
     const Vec2 middle = stand.Parent()->LocalPosition().XY() + m_window->Content()->LocalPosition().XY() + stand.LocalPosition().XY();

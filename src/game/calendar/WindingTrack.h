@@ -19,7 +19,7 @@ public:
         Vec2 place, across;  // from the window's middle; what leads away from the way on its left
         float size = 1;
         float begun = 0, left = 0;  // steps from where the way comes into sight, and to where it is lost
-        float Alpha(float before = 0) const { return std::clamp(std::min(begun - before / 2, left - before) / 0.6f, 0.f, 1.f); }
+        float Alpha(float before = 0) const { return std::clamp(std::min(begun - before / 2, left - before) / 0.5f, 0.f, 1.f); }
         Vec2 Beside(Vec2 offset) const { return place + Vec2(offset.x * size, 0) + across * (offset.y * size); }
     };
     // Of a step, or of any place between two: 2.5. It fades where the way begins and ends for the eye.
