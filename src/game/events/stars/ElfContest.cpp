@@ -28,7 +28,8 @@ void ElfContest::InitUI() {
         return CloseAction();
     }
     TextAt("view/btns/passBtn/price")->SetText(ToText(m_event->GetKind().price));
-    m_host->stays = ContestPanel::Describe(m_event->GetKind());
+    if (!m_event->IsOver())
+        m_host->stays = ContestPanel::Describe(m_event->GetKind());
     std::vector<TrackStep> steps;
     for (int level = 0; level < int(m_event->run->m_buildActList.size()); ++level)
         steps.push_back({{m_event->RewardOf(level, false)}, {m_event->RewardOf(level, true)}});

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <utility>
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
@@ -138,12 +140,17 @@ void Tower::DropStar() {
         .Append(ScaleTo(m_star, 1, 0.4f).SetEase(Ease::OutBack));
 }
 
-// The whole house celebrates, one window after another.
+// The whole house celebrates, one window after another, and fireworks go up on both sides of it.
 Task Tower::Cheer() {
     constexpr int kNext = 5;
-    for (int level = 0;; level = (level + kNext) % int(m_folk.size())) {
+    constexpr int kPause = 4;  // windows between two fireworks
+    constexpr const char* kFireworks[] = {"yanhuaRing", "yanhuaWillow", "yanhuaHearts"};
+    constexpr Vec2 kPlaces[] = {{-350, 130}, {360, 190}, {-310, 240}, {330, 70}};
+    for (int look = 0;; ++look) {
+        if (const auto round = size_t(look / kPause); look % kPause == 0)
+            Layouts::Create(kFireworks[round % std::size(kFireworks)], m_feast)->SetLocalPosition(kPlaces[round % std::size(kPlaces)]);
         co_await Seconds(0.35f);
-        if (Object* row = m_track->Owner().GetDown<RecyclingList>()->CellOf(level))
+        if (Object* row = m_track->Owner().GetDown<RecyclingList>()->CellOf(look * kNext % int(m_folk.size())))
             LookOut(*row);
     }
 }
