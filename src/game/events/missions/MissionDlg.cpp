@@ -35,10 +35,7 @@ private:
 // The places that are to be mended, and the gifts for it. At the end everybody is thanked.
 class MissionDlg : public TrackDlg {
 public:
-    void PanelInit() override {
-        if (Mission().HasRun() && Track().AnyReady())
-            SideButtons::PointAt(&At<Object>("view/state/next"));
-    }
+    void PanelInit() override { PointAtGift(); }
     void ClickGoBtn();
     void ClickClose();
 
@@ -48,6 +45,7 @@ protected:
     MissionEvent& Mission() const { return MissionEvent::Of(event); }
 
 private:
+    void PointAtGift() const;
     void ShowPlaces();
     void SaveNext(int mended, float pause);
 
@@ -86,6 +84,15 @@ void MissionDlg::InitUI() {
     if (auto host = Owner().GetDown<Host>(true); host && Mission().HasRun() && Mission().AllMended())
         host->says = EntryAt(Split(host->says, ' '), Host::Joy), host->greets = "cheer";
     TrackDlg::InitUI();
+}
+
+void MissionDlg::PointAtGift() const {
+    if (!Mission().HasRun())
+        return;
+    const auto gifts = Track().Gifts();
+    const auto ready = std::ranges::find_if(gifts, [this](const auto& gift) { return Track().StateOf(gift) == RewardCell::Ready; });
+    if (ready != gifts.end())
+        SideButtons::PointAt(m_gifts->ShownGift(int(ready - gifts.begin()), false));
 }
 
 void MissionDlg::Refresh() {
