@@ -83,6 +83,12 @@ Host::Mood Host::Greeting() const {
 void Host::Look() {
     if (!Run(event))
         return;
+    if (Run(event)->IsOver()) {  // perhaps just now
+        const int text = TextOf(Greeting());
+        if (text && Owner().Find("said/text")->Get<Label>()->GetText() != Texts::Of(text))
+            React(Greeting());
+        return;
+    }
     auto [points, needed] = Run(event)->Goal();
     bool nearly = IsNearly(), gift = std::exchange(m_needed, needed) != needed;
     if (std::exchange(m_points, points) != points && !calm) {
@@ -136,5 +142,8 @@ void Host::Say(const std::string& text) {
     if (stays.empty())
         FadeTo(said, 0, 0.4f).SetDelay(kReads);
     else if (text != stays)
-        After(said, kReads, [this] { Say(stays); });
+        After(said, kReads, [this] {
+            if (!Run(event) || !Run(event)->IsOver())  // what the player could do is past then
+                Say(stays);
+        });
 }

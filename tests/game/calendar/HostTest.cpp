@@ -40,3 +40,22 @@ TEST_F(HostTest, GreetsByWhatWaits) {
         EXPECT_EQ(greeting(), Texts::Of(c.end));
     }
 }
+
+// Nobody is asked to play on when the time runs out before their eyes.
+TEST_F(HostTest, SaysWhenItIsOver) {
+    for (int event : {29, 44}) {
+        SCOPED_TRACE(event);
+        Announce(event);
+        Quiet();
+        auto& track = dynamic_cast<GiftTrack&>(*TimedEvent::Of(event));
+        track.AddPoints(track.Gifts().front().needed);
+        TimedEvent::Of(event)->Open();
+        Play(6);
+        auto said = [] { return Scene::Find<Host>()->Owner().Find("said/text")->Get<Label>()->GetText(); };
+        EXPECT_EQ(said(), Texts::Of(Scene::Find<Host>()->rests)) << "as long as there is something to do";
+        Clock::Shift(TimedEvent::Of(event)->LeftTime());
+        Play(8);
+        EXPECT_EQ(said(), Texts::Of(event == 29 ? 150151 : 150173)) << "a gift waits";
+        Quiet();
+    }
+}

@@ -75,7 +75,7 @@ void ForgeActDlg::Refresh() {
     if (!Smith().HasRun())
         return;
     const bool open = Smith().IsOpen(), enough = open && Smith().IsEnoughCurTask();
-    for (const char* part : {"view/gains", "view/smithy/work", "view/smithy/heat", "view/sign"})
+    for (const char* part : {"view/gains", "view/smithy/work", "view/smithy/heat", "view/smithy/shine", "view/sign"})
         At<Object>(part).SetActive(open);
     ShowNeeds(open ? Smith().Needs() : std::vector<ItemReawrdInfo>());
     ShowGains(Smith().Forges());
@@ -95,14 +95,17 @@ void ForgeActDlg::ShowShoe(int step, Object& stand) {
     }
     stand.Find("now/hot")->Get<Image>()->SetFillAmount(std::clamp(float(Track().Points() - before) / float(needed - before), 0.f, 1.f));
     stand.Find("mark")->SetActive(true);
+    stand.Find("light")->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
 }
 
 // His wish stands in the bubble below his words, and what is short stands out.
 void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
-    constexpr float kRim = 3;
+    constexpr float kRim = 3, kLow = 88, kHigh = 194;
     Object& row = At<Object>("view/smithy/host/wish/needs");
     row.Get<NeedRow>()->Show(needs);
     At<Object>("view/smithy/host/wish/today").SetActive(!needs.empty());
+    Object& bubble = At<Object>("view/smithy/host/wish");
+    bubble.SetSize({bubble.Size().x, needs.empty() ? kLow : kHigh});
     for (size_t i = 0; i < needs.size(); ++i) {
         Object& place = *row.ChildAt(int(i));
         const int held = ForgeEvent::OnBoard(needs[i].itemId);
