@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PlayTest.h"
+#include "Shovel.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
@@ -31,6 +32,7 @@ protected:
         m_turn = 0;
         m_patient = true;
         m_resting.clear();
+        m_inVain.clear();
     }
     // Whether today's tasks ask for more of it
     static bool IsAsked(int action) {
@@ -277,6 +279,39 @@ protected:
         }
         return false;
     }
+    // Something may lie before it, or two kinds push each other away: then they leave it for a while.
+    static bool MergeWell() {
+        constexpr int kPatience = 10, kRest = 86400;
+        const auto& cells = GlobalManager::mainMapCtl();
+        const int left = cells.ManyCellsLeft();
+        if (!Merge())
+            return false;
+        int& inVain = m_inVain[m_touched];
+        inVain = cells.ManyCellsLeft() == left ? inVain + 1 : 0;
+        if (inVain >= kPatience) {
+            m_resting[m_touched] = Clock::Now() + kRest;
+            inVain = 0;
+        }
+        return true;
+    }
+    // On a land without room the shovel takes what lies there alone.
+    static bool DigOut() {
+        if (GlobalManager::mainMapCtl().ManyCellsLeft() > 0)
+            return false;
+        auto& board = *ItemCreateManager::Instance();
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Rec<ItemInfo> item = tile->limit ? nullptr : ItemRows::GetItemInfoById(tile->itemId);
+            if (!item || item->composeId.empty() || board.GetObjsWithOutSelf(item->itemId, nullptr).size() > 1 || m_resting[key] > Clock::Now())
+                continue;
+            m_resting[key] = Clock::Now() + 3600;
+            if (auto* question = Dig(board.GetItemByLocal(key))) {
+                question->ClickYes();
+                Frames(120);
+                return true;
+            }
+        }
+        return false;
+    }
     // Takes one to those that lie together with the target, or beside them where five shall come together. False where
     // there is no place for that.
     static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
@@ -342,6 +377,7 @@ protected:
     static inline bool m_patient = true;  // brings five together where there are five
     static inline std::string m_touched;                     // what was collected or moved last
     static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
+    static inline std::map<std::string, int> m_inVain;       // how often a kind was moved without making room
     static inline int m_visits = 0;
     static inline size_t m_turn = 0;  // the next producer's
     static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done

@@ -1,4 +1,5 @@
 #include "MapTest.h"
+#include "Shovel.h"
 #include "device/DesktopDevice.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseMoveCtl.h"
@@ -12,7 +13,6 @@
 #include "game/land/KanFaItem.h"
 #include "game/land/LimitItemModel.h"
 #include "game/land/RedWorkerItem.h"
-#include "game/land/RemoveItemDlg.h"
 #include "game/life/people/LastFrogModel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
@@ -471,30 +471,15 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
 TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     GameData::Instance().playInfoCtl.AddOpenFun(8);
     Frames(60);
-    auto dig = [&](const Object* item) {
-        Vec3 place = item->Position();
-        View::Main()->Owner().SetPosition(Vec3(place.XY()));
-        Frames(1);
-        Vec2 button = View::ToScreen(Scene::Find("PrefabmainPanel")->Find("btns/cahzi")->Position());
-        Input::Press(0, button);
-        Frames(2);
-        for (Vec2 point : {button + Vec2(-60, 0), View::ToScreen(place)}) {
-            Input::Move(0, point);
-            Frames(2);
-        }
-        Input::Release(0);
-        Frames(40);
-        return Scene::Find<RemoveItemDlg>();
-    };
     Ref<Object> shroom = Put("60"), tree = ItemCreateManager::Instance()->GetItemByItemId("1250");
-    EXPECT_EQ(dig(tree), nullptr) << "it is part of the land";
-    RemoveItemDlg* question = dig(shroom);
+    EXPECT_EQ(Dig(tree), nullptr) << "it is part of the land";
+    RemoveItemDlg* question = Dig(shroom);
     ASSERT_NE(question, nullptr);
     question->ClickNode();
     Frames(120);
     ASSERT_TRUE(shroom);
     EXPECT_TRUE(shroom->Get<BaseMoveCtl>()->IscanCompos);
-    question = dig(shroom);
+    question = Dig(shroom);
     ASSERT_NE(question, nullptr);
     int free = GlobalManager::mainMapCtl().ManyCellsLeft();
     question->ClickYes();
@@ -509,7 +494,7 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     Put("12403");
     const std::string cell = hill->Get<BaseMoveCtl>()->Tile()->localPos;
     hill->Get<KanFaItem>()->AddOverIds("12402");
-    question = dig(hill);
+    question = Dig(hill);
     ASSERT_NE(question, nullptr);
     question->ClickYes();
     Frames(120);

@@ -1,6 +1,7 @@
 #include <iostream>
 #include <set>
 
+#include "engine/core/Random.h"
 #include "EagerPlayer.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
@@ -138,21 +139,16 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
 // The lands of the first evening. A person needs some three seconds a step. With
 // LOOK=FOLDER there is a picture of every minute and, up to level 20, of the whole land at each level.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
+    if (const char* seed = std::getenv("SEED"))
+        Random::Seed(unsigned(std::atoi(seed)));
     const size_t kLands = LookFolder() ? 14 : 10;
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
-        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
-    int free = 0, inVain = 0;
+        {"fogs", LiftFog}, {"dug", DigOut}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", MergeWell}, {"felled", Fell}};
     auto step = [&] {
-        const int left = GlobalManager::mainMapCtl().ManyCellsLeft();
-        if (left < 25 && Merge()) {  // or what is made finds no room
-            constexpr int kPatience = 10;
-            inVain = std::exchange(free, left) == left ? inVain + 1 : 0;
-            if (inVain >= kPatience)  // something lies before it, or two kinds push each other away
-                m_resting[m_touched] = Clock::Now() + 86400;
+        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && MergeWell())  // or what is made finds no room
             return ++done["merges"] > 0;
-        }
         for (auto [name, way] : kWays)
             if (way())
                 return ++done[name] > 0;
