@@ -134,16 +134,20 @@ void DiamondShopDialog::Praise(Object& pack, const ShopInfo& row) {
         }
 }
 
-// The day's gems lie in the cart, above their number.
-void DiamondShopDialog::ShowHeap(const Object& row, const std::vector<ItemReawrdInfo>& goods) {
+// The day's gems and coins stand in the cart, above their numbers.
+void DiamondShopDialog::ShowHeaps(const Object& row, const std::vector<ItemReawrdInfo>& goods) {
     constexpr float kCell = 98;
-    auto gems = std::ranges::find(goods, ItemIds::kGems, &ItemReawrdInfo::itemId);
-    Object& heap = *Owner().Find("view/day/heap");
-    Pile(heap, "gems", gems == goods.end() ? 0 : gems->itemNum);
-    const float place = float(gems - goods.begin()) - float(goods.size() - 1) / 2;
-    heap.SetLocalPosition({place * kCell * row.LocalScale().x, heap.LocalPosition().y});
+    struct Heap { int itemId; const char *name, *of; };
+    constexpr Heap kHeaps[]{{ItemIds::kGems, "heap", "gems"}, {ItemIds::kCoins, "coins", "cart_coins"}};
+    for (const Heap& kind : kHeaps) {
+        auto found = std::ranges::find(goods, kind.itemId, &ItemReawrdInfo::itemId);
+        Object& heap = *Owner().Find("view/day/" + std::string(kind.name));
+        Pile(heap, kind.of, found == goods.end() ? 0 : found->itemNum);
+        const float place = float(found - goods.begin()) - float(goods.size() - 1) / 2;
+        heap.SetLocalPosition({place * kCell * row.LocalScale().x, heap.LocalPosition().y});
+    }
     for (Object* cell : row.Children())
-        cell->Find("icon")->SetActive(cell->Get<RewardCell>()->Reward().itemId != ItemIds::kGems);
+        cell->Find("icon")->SetActive(std::ranges::find(kHeaps, cell->Get<RewardCell>()->Reward().itemId, &Heap::itemId) == std::end(kHeaps));
 }
 
 // The day's ends at midnight, whoever looks at it. Once it is bought, its dwarf sleeps until the next one.
@@ -159,7 +163,7 @@ void DiamondShopDialog::ShowDayPack() {
         row->ChildAt(i)->Destroy();
     row->SetLocalScale(goods.size() > 3 ? 0.72f : 1);
     Rewards::Show(row, goods);
-    ShowHeap(*row, goods);
+    ShowHeaps(*row, goods);
     auto bought = [this] {
         if (DialogManager::IsOpen("NewGetRewardDlg"))
             CloseAction();
@@ -171,7 +175,7 @@ void DiamondShopDialog::ShowDayPack() {
 
 void DiamondShopDialog::ShowSleeper(bool sleeps) {
     constexpr int kNewIn = 571;
-    for (const char* part : {"digger", "heap", "goods", "buyBtn", "until/glass"})
+    for (const char* part : {"digger", "heap", "coins", "goods", "buyBtn"})
         Owner().Find("view/day/" + std::string(part))->SetActive(!sleeps);
     Owner().Find("view/day/sleeper")->SetActive(sleeps);
     At<Countdown>("view/day/until/time").lead = sleeps ? kNewIn : 0;

@@ -13,7 +13,7 @@ public:
 
 private:
     void ShowDayPack();
-    void ShowHeap(const Object& row, const std::vector<ItemReawrdInfo>& goods);
+    void ShowHeaps(const Object& row, const std::vector<ItemReawrdInfo>& goods);
     void ShowSleeper(bool sleeps);
     void UpDateDiamondItem(Object& card, const ShopInfo& row);
     void Praise(Object& card, const ShopInfo& row);

@@ -273,6 +273,7 @@ TEST_F(ShopTest, EachPackHasHeapsOfItsSize) {
     for (const auto& pack : DayPack::Rows())
         for (const auto& [item, count] : pack->Goods())
             EXPECT_TRUE(item != ItemIds::kGems || Pictures::Find("gemshop/gems_" + ToText(count))) << pack->id;
+            EXPECT_TRUE(item != ItemIds::kCoins || Pictures::Find("gemshop/cart_coins_" + ToText(count))) << pack->id;
 }
 
 TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
