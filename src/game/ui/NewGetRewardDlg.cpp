@@ -98,6 +98,7 @@ void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
     stowaway->SetFirst();
     MoveLocalX(ship.plane, ship.plane->LocalPosition().x - kFar, kFlight).From().SetEase(Ease::OutCubic);
     At<Object>("view/train/parcel").SetActive(false);
+    At<Object>("view/train/pilots").SetActive(ship.plane->Find("view/propeller")->Active());  // who flies an airship sits in its basket
 }
 
 // The plane pulls all of it in, and can't be sent away before everybody has seen what it brings.
