@@ -100,7 +100,8 @@ void RestDlg::Count(int landed, int hops) {
     for (int i = 0; i < kSeen; ++i)
         At<Object>("view/rest/basket/" + ToText(i)).SetActive(i < inside);
     TextAt("view/rest/heap/count/num")->SetText("x" + ToText(m_coins.itemNum * landed / hops));
-    At<Object>("view/rest/heap/count").SetActive(landed > 0);
+    for (const char* part : {"view/rest/heap/count", "view/rest/heap/light"})
+        At<Object>(part).SetActive(landed > 0);
     Object& heap = At<Object>("view/rest/heap/coins");
     const int seen = std::min(heap.ChildCount(), m_coins.itemNum) * landed / hops;
     for (int i = 0; i < heap.ChildCount(); ++i)
