@@ -296,8 +296,10 @@ TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
     ASSERT_TRUE(DayPack::OfToday());
     EXPECT_FALSE(sleeps());
     EXPECT_EQ(size_t(day->Find("goods")->ChildCount()), DayPack::OfToday()->Goods().size()) << "nothing of yesterday's";
-    for (Object* cell : day->Find("goods")->Children())
-        EXPECT_EQ(cell->Find("icon")->Shown(), cell->Get<RewardCell>()->Reward().itemId != ItemIds::kGems) << "gems lie in a heap";
+    for (Object* cell : day->Find("goods")->Children()) {
+        const int item = cell->Get<RewardCell>()->Reward().itemId;
+        EXPECT_EQ(cell->Find("icon")->Shown(), item != ItemIds::kGems && item != ItemIds::kCoins) << "gems and coins lie in heaps";
+    }
     TakePicture("gemshop-nextday");
 }
 
