@@ -18,7 +18,7 @@ struct ChestLookInfo {
 static KeyedTable s_looks("chestLookList", &ChestLookInfo::itemId);
 
 void ChestFace::Show(const std::string& itemId) {
-    constexpr float kOnParcel = -24;  // above its sign, which is the nose then
+    constexpr float kOnParcel = 8;  // above its sign, which is the nose then
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
     Owner().Find("body")->Get<Image>()->SetPicture(look ? "chest/" + look->make + "_body" : "");
     m_lid->SetActive(look != nullptr);

@@ -126,7 +126,7 @@ void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {
 
 // Its price tells which one it is, wherever it stands.
 void DiamondShopDialog::Praise(Object& pack, const ShopInfo& row) {
-    for (auto [price, flag] : {std::pair{"9.99", "view/hot"}, {"99.99", "view/best"}})
+    for (auto [price, flag] : {std::pair{"9.99", "view/flags/hot"}, {"99.99", "view/flags/best"}})
         if (Object* praise = KeyOf(row) == price ? Owner().Find(flag) : nullptr) {
             praise->SetParent(&pack, false);
             praise->SetSiblingIndex(pack.Find("goods")->SiblingIndex());

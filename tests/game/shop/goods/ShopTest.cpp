@@ -271,9 +271,10 @@ TEST_F(ShopTest, EachPackHasHeapsOfItsSize) {
         EXPECT_TRUE(row->forSell.at(2) == "0" || Pictures::Find("gemshop/coins_" + row->forSell[2])) << row->dollar;
     }
     for (const auto& pack : DayPack::Rows())
-        for (const auto& [item, count] : pack->Goods())
+        for (const auto& [item, count] : pack->Goods()) {
             EXPECT_TRUE(item != ItemIds::kGems || Pictures::Find("gemshop/gems_" + ToText(count))) << pack->id;
             EXPECT_TRUE(item != ItemIds::kCoins || Pictures::Find("gemshop/cart_coins_" + ToText(count))) << pack->id;
+        }
 }
 
 TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
