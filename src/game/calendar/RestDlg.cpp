@@ -97,6 +97,9 @@ void RestDlg::Hop(int hop, int hops, const std::string& picture) {
 void RestDlg::Count(int landed, int hops) {
     const int things = CountOf(m_left), inside = things - things * landed / hops;
     TextAt("view/rest/basket/count/num")->SetText("x" + ToText(inside));
+    At<Object>("view/rest/basket/count").SetActive(inside > 0);
+    if (inside == 0)
+        FadeTo(&At<Object>("view/rest/turning"), 0, 0.4f);
     for (int i = 0; i < kSeen; ++i)
         At<Object>("view/rest/basket/" + ToText(i)).SetActive(i < inside);
     TextAt("view/rest/heap/count/num")->SetText("x" + ToText(m_coins.itemNum * landed / hops));
