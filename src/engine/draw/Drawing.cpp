@@ -227,8 +227,8 @@ void Drawing::Paint(Entry& entry, float pixels, float shown) {
     DrawState& state = State();
     state.fresh.clear();
     Pictures::missing = {};
+    entry.changed = false;  // what isn't finished yet asks for the next frame
     bool still = PaintQuads(entry, pixels, state.fresh);
-    entry.changed = false;
     entry.pixels = pixels;
     entry.awaits = Pictures::missing.number;
     if (Pictures::missing.leavesGap) {

@@ -1,6 +1,5 @@
 #include "engine/draw/SoftWorld.h"
 
-#include <iterator>
 #include <utility>
 
 #include "engine/draw/Atlas.h"
@@ -10,14 +9,14 @@
 #include "engine/draw/Window.h"
 
 void SoftWorld::Forget() {
-    Release();
-    m_steps = 0;
+    Keep(-1);
+    m_isSoft = false;
 }
 
-void SoftWorld::Release() {
-    const int canvas = std::exchange(m_canvas, -1);
+void SoftWorld::Keep(int canvas) {
+    const int before = std::exchange(m_canvas, canvas);
     if (m_life == Atlas::Life())
-        Atlas::Release(canvas);
+        Atlas::Release(before);
 }
 
 static void DrawAll(Painter& painter, int canvas, Rect box, Color color = {}) {
@@ -37,32 +36,40 @@ static void Blur(int from, int onto) {
     Batch::DrawInto(onto, quads);
 }
 
-constexpr int kParts[]{2, 4, 4, 4};
+static int PartOfScreen(int part) {
+    const Vec2 window = Window::Size();
+    return Atlas::Canvas(-1, int(window.x) / part, int(window.y) / part);
+}
 
-bool SoftWorld::IsSoft() const { return m_steps == int(std::size(kParts)); }
+void SoftWorld::Look() {
+    m_window = Window::Size();
+    m_life = Atlas::Life();
+    Keep(PartOfScreen(2));
+    if (m_canvas >= 0)
+        Drawing::DrawWorld(m_canvas);
+    m_isSoft = m_canvas < 0;  // these graphics can't draw for later
+}
 
-// Smaller, and softer each time
 void SoftWorld::Soften() {
-    const int part = kParts[m_steps++];
-    const int next = Atlas::Canvas(-1, int(m_window.x) / part, int(m_window.y) / part);
-    if (next >= 0 && m_canvas < 0)
-        Drawing::DrawWorld(next);
-    else if (next >= 0)
-        Blur(m_canvas, next);
-    Release();
-    m_canvas = next;
+    constexpr int kTimes = 3;
+    for (int i = 0; i < kTimes; ++i)
+        if (const int next = PartOfScreen(4); next >= 0) {
+            Blur(m_canvas, next);
+            Keep(next);
+        }
+    m_isSoft = true;
 }
 
 void SoftWorld::Paint(Painter& painter, Rect box) {
     constexpr Color kMeadow{0x9A, 0xD8, 0x62};
-    if (m_steps > 0 && (m_life != Atlas::Life() || m_window != Window::Size()))
+    if (m_life != Atlas::Life() || m_window != Window::Size())
         Forget();
-    m_window = Window::Size();
-    m_life = Atlas::Life();
-    if (!IsSoft())
+    if (m_canvas >= 0 && !m_isSoft)
         Soften();
+    else if (!m_isSoft)
+        Look();
     if (m_canvas >= 0)
         DrawAll(painter, m_canvas, box);
-    else  // these graphics can't draw for later
+    else
         painter.Fill(box, kMeadow);
 }

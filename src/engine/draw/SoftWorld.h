@@ -7,7 +7,7 @@
 class Painter;
 
 // What stands in the world, out of focus, as it was when this was first painted. It is drawn once, and is a small picture then.
-// Each painting takes one step out of focus, so that none costs much.
+// It is looked at in one frame and softened in the next, so that none costs much.
 class SoftWorld {
 public:
     SoftWorld() = default;
@@ -16,15 +16,17 @@ public:
 
     // Over all of a box that covers the view
     void Paint(Painter& painter, Rect box);
-    bool IsSoft() const;
+    // Until then it wants to be painted again.
+    bool IsSoft() const { return m_isSoft; }
     void Forget();
 
 private:
+    void Look();
     void Soften();
-    void Release();
+    void Keep(int canvas);
 
     int m_canvas = -1;
-    int m_steps = 0;
+    bool m_isSoft = false;
     uint32_t m_life = 0;  // of the textures
     Vec2 m_window;
 };

@@ -20,10 +20,5 @@ void Backdrop::OnHide() {
 void Backdrop::Paint(Painter& painter) {
     m_world.Paint(painter, Owner().Box());
     if (!m_world.IsSoft())
-        Start(GoOn());
-}
-
-Task Backdrop::GoOn() {
-    co_await NextFrame();
-    Repaint();
+        Repaint();
 }

@@ -17,7 +17,5 @@ protected:
     void Paint(Painter& painter) override;
 
 private:
-    Task GoOn();
-
     SoftWorld m_world;
 };
