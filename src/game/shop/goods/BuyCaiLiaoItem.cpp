@@ -2,7 +2,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -50,7 +49,7 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     write("num", "x" + row->forSell.at(1));
     int left = Left();
     write("left/text", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
-    Owner().Find("left")->Get<Image>()->SetPicture(left == 1 ? "skin/tag_red" : "skin/pill_white");
+    Owner().Find("left")->Get<Image>()->SetPicture(left == 1 ? "skin/tag_red" : m_tag);
     Owner().Find("left/text")->Get<Text>()->SetColor(left == 1 ? Color{255, 255, 255, 255} : Color{107, 63, 29, 255});
     bool free = row->isfree, sold = left < 1;
     Owner().Find("left")->SetActive(!free && !sold && row->limitNum > 0);

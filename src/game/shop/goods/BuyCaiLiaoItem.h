@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Image.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/ShopInfo.h"
 
@@ -31,4 +32,5 @@ private:
 
     Rec<ShopInfo> m_row;
     Ref<Object> m_icon = Child("icon");
+    std::string m_tag = Owner().Find("left")->Get<Image>()->PictureName();  // unless it is the last one
 };
