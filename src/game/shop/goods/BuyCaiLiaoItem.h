@@ -26,6 +26,7 @@ private:
     void ShowPrice();
     void ShowExtraTili();
     void ShowFree();
+    void StandOnCounter();
     void ShowStock(bool sold);
     void Bought();
     void BuyCaiLiao();

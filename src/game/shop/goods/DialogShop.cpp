@@ -18,6 +18,7 @@
 #include "game/shop/goods/MySteryShopDlg.h"
 #include "game/shop/goods/StallCat.h"
 #include "game/ui/Pages.h"
+#include "game/ui/Purse.h"
 
 COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn, ClickCoins, ClickGems, ClickKeeper);
 
@@ -102,7 +103,6 @@ void DialogShop::InitUI() {
     Build();
     GoodsShop::InitUI();
     ShowPod();
-    ShowMango();
     constexpr int kHalloween = 2, kOrdersBringCoins = 120;
     TextAt("view/diorama/says/text")->SetText(Texts::WithSprites(kOrdersBringCoins));
     Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
@@ -176,6 +176,8 @@ void DialogShop::ShowKeepsakes(int wares) {
 void DialogShop::PageShown(int wares) {
     if (currentPage != Coins)
         ShowKeepsakes(wares);
+    ShowMango();
+    ShowEnergy();
     At<Pages>("view").Init();
     Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
     Tweens::Kill(cloth, true);
@@ -208,6 +210,7 @@ void DialogShop::PeriodIsOver() {
 
 void DialogShop::AddBought(const ShopInfo& row) {
     GoodsShop::AddBought(row);
+    ShowEnergy();
     Act("thanks");
     Owner().Find("view/rope")->SetActive(true);
     if (!m_cat)
@@ -234,10 +237,16 @@ void DialogShop::WakeCat() {
     m_cat = nullptr;
 }
 
+// What the magic page is paid with
+void DialogShop::ShowEnergy() {
+    Owner().Find("view/energy")->SetActive(currentPage == Magic);
+    TextAt("view/energy/num")->SetText(Grouped(GameData::Instance().playInfo->nengLiang));
+}
+
 // While he helps, what costs coins is cheaper.
 void DialogShop::ShowMango() {
     const int percent = int(Hooks::petBuff(BuyCaiLiaoItem::kDiscountBuff) * 100 + 0.5f);
-    m_baseView->Find("beam/mango")->SetActive(percent > 0);
+    m_baseView->Find("beam/mango")->SetActive(percent > 0 && currentPage != Magic);
     TextAt("view/beam/mango/bubble/text")->SetText("-" + ToText(percent) + "%");
 }
 

@@ -31,6 +31,7 @@ private:
     void Act(const char* clip);
     bool Build();
     void ShowPod();
+    void ShowEnergy();
     void ShowMango();
     void ShowKeepsakes(int wares);
     void LetCatSleep(bool arrives);

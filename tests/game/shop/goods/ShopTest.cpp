@@ -97,6 +97,7 @@ TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
     Ware("1920")->ClickBuyBtn();
     Ware("1920")->ClickBuyBtn();
     EXPECT_EQ(player().nengLiang, 10);
+    EXPECT_EQ(Scene::Find("DialogShop/view/energy/num")->Get<Text>()->GetText(), "10");
     EXPECT_EQ(Owned()["1920"], 1);
     EXPECT_EQ(tip, 1645) << "not enough";
 }
