@@ -4,9 +4,11 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/world/TileMap.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -106,12 +108,15 @@ void TrialLand::Paint() {
     auto ground = Owner().GetDown<TileMap>();
     for (const auto& [key, tile] : Cells().m_openDic)
         ground->Set(Cell::Of(key), tile->limit ? tile->limitIcon : tile->openIcon);
+    Scene::Find<GameCameraCtl>()->bounds = ground->Bounds();
 }
 
 void TrialLand::ClickNext() {
     auto next = std::ranges::find_if(mapTileList, [this](const Tile& tile) { return !IsOpen(tile->tileType); });
     if (next == mapTileList.end())
         return;
+    const Vec3 place = Grid::Centre((*next)->GetLocalVector3Int());
     OpenMapByType((*next)->tileType);
     Paint();
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Touch.h"
 #include "game/board/PrefabItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/TestCtl.h"
@@ -24,6 +25,12 @@ void GameMapCtl::OnFirstFrame() {
     if (Object* fourPrefab = Scene::Find("fourPrefab"))
         fourPrefab->SetPosition({float(middle.x), float(middle.y)});
     TestCtl::Open();
+}
+
+void GameMapCtl::OnUpdate() {
+    for (int i = 0; i < Touches::Count(); ++i)
+        if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !Touches::OverWidget(touch) && TileAt(Grid::At(touch.world)))
+            LogInfo("onMouseDown_TileMap");
 }
 
 void GameMapCtl::initMap() {

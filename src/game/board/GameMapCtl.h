@@ -20,6 +20,7 @@ struct MapData {};
 class GameMapCtl : public Component {
 public:
     void OnFirstFrame() override;
+    void OnUpdate() override;
     void initMap();
     Object* createItem(const ItemInfo& info, const WorldTile& tile);
     PrefabItem* GetItemByLocalPlace(Cell cell) const;

@@ -37,7 +37,7 @@ void PrefabItem::OnDrag(const Touch& touch) {
 
 void PrefabItem::StopGroup() {
     for (const auto& member : isCheck)
-        if (member)
+        if (member && !member->moveComplete)
             member->Settle(member->worldtile);
     isCheck.clear();
 }
@@ -66,6 +66,8 @@ void PrefabItem::FindGroup(Cell cell) {
 void PrefabItem::OnDragEnd(const Touch& touch) {
     if (moveComplete)
         return;
+    // Another finger may have taken some of them into its own merge.
+    std::erase_if(isCheck, [](const auto& member) { return !member || member->moveComplete; });
     if (isCheck.size() > 1) {
         Start(Merge());
         return;
@@ -86,7 +88,9 @@ Task PrefabItem::Merge() {
     constexpr float kMeet = 1;
     GameMapCtl& board = Board();
     Vec3 place = PlaceOn(isCheck.front()->worldtile);
-    std::vector<Ref<PrefabItem>> all = isCheck;
+    std::vector<Ref<PrefabItem>> all = std::exchange(isCheck, {});
+    for (const auto& item : all)
+        item->StopGroup();
     all.push_back(this);
     for (const auto& item : all) {
         item->moveComplete = true;

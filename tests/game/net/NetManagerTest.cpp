@@ -107,6 +107,47 @@ TEST_F(NetManagerTest, AnAccountOfAnotherPlatformWaitsForThePlayersChoice) {
     EXPECT_EQ(answers, 6);
 }
 
+TEST_F(NetManagerTest, TestersBeginWithTheirAccountsProgressAndLeaveItAsItIs) {
+    ApiServer testers;
+    ASSERT_TRUE(testers.Start({.content = "content/server", .appkey = "k", .appSecret = "s", .platformSecret = "p",
+                               .testAccount = 7, .testKey = "seven"}));
+    NetManager::SetServer(testers.Address(), "k", "s");
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    auto play = [](int gold) {
+        GameData::Instance().playInfo->gold = gold;
+        CloudNotes::Played();
+        NetManager::UpGameDataToServer();
+    };
+    auto begin = [&] {
+        int found = -1;
+        NetManager::GetTestData([&](const Rec<GameServerData>& document) { found = document ? document->playInfo->gold : 0; });
+        for (int gold = 1; found < 0; ++gold) {
+            play(gold);
+            Http::Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        Settle();
+        return found;
+    };
+    NetManager::SetTestAccount(7, "guessed");
+    EXPECT_EQ(begin(), 0);
+    NetManager::SetTestAccount(7, "seven");
+    EXPECT_EQ(begin(), 0) << "it has none yet";
+
+    NetManager::Ask<LoginInfo>("v1/token/innerLogin", R"({"captcha":"seven","userid":7})", NetHeaders::Tester,
+                               [](NetResult, const Rec<LoginInfo>& info) { NetManager::UserLoginInfoData = info; });
+    Settle();
+    GameData::Instance().playInfo->gold = 7000;
+    GetUseInfo theirs{.userid = NetManager::Login()->userid, .module_id = 1, .scene = GameData::Instance().SetGameServerData()};
+    NetManager::Send("v1/UserGameProgress/add", ToJson(theirs), NetHeaders::Token, {});
+    Settle();
+    NetManager::UserLoginInfoData = nullptr;
+    EXPECT_EQ(begin(), 7000);
+    EXPECT_EQ(begin(), 7000);
+    EXPECT_TRUE(CommondInfo::isLoginFoundOpen);
+    NetManager::SetTestAccount(0, "");
+}
+
 TEST_F(NetManagerTest, AVisitorIsSignedInByTheDeviceHoweverLongItTakes) {
     PhoneInfo::Instance().uuid = std::string(32, 'u');
     server.Break("v1/token/visitor", {.status = 503, .times = 10});

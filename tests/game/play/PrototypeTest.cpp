@@ -77,6 +77,24 @@ TEST_F(PrototypeTest, ItemsSwapMoveAndComeBackFromTheWater) {
     EXPECT_EQ(first->worldtile.LocalPlace, (Cell{2, 2}));
 }
 
+TEST_F(PrototypeTest, TwoFingersMergeAnItemOnce) {
+    Keep(4);
+    Drag({0, -2}, {2, 2});
+    auto carry = [](int finger, Cell from, Cell to) {
+        Input::Press(finger, View::ToScreen(Grid::Centre(from)));
+        Frames(2);
+        Input::Move(finger, View::ToScreen(Grid::Centre(to)));
+        Frames(5);
+    };
+    carry(0, kApart, {-2, -2});
+    carry(1, {2, 2}, {-3, -2});
+    Input::Release(0);
+    Frames(2);
+    Input::Release(1);
+    Frames(150);
+    EXPECT_EQ(Kinds(), (std::map<std::string, int>{{"100", 2}, {"110", 1}}));
+}
+
 TEST_F(PrototypeTest, TestersPutAnItemIntoTheMiddle) {
     TestPanel tester;
     Scene::Load("prototype");
