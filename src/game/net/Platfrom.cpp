@@ -5,11 +5,14 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/net/NetManager.h"
 
 constexpr const char* kClassKey = "is_vip_user";
+
+bool& Platfrom::IsChinese = CommonUtils::IsChinese;
 
 Platfrom& Platfrom::Instance() {
     static Platfrom instance;

@@ -47,7 +47,7 @@ class Platfrom {
 public:
     static Platfrom& Instance();
 
-    bool IsChinese = false;  // the local market: it has its own sign-in, pay panel and requests
+    static bool& IsChinese;  // the local market: it has its own sign-in, prices, pay panel and requests
     // Who was signed in there goes on as this player; none when the answer names nobody.
     Rec<LoginInfo> ChineseLoginWX(const std::string& str);
     bool IosOrAndroid = false;

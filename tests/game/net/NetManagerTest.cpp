@@ -10,6 +10,7 @@
 #include "engine/data/Digest.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/Platfrom.h"
@@ -429,6 +430,7 @@ TEST_F(NetManagerTest, TheLocalMarketHearsThatItsGameAsks) {
     std::thread serving([&] { market.listen_after_bind(); });
     NetManager::SetServer("http://127.0.0.1:" + std::to_string(port) + "/", "k", "s");
     Platfrom::Instance().IsChinese = true;
+    EXPECT_EQ(CommonUtils::GetPriceText("4.99"), " ￥ 30.00");
     NetManager::UpdateBuyGoodsInfo({}, [](NetResult) {});
     Settle();
     NetManager::DeleteAccount([](NetResult) {});
