@@ -96,17 +96,40 @@ void Tower::Settle(Object& storey, int level, float part) {
     edge->SetLocalPosition({kLeft + kWide * part, edge->LocalPosition().y});
 }
 
+static constexpr const char* kWindows[] = {"storey/who1", "storey/who2", "storey/who3", "storey/guest"};
+
+// They sway anyway.
+static void LeanOut(Object* tenant) {
+    constexpr const char* kLeans = "leans";
+    Tweens::KillId(kLeans, tenant);
+    tenant->SetLocalScale(1);
+    if (tenant->Active())
+        PunchScale(tenant, 0.25f, 0.6f).SetId(kLeans, tenant);
+}
+
 // Whoever is at home leans out of the window.
 static void LookOut(const Object& row) {
-    for (const char* who : {"storey/who1", "storey/who2", "storey/who3", "storey/guest"})
-        if (Object* tenant = row.Find(who); tenant->Active() && !Tweens::Running(tenant))
-            PunchScale(tenant, 0.2f, 0.5f);
+    for (const char* window : kWindows)
+        LeanOut(row.Find(window));
+}
+
+// Now and then somebody in sight wants to know how the work goes.
+Task Tower::Watch() {
+    constexpr int kInSight = 4;
+    for (int look = 0;; ++look) {
+        co_await Seconds(1.7f);
+        const int level = int(m_done) - 1 - look * 3 % kInSight;
+        if (Object* row = m_track->Owner().GetDown<RecyclingList>()->CellOf(level))
+            LeanOut(row->Find(kWindows[size_t(look) % std::size(kWindows)]));
+    }
 }
 
 void Tower::Grow(float done) {
     const float before = std::exchange(m_done, done);
     if (done == before)
         return;
+    if (before < 0)
+        Start(Watch());
     auto rows = m_track->Owner().GetDown<RecyclingList>(true);
     for (int level = std::max(0, int(before)); level <= int(done); ++level)
         if (Object* row = rows->CellOf(level)) {
@@ -162,6 +185,10 @@ void Tower::ClickHome(int level) {
         return;
     Sounds::Play("object_tap");
     LookOut(*row);
-    if (auto host = Owner().Parent()->GetDown<Host>(); host && EntryAt(m_folk, level) == kDragon)
+    if (EntryAt(m_folk, level) != kDragon)
+        return;
+    if (Object* guest = row->Find("storey/guest"); !guest->Find("dragon_puff"))
+        Layouts::Create("dragon_puff", guest);
+    if (auto host = Owner().Parent()->GetDown<Host>())
         host->Say(Texts::Of(kDragonNextDoor));
 }

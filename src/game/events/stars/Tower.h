@@ -25,6 +25,7 @@ private:
     void Grow(float done);
     void Settle(Object& storey, int level, float part);
     void DropStar();
+    Task Watch();
     Task Cheer();
     std::string ToneOf(int level) const;
 

@@ -267,8 +267,12 @@ TEST_F(StarEventTest, ATowerGrowsWithItsStars) {
         event.Open();
         Play(3);
         TakePicture(c.picture);
-        if (c.reached > 0)
+        if (c.reached > 0) {
             EXPECT_FALSE(storey(c.reached - 1)->Find("plan")->Active());
+            const Object& home = *storey(c.reached - 1);
+            Tap(home.Parent()->Find("home")->Position());
+            EXPECT_NE(home.Find("who2")->Active() ? home.Find("who2")->LocalScale().x : home.Find("guest")->LocalScale().x, 1) << "they look out";
+        }
         if (c.reached == 12) {
             EXPECT_TRUE(storey(11)->Find("roof")->Active());
             break;
