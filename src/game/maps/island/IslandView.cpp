@@ -78,6 +78,8 @@ void IslandView::Show(int island) {
     Paint("far/sky", m_look->sky);
     Paint("water/sea", m_look->sea);
     Tint(Owner().Find("far/clouds"), m_look->mist);
+    for (auto* cloud : Owner().Find("far/clouds")->AllDown<Image>(true))
+        cloud->SetPicture(cloud->PictureName() + m_look->haze);
     Tint(Owner().Find("far/sun"), m_look->sun);
     Tint(Owner().Find("near/shoal"), m_look->shoal);
     Owner().Find("far/aurora")->SetActive(m_look->beast == "whale" && m_look->theme != "castle");
@@ -128,7 +130,7 @@ void IslandView::AddMist() {
     for (const Bank& bank : kBanks) {
         Object* mist = Object::Create(ToText(++level), bank.behind ? Owner().Find("water/mistbehind") : m_isle->Find("mist"));
         mist->SetLocalPosition({bank.x, bank.y});
-        Image& cloud = AddImage(mist, "isle/mist", {-kDrifts, 0}, kSize * bank.size);
+        Image& cloud = AddImage(mist, "isle/mist" + m_look->haze, {-kDrifts, 0}, kSize * bank.size);
         cloud.SetTint(Color::Hex(m_look->mist));
         MoveLocalX(&cloud.Owner(), kDrifts, Random::Range(4.f, 7.f)).Sway();
     }

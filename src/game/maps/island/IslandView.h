@@ -11,13 +11,14 @@ struct IslandLook {
     std::string beast;       // who carries them
     std::string sky, sea;    // colours, from above: three and four
     std::string shoal, sun, mist;
+    std::string haze;         // how the pictures of its mist and clouds end: "_warm", "_rose"
     std::string tone, jetty, pal;  // pictures: the title's plate, where the host stands, who keeps them company
     std::string weather;     // a layout
     std::string flies;       // a picture
     std::string folk;        // two figures
     std::string next;        // two more that carry islands
     int says = 0;            // what the host greets with
-    RECORD(IslandLook, theme, beast, sky, sea, shoal, sun, mist, tone, jetty, pal, weather, flies, folk, next, says);
+    RECORD(IslandLook, theme, beast, sky, sea, shoal, sun, mist, haze, tone, jetty, pal, weather, flies, folk, next, says);
 };
 
 // An island on the back of an animal, which swims here for a while. Each of its places belongs to a star level, and lies in
