@@ -215,4 +215,18 @@ TEST_F(EffectsTest, WhatPassesComesGoesItsWayAndComesAgain) {
     EXPECT_LT(smoke->Alpha(), 0.1f);
     Frames(10);
     EXPECT_LT(smoke->LocalPosition().x, 40) << "from its place";
+
+    Object* bee = Box(canvas);
+    bee->SetActive(false);
+    auto& flying = bee->Add<Passing>();
+    flying.way = "50,0 100,0";
+    flying.seconds = 1;
+    flying.steady = true;
+    flying.first = -0.5f;
+    bee->SetActive(true);
+    Frames(2);
+    EXPECT_EQ(bee->Alpha(), 1) << "it has been on its way";
+    EXPECT_NEAR(bee->LocalPosition().x, 50, 8);
+    Frames(28);
+    EXPECT_NEAR(bee->LocalPosition().x, 100, 8);
 }
