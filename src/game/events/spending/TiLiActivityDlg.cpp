@@ -46,22 +46,17 @@ constexpr float kCell = 58, kRow = kCell * 0.866f, kColumn = kCell * 1.5f;
 constexpr float kFloor = -285, kLowest = -228, kBrim = 250;  // the hollow's floor, its first cell and how high it can be filled
 
 namespace {
-// What depends on how many gifts there are: the large cell of the last one, who sleeps beside it, and where the bather has
-// room: up to this level there, and then at the last place.
+// What depends on how many gifts there are: the large cell of the last one, and who sleeps beside it
 struct Comb {
     Vec2 last;
     float large;
     Vec2 bed;
-    std::pair<float, float> swims[6];
 };
 }
 
 static const Comb& CombOf(int steps) {
     constexpr int kFew = 7;
-    static constexpr Comb kSmall{{0, 112}, 1.42f, {kColumn * 2 - 5, 73},
-                                 {{-180, 186}, {-80, -212}, {-20, -62}, {165, -150}, {kBrim - 1, -108}, {kBrim + 1, 0}}};
-    static constexpr Comb kLarge{{0, 190}, 1.22f, {0, 73},
-                                 {{-180, 186}, {-80, -212}, {-20, -62}, {165, -150}, {kBrim - 1, -108}, {kBrim + 1, 0}}};
+    static constexpr Comb kSmall{{0, 112}, 1.42f, {kColumn * 2 - 5, 73}}, kLarge{{0, 190}, 1.22f, {0, 73}};
     return steps <= kFew ? kSmall : kLarge;
 }
 
@@ -77,8 +72,12 @@ static Vec2 PlaceOf(int step, int steps) {
 void TiLiActivityDlg::InitUI() {
     m_gifts->dress = [this](int step, Object& stand) { ShowCell(step, stand); };
     TrackDlg::InitUI();
-    m_hive->Find("bed")->SetLocalPosition(CombOf(StepsInAll()).bed);
-    m_hive->Find("rays")->SetLocalPosition(CombOf(StepsInAll()).last);
+    constexpr float kGlow = 320;  // so high the last gift's rays are seen
+    const Comb& comb = CombOf(StepsInAll());
+    Object* rays = m_hive->Find("rays");
+    rays->SetLocalPosition(comb.last);
+    rays->SetLocalScale((kGlow - comb.last.y) / (rays->Size().y / 2));
+    m_hive->Find("bed")->SetLocalPosition(comb.bed);
 }
 
 void TiLiActivityDlg::ShowCell(int step, Object& stand) {
@@ -130,7 +129,8 @@ float TiLiActivityDlg::Level(float done) const {
 
 // The hollow narrows towards its roof. Who sleeps gets up in time, and who bathes is lifted onto the roof in the end.
 void TiLiActivityDlg::Rise(float level) {
-    constexpr float kRoof = 269, kWall = -245, kBent = 2.9f, kWakes = 20, kRing = 22, kLid = 298;  // the first three are how the hollow is drawn
+    constexpr float kRoof = 269, kWall = -245, kBent = 2.9f;  // how the hollow is drawn
+    constexpr float kWakes = 20, kRing = 22, kLid = 298;
     m_level = level;
     const Object& honey = m_honey->Owner();
     for (auto& part : {m_honey, m_ribs})
@@ -152,9 +152,10 @@ void TiLiActivityDlg::Rise(float level) {
 
 // Who bathes keeps clear of the gifts that are still to come, and swims to where there is room.
 void TiLiActivityDlg::Swim() {
-    constexpr float kSeconds = 1;
-    const auto& places = CombOf(StepsInAll()).swims;
-    const float to = std::ranges::find_if(places, [this](const auto& stretch) { return m_level < stretch.first; })->second;
+    constexpr float kSeconds = 1, kRoof = 0;
+    constexpr std::pair<float, float> kPlaces[] = {{-180, 186}, {-80, -212}, {-20, -62}, {165, -150}, {kBrim - 1, -108}};  // up to this level there
+    auto place = std::ranges::find_if(kPlaces, [this](const auto& stretch) { return m_level < stretch.first; });
+    const float to = place == std::end(kPlaces) ? kRoof : place->second;
     if (std::exchange(m_swimsTo, to) != to)
         MoveLocalX(m_bather, to, kSeconds).SetEase(Ease::InOutSine);
 }
