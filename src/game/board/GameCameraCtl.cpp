@@ -51,10 +51,14 @@ void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
 void GameCameraCtl::SetCamersize(float size) {
     Tweens::KillId("zoom", &Owner());
     View* view = Owner().Get<View>();
+    m_aim = size;
     NumberTo(&Owner(), view->Size(), size, 0.5f, [view](float now) { view->SetSize(now); })
         .SetEase(Ease::InOutSine)
-        .SetId("zoom", &Owner());
+        .SetId("zoom", &Owner())
+        .OnEnd([this] { m_aim = 0; });
 }
+
+float GameCameraCtl::Camersize() const { return m_aim > 0 ? m_aim : Owner().Get<View>()->Size(); }
 
 // From 0 at the margin's inner side to 1 at the screen's edge.
 static float Nearness(float distance) {

@@ -35,6 +35,8 @@ public:
     void MoveWithNoCtl(Vec3 place);
     // Frames what is shown. The player's own zoom stays saved.
     void SetCamersize(float size);
+    // So much is seen, or will be when a change that is under way has ended: what to go back to later.
+    float Camersize() const;
 
 private:
     void OnMoveCamera(const struct EventData& event);
@@ -46,5 +48,6 @@ private:
 
     Vec2 m_speed;
     float m_spread = 0;  // between two fingers
+    float m_aim = 0;     // the size that is on its way, or 0
     static inline Ref<Component> s_dragging;
 };

@@ -139,7 +139,7 @@ void GuideDlg::StepDone(int guidId, int guidStep) {
 }
 
 void GuideDlg::OnFirstFrame() {
-    m_zoom = View::Main()->Size();
+    m_zoom = View::Main()->Owner().Get<GameCameraCtl>()->Camersize();
     m_place = Start(ShowPlace());
 }
 

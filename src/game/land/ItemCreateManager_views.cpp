@@ -35,9 +35,10 @@ void ItemCreateManager::SeaboardPreView(int datatype, int type) {
     if (type == kBehindTheCastle)
         Scene::Find("100")->Get<AoxianDecorate>()->OnSeaboardPreViewEvent(datatype);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Scene::Find<MapBgCtl>()->RaiseBorder(type, on));
+    auto camera = View::Main()->Owner().Get<GameCameraCtl>();
     if (on)
-        prezise = View::Main()->Size();
-    View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(on ? kFromAfar : prezise);
+        prezise = camera->Camersize();
+    camera->SetCamersize(on ? kFromAfar : prezise);
     MapVeil::ShowDisplay(!on);
 }
 

@@ -94,16 +94,22 @@ void GuideBase::CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float r
     SetHole(Hole{Shape::Box, pos, widthAndHeight, raid});
 }
 
+// On the other side where the screen ends: buttons stand at its edge.
 void GuideBase::ShowArrowUI(Object* item, int direction, int doffy) {
+    constexpr float kSwing = 23;
     m_pointed = {item, direction, doffy};
     Tweens::Kill(m_arrowUI);
     m_arrowUI->SetActive(true);
-    m_arrowUI->SetPosition(item->Position());
-    float side = float(direction);
-    float y = m_arrowUI->LocalPosition().y + (item->Size().y / 2 + float(doffy)) * side;
-    m_arrowUI->SetLocalPosition({m_arrowUI->LocalPosition().x, y});
+    const Vec2 middle = Owner().ToLocal(item->Position());
+    const float away = item->Size().y / 2 + float(doffy);
+    auto fits = [&](int side) {
+        const Vec2 end = middle + Vec2(0, (away + kSwing + m_arrowUI->Size().y / 2) * float(side));
+        return View::ShownNow().Holds(Owner().ToWorld(end).XY());
+    };
+    const float side = float(!fits(direction) && fits(-direction) ? -direction : direction);
+    m_arrowUI->SetLocalPosition(middle + Vec2(0, away * side));
     m_arrowUI->SetLocalScale({1, side, 1});
-    MoveLocalY(m_arrowUI, y + 23 * side, 0.8f).SetLoops(-1, Loop::BackAndForth);
+    MoveLocalY(m_arrowUI, middle.y + (away + kSwing) * side, 0.8f).SetLoops(-1, Loop::BackAndForth);
 }
 
 bool GuideBase::TakesPoint(Vec3 world) const {

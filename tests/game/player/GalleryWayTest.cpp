@@ -1,4 +1,5 @@
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
 #include "game/player/gallery/EndPanel.h"
@@ -26,6 +27,7 @@ TEST_F(GalleryWayTest, WhoHasLeftBeforeTheFirstHiddenThingIsLedBackOnce) {
     Frames(180);
     ASSERT_TRUE(Guide());
     EXPECT_EQ(Guide()->Find("said/text")->Get<Label>()->GetText(), Texts::Of(8991));
+    EXPECT_TRUE(View::ShownNow().Holds(Guide()->Find("arrowui")->Position().XY())) << "the button stands at the lower edge";
     TakePicture("galleryway");
     Tap(SideButtons::Of("findFaultbtn")->Position());
     Frames(60);

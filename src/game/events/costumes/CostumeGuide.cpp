@@ -33,20 +33,25 @@ static RoleItem* WhoWillWearIt() {
     return guest && guest->HasWardrobe() ? guest : nullptr;
 }
 
-static int& Led() {
-    return First(Party().info->m_openTimes, [](const auto& turn) { return turn->dressId == Party().Costume().dressId; })->guidstate;
+// It knows how far the player was led to them. None when the record has lost it.
+static Rec<DressOpenTimesInfo> Turn() {
+    if (!Party().HasRun())
+        return nullptr;
+    return First(Party().info->m_openTimes, [](const auto& turn) { return turn->dressId == Party().Costume().dressId; });
 }
 
 void CostumeGuide::Begin() {
-    static Guide guide({[] { return Led(); }, [](int mark) {
-        Led() = mark;
-        Party().info.Save();
+    static Guide guide({[] { return Turn() ? Turn()->guidstate : 0; }, [](int mark) {
+        if (auto turn = Turn()) {
+            turn->guidstate = mark;
+            Party().info.Save();
+        }
     }}, [] { return Party().HasRun(); }, {{.mark = 1, .find = [] {
         RoleItem* guest = WhoWillWearIt();
         return guest ? EventItems::Spot(guest->Owner()) : nullptr;
     }}});
     RoleItem* guest = WhoWillWearIt();
-    if (!guest || Led() != 0)
+    if (!guest || !Turn() || Turn()->guidstate != 0)
         return;
     EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Owner().Position());
     guest->inguid = true;
@@ -93,8 +98,9 @@ void DressOnMap::InitUI() {
     MapVeil::Show(true);
     m_guest->ShowTestDress(Wardrobe::FigureOf(dressId));
     EventManager::dispatchEvent(EventType::MOVECAMERA, m_guest->Owner().Position() + Vec3(0, kMiddle));
-    m_zoom = View::Main()->Size();
-    View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(kClose);
+    auto camera = View::Main()->Owner().Get<GameCameraCtl>();
+    m_zoom = camera->Camersize();
+    camera->SetCamersize(kClose);
 }
 
 // The map may be ending itself.

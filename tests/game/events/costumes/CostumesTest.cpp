@@ -246,6 +246,8 @@ TEST_F(CostumesTest, TheTailorsDialogLeadsToTheFriendOnceACostume) {
     EXPECT_TRUE(Scene::Find("Canvas/DressYiGuiDlg"));
     Close("Canvas/DressYiGuiDlg");
     EXPECT_FALSE(closeParty());
+    party.info->m_openTimes.clear();
+    EXPECT_FALSE(closeParty()) << "a record that has lost its turns harms nobody";
 }
 
 TEST_F(CostumesTest, AFriendTriesACostumeOnThereOnTheMap) {
@@ -272,6 +274,13 @@ TEST_F(CostumesTest, AFriendTriesACostumeOnThereOnTheMap) {
     EXPECT_EQ(figure->GetLayer(), Layer::Default);
     EXPECT_EQ(Scene::Find("Canvas/DressYiGuiDlg")->Alpha(), 1);
     EXPECT_FLOAT_EQ(View::Main()->Size(), zoom);
+    for (float rest : {0.2f, 1.5f}) {
+        Scene::Find("Canvas/DressYiGuiDlg")->Send("ClickFaDaJing");
+        Play(1.5f);
+        Scene::Find("Canvas/DressOnMap")->Destroy();
+        Play(rest);
+    }
+    EXPECT_FLOAT_EQ(View::Main()->Size(), zoom) << "it was looked at again before the camera was back";
     DialogManager::Call("OpenYiGuiDlog", 1500);
     guest->Destroy();
     Frames(2);
