@@ -41,21 +41,23 @@ static Rec<DressOpenTimesInfo> Turn() {
 }
 
 void CostumeGuide::Begin() {
+    constexpr int kOnTheWay = 1;  // whoever left before the tap is led there again
     static Guide guide({[] { return Turn() ? Turn()->guidstate : 0; }, [](int mark) {
         if (auto turn = Turn()) {
             turn->guidstate = mark;
             Party().info.Save();
         }
-    }}, [] { return Party().HasRun(); }, {{.mark = 1, .find = [] {
+    }}, [] { return Party().HasRun(); }, {{.mark = kOnTheWay, .find = [] {
         RoleItem* guest = WhoWillWearIt();
         return guest ? EventItems::Spot(guest->Owner()) : nullptr;
     }}});
     RoleItem* guest = WhoWillWearIt();
-    if (!guest || !Turn() || Turn()->guidstate != 0)
+    if (!guest || !Turn() || Turn()->guidstate > kOnTheWay)
         return;
     EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Owner().Position());
     guest->inguid = true;
     guide.Begin();
+    guide.GoOn();
 }
 
 // Trying on

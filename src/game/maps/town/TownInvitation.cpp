@@ -19,6 +19,7 @@ public:
 
 private:
     Ref<BaseItem> m_fountain;
+    bool m_isDark = false;
 };
 }
 COMPONENT(TownInvitation, Component);
@@ -46,6 +47,7 @@ void TownInvitation::OnCreate() {
     m_fountain = fountain->Get<BaseItem>();
     m_fountain->UpdateSortOrder(1);
     s_told = this;
+    m_isDark = true;
     MapVeil::Show(true);
     FadeDisplay(0);
     Owner().Get<Image>()->SetTint(Color(0, 0, 0, 0));  // or the fountain would be dark, too
@@ -53,9 +55,10 @@ void TownInvitation::OnCreate() {
 }
 
 void TownInvitation::OnDestroy() {
-    if (!m_fountain)
+    if (!m_isDark)
         return;
-    m_fountain->UpdateSortOrder(0);
+    if (m_fountain)
+        m_fountain->UpdateSortOrder(0);
     MapVeil::Show(false);
     FadeDisplay(1);
 }

@@ -7,6 +7,7 @@
 #include "game/life/people/RoleAni.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -239,7 +240,13 @@ TEST_F(CostumesTest, TheTailorsDialogLeadsToTheFriendOnceACostume) {
     };
     EXPECT_FALSE(closeParty()) << "nothing to change into";
     GameData::Instance().AddRoleDress(0, role);
+    GameData::Instance().playInfo.Save();
     ASSERT_TRUE(closeParty());
+    Enter();
+    Quiet();
+    PopupQueue::GreetAgain();  // they have been at play for a while
+    ASSERT_TRUE(closeParty()) << "the game ended before the friend was tapped";
+    guest = Board().GetItemByItemId(ToText(role));
     TakePicture("party-friend");
     Tap(guest->Position());
     Play(1);
