@@ -197,6 +197,10 @@ Guide::Memory Guide::Kept(std::string key) {
 void Guide::Begin() {
     if (m_memory.read() == 0)
         GoTo(0);
+    else if (m_at < 0)
+        GoOn();
+    else
+        Lead();
 }
 
 void Guide::GoOn() {

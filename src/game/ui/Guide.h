@@ -46,7 +46,7 @@ public:
     // As long as `goes` says so.
     Guide(Memory memory, std::function<bool()> goes, std::vector<Step> steps);
 
-    // Once, as long as its memory is empty.
+    // Once. Whoever has left in the middle, and has started the game again since, goes on from there.
     void Begin();
     void GoOn();
     // Also for whoever does it before being told.

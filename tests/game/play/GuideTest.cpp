@@ -19,11 +19,14 @@ protected:
         Quiet();
         PopupQueue::GreetAgain();  // they have begun to play
         Place();
+        Begin();
+        ASSERT_TRUE(Holds());
+    }
+    void Begin() {
         guide = std::make_unique<Guide>(Guide::Memory{[this] { return mark; }, [this](int now) { mark = now; }}, [] { return true; },
                                         std::vector<Guide::Step>{{.mark = 1, .find = Thing, .text = 99900}});
         guide->Begin();
         Play(0.5f);
-        ASSERT_TRUE(Holds());
     }
     void TearDown() override {
         guide->Done(0);
@@ -80,6 +83,16 @@ TEST_F(GuideTest, LetsGoOfWhatIsOutOfReachAndPointsAgain) {
         it.passes();
         Play(2.5f);
         EXPECT_TRUE(Holds());
+    }
+}
+
+TEST_F(GuideTest, GoesOnAfterTheGameHasEndedInTheMiddleAndComesNoMoreWhenItIsOver) {
+    for (int remembered : {1, 2}) {
+        guide->Done(0);
+        Play(0.1f);
+        mark = remembered;
+        Begin();
+        EXPECT_EQ(Holds(), remembered == 1);
     }
 }
 

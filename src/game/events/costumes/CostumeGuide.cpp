@@ -57,7 +57,6 @@ void CostumeGuide::Begin() {
     EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Owner().Position());
     guest->inguid = true;
     guide.Begin();
-    guide.GoOn();
 }
 
 // Trying on
