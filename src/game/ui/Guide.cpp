@@ -197,10 +197,8 @@ Guide::Memory Guide::Kept(std::string key) {
 void Guide::Begin() {
     if (m_memory.read() == 0)
         GoTo(0);
-    else if (m_at < 0)
-        GoOn();
     else
-        Lead();
+        GoOn();
 }
 
 void Guide::GoOn() {

@@ -188,9 +188,9 @@ void LotteryDrawDlg::ShowFlowers() {
     MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 24), 0.8f).SetEase(Ease::InOutSine);
 }
 
-// What hangs there, before it flies
+// What hangs there, before it flies. While the last one of a string is drawn, the next prizes are known already.
 void LotteryDrawDlg::ClickPrize(int lantern) {
-    if (Night().HasRun())
+    if (!m_drawing && Night().HasRun())
         ClickDescPage(ItemRows::GetItemInfoById(ToText(Night().Hanging().PrizeOf(lantern).itemId)),
                       m_lanterns->Find(ToText(lantern) + "/icon"));
 }
