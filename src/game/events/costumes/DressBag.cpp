@@ -6,6 +6,7 @@
 #include "game/core/SaveSlot.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 
@@ -14,6 +15,9 @@ struct DressDropInfo {
     std::string localPos;
     std::vector<std::string> dropItemList;
     RECORD(DressDropInfo, localPos, dropItemList);
+    void AfterLoad() {
+        std::erase_if(dropItemList, [](const std::string& thing) { return !ItemRows::GetItemInfoById(thing); });
+    }
 };
 
 // A bag out of the tailor's wardrobe. Its bubble shows what comes first, so what is in it is settled when it arrives. A tap lets
@@ -35,6 +39,11 @@ COMPONENT(DressBag, ItemPrefaScript);
 constexpr int kBag = 14;
 
 static Saved<std::vector<Rec<DressDropInfo>>> s_bags{"dressdropList", WhenMissing::CreateEmpty, {39, "dressDropList"}};
+
+// A bag whose record tells of nothing in it is packed anew.
+static const bool s_read = s_bags.onRead.Add([] {
+    std::erase_if(s_bags, [](const auto& bag) { return !bag || bag->dropItemList.empty(); });
+});
 
 static const bool s_class = ItemCreateManager::items.OfKind(kBag, Use<DressBag>);
 static const bool s_tap = ItemCreateManager::taps.OfKind(kBag, [](BaseItem& bag) {

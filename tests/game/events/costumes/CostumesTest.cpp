@@ -82,6 +82,10 @@ TEST_F(CostumesTest, ABagKeepsWhatIsInItUntilItHasFallen) {
     const std::string before = packed();
     Enter();
     EXPECT_EQ(packed(), before) << "what the bubble has shown stays in it";
+    const std::string cell = Board().GetItemByItemId("1615")->Get<BaseItem>()->Tile()->localPos;
+    Store::SetText("dressdropList", R"({"traget":[{"localPos":")" + cell + R"(","dropItemList":["99999"]}]})");
+    Enter();
+    EXPECT_NE(packed().find("\"161"), std::string::npos) << "a bag whose record is spoilt is packed anew";
     while (GlobalManager::mainMapCtl().hasIdleTile())
         ASSERT_TRUE(Board().CreateItemByPosition("320", {}));
     for (int free = 0; free < 2; ++free)
