@@ -17,6 +17,8 @@ struct ChestLookInfo {
 }
 static KeyedTable s_looks("chestLookList", &ChestLookInfo::itemId);
 
+bool ChestFace::IsChest(const std::string& itemId) { return s_looks.Find(itemId) != nullptr; }
+
 void ChestFace::Show(const std::string& itemId) {
     constexpr float kOnParcel = 8;  // above its sign, which is the nose then
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
@@ -45,6 +47,10 @@ void ChestFace::ShowPlate(Object& plate, const std::string& itemId) {
 void ChestFace::ShowAsleep(Object& image, const std::string& itemId) {
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
     image.Get<Image>()->SetPicture(look ? "chest/" + look->make + "_asleep" : ItemRows::IconOf(itemId));
+    if (Object* crest = image.Find("crest"); crest && look && !look->crest.empty()) {
+        crest->SetActive(true);
+        crest->Get<Image>()->SetPicture("chest/" + look->crest);
+    }
 }
 
 int ChestFace::Itch() {

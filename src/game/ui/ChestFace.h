@@ -8,6 +8,7 @@
 // keeps its own picture and gets the eyes.
 class ChestFace : public Component {
 public:
+    static bool IsChest(const std::string& itemId);
     void Show(const std::string& itemId);
     // The plate with its name has its colour and its sign.
     static void ShowPlate(Object& plate, const std::string& itemId);

@@ -8,7 +8,9 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "game/ui/ChestFace.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/RewardCell.h"
 
 COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
@@ -52,6 +54,8 @@ void NewGetRewardDlg::Hang(Object& cells) const {
     for (int i = 0; i < cells.ChildCount(); ++i) {
         constexpr float kTurn = 2.2f, kBeat = 1.5f, kLower[]{0, 34, 14};
         Object* swing = cells.ChildAt(i);
+        if (const std::string item = ToText(swing->Get<RewardCell>()->Reward().itemId); ChestFace::IsChest(item))
+            ChestFace::ShowAsleep(*swing->Find("icon"), item);
         for (Object* part : lines == 1 ? swing->Children() : std::vector<Object*>())
             part->SetLocalPosition(part->LocalPosition() - Vec3(0, kLower[i % 3]));
         RotateTo(swing, i % 2 ? kTurn : -kTurn, kBeat + 0.2f * float(i % 3)).Sway();
