@@ -73,10 +73,13 @@ void ChestFace::Open() {
     Owner().Find("stars")->SetActive(true);
 }
 
+// It looks about for what floats above it.
 Task ChestFace::Blink() {
-    constexpr float kShut = 0.08f, kQuick = 0.07f, kOpen[]{1.6f, 3.1f, 2.3f};
+    constexpr float kShut = 0.08f, kQuick = 0.07f, kOpen[]{1.2f, 2.3f, 1.7f}, kLooks[]{-9, 9, 0};
     for (size_t round = 0;; ++round) {
         co_await Seconds(kOpen[round % 3]);
         ScaleTo(m_eyes, {1, kShut, 1}, kQuick).SetLoops(2, Loop::BackAndForth);
+        co_await Seconds(kQuick);
+        MoveLocalX(m_eyes, kLooks[round % 3], kQuick);
     }
 }

@@ -44,7 +44,7 @@ TEST_F(RewardsTest, WhatIsSpentBeforeItArrivesLeavesNoDebt) {
     Object::Create("counter", canvas)->tag = "2075";
     Rewards::Grant({{2075, 100}});
     FlyingReward::FlyGoldItem("2075", {}, 100);
-    Wallet::Pay({ItemIds::kGems, 100}, nullptr, [] {});
+    Wallet::Pay({ItemIds::kGems, 100}, canvas->Get<Canvas>(), [] {});
     EXPECT_EQ(game.playInfo->zuanShi, 0);
     EXPECT_EQ(ShownMoney::Gems(), 0);
     Frames(180);
