@@ -34,6 +34,8 @@ static bool TestCompleteTask(const std::string& typed) {
 
 // The first box that is for sale in open land tells what it holds, and gives it at a tap.
 static bool ShowCollectTips(const std::string&) {
+    if (!ExplorModel::Instance().IsOn())
+        return false;
     for (const auto& box : Scene::FindAll<ExplorBoxItem>())
         if (box->Box()->IsSold() && ExplorModel::Instance().AreaIsOpen(box->Box()->arenaid)) {
             EventManager::dispatchEvent(EventType::MOVECAMERA, box->Owner().Position());

@@ -41,4 +41,9 @@ TEST_F(ValleyVisit, TestersTakeWhatABoxSells) {
     Frames(2);
     EXPECT_TRUE(Model().BoxIsOpen(*box));
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems);
+
+    Forget();  // the expedition is settled, and a dialog still covers the valley
+    for (int row : {51, 52, 53, 54})
+        TestPanel::Press(row, "5");
+    EXPECT_FALSE(Ctl().HasRun());
 }
