@@ -52,30 +52,34 @@ Task GoalsPanel::FillRows(Goals::List tasks) {
     }
 }
 
+constexpr float kBelow = 2;  // the last row
+
+float GoalsPanel::HeightOf(const Goal& goal) const { return goal.isReward == Goal::Claimed ? low : high; }
+
 // What can be claimed comes first, what has been claimed makes itself small and goes down to its like.
 void GoalsPanel::LineUp(float seconds) {
-    constexpr float kBelow = 2;
     std::vector<TaskItem*> rows;
     for (Object* row : m_rows->Children())
         rows.push_back(row->Get<TaskItem>());
     std::ranges::stable_sort(rows, {}, [](const TaskItem* row) { return row->Info()->isReward; });
     float top = gap;
     for (TaskItem* row : rows) {
-        const float height = row->Info()->isReward == Goal::Claimed ? low : high;
-        row->Settle(-top, height, seconds);
-        top += height + gap;
+        row->Settle(-top, HeightOf(*row->Info()), seconds);
+        top += HeightOf(*row->Info()) + gap;
     }
-    const float length = top - gap + kBelow;
-    Stretch(length, seconds);
-    m_rows->SetSize({m_rows->Size().x, length});
+    Stretch(seconds);
+    m_rows->SetSize({m_rows->Size().x, top - gap + kBelow});
 }
 
 // The plate is as long as the list needs, on higher screens too. Below a short one his camp comes into sight.
-void GoalsPanel::Stretch(float length, float seconds) {
+void GoalsPanel::Stretch(float seconds) {
     constexpr float kFoot = 16;
+    float length = kBelow + kFoot;
+    for (const auto& goal : Shown())  // also those whose rows are still to come
+        length += gap + HeightOf(*goal);
     Object& plate = *Owner().Parent();
     const float around = plate.Size().y - m_list->Size().y, room = plate.Parent()->Size().y - Canvas::designSize.y;
-    const Vec2 size{plate.Size().x, around + std::min(length + kFoot, m_drawn + std::max(room, 0.f))};
+    const Vec2 size{plate.Size().x, around + std::min(length, m_drawn + std::max(room, 0.f))};
     Tweens::Kill(&plate);
     if (seconds > 0)
         SizeTo(&plate, size, seconds);

@@ -37,7 +37,8 @@ private:
     void ShowAll();
     Task FillRows(Goals::List tasks);
     void LineUp(float seconds);
-    void Stretch(float length, float seconds);
+    void Stretch(float seconds);
+    float HeightOf(const Goal& goal) const;
 
     Ref<Object> m_list = Child("list"), m_rows = Child("list/content");
     float m_drawn = m_list->Size().y;  // how high the list is on a screen of the usual height
