@@ -31,6 +31,10 @@ grep -roE '#include "(engine|game/[a-z]+)/[a-z]+/' src/engine/*/ src/game/*/*/ |
     broken=1
 }
 
+# A drawing's gradients count in percent: the picture maker takes a bare number for so many pixels, and the colours lie flat.
+grep -roE '<(linear|radial)Gradient [^>]*' content/pictures/svg | grep -v userSpaceOnUse |
+    grep -E ' (cx|cy|r|x1|x2|y1|y2)="(0?\.[0-9]*[1-9][0-9]*|[1-9][0-9.]*)"' >&2 && broken=1 && echo "Write 50% in place of 0.5." >&2
+
 # What a source keeps for itself is private to it: of two types of one name, the program would take either for both.
 mapfile -t headers < <(find src tests bench tools -name '*.h')
 mapfile -t sources < <(find src tests bench tools -name '*.cpp')
