@@ -107,7 +107,7 @@ void BuffDropDlg::InitUI() {
         return CloseAction();
     const bool rains = Rain().GetBuffLeftTime() > 0;
     if (rains)
-        At<Host>("view/friend/host").says = "149000 98124 98125 0 98126";
+        At<Host>("view/friend/host").says = "149000 149000 98125 0 98126";
     GiftTrack::changed.Add(this, [this] { Refresh(); });
     At<Object>("view/nextLevel").SetLast();  // it lies on the counter's plate
     Slosh();
