@@ -7,6 +7,7 @@
 #include "engine/draw/View.h"
 
 COMPONENT(SoftEdges, Component);
+SETTINGS(SoftEdges, left, right, top, bottom);
 COMPONENT(ScrollView, Component, SetPosition);
 SETTINGS(ScrollView, horizontal, interactive, centred, outer);
 

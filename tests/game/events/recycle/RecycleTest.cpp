@@ -138,6 +138,7 @@ TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {
     Enter();
     Frames(150);
     ASSERT_NE(Scene::Find("RecycleDlg"), nullptr);
+    EXPECT_FALSE(Scene::Find("RecycleDlg")->Find("view/errands")->ChildAt(0)->Find("wait/hope")->Shown()) << "no fresh errand comes";
     Ledger before = Owned();
     Scene::Find("RecycleDlg")->Destroy();
     Frames(3);
