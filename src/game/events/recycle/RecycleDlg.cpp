@@ -55,13 +55,13 @@ static void Hang(int step, Object& stand) {
 
 // The bird follows the line, which hangs a little.
 void RecycleDlg::SitDown() {
-    constexpr float kHangs = 30, kAhead = 20;  // at the line's end there is no room for a whole bird ahead of it
+    constexpr float kHangs = 30, kAhead = 20, kBeak = 56;
     Object& line = *m_gifts->Owner().Find("list/content/bar");
     Object& bird = *line.Find("knob");
     const float part = line.Get<Slider>()->Value();
     bird.SetLocalPosition({bird.LocalPosition().x, -4 * kHangs * part * (1 - part)});
-    Object& itself = *bird.Find("bird");
-    itself.SetLocalPosition({kAhead * (1 - 2 * part), itself.LocalPosition().y});
+    Object& itself = *bird.Find("bird");  // sits a little ahead, but never beyond the line's end
+    itself.SetLocalPosition({std::min(kAhead, line.Size().x * (1 - part) - kBeak), itself.LocalPosition().y});
 }
 
 // With new points it hops on.
