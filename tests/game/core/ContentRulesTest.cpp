@@ -87,18 +87,18 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
 }
 
 TEST_F(ContentRulesTest, NobodysWordsCoverTheirFace) {
-    constexpr float kHalfHigh = 48, kBeside = 187, kTall = 200, kAbove = 230;
+    constexpr float kHigh = 96, kBeside = 187, kTall = 200, kAbove = 230;
     const std::regex host("<use template=\"host\"[^>]* figure=[^>]*>"), given(" (\\w+)=\"([^\"]*)\"");
     for (const auto& file : std::filesystem::recursive_directory_iterator("content/layouts")) {
         std::string text;
         if (file.path().extension() != ".xml" || !ReadFile(file.path(), text))
             continue;
         for (std::sregex_iterator found(text.begin(), text.end(), host), end; found != end; ++found) {
-            std::map<std::string, float> values{{"height", kTall}, {"saidy", kAbove}};
+            std::map<std::string, float> values{{"height", kTall}, {"saidy", kAbove}, {"saidh", kHigh}};
             const std::string use = found->str();
             for (std::sregex_iterator value(use.begin(), use.end(), given), last; value != last; ++value)
                 values[value->str(1)] = float(ToInt(value->str(2)));
-            EXPECT_TRUE(std::abs(values["saidx"]) > kBeside || values["saidy"] - kHalfHigh >= values["height"]) << file.path() << ": " << use;
+            EXPECT_TRUE(std::abs(values["saidx"]) > kBeside || values["saidy"] - values["saidh"] / 2 >= values["height"]) << file.path() << ": " << use;
         }
     }
 }
