@@ -45,6 +45,7 @@ protected:
     MissionEvent& Mission() const { return MissionEvent::Of(event); }
 
 private:
+    int FirstReady() const;  // the gift that can be claimed first, or -1
     void PointAtGift() const;
     void ShowPlaces();
     void SaveNext(int mended, float pause);
@@ -72,9 +73,11 @@ SETTINGS(MissionThanks, event);
 
 void MissionDlg::InitUI() {
     constexpr float kLooks = 0.8f, kNext = 0.55f, kAll = 1.6f;
-    m_gifts->dress = [](int, Object& stand) {
-        if (Object* fountain = stand.Find("fountain"))
-            fountain->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
+    m_gifts->dress = [this](int step, Object& stand) {
+        if (Object* ready = stand.Find("ready")) {
+            ready->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
+            ready->Find("jiantou")->SetActive(step == FirstReady());
+        }
         stand.Find("mark")->SetActive(true);
     };
     const int mended = Mission().HasRun() ? Mission().Mended() : 0;
@@ -86,13 +89,19 @@ void MissionDlg::InitUI() {
     TrackDlg::InitUI();
 }
 
-void MissionDlg::PointAtGift() const {
+int MissionDlg::FirstReady() const {
     if (!Mission().HasRun())
-        return;
+        return -1;
     const auto gifts = Track().Gifts();
     const auto ready = std::ranges::find_if(gifts, [this](const auto& gift) { return Track().StateOf(gift) == RewardCell::Ready; });
-    if (ready != gifts.end())
-        SideButtons::PointAt(m_gifts->ShownGift(int(ready - gifts.begin()), false));
+    return ready == gifts.end() ? -1 : int(ready - gifts.begin());
+}
+
+void MissionDlg::PointAtGift() const {
+    const int first = FirstReady();
+    Object* gift = first >= 0 ? m_gifts->ShownGift(first, false) : nullptr;
+    if (gift && !gift->Parent()->Find("ready"))  // which has an arrow of its own
+        SideButtons::PointAt(gift);
 }
 
 void MissionDlg::Refresh() {
