@@ -85,23 +85,25 @@ struct Arc {
 
 // A half disc where a band of light begins or ends, turned away from what lies on it
 static void Round(Object& end, Vec2 place, Vec2 away, float width) {
-    constexpr float kNoSeam = 0.4f;
     end.SetSize({width, width});
-    end.SetLocalPosition(place - away / away.Length() * kNoSeam);
+    end.SetLocalPosition(place);
     end.SetLocalRotation(std::atan2(away.y, away.x) * 180 / std::numbers::pi_v<float>);
 }
 
 static void ShowBand(Object& band, const Arc& arc, float first, float last) {
     constexpr float kRim = 22, kStep = 0.05f;
     const float width = arc.size + kRim;
+    const int steps = int(std::lround((last - first) / kStep));
     std::vector<Vec2> way;
-    for (float step = first; step < last; step += kStep)
-        way.push_back(arc.At(step));
-    way.push_back(arc.At(last));
+    for (int i = 0; i <= steps; ++i)
+        way.push_back(arc.At(first + kStep * float(i)));
+    // Its ends are as straight as the first and last piece of it.
+    const Vec2 across = arc.steps > 0 ? arc.At(first + kStep) - arc.At(first - kStep) : Vec2(1, 0);
+    const Vec2 in = steps ? way[1] - way[0] : across, out = steps ? way[size_t(steps)] - way[size_t(steps) - 1] : across;
     band.Find("light")->Get<Line>()->SetWidth(width);
     band.Find("light")->Get<Line>()->SetPoints(way);
-    Round(*band.Find("begin"), way.front(), arc.At(first - kStep) - way.front(), width);
-    Round(*band.Find("end"), way.back(), arc.At(last + kStep) - way.back(), width);
+    Round(*band.Find("begin"), way.front(), -in, width);
+    Round(*band.Find("end"), way.back(), out, width);
 }
 
 void BoxDescDialog::ShowGroups() {
