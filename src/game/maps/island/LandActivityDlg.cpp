@@ -167,7 +167,8 @@ void LandActivityDlg::ShowHost() {
     TextAt("view/state/caitiao/title")->SetText(Texts::Of(ToInt("104" + ToText(m_landInfo->activityId))));
     if (auto speaker = StoryRows::GetSpeaker(m_landInfo->activityId * 10 + 1))
         At<Figure>("view/shore/host/figure").SetData(speaker->figure);
-    m_host->says = ToText(look.says) + " 150462 150463 150464 150465";
+    const bool isClear = Info().starLevel >= IsolaStateInfo::kLastLevel;  // of all mist
+    m_host->says = ToText(look.says) + " 150462 " + (isClear ? "150464" : "150463") + " 0 150465";
 }
 
 void LandActivityDlg::Greet(bool isNew) {
@@ -176,7 +177,7 @@ void LandActivityDlg::Greet(bool isNew) {
     constexpr float kNearly = 0.75f;
     if (IsOver())
         return m_host->Say(Texts::Of(kTimeIsUp));
-    m_host->React(Info().starLevel >= IsolaStateInfo::kLastLevel         ? Host::NothingLeft
+    m_host->React(Info().starLevel >= IsolaStateInfo::kLastLevel         ? Host::Joy
                   : m_landInfo->gameTime && m_landInfo->GetLeftTime() < kHour ? Host::LastHour
                   : isNew                                                ? Host::Joy
                   : IslandStars::LevelPart() > kNearly                   ? Host::Nearly
