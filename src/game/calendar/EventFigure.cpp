@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -108,6 +109,7 @@ void EventFigure::Swap(const TimedEvent& event, const std::vector<Object*>& give
 
 void EventFigure::FlyHere(const Given& given, float seconds) {
     constexpr float kHeight = 1.6f;
+    LogInfo("time  %g", seconds);
     Vec3 hands = Owner().Position() + Vec3(0, 0.6f), bend = CommonUtils::CalcControlPosUp(given.from, hands, kHeight, {0, 1});
     Object* piece = FlyingReward::Create(given.item, 0, &Owner(), given.from);
     PathTo(piece, BezierUtils::GetBeizerPointList(given.from, bend, hands, 12), seconds, false)

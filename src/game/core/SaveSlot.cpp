@@ -53,6 +53,7 @@ void SaveSlot::SaveSoon() {
 void SaveSlot::Read() {
     if (m_soon)
         Save();
+    LogInfo("Tag==读取数据%s", m_key.c_str());
     std::string text = Store::Text(m_key);
     if (text.empty())
         return Clear();
