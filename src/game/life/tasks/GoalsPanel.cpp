@@ -20,8 +20,11 @@ void GoalsPanel::OnShow() {
 }
 
 void GoalsPanel::ShowTime() {
+    constexpr float kAboveTime = 13, kAlone = 4;  // where the title stands on its plate
     const int64_t end = End();
     time->Owner().SetActive(end != 0);
+    Object* title = time->Owner().Parent()->Find("caitiao/title");
+    title->SetLocalPosition({title->LocalPosition().x, end ? kAboveTime : kAlone});
     if (end)
         time->Until(end);
 }
