@@ -109,6 +109,12 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
                 EXPECT_EQ(place->Find("task/reward")->Active(), i >= mended) << i;
                 EXPECT_EQ(place->Find("over")->Active(), i < mended) << i;
             }
+            int arrows = 0;
+            if (id == MissionEvent::kFire)
+                for (const Object* cell : view->Find("gifts/list/content")->Children())
+                    if (const Object* arrow = cell->Find("stand/ready/jiantou"); arrow && arrow->Shown())
+                        ++arrows;
+            EXPECT_EQ(arrows, id == MissionEvent::kFire && mended > 0) << "at the first gift that waits";
             EXPECT_EQ(view->Find("act")->Active(), mended < kind.places);
             EXPECT_EQ(view->Find("state/time")->GetDown<Text>(true)->GetText() == Texts::Of(kFinished), event.IsOver());
             Close(kind.layout);

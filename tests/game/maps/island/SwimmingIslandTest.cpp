@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
@@ -121,6 +122,9 @@ TEST_F(SwimmingIslandTest, ShowsWhatCanBeDone) {
     EXPECT_EQ(text(other, "view/buyBtn/price"), "500");
     EXPECT_EQ(text(other, "view/state/points/num"), "Complete");
     EXPECT_TRUE(shown(other, "view/goBtn") && !shown(other, "view/showBtn"));
+    EXPECT_EQ(text(other, "view/shore/host/said/text"), "Not a wisp of mist left. What a view!");
+    TapOn("LandActivityDlg/view/shore/host/touch");
+    EXPECT_EQ(other.Find("view/shore/host")->GetDown<Figure>()->Playing(), "cheer");
     data.isolaStateInfo->isBuy = true;
     Close("LandActivityDlg");
     CommondInfo::NameScene = "LandActivity608Scene";
