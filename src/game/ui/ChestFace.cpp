@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/Tables.h"
 #include "game/core/rows/ItemRows.h"
 
@@ -30,7 +31,8 @@ void ChestFace::Show(const std::string& itemId) {
         m_lid->Get<Image>()->SetPicture("chest/" + look->make + "_lid");
         m_lid->Find("crest")->Get<Image>()->SetPicture(look->crest.empty() ? "" : "chest/" + look->crest);
     } else {
-        icon->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
+        const std::string large = "parcel/" + itemId;
+        icon->Get<Image>()->SetPicture(Pictures::Find(large) ? large : ItemRows::IconOf(itemId));
         m_eyes->SetLocalPosition({0, kOnParcel});
     }
     const Vec3 size = Owner().LocalScale();
