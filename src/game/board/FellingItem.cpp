@@ -135,7 +135,8 @@ void FellingItem::ShowCaiJITips() {
     }
     if (ids.size() > kWide)
         model->Parent()->SetLocalScale(0.82f);
-    write("view/time", Texts::Of(980) + "  " + TimeUtil::FormatTime(StepTime(Next())));
+    const int seconds = StepTime(Next());
+    write("view/time", Texts::Of(980) + (seconds > 0 ? "  " + TimeUtil::FormatTime(seconds) : ""));
     tips->Find("view/help")->SetActive(Help() != nullptr);
     tips->Find("view/help")->Get<Button>()->clicked.Listen(this, [this] {
         DestroyPanel();

@@ -77,7 +77,7 @@ static const bool s_sequel = Stories::AddSequel(PetSystemCtl::kFirstStory, [] {
 enum { Meet, Strawberries, Feed, Pears, Light, Lanterns, Walk, Leave };
 static Guide s_guide({[] { return Pets().PetSystemIsOpen() && Pets().data->passguide ? 1 : 0; }, [](int) {}},
                      [] { return DialogManager::IsOpen("PetDlg"); }, {
-    {.target = "PetDlg/view/panel/name", .text = 27101, .ends = Guide::AnyTouch},
+    {.target = "PetDlg/view/meet", .text = 27101, .ends = Guide::AnyTouch, .arrow = 0},
     {.target = "PetDlg/view/fruit/exp", .text = 27102, .ends = Guide::AnyTouch},
     {.target = "PetDlg/view/panel/unmax/levelBtn", .text = 27103, .ends = Guide::Told},
     {.target = "PetDlg/view/fruit/pears", .text = 27104, .ends = Guide::AnyTouch},

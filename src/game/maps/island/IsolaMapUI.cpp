@@ -26,6 +26,7 @@
 #include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Purse.h"
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, OpenSettingDlg);
 
@@ -110,8 +111,8 @@ void IsolaMapUI::UpdateCounters() {
     tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
     Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
-    goldTf->SetText(ToText(ShownMoney::Coins()));
-    zuanShiTf->SetText(ToText(ShownMoney::Gems()));
+    goldTf->SetText(Grouped(ShownMoney::Coins()));
+    zuanShiTf->SetText(Grouped(ShownMoney::Gems()));
     nextGift->Owner().SetActive(level != nullptr);
     if (level)
         nextGift->Show(IslandStars::StarGift(*level, false));

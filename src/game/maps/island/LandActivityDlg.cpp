@@ -124,8 +124,11 @@ void LandActivityDlg::InitUI() {
     if (Opens() && !IsOver())
         m_track->unlock = [this] { OpenBuyVou(); };
     ShowGifts();
-    At<Object>("view/state/time").SetActive(m_landInfo->gameTime > 0);
-    if (m_landInfo->gameTime)
+    const bool ends = m_landInfo->gameTime > 0;
+    At<Object>("view/state/time").SetActive(ends);
+    if (!ends)  // the name has the plate to itself
+        At<Object>("view/state/caitiao/title").SetLocalPosition({28, 2});
+    if (ends)
         At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this, wasOver = IsOver()] {
             if (!wasOver)
                 TimeIsUp();

@@ -30,6 +30,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Purse.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(ExplorMainUI, BaseMainUI, ClickTask, ClickShowTaskEvent, ClickTrack, ClickSprintBtnEvent, ClickTuJianEvent, ClickSearchBtnEvent,
@@ -215,8 +216,8 @@ void ExplorMainUI::UpdateCounters() {
     if (Ctl().openData->tili >= ExplorOpenCtl::fullTiLi)
         tili = "<color=#3A8A1B>" + tili + "</color>";
     tilitf->SetText(tili + "/" + ToText(ExplorOpenCtl::fullTiLi));
-    goldtf->SetText(ToText(ShownMoney::Coins()));
-    diamondtf->SetText(ToText(ShownMoney::Gems()));
+    goldtf->SetText(Grouped(ShownMoney::Coins()));
+    diamondtf->SetText(Grouped(ShownMoney::Gems()));
     keytf->SetText(ToText(game.playInfo->explorkey));
     Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
     auto [points, need] = Ctl().NextLevel();

@@ -30,6 +30,7 @@
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Purse.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
@@ -202,9 +203,8 @@ void ZooMainUI::Fold(bool away) {
 }
 
 void ZooMainUI::UpdateCounters() {
-    const GameData& game = GameData::Instance();
-    CoinText->SetText(ToText(ShownMoney::Coins()));
-    DiamondText->SetText(ToText(ShownMoney::Gems()));
+    CoinText->SetText(Grouped(ShownMoney::Coins()));
+    DiamondText->SetText(Grouped(ShownMoney::Gems()));
     LevelText->SetText(ToText(Zoo().ShownLevel()));
     int need = Zoo().CountLevelExperience();
     ExperienceText->SetText(ToText(Zoo()._experience) + "/" + ToText(need));

@@ -18,6 +18,7 @@
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/Purse.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
@@ -38,7 +39,7 @@ void FindFaultDlg::OnShow() {
 void FindFaultDlg::OnHide() { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &FindFaultDlg::ShowCoins}); }
 
 void FindFaultDlg::ShowCoins(const EventData&) {
-    Owner().Find("coin/num")->Get<Text>()->SetText(ToText(ShownMoney::Coins()));
+    Owner().Find("coin/num")->Get<Text>()->SetText(Grouped(ShownMoney::Coins()));
 }
 
 // The jigsaws show themselves once, and after the first differences somebody leads to the hidden things.

@@ -22,6 +22,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Purse.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(LevelScreen, GalleryScreen, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn, Missed, GreetPip);
@@ -98,7 +99,7 @@ void LevelScreen::UpdatePro() {
 }
 
 void LevelScreen::ShowCoins(const EventData&) {
-    Owner().Find("top/coin/num")->Get<Text>()->SetText(ToText(ShownMoney::Coins()));
+    Owner().Find("top/coin/num")->Get<Text>()->SetText(Grouped(ShownMoney::Coins()));
 }
 
 void LevelScreen::Find(int index, Vec3 from) {

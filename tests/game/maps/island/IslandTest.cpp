@@ -27,6 +27,8 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     auto trees = Board().GetItemListByKindType(ItemInfo::Felling);
     ASSERT_FALSE(trees.empty());
     int items = Board().Count(), stamina = GameData::Instance().playInfo->tiLi;
+    trees.front()->Send("ClickPrefaItem");
+    EXPECT_EQ(trees.front()->Find("CaiJiTips/view/time")->Get<Text>()->GetText(), Texts::Of(980)) << "it takes no time";
     trees.front()->Send("ClickCaiJi");
     EXPECT_LT(data.isolaStateInfo->tiLiNum, 75);
     EXPECT_EQ(GameData::Instance().playInfo->tiLi, stamina);

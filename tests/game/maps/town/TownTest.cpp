@@ -126,6 +126,9 @@ TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     Object* lily = board->CreateItemByPosition("360", {});
     ASSERT_TRUE(shell && lily);
     EXPECT_EQ(TaskDialog::GoalOf(*task), shell->Get<BaseMoveCtl>()->Tile()->localPos);
+    TaskModel::Instance().CreateTaskInfo(18201);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel/tasks/18201/icon")->Get<Image>()->PictureName(), ItemRows::IconOf("340")) << "nobody merges the lilies away";
     Street(1).mapisopen = true;
     Town().PickUpItemPart(340);
     EXPECT_EQ(TaskDialog::GoalOf(*task), "") << "the house can be built";
