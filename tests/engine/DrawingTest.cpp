@@ -517,7 +517,7 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
         const char *text, *tooLong, *widest;
     } const cases[] = {
         {"Three of a kind", "Three of a k", "Three of a"},
-        {"三つ揃えて、合成", "三つ揃えて、", "三つ揃え"},    // no line begins with a comma
+        {"三輪満開、成", "三輪満開、", "三輪満"},            // no line begins with a comma
         {"三つ揃え「合成」", "三つ揃え「合", "三つ揃え"},    // none ends with an opening bracket
         {"합치기를 해보세요", "합치기를 해보", "합치기를"},  // Korean has blanks
         {"On y va !", "On y va ", "On y"},                   // French signs stay with their word
@@ -538,6 +538,11 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
     EXPECT_EQ(last.LineCount(), 1) << "a little smaller, so that the last letter isn't left alone";
     last.SetText("把三朵花都放在一起吧。");
     EXPECT_NEAR(last.TextSize().x, Make("把三朵花都放在一", {}).TextSize().x, 0.1f) << "or another goes with it";
+    Label& phrases = Make("花をみっつ、ひとつにする", {Make("ひとつにする", {}).TextSize().x - 4, 100});
+    phrases.SetWrap(true);
+    Label& phrase = Make("花をみっつ、", {});
+    phrase.SetFontSize(29);
+    EXPECT_NEAR(phrases.TextSize().x, phrase.TextSize().x, 0.1f) << "a little smaller, so that no Japanese word is broken";
     Label& even = Make("Merge three flowers now", {Make("Merge three flowers n", {}).TextSize().x, 100});
     even.SetWrap(true);
     EXPECT_EQ(even.LineCount(), 2);

@@ -286,6 +286,13 @@ bool Label::FitInto(Vec2 room) const {
     };
     // A long word is better small than broken, and a last letter better a little smaller than alone.
     constexpr float kForWholeWords = 0.75f, kForCompany = 0.85f;
+    // Japanese has no blanks between its words: only its phrases tell where they end.
+    bool hasKana = std::any_of(m_layout.pieces.begin(), m_layout.pieces.end(), [](const Piece& piece) { return IsHiragana(piece.character); });
+    for (float size = m_size; hasKana && size >= std::max(least, m_size * kForCompany); size -= 1) {
+        Arrange(m_layout, size, room.x, Breaks::Phrases);
+        if (fits() && !LeavesOneAlone(m_layout))
+            return true;
+    }
     for (float size = m_size; size >= least * kForWholeWords; size -= 1) {
         if (!wraps(size, room.x))
             continue;
