@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -178,6 +179,7 @@ void MagentPanel::OnCreate() {
 void MagentPanel::OnDestroy() {
     if (const Magnet* magnet = Magnet::Of(m_scene))
         magnet->use(false);
+    ItemPanel::CloseAny();  // it may still ask what to gather
     SideButtons::Update();
 }
 

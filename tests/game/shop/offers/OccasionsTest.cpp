@@ -1,4 +1,5 @@
 #include "game/board/CountTimeScript.h"
+#include "game/board/ItemPanel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/Purchases.h"
 #include "game/ui/DialogManager.h"
@@ -206,6 +207,13 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     press();
     ASSERT_TRUE(Scene::Find("MagentPanel"));
     EXPECT_TRUE(CommondInfo::usemagent);
+    Object* asked = ItemCreateManager::Instance()->CreateItemByPosition("60", {});
+    Ref<Object> question = ItemPanel::Toggle("MagnetUI", asked);
+    ASSERT_TRUE(question);
+    Scene::Find("MagentPanel")->Send("ClickCloseEvent");
+    Play(1);
+    EXPECT_FALSE(question) << "nobody asks any more what to gather";
+    press();
     magnet->UseMagnet();
     Play(1);
     EXPECT_FALSE(Scene::Find("MagentPanel")) << "the free use is spent";
