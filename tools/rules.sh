@@ -30,6 +30,10 @@ grep -roE '#include "(engine|game/[a-z]+)/[a-z]+/' src/engine/*/ src/game/*/*/ |
     echo "These folders run in a circle." >&2
     broken=1
 }
+grep -ro --include='*.h' '#include "[^"]*' src | sed -E 's,^src/(.*):#include ",\1 ,' | tsort >/dev/null || {
+    echo "These headers run in a circle." >&2
+    broken=1
+}
 
 # A drawing's gradients count in percent: the picture maker takes a bare number for so many pixels, and the colours lie flat.
 grep -roE '<(linear|radial)Gradient [^>]*' content/pictures/svg | grep -v userSpaceOnUse |

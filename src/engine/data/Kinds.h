@@ -1,8 +1,8 @@
 #pragma once
 
-// The kinds behind KindOf<T>(): plain values live in Record.cpp, the generic ones are here. Included by Record.h.
+// The kinds behind KindOf<T>(): plain values live in Record.cpp, the generic ones are here.
 
-#include "engine/data/Record.h"
+#include "engine/data/RecordType.h"
 
 template <>
 const Kind& KindOf<bool>();

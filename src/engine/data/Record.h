@@ -1,87 +1,6 @@
 #pragma once
 
-#include <cstddef>
-#include <memory>
-#include <string>
-#include <string_view>
-#include <type_traits>
-#include <vector>
-
-#include "engine/core/ForEach.h"
-#include "engine/data/Dict.h"
-
-class JsonReader;
-class JsonWriter;
-
-// A shared record: a dialog, a list and the save hold the very same one.
-template <class T>
-using Rec = std::shared_ptr<T>;
-
-// How values of one C++ type are written, read and copied.
-class Kind {
-public:
-    virtual ~Kind() = default;
-    virtual void Write(JsonWriter& json, const void* value) const = 0;
-    virtual void Read(JsonReader& json, void* value) const = 0;
-    // A table's cell. False when the text doesn't fit.
-    virtual bool ReadCell(std::string_view text, void* value) const = 0;
-    // A copy that shares no record with the original.
-    virtual void Copy(const void* from, void* to) const = 0;
-    // Fills what reading left out: a missing nested record becomes a default one.
-    virtual void Complete(void*) const {}
-};
-
-struct RecordField {
-    const char* name;
-    std::string_view key;  // as it stands in a JSON text
-    const Kind* kind;
-    size_t offset;
-
-    void* In(void* record) const { return static_cast<char*>(record) + offset; }
-    const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
-};
-
-// A record's one field list, from which come its JSON text, copies and table rows.
-struct RecordType {
-    const char* name;
-    std::vector<RecordField> fields;
-    void (*beforeSave)(void*) = nullptr;
-    void (*afterLoad)(void*) = nullptr;
-
-    const RecordField* Find(std::string_view field) const;
-    void Write(JsonWriter& json, const void* record) const;
-    void Read(JsonReader& json, void* record) const;
-    void Copy(const void* from, void* to) const;
-};
-
-template <class T>
-const Kind& KindOf();
-
-template <class T>
-RecordType MakeRecordType(const char* name, std::vector<RecordField> fields) {
-    RecordType type{name, std::move(fields)};
-    if constexpr (requires(T& record) { record.BeforeSave(); })
-        type.beforeSave = [](void* record) { static_cast<T*>(record)->BeforeSave(); };
-    if constexpr (requires(T& record) { record.AfterLoad(); })
-        type.afterLoad = [](void* record) { static_cast<T*>(record)->AfterLoad(); };
-    return type;
-}
-
-// The last line of every record, naming its saved fields in their order:
-//     struct GuestInfo { int id = 0; std::string name; RECORD(GuestInfo, id, name); };
-// A record that wants work around saving has operations BeforeSave() and AfterLoad(). The list is a template, so that only
-// sources that read or write the record compile how; so a record can't stand inside a function.
-#define RECORD_FIELD(T, field) RecordField{#field, "\"" #field "\":", &KindOf<decltype(T::field)>(), offsetof(T, field)},
-#define RECORD(T, ...)                                                                               \
-    template <class = void>                                                                          \
-    static const RecordType& Fields() {                                                              \
-        _Pragma("GCC diagnostic push") _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"")      \
-        static const RecordType type = MakeRecordType<T>(#T, {FOR_EACH(RECORD_FIELD, T, __VA_ARGS__)}); \
-        _Pragma("GCC diagnostic pop") return type;                                                   \
-    }
-
-template <class T>
-concept IsRecord = requires { T::Fields(); };
+#include "engine/data/Kinds.h"
 
 std::string WriteRecord(const RecordType& type, const void* record);
 bool ReadRecord(const RecordType& type, const std::string& text, void* record);
@@ -96,13 +15,3 @@ Rec<T> FromJson(const std::string& text) {
     auto record = std::make_shared<T>();
     return ReadRecord(T::Fields(), text, record.get()) ? record : nullptr;
 }
-template <IsRecord T>
-Rec<T> Clone(const Rec<T>& record) {
-    if (!record)
-        return nullptr;
-    auto copy = std::make_shared<T>();
-    T::Fields().Copy(record.get(), copy.get());
-    return copy;
-}
-
-#include "engine/data/Kinds.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/MapTileInfo.h"
 
 // The cells of one board: every opened cell with what stands on it, and which of them are free. All changes of a cell go

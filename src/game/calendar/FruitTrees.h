@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 // Trees that an event's players merge. A tap shakes the fruit onto free cells; what finds no room stays on the tree, wherever it
 // is moved. A fruit's number follows its tree's.

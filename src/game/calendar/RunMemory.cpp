@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/Tables.h"
 
 namespace {

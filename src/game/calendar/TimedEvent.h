@@ -10,7 +10,7 @@
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemReawrdInfo.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 struct ItemInfo;
 

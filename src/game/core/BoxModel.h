@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 // An opened chest that still holds items, because the board had no room for them.
 struct BoxStateInfo {

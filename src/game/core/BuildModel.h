@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/ItemInfo.h"
 
 // A building site: an item that is still to be built.

@@ -7,7 +7,7 @@
 #include "game/core/MagnetInfo.h"
 #include "game/core/PlayInfoCtl.h"
 #include "game/core/ProgressRecords.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 struct EmailRewardInfo;
 struct ItemInfo;

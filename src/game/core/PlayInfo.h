@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/data/Record.h"
+#include "game/core/rows/BuildActStarInfo.h"
 
 // A builder of the player, busy on a site or free.
 class WorkerInfo {
@@ -32,13 +33,6 @@ struct SeasonMagicInfo {
     std::string position;
     int infoIndex = 0;
     RECORD(SeasonMagicInfo, addSeasonGold, position, infoIndex);
-};
-
-struct BuildActStarInfo {
-    int time = 0;
-    int starNum = 0;
-    std::string position;
-    RECORD(BuildActStarInfo, time, starNum, position);
 };
 
 // A skin of decoratable scenery. Its path is the type, an underscore and a number; number 0 is the type's default.

@@ -1,7 +1,5 @@
 #pragma once
 
-// How records, lists and maps are stored. Included by SaveSlot.h.
-
 #include "game/core/SaveSlot.h"
 
 namespace SaveHelp {
@@ -30,6 +28,31 @@ struct SavedShape<Dict<K, T>> {
     static constexpr bool kRecord = false, kList = false, kMap = true;
     using Key = K;
     using Element = T;
+};
+
+// A record, list or map that is saved whole under its key after each change. It is used like what it holds:
+//     Saved<Rec<PlayInfo>> playInfo{"playInfo", WhenMissing::CreateEmpty, {12, "playInfo"}};
+//     playInfo->gold += 5;
+//     playInfo.Save();
+template <class V>
+class Saved : public V, public SaveSlot {
+public:
+    Saved(std::string key, WhenMissing whenMissing, Place place,
+          CodePlace code = CodePlace::Here())
+        : SaveSlot(std::move(key), whenMissing, std::move(place), code) {
+        Saved::StartEmpty(whenMissing == WhenMissing::CreateEmpty);
+    }
+    using V::operator=;
+    using SaveSlot::Clear;
+
+    bool Missing() const override;
+    void WriteMember(JsonWriter& json, bool second) const override;
+    bool ReadMember(JsonReader& json, bool second) override;
+
+protected:
+    void StartEmpty(bool withRecord) override;
+    std::string ToStored() const override;
+    bool FromStored(const std::string& text) override;
 };
 
 template <class V>

@@ -5,7 +5,7 @@
 
 #include "game/core/Hook.h"
 #include "game/core/ItemReawrdInfo.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/TaskInfo.h"
 
 // A task that the player works on, and how often it has counted.

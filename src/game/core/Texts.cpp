@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/TextsIn.h"
 
@@ -51,7 +50,7 @@ std::string Texts::WithSprites(int id, const std::string& param1) {
         bool given = piece == "param1" && !param1.empty();
         if (given)
             piece = param1;
-        text += given || CommonUtils::IsNumeric(piece) ? Sprite(piece) : piece;
+        text += given || IsInt(piece) ? Sprite(piece) : piece;
     }
     return text;
 }

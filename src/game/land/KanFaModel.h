@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/KanFaInfo.h"
 
 // A tree, a rock or another object that is worked off step by step.

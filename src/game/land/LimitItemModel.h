@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/HourLimiInfo.h"
 
 // What an item that gives one reward a day remembers: the day's reward, until somebody takes it.

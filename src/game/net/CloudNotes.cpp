@@ -7,7 +7,7 @@
 #include "engine/input/Touch.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Models.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 namespace {
 struct SentDocument {

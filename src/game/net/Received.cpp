@@ -5,7 +5,7 @@
 #include "engine/data/Store.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 namespace {
 struct ReceivedInfo {

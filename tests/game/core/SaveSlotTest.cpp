@@ -7,7 +7,7 @@
 #include "engine/data/Store.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Hooks.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "tests/TempFolder.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "game/core/Hooks.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"

@@ -1,10 +1,11 @@
+#include "game/core/rows/StarRows.h"
+
 #include <unordered_map>
 
-#include "game/core/PlayInfo.h"
 #include "game/core/rows/BoxActStarInfo.h"
 #include "game/core/rows/BuildActInfo.h"
+#include "game/core/rows/BuildActStarInfo.h"
 #include "game/core/rows/MergeActStarInfo.h"
-#include "game/core/rows/StarRows.h"
 
 constexpr int kEightHours = 28800;
 

@@ -6,7 +6,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/Deliveries.h"
 #include "game/core/Models.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Lists.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"

@@ -5,7 +5,7 @@
 
 #include "engine/core/Object.h"
 #include "game/core/EventManager.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/land/MineraItem.h"
 
 // Four mines that open on the main map for half an hour. The calendar names the days of each. On its day it comes again

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 struct TiLiSunInfo {
     int type = 1;

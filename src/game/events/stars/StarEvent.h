@@ -8,7 +8,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Hook.h"
 #include "game/core/ItemReawrdInfo.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/events/stars/BuildActStateInfo.h"
 
 // Five events in turn, one at a time: one kind of work earns stars, and stars fill twelve levels. Each level brings a

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/SpecialOrderInfo.h"
 
 // What an enchanted frog or snail remembers: the meal of the day, until somebody takes it.

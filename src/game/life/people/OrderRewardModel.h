@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/SpecialOrderInfo.h"
 
 // What a meal on the board still has to give: an entry for each piece, and what stays on its cell in the end.

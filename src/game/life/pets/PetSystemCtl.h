@@ -5,7 +5,7 @@
 
 #include "engine/core/Ref.h"
 #include "game/core/Hook.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/life/pets/PetSystemData.h"
 
 struct EventData;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/CastleInfo.h"
 #include "game/life/producers/Job.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/NengliangInfo.h"
 
 // What the energy shop has sold since its day began.

@@ -6,7 +6,7 @@
 #include "engine/core/Clock.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemReawrdInfo.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 // What a merge for a statue's gifts has to be, how often, and what that pays.
 struct StatueLevelGiftInfo {

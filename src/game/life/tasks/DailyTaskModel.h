@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/ItemReawrdInfo.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/DailyTaskInfo.h"
 #include "game/life/tasks/Goals.h"
 

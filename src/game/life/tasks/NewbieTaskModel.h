@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/NewbieTaskInfo.h"
 #include "game/life/tasks/Goals.h"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "game/core/ItemReawrdInfo.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/WeeklyTaskInfo.h"
 #include "game/life/tasks/Goals.h"
 

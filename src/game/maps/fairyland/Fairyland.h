@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/maps/fairyland/FairylandInfo.h"
 
 // The fairyland behind the clouds sleeps until all fourteen friends are there. From then on each fairy treasure that

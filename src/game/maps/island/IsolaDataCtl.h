@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"

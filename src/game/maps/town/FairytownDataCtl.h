@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/FairytownConfig.h"
 #include "game/maps/town/FairytownData.h"
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "game/core/Hook.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/maps/valley/ExplorRecords.h"
 #include "game/maps/valley/ExplorTables.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/maps/zoo/RoleData.h"
 
 // Keeps the zoo's record, and answers what the rest of the game asks about the zoo.

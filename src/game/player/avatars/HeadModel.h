@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/player/avatars/HeadKuangInfo.h"
 #include "game/player/avatars/HeadStateInfo.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/Tables.h"
 #include "game/player/gallery/FindFaultData.h"
 #include "game/player/gallery/FindFaultRows.h"

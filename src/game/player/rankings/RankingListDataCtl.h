@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "game/core/Hooks.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/net/ServiceRecords.h"
 
 // What players are ranked by. The server reads it in their progress.

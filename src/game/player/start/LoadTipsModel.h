@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/player/start/LoadTipsInfo.h"
 
 // The tips shown since each kind of scene last began its round.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/FreeExchangeInfo.h"
 
 struct FreeExchangeStateInfo {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 // Something that the mystery shop may have.
 struct MySteryShopInfo {

@@ -4,7 +4,7 @@
 
 #include "game/core/FeiJiInfo.h"
 #include "game/core/Hook.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/shop/goods/BuyTiLiInfo.h"
 
 struct ShopInfo;

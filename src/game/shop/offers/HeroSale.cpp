@@ -8,7 +8,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/rows/HeroSaleInfo.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ShopRows.h"

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 struct JumpCdPayData {
     int level = 0;  // which of the passes, from 1

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 
 struct OneAddOnePayData {
     int64_t openTime = 0;

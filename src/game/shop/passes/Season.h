@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/calendar/TimedEvent.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/ui/RewardCell.h"
 
 struct SeasonRewardInfo;
