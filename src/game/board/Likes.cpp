@@ -10,12 +10,26 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/CommonUtils.h"
 
+// Whether some of its likes don't lie with it yet, edge to edge, ready to be merged
+static bool AnyApart(const BaseItem& item) {
+    ItemCreateFactory& board = item.Board();
+    auto apart = board.GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
+    for (ItemCreateFactory::Items heap{&item.Owner()}; !heap.empty() && !apart.empty();) {
+        Object* next = heap.back();
+        heap.pop_back();
+        for (Object* near : board.GetItemAroundItem(Cell::Of(next->Get<BaseItem>()->Tile()->localPos)))
+            if (std::erase(apart, near))
+                heap.push_back(near);
+    }
+    return !apart.empty();
+}
+
 std::vector<Ref<BaseItem>> Likes::Lift(ItemCreateFactory& board) {
     constexpr int kAboveTheVeil = 2;
     std::vector<Ref<BaseItem>> lifted;
     for (Object* object : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
         auto item = object->Get<BaseItem>();
-        if (item->Info()->composeId.empty() || board.GetObjsWithOutSelf(item->Info()->itemId, object).empty())
+        if (item->Info()->composeId.empty() || !AnyApart(*item))
             continue;
         item->UpdateSortOrder(item->orderAtRest = kAboveTheVeil);
         lifted.emplace_back(item);
@@ -32,7 +46,7 @@ void Likes::Lower(const std::vector<Ref<BaseItem>>& lifted) {
 void Likes::Ask(BaseItem& item) {
     constexpr int kGatherAll = 8356;
     size_t others = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner()).size();
-    Object* panel = others > 0 ? ItemPanel::Toggle("MagnetUI", &item.Owner()) : nullptr;
+    Object* panel = AnyApart(item) ? ItemPanel::Toggle("MagnetUI", &item.Owner()) : nullptr;
     if (panel)
         panel->Find("view/text")->Get<Label>()->SetText(
             Replace(CommonUtils::SetLanguageText(kGatherAll), "|param1|", ToText(int(others) + 1)));

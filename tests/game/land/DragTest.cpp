@@ -470,6 +470,7 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     Put("320", Cells{{0, 0}, {4, 4}, {-4, -4}, {3, -3}});
     Put("90", {1, 0});
     Put("1250", {-1, 0});  // a tree stays where it is
+    Put("60", Cells{{-4, 4}, {-4, 3}});
     GameData::Instance().magnetInfo = std::make_shared<MagnetInfo>(MagnetInfo{.isfree = true, .type = 1});
     Board().UseMagnetEvent();
     auto tap = [](Cell cell) {
@@ -479,11 +480,13 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
         return Board().GetItemByLoacl(cell)->Find("MagnetUI/view/collbtn");
     };
     EXPECT_FALSE(tap({1, 0})) << "it is alone";
+    EXPECT_FALSE(tap({-4, 4})) << "they lie together";
     auto before = Counts();
     Object* gather = tap({0, 0});
     ASSERT_TRUE(gather);
     gather->Get<Button>()->OnClick({});
     Frames(60);
+    EXPECT_FALSE(tap({0, 0})) << "all have come";
     auto shine = [](Layer layer) {
         return std::ranges::all_of(Board().GetItemListById("320"), [=](Object* item) { return item->Get<Sprite>()->GetLayer() == layer; });
     };
