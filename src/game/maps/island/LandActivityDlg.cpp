@@ -27,6 +27,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
+#include "game/maps/island/LandTaskDialog.h"
 #include "game/net/AdManager.h"
 #include "game/shop/goods/BuyLandStarTicketDlg.h"
 #include "game/ui/ActButton.h"
@@ -50,6 +51,7 @@ public:
     void ClickGetReward();
     void OpenBuyVou();
     void OpenJieshao() { DialogManager::Call("OpenLandDesc"); }
+    void ClickShowBtn();
     void ClickTaiziFaDaJin();
     void ClickClose();
 
@@ -94,7 +96,8 @@ public:
     Signal<> decided;
 };
 }
-COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickTaiziFaDaJin, ClickClose);
+COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickShowBtn, ClickTaiziFaDaJin,
+          ClickClose);
 COMPONENT(LandDiscountBuy, BaseDialog, CickBtnCloseEvent);
 
 static const bool s_opener =
@@ -290,6 +293,13 @@ void LandActivityDlg::ClickGoBtn() {
         if (!Closing())
             ChangToScene(IsolaDataCtl::SceneOf(*m_landInfo));
     });
+}
+
+// On the island: where it goes on. The pages about it have a button of their own.
+void LandActivityDlg::ClickShowBtn() {
+    if (!Closing() && !IsOver() && !LandTaskDialog::LeadOn())
+        return OpenJieshao();
+    ClickClose();
 }
 
 void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }

@@ -82,14 +82,26 @@ static Object* TargetOf(int taskId) {
     return nullptr;
 }
 
-void LandTaskDialog::LeadTo(int taskId) {
-    if (Object* target = TargetOf(taskId)) {
+static bool LeadTo(Object* target) {
+    if (target) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, target->Position());
         target->Send("ShowJianTou", 3.f);
     }
+    return target;
+}
+
+bool LandTaskDialog::LeadOn() {
+    auto* board = ItemCreateFactory::Shown();
+    for (const auto& task : Data().Island()->mainTaskIds | std::views::reverse)
+        if (!task->Done() && LeadTo(TargetOf(task->taskId)))
+            return true;
+    if (!board || LeadTo(board->GetCanComposeItem()))
+        return board;
+    auto trees = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && item.kindType == ItemInfo::Felling; });
+    return !trees.empty() && LeadTo(trees.front());
 }
 
 void LandTaskDialog::ClickSearchBtn() {
-    LeadTo(taskId);
+    LeadTo(TargetOf(taskId));
     CloseAction();
 }

@@ -2,6 +2,7 @@
 
 #include "IslandVisit.h"
 #include "engine/draw/View.h"
+#include "engine/widgets/Button.h"
 #include "game/board/FellingItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Parachute.h"
@@ -10,6 +11,7 @@
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 
 namespace {
 
@@ -50,6 +52,27 @@ TEST_F(IslandGuideTest, WhoeverWantsFruitTellsWhereItGrows) {
     Frames(60);
     EXPECT_FALSE(Scene::Find("IsolaTipDlg"));
     EXPECT_TRUE(HasArrow(bush));
+}
+
+TEST_F(IslandGuideTest, TheStarTrackShowsWhereItGoesOn) {
+    auto show = [] {
+        DialogManager::Call("OpenLandStarDlg");
+        Frames(60);
+        TakePicture("track");
+        Scene::Find("LandActivityDlg/view/showBtn")->Get<Button>()->Click();
+        Frames(60);
+        TakePicture("place");
+        EXPECT_FALSE(PopupQueue::MapCovered());
+    };
+    Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(3);
+    data.Island()->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{59, 1, 0, LandMainTaskState::Place, 5665})};
+    show();
+    EXPECT_TRUE(HasArrow(Board().GetItemByItemId("5665"))) << "what the task is about";
+    Frames(200);
+    data.Island()->mainTaskIds.clear();
+    show();
+    EXPECT_FALSE(Board().Where([](const MapTileInfo& tile, const ItemInfo&) { return HasArrow(Board().GetItemByLocal(tile.localPos)); }).empty())
+        << "something that brings stars";
 }
 
 TEST_F(IslandGuideTest, ArrowsRunToWhatOneIsSentTo) {
