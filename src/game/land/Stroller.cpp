@@ -10,6 +10,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "engine/world/Road.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/core/EventManager.h"
 #include "game/land/GridManager.h"
 
@@ -63,7 +64,9 @@ Task Stroller::Stroll() {
 // Whoever is tapped stands still for a moment, hops and sends a heart.
 void Stroller::OnUpdate() {
     constexpr float kUnit = 0.01f;  // of the world, for one of the canvas
-    if (m_greets || Touches::Count() != 1 || !Owner().Get<Figure>())
+    const bool gone = GameCameraCtl::lessonRuns();
+    Owner().SetAlpha(gone ? 0 : 1);
+    if (gone || m_greets || Touches::Count() != 1 || !Owner().Get<Figure>())
         return;
     const Touch& touch = Touches::At(0);
     if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget)

@@ -9,7 +9,8 @@
 struct EventData;
 
 // Somebody who lives on the land and strolls to and fro on a way of their own, with a rest wherever it turns. They come
-// when their land opens, and say hello to whoever taps them where nothing else takes the touch.
+// when their land opens, and say hello to whoever taps them where nothing else takes the touch. While a lesson runs they are out of
+// its way.
 class Stroller : public Component {
 public:
     void OnFirstFrame() override;

@@ -7,6 +7,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Scenery.h"
+#include "game/land/GuideDlg.h"
 #include "game/land/Stroller.h"
 
 namespace {
@@ -140,6 +141,10 @@ TEST_F(SightsTest, WhoStrollsStopsToSayHello) {
     Frames(90);
     EXPECT_EQ(body.Playing(), "walk");
     EXPECT_NE(lady.Position(), place);
+
+    GameData::Instance().guidId = GuideDlg::Wildcard;
+    Frames(1);
+    EXPECT_EQ(lady.Alpha(), 0) << "nobody stands before what a lesson shows";
 }
 
 // The castle's fountain stands where players once had a cell.

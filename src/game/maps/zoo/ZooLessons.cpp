@@ -227,7 +227,7 @@ static void ShowWhatLeadsOn() {
 
 static const bool s_runs = [] {
     IdleHint::nothingInSight.Add(ShowWhatLeadsOn);
-    auto runs = [] { return Scene::Find("Canvas/guideDlg") && Scene::Name() == "ZoomScene"; };
+    auto runs = [] { return Scene::Name() == "ZoomScene" && Scene::Find("Canvas/guideDlg"); };
     ZooMainUI::lessonRuns.Add(runs);
     GameCameraCtl::lessonRuns.Add(runs);
     return true;
