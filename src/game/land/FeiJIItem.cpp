@@ -134,7 +134,7 @@ static bool Merges(const MapTileInfo& tile) {
 
 // Over open land, as near to a place as the other planes allow, and rather beside what lies there than in front of it.
 Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo) {
-    constexpr float kWorth = 0.7f, kMergesWorth = 4;  // how much further it flies to uncover one thing
+    constexpr float kWorth = 0.7f, kMergesWorth = 4, kButtonsWorth = 12;  // how much further it flies to uncover one thing
     std::vector<Vec3> planes;
     for (const auto& info : board.Parcels()->List())
         if (info.get() != &cargo && !info->pos.empty())
@@ -149,6 +149,8 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
     }
     for (const MapClock* clock : Scene::FindAll<MapClock>())  // a finger would hit it in place of the plane
         things.emplace_back(clock->Owner().Position(), kMergesWorth);
+    for (Vec3 button : MapSign::Buttons())
+        things.emplace_back(button, kButtonsWorth);
     auto across = [](const auto& thing) { return thing.first.x; };
     std::ranges::sort(things, {}, across);
     std::ranges::sort(places, {}, &std::pair<float, Vec3>::first);
@@ -172,7 +174,7 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo
 }
 
 // So many things that merge
-int FeiJIItem::HidesNow() const {
+int FeiJIItem::HidesThings() const {
     constexpr int kReach = 3;  // cells
     auto* board = Airport();
     if (!board)
@@ -188,7 +190,11 @@ int FeiJIItem::HidesNow() const {
     return hidden;
 }
 
-// Somebody has put down something behind it, or a tree has dropped its fruit there.
+int FeiJIItem::HidesNow() const {
+    return HidesThings() + int(std::ranges::count_if(MapSign::Buttons(), [this](Vec3 button) { return Hides(Owner().Position(), button); }));
+}
+
+// Somebody has put down something behind it, a tree has dropped its fruit there, or new land can be opened.
 void FeiJIItem::MakeWay() {
     if (!Airport() || m_held || Tweens::Running(&Owner()))
         return;
@@ -265,7 +271,7 @@ void FeiJIItem::Stand() {
     Owner().Find("shadow")->SetActive(true);
     Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
                                          {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket
-    m_hides = HidesNow();
+    m_hides = HidesThings();
     Hooks::eachSecondAnywhere.Add(this, [this] { MakeWay(); });
 }
 

@@ -49,6 +49,7 @@ private:
     static std::vector<Rec<FeiJiInfo>> Waiting();
     static void BringNext();
     static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted, const FeiJiInfo& cargo);
+    int HidesThings() const;
     int HidesNow() const;
     void MakeWay();
     void RiseAbove();

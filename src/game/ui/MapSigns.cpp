@@ -26,6 +26,16 @@ void MapSign::Show(bool shown) {
     FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
 }
 
+std::vector<Vec3> MapSign::Buttons() {
+    std::vector<Vec3> places;
+    for (const MapSign* sign : s_signs)
+        for (const Button* button : sign->Owner().AllDown<Button>())
+            if (const Object& thing = button->Owner(); thing.Shown())
+                for (float end : {-0.5f, 0.f, 0.5f})
+                    places.push_back(thing.ToWorld({end * thing.Size().x, 0}));
+    return places;
+}
+
 void MapClock::OnShow() { s_clocks.push_back(this); }
 void MapClock::OnHide() { std::erase(s_clocks, this); }
 

@@ -11,6 +11,8 @@ public:
     void OnShow() override;
     void OnHide() override;
     void Show(bool shown);
+    // The places of all buttons on the map's signs, each with its ends
+    static std::vector<Vec3> Buttons();
 
 private:
     bool m_shown = true;

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "MapTest.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
@@ -332,6 +333,14 @@ TEST_F(DeliveryTest, APlaneMakesWayForWhatComesToLieBehindIt) {
     Enter();
     EXPECT_LT((PlaneAt() - place).Length(), 0.1f);
 
+    // So does one before a new button.
+    Object* sign = Layouts::Create("islecloud", &ItemCreateManager::Instance()->Owner());
+    sign->SetPosition(PlaneAt());
+    Frames(150);
+    const Vec3 away = sign->Position() - PlaneAt();
+    EXPECT_TRUE(std::abs(away.x) > 1.3f || away.y < -1.8f || away.y > 1.5f);
+    sign->Destroy();
+
     // Where a finger has put it, it stays.
     place = ItemCreateManager::Instance()->GetItemByItemId("60")->Position();
     Input::Press(0, View::ToScreen(PlaneAt()));
@@ -362,7 +371,7 @@ TEST_F(DeliveryTest, PlanesKeepOutOfTheWayOfWhatThePlayerIsAbout) {
     Frames(60);
     auto* board = ItemCreateManager::Instance();
     Object* plane = &Planes().at(0)->Owner();
-    Object* pair = board->CreateItemByPosition("60", {});
+    Object* pair = board->CreateItemByIdLocal("60", GlobalManager::mainMapCtl().idleList.back()->localPos);
     Object* lonely = board->CreateItemByPosition("1720", {});
     Frames(60);
     auto layer = [](Object* item) { return item->Get<Sprite>()->GetLayer(); };
