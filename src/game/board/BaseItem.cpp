@@ -122,7 +122,7 @@ void BaseItem::FlyToEndPos(Vec3 endPos) {
     PathTo(&Owner(), BezierUtils::GetBeizerPointList(start, bend, endPos, 12), 0.5f, false)
         .SetId("board", &Owner())
         .OnEnd([self] {
-            self->UpdateSortOrder(0);
+            self->UpdateSortOrder(self->orderAtRest);
             self->PlayEffect("ItemLands");
             PunchScale(&self->Owner(), 0.15f, 0.3f).SetId("lift", &self->Owner());
         });

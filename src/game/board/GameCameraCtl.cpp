@@ -44,8 +44,9 @@ void GameCameraCtl::MoveTo(Vec3 place) {
 void GameCameraCtl::ShowPlace(Vec3 place) { Owner().SetPosition(GetLimitPos({place.x, place.y, Owner().Position().z})); }
 
 void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
+    constexpr float kAboveWords = 0.2f;  // of half the view's height
     SetCamersize(leastSize);
-    MoveTo(place);
+    MoveTo(place - Vec3(0, kAboveWords * leastSize));
 }
 
 void GameCameraCtl::SetCamersize(float size) {

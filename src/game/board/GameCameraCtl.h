@@ -31,7 +31,8 @@ public:
 
     // At once
     void ShowPlace(Vec3 place);
-    // As close as it gets, to a place that may lie beyond the bounds: lessons point at things this way.
+    // As close as it gets, to a place that may lie beyond the bounds, and that is seen above what somebody says at the foot of the
+    // screen: lessons point at things this way.
     void MoveWithNoCtl(Vec3 place);
     // Frames what is shown. The player's own zoom stays saved.
     void SetCamersize(float size);

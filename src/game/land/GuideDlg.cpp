@@ -54,6 +54,13 @@ struct GuideStep {
     int titleId = 0, moreId = 0;  // above the text, and what it goes on with
 
     bool IsTalk() const { return buttonId != 0; }
+    // Where it is said: the paper grows upwards, and has a title above it and a button beside it.
+    static constexpr float kFoot = 70;  // so far below the box's middle
+    Vec2 Paper() const { return {430, moreId ? 210 : 140}; }
+    Rect Speech(Vec2 box) const {
+        constexpr float kTitle = 27, kButton = 156;
+        return {box.x - Paper().x / 2, box.y - kFoot, Paper().x + (IsTalk() ? kButton : 0), Paper().y + (titleId ? kTitle : 0)};
+    }
 };
 constexpr Cell kSite{-2, 6};  // for the red worker
 static const std::vector<GuideStep> kSteps{
@@ -146,8 +153,9 @@ void GuideDlg::OnFirstFrame() {
 // The camera goes there first; meanwhile nothing can be touched.
 Task GuideDlg::ShowPlace() {
     co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
-    if (const GuideStep* step = Current())
-        View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(step->end));
+    m_aimed = Current();
+    if (m_aimed)
+        View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(m_aimed->end));
     co_await Seconds(0.9f);
     ItemPanel::CloseAny();  // it could lie over what is to be touched
     FadeTo(&Owner(), 1, 0.3f);
@@ -192,6 +200,11 @@ bool GuideDlg::ShowStep(const GuideStep& step) {
         ShowAround(step.start);
     else if (!ShowMove(step))
         return false;
+    if (m_aimed != &step && step.Speech(Owner().Find("box")->LocalPosition().XY()).Touches(m_shown)) {
+        StopHand();
+        m_place = Start(ShowPlace());
+        return true;
+    }
     ShowBox(step);
     if (step.guidId == FirstMerges && step.guidStep > 0)
         AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
@@ -240,7 +253,8 @@ void GuideDlg::ShowHole() {
         low = {std::min(low.x, place.x), std::min(low.y, place.y)};
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
     }
-    constexpr float kAround = 110;
+    constexpr float kAround = 110, kThing = 70;  // half as large
+    m_shown = Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Grown(kThing, kThing);
     Vec2 size = high - low + Vec2(2 * kAround, 2 * kAround);
     m_veil->SetHole(Veil::Hole{Veil::Shape::Circle, (low + high) * 0.5f, size});
 }
@@ -259,16 +273,15 @@ void GuideDlg::OnUpdate() {
 }
 
 void GuideDlg::ShowBox(const GuideStep& step) {
-    // It grows upwards.
-    constexpr float kWidth = 430, kHeight = 140, kTextWidth = 380, kRim = 30, kMore = 70;
-    const float more = step.moreId ? kMore : 0;
+    constexpr Vec2 kRim{50, 30};
+    const Vec2 size = step.Paper();
     Object *paper = Owner().Find("box/paper"), *title = Owner().Find("box/title");
-    paper->SetSize({kWidth, kHeight + more});
-    paper->SetLocalPosition({0, more / 2});
-    paper->Find("text")->SetSize({kTextWidth, kHeight + more - kRim});
+    paper->SetSize(size);
+    paper->SetLocalPosition({0, size.y / 2 - GuideStep::kFoot});
+    paper->Find("text")->SetSize(size - kRim);
     paper->Find("text")->Get<Label>()->SetText(Texts::WithSprites(step.textId) + (step.moreId ? "\n" + Texts::Of(step.moreId) : ""));
     title->SetActive(step.titleId != 0);
-    title->SetLocalPosition({0, kHeight / 2 + more + 6});
+    title->SetLocalPosition({0, size.y - GuideStep::kFoot + 6});
     if (step.titleId)
         title->Find("text")->Get<Label>()->SetText(Texts::Of(step.titleId));
     Object* next = Owner().Find("box/next");

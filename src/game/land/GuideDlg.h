@@ -14,8 +14,8 @@ struct GuideStep;
 // the way. A new player's first three merges are one, which goes on from where it was left. Three more come with the
 // lands that hold what they need; whoever leaves one of them halfway knows enough.
 //
-// It never holds the game fast. When what it is about has been gone or off the screen for a second, it goes there again, or
-// on. Whoever finds no way on may tap the dark after some seconds.
+// What is said never covers what it is about. And a lesson never holds the game fast: when what it is about has been gone or off
+// the screen for a second, it goes there again, or on. Whoever finds no way on may tap the dark after some seconds.
 class GuideDlg : public Component {
 public:
     // The first lesson, until it is over.
@@ -63,7 +63,9 @@ private:
     void CloseView();
 
     Vec3 m_start, m_end;
-    std::vector<Vec3> m_places;  // what is seen through the hole
+    std::vector<Vec3> m_places;  // what is seen through the hole,
+    Rect m_shown;                // and the part of the screen that it takes
+    const GuideStep* m_aimed = nullptr;  // the camera has been moved for this one
     Ref<Veil> m_veil = Child("veil");
     Ref<Object> showIcon = Child("hand");
     TaskRef m_place, m_DelayShow, m_IenumerHander, m_next;

@@ -57,6 +57,11 @@ void Stories::ItemFound(const std::string& itemId) {
     Begin([&](const StoryInfo& line) { return line.apperaType == "5" && Holds(FirstSights(line), itemId); });
 }
 
+std::vector<std::string> Stories::ThingsOf(int storyId) {
+    const auto line = First(StoryRows::listStory(), [=](const auto& line) { return line->id == storyId; });
+    return line && (line->apperaType == "5" || line->apperaType == "6") ? FirstSights(*line) : std::vector<std::string>();
+}
+
 void Stories::Felled(const std::string& itemId) {
     Begin([&](const StoryInfo& line) { return line.apperaType == "4" && Holds(Listed(line.apperaCanshu), itemId); });
 }

@@ -18,6 +18,8 @@ public:
     static void ItemMade(const std::string& itemId);
     // It has come out of a tree, a rock or a chest.
     static void ItemFound(const std::string& itemId);
+    // What one of these stories tells of
+    static std::vector<std::string> ThingsOf(int storyId);
     // A tree or a rock is used up.
     static void Felled(const std::string& itemId);
     static void Play(int storyId);

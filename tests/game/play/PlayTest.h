@@ -6,6 +6,7 @@
 
 #include "MapTest.h"
 #include "engine/data/Store.h"
+#include "engine/widgets/Veil.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -106,6 +107,12 @@ protected:
                                    {101, 0, {-7, -10}, {-6, -10}}, {103, 0, {-7, 0}, {-6, -1}}, {103, 1, {-6, -1}, {-6, 0}},
                                    {105, 2, {-2, 7}, {-2, 6}}};
         Frames(120);
+        if (Object* lesson = Scene::Find("Canvas/guideDlg")) {
+            const Object* speech = lesson->Find("box/paper");
+            for (float side : {-0.5f, 0.f, 0.5f})
+                EXPECT_FALSE(lesson->Find("veil")->Get<Veil>()->InHole(speech->ToWorld({side * speech->Size().x, speech->Size().y / 2})))
+                    << "the speech covers what it is about";
+        }
         const GameData& game = GameData::Instance();
         auto move = std::find_if(std::begin(kMoves), std::end(kMoves), [&](const Move& move) {
             return move.guidId == game.guidId && move.guidStep == game.guidStep;
