@@ -1,26 +1,41 @@
+#include <algorithm>
+#include <tuple>
+#include <vector>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
 
 namespace {
-// The arrow over a thing on the map. The newest tells the next step: older ones can't be seen as long as it points. Those
-// that came together stay together. None leads away from a lesson's hand.
+// An arrow over something on the map or the display. Players see one at a time: the next step of what they do comes before
+// what flies by, and of equals the newest, since it answers them. None leads away from a lesson's hand.
 class ItemArrow : public Component {
 public:
-    void OnCreate() override {
-        s_newest = &Owner();
-        s_latest = m_came = Clock::Time();
+    void OnShow() override {
+        m_came = Clock::Time();
+        s_arrows.push_back(this);
     }
-    void OnUpdate() override {
-        bool newest = !s_newest || m_came == s_latest;
-        Owner().ChildAt(0)->SetAlpha(newest && !GameCameraCtl::lessonRuns() ? 1 : 0);
-    }
+    void OnHide() override { std::erase(s_arrows, this); }
+    void OnUpdate() override { Owner().SetAlpha(this == First() && !GameCameraCtl::lessonRuns() ? 1 : 0); }
+
+    int rank = 1;  // 0 for what flies by
 
 private:
-    static inline Ref<Object> s_newest;
-    static inline double s_latest = 0;
+    // Whether it could be seen
+    bool Points() const {
+        const Object& picture = *Owner().ChildAt(0);
+        return picture.Active() && picture.Alpha() > 0 && View::ShownNow().Holds(Owner().Position().XY());
+    }
+    static ItemArrow* First() {
+        const auto order = [](const ItemArrow* arrow) { return std::tuple(arrow->Points(), arrow->rank, arrow->m_came); };
+        return *std::ranges::max_element(s_arrows, {}, order);
+    }
+
+    static inline std::vector<ItemArrow*> s_arrows;
     double m_came = 0;
 };
 }
 COMPONENT(ItemArrow, Component);
+SETTINGS(ItemArrow, rank);

@@ -1,6 +1,7 @@
 #include "MapTest.h"
 #include "Shovel.h"
 #include "device/DesktopDevice.h"
+#include "engine/assets/Layouts.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
@@ -422,7 +423,7 @@ TEST_F(ItemsTest, TheNewestArrowAloneShowsTheNextStep) {
     Object *tree = Put("60"), *first = Put("70"), *second = Put("80");
     auto points = [](Object* item) {
         Object* arrow = item->Find("jianTou");
-        return arrow && arrow->ChildAt(0)->Alpha() > 0;
+        return arrow && arrow->Alpha() > 0;
     };
     tree->Get<BaseItem>()->ShowJianTou(1e9f);
     Frames(2);
@@ -430,10 +431,18 @@ TEST_F(ItemsTest, TheNewestArrowAloneShowsTheNextStep) {
     for (Object* goal : {first, second})
         goal->Get<BaseItem>()->ShowJianTou(1);
     Frames(2);
-    EXPECT_TRUE(points(first) && points(second)) << "they came together";
+    EXPECT_TRUE(points(first));
+    EXPECT_FALSE(points(second)) << "one thing at a time";
     EXPECT_FALSE(points(tree));
     Frames(70);
     EXPECT_TRUE(points(tree)) << "it still waits";
+
+    Object* sun = Layouts::Create("prefab_sun", tree->Parent());
+    sun->SetPosition(tree->Position());
+    sun->Find("jiantou")->SetActive(true);
+    Frames(2);
+    EXPECT_TRUE(points(tree)) << "it comes before what flies by";
+    EXPECT_EQ(sun->Find("jiantou")->Alpha(), 0);
 }
 
 static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
