@@ -74,7 +74,7 @@ PetAlbum::PetAlbum()
                   .story = 120203, .button = "petActivityBtn", .place = 12}) {
     run.onRead.Add(this, [this] { Mend(); });
     Pets().petOfAlbum.Add(this, [this] { return IsOpen() ? GetActivityConfig()->petid : 0; });
-    Pets().packsCame.Add(this, [this] { OpenPacks(); });
+    Pets().packsCame.Add(this, [this] { IsNews() ? TellFirst() : OpenPacks(); });
 }
 
 Rec<PetActivityConfig> PetAlbum::GetActivityConfig() const { return s_albums.Find(run ? run->actid : 0); }
@@ -174,8 +174,14 @@ void PetAlbum::OpenPacks() {
 
 void PetAlbum::AskForPacks() { PopupQueue::AskFor({kPacksWait, 0}); }
 
-void PetAlbum::BoardStands() {
+// Whoever hasn't heard of the album yet is told of it, and finds them inside.
+void PetAlbum::TellFirst() {
     if (AnyPack())
+        ShowNow();
+}
+
+void PetAlbum::BoardStands() {
+    if (AnyPack() && !IsNews())
         AskForPacks();
 }
 

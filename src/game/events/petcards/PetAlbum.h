@@ -71,6 +71,7 @@ private:
     int GetOpenId() const;
     bool AnyPack() const;
     static void AskForPacks();
+    void TellFirst();
     std::vector<DrawnPack> DrawPacks();
     int GetRandomStar(int grade) const;
     DrawnCard RandomStar(int star);

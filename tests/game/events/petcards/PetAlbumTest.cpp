@@ -61,6 +61,8 @@ TEST_F(PetAlbumTest, BeginsWithinTenDaysAndEndsWithTheCalendar) {
 TEST_F(PetAlbumTest, AStoryTellsOfIt) {
     std::erase(player().storyList, 120203);
     Announce(1200);
+    Rewards::Grant({{PetSystemCtl::FirstPack, 1}});
+    EXPECT_FALSE(DialogManager::IsOpen("PetCardGetDlg")) << "nobody knows yet what these are";
     Play(3);
     ASSERT_TRUE(DialogManager::IsOpen("StroyDialogNew"));
     TakePicture("album_story");
@@ -68,6 +70,7 @@ TEST_F(PetAlbumTest, AStoryTellsOfIt) {
         Tap(Scene::Find("Canvas")->Position());
     Play(2);
     EXPECT_TRUE(DialogManager::IsOpen("PetCardActvity"));
+    EXPECT_EQ(Run().GetCurNum(), 2) << "they are inside";
     TakePicture("album_begins");
 }
 
@@ -296,6 +299,7 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
         Album().run.OnNeverMet();
         Announce(1200);
         ASSERT_TRUE(Album().IsOpen());
+        Quiet();  // and was seen
         Pets().data->wannnengka = 0;
         int drawn = 0, spent = 0, wild = 0, album = Run().actid, pet = Album().GetActivityConfig()->petid;
         for (int day = 0; day < month.days; ++day, Clock::Shift(Clock::kDay - 60)) {
