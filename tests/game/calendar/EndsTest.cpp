@@ -15,6 +15,8 @@
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/events/riddle/MagicEvent.h"
 #include "game/events/tavern/BeerGameEvent.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 class EndsTest : public EventTest {
@@ -143,4 +145,22 @@ TEST_F(EndsTest, ChestsStayWhenTheirEventHasGone) {
                 if (item->itemType == family && item->kindType == ItemInfo::Chest && !kHoldItsOwn.contains(id)) {
                     EXPECT_FALSE(ItemRows::GetChangeInfo(item->itemId)) << item->itemId;
                 }
+}
+
+// It comes by plane, which waits in whatever world is on the screen by then.
+TEST_F(EndsTest, WhatWasPaidDoesntHideTheWayOut) {
+    constexpr float kApart = 190;
+    for (const auto& [layout, button] : {std::pair{"IsolaActEndDlg", "view/act"}, {"StreetComplete", "view/button"}}) {
+        SCOPED_TRACE(layout);
+        Object* dialog = DialogManager::Open(layout);
+        Play(1);
+        Rewards::Give({{1720, 1}});
+        Play(2);
+        TakePicture(layout);
+        const Object* plane = dialog->Find("uipanelship");
+        ASSERT_TRUE(plane);
+        EXPECT_GT((dialog->ToLocal(plane->Position()) - dialog->ToLocal(dialog->Find(button)->Position())).Length(), kApart);
+        dialog->Get<BaseDialog>()->CloseAction();
+        Play(2);
+    }
 }
