@@ -117,16 +117,18 @@ void BuffDropDlg::InitUI() {
 }
 
 void BuffDropDlg::Refresh() {
-    constexpr int kMissing = 5039, kAllTaken = 5040;
+    constexpr int kMissing = 5039, kAllTaken = 5040, kFinished = 5103;
     if (!Rain().HasRun())
         return;
+    const bool open = Rain().IsOpen();
     const auto [filled, needed] = Rain().Goal();
     const float part = needed ? std::clamp(float(filled) / float(needed), 0.f, 1.f) : 1;
     NumberTo(&Owner(), 0, 1, 0.8f, [this, water = m_water, brook = m_brook, part, to = float(Taken()) + part](float now) {
         ShowWater(std::lerp(water, part, now), std::lerp(brook, to, now));
     }).SetId("water", &Owner());
-    TextAt("view/weather/cloud/descTf")->SetText(needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
-                                                        : Texts::Of(kAllTaken));
+    TextAt("view/weather/cloud/descTf")->SetText(!open    ? Texts::Of(kFinished)
+                                                 : needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
+                                                          : Texts::Of(kAllTaken));
     const bool rains = Rain().GetBuffLeftTime() > 0;
     At<Object>("view/weather/shower").SetActive(rains);
     At<Object>("view/ground/seeps").SetActive(rains);
@@ -134,8 +136,9 @@ void BuffDropDlg::Refresh() {
     if (Taken() > 0)
         At<Image>("view/weather/rain/icon").SetPicture(Rain().Levels()[size_t(Taken() - 1)]->icon);
     At<Countdown>("view/weather/rain/time").Until(Clock::Now() + Rain().GetBuffLeftTime(), [this] { Refresh(); });
-    At<Object>("view/about").SetActive(needed > 0);
-    At<Object>("view/nextLevel").SetActive(needed > 0);
+    At<Object>("view/act").SetActive(open);
+    for (const char* part : {"view/about", "view/nextLevel"})
+        At<Object>(part).SetActive(open && needed > 0);
     At<Image>("view/nextLevel/icon").SetPicture(Rain().Next().icon);
     TextAt("view/nextLevel/num")->SetText(MinutesOf(Rain().Next()));
     for (int level = 0; level < int(Rain().Levels().size()); ++level)

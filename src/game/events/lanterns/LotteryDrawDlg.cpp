@@ -131,6 +131,7 @@ void LotteryDrawDlg::Refresh() {
     if (!Night().HasRun())
         return;
     At<ActButton>("view/act").Show(kDraw, "lanterns/ticket", Night().run->quanNum);
+    At<Object>("view/act").SetActive(Night().IsOpen());
     At<Object>("view/state/points/red").SetActive(Night().HasReward());
     if (!Night().IsOpen() && !std::exchange(m_isDark, true))
         PutOut();

@@ -105,6 +105,19 @@ TEST_F(BuffDropTest, TheGardenShowsWhoHasHadTheirRain) {
     }
 }
 
+// Its player looks on when time runs out.
+TEST_F(BuffDropTest, WhatIsOverPromisesNoFurtherRain) {
+    Announce(43, 0, "0");
+    Quiet();
+    Object& dialog = *event.Open();
+    Play(1);
+    Clock::Shift(event.LeftTime() + 1);
+    Play(2);
+    ASSERT_TRUE(event.HasRun());
+    for (const char* part : {"view/act", "view/about", "view/nextLevel"})
+        EXPECT_FALSE(dialog.Find(part)->Shown()) << part;
+}
+
 TEST_F(BuffDropTest, AnIdleCloudDriesUp) {
     Announce(43, 0, "0");
     GameData::Instance().playInfoCtl.CostTiLi(10);
