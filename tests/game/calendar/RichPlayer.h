@@ -4,6 +4,7 @@
 #include "PlannedCalendar.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetManager.h"
 
@@ -24,7 +25,7 @@ protected:
             Scene::Find<GridManager>()->OpenMapByType(area->mapType);
         Frames(30);
         GameData::Instance().initGameData();
-        IsolaDataCtl::Instance().InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
         VisitIsland();
         Scene::Load("MainScene");
         Frames(30);

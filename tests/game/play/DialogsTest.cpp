@@ -77,6 +77,8 @@
 #include "game/life/producers/StatueUpGradeDialog.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/life/tasks/TaskDialog.h"
+#include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandEnergy.h"
 #include "game/maps/island/LandMainTaskComplete.h"
@@ -862,11 +864,11 @@ static const std::map<std::string, std::function<void()>> kOpeners{
 static void Live(const char* layout) {
     IsolaDataCtl& data = IsolaDataCtl::Instance();
     data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-    data.InitFixLandInfo();
+    IslandRuns::InitFixLandInfo();
     data.Island()->typindex = LandActivityInfo::Costumes;
-    data.UpdateNpcTask(1);
-    data.UpdateNpcTask(2);
-    auto task = data.UpdateMainTaskInfo(0).front();
+    IslandTasks::UpdateNpcTask(1);
+    IslandTasks::UpdateNpcTask(2);
+    auto task = IslandTasks::UpdateMainTaskInfo(0).front();
     if (layout == std::string("LandTaskDialog"))
         return LandTaskDialog::OpenFor(task->taskId);
     Object* dialog = DialogManager::Open(layout, "");

@@ -4,6 +4,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
@@ -29,7 +30,7 @@ protected:
         ExplorOpenCtl::Instance().CreateOpenInfo();
         auto& islands = IsolaDataCtl::Instance();
         islands.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        islands.InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
         islands.isolaStateInfo->firstEnter = 2;
         islands.SaveIsolaStateInfo();
     }

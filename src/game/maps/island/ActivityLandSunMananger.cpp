@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "game/core/rows/SunShineInfo.h"
 #include "game/land/SunManager.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/ui/PopupQueue.h"

@@ -2,8 +2,8 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/rows/ShopInfo.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/shop/goods/GoodsShop.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -52,7 +52,7 @@ static const bool s_opener = [] {
 }();
 
 void ActivityShopDlg::AwakeUI() {
-    LastsWhile(LandActivityOpenCtl::GoesOn);
+    LastsWhile([] { return Data().GoesOn(); });
     ShopModel::Instance().FreshTime();
     Owner().Find("view/tabs/row/tiliBtn")->SetActive(Data().isolaStateInfo->tiLiShopIsOpen);
 }
@@ -61,7 +61,8 @@ ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
     auto island = Data().Island();
     if (page == Coins || !island)
         return ShopModel::GetShowListByType(ShopInfo::Coins);
-    ShopModel::Rows rows = Data().GetActivityShopList(island->activityId);
+    ShopModel::Rows rows = IsolaExcelData::activityShopList.All(
+        [&](const auto& row) { return row.type == island->activityId && IslandCells::MaptypeIsOpen(row.levelLimit); });
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
     return rows;
 }

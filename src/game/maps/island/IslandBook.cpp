@@ -12,6 +12,7 @@
 #include "game/core/rows/BookRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/book/TuJianDialog.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"

@@ -7,6 +7,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }

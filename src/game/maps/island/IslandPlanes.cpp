@@ -10,6 +10,7 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/Parachute.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandDNpcItem.h"

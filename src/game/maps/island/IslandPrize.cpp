@@ -19,6 +19,8 @@
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/maps/island/IslandBook.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/net/AdManager.h"

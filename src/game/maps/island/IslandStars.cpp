@@ -10,8 +10,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
 #include "game/shop/passes/MonthlyPass.h"
@@ -86,7 +87,7 @@ ItemReawrdInfo IslandStars::StarGift(const LandStarLevelInfo& row, bool paid) {
     constexpr int kWorth = 5, kAnyIsland = 300;
     std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
     int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
-    bool isLate = IslandRows::IsOfIslands(itemId) && LandActivityOpenCtl::IsLeaving();
+    bool isLate = IslandRows::IsOfIslands(itemId) && Data().IsLeaving();
     ItemReawrdInfo own = isLate ? ItemReawrdInfo{ItemIds::kCoins, kWorth * count} : ItemReawrdInfo{ToInt(itemId), count};
     return Replaced::Or({own}, kAnyIsland, row.level, paid).front();
 }

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/OwnItems.h"
 #include "game/ui/Rewards.h"

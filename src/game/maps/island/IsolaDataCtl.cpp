@@ -17,6 +17,18 @@ int IsolaDataCtl::IslandId() const {
     return island ? island->activityId : 0;
 }
 
+LandActivityState IsolaDataCtl::State() const {
+    auto island = Island();
+    return island ? isolaStateInfo->StateOf(*island) : LandActivityState::CLOSE;
+}
+
+bool IsolaDataCtl::IsolaIsOpen() const { return GoesOn() || State() == LandActivityState::END; }
+
+bool IsolaDataCtl::IsLeaving() const {
+    bool gaveAll = IslandId() == LandActivityInfo::kPermanent && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
+    return gaveAll || State() == LandActivityState::END;
+}
+
 void IsolaDataCtl::UpdateRecoverTime() {
     isolaStateInfo->recoverTiLiTime = Clock::Now();
     SaveIsolaStateInfo();
@@ -34,9 +46,4 @@ void IsolaDataCtl::FreshVideoTiLiTimes() {
         if (cell->type == BuyTiLiInfo::Video)
             cell->buyTime = 0;
     SaveIsolaStateInfo();
-}
-
-IsolaDataCtl::List<ShopInfo> IsolaDataCtl::GetActivityShopList(int island) const {
-    return IsolaExcelData::activityShopList.All(
-        [&](const auto& row) { return row.type == island && MaptypeIsOpen(row.levelLimit); });
 }

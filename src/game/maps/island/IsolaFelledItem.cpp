@@ -14,6 +14,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"

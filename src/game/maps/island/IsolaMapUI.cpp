@@ -17,6 +17,8 @@
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/maps/island/IslandBook.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandActivityOpenCtl.h"
@@ -43,7 +45,7 @@ static const bool s_gone = [] {
 }();
 
 static const bool s_shop = TiLiShop::Add({
-    .isHere = [] { return Scene::Name().starts_with("LandActivity") && LandActivityOpenCtl::GoesOn(); },
+    .isHere = [] { return Scene::Name().starts_with("LandActivity") && Data().GoesOn(); },
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
     .give = IsolaMapUI::AddTiLiNum,

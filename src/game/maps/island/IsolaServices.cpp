@@ -10,7 +10,6 @@
 #include "game/core/Hooks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapUI.h"
-#include "game/maps/island/LandActivityOpenCtl.h"
 #include "game/net/NetRecords.h"
 #include "game/player/letters/Letterbox.h"
 #include "game/ui/Rewards.h"
@@ -20,7 +19,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 // It comes on top of what has grown meanwhile. When no island is there, or its time is up, it waits for the next one.
 static void AddStamina(int count) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
-    if (LandActivityOpenCtl::GoesOn()) {
+    if (Data().GoesOn()) {
         IsolaMapUI::UpdateRecoverTiLi();
         info.AddTili(count);
     } else

@@ -17,7 +17,20 @@ Rec<LandActivityInfo> IsolaStateInfo::GetLandActivityInfo() const {
     return fixedLandInfo && fixedLandInfo->activityId ? fixedLandInfo : nullptr;
 }
 
-int IsolaStateInfo::ActivityInOpen() const { return landActivityInfo ? int(landActivityInfo->GetInfoState()) : 0; }
+// The island that stays is open from the first moment until all that it has to give is taken.
+LandActivityState IsolaStateInfo::StateOf(const LandActivityInfo& run) const {
+    using enum LandActivityState;
+    if (run.isColse)
+        return CLOSE;
+    if (!run.gameTime)
+        return TrackIsDone() ? END : OPEN;
+    int64_t since = Clock::Now() - run.openTime;
+    if (since < 0)  // whoever takes part already has put the clock back
+        return IsJoined(run) ? OPEN : NOOPEN;
+    return since < run.gameTime ? OPEN : END;
+}
+
+int IsolaStateInfo::ActivityInOpen() const { return landActivityInfo ? int(StateOf(*landActivityInfo)) : 0; }
 
 bool IsolaStateInfo::AllRewardHasGet() const {
     for (int level = 1; level <= std::min(starLevel, kLastLevel); ++level)

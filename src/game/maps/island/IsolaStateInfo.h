@@ -105,6 +105,9 @@ struct IsolaStateInfo {
 
     // The island that the player is on, or may go to: the one that is open for a while, or else the one that stays.
     Rec<LandActivityInfo> GetLandActivityInfo() const;
+    // Its player has been there or has bought its golden row: it stays theirs, whatever becomes of the device's clock.
+    bool IsJoined(const LandActivityInfo& run) const { return run.enterred || isBuy; }
+    LandActivityState StateOf(const LandActivityInfo& run) const;
     // As a number, for those who write to the server.
     int ActivityInOpen() const;
 

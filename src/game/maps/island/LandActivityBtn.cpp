@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/shop/passes/MonthlyPass.h"

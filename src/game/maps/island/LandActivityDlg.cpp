@@ -23,6 +23,8 @@
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/events/costumes/Wardrobe.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -56,7 +58,7 @@ public:
     void ClickClose();
 
 private:
-    bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
+    bool IsOver() const { return Info().StateOf(*m_landInfo) == LandActivityState::END; }
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
     // On the island that stays the golden row is a gift, from the second level on.
     bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }
@@ -308,7 +310,7 @@ void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }
 void LandActivityDlg::ClickClose() {
     if (Closing())
         return;
-    if (LandActivityOpenCtl::IsLeaving()) {
+    if (Data().IsLeaving()) {
         m_track->TakeAll();
         Info().hasBuydisCount = true;
         Data().SaveIsolaStateInfo();

@@ -4,6 +4,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
@@ -27,13 +28,13 @@ static const bool s_opener =
 
 void LandActivityEnd::InitUI() {
     auto island = Data().Island();
-    if (!island || island->GetInfoState() != LandActivityState::END)
+    if (!island || Data().State() != LandActivityState::END)
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
     At<Image>("view/islands/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     if (auto teller = StoryRows::GetSpeaker(island->activityId * 10 + 1))
         At<Figure>("view/host/figure").SetData(teller->figure);
-    auto [coins, gems] = Data().CountEndReward();
+    auto [coins, gems] = IslandRuns::CountEndReward();
     TextAt("view/pay/coins/num")->SetText(ToText(coins));
     TextAt("view/pay/gems/num")->SetText(ToText(gems));
 }
@@ -41,7 +42,7 @@ void LandActivityEnd::InitUI() {
 void LandActivityEnd::ClickCloseEvent() {
     if (Closing())
         return;
-    auto [coins, gems] = Data().EndRun();
+    auto [coins, gems] = IslandRuns::EndRun();
     SideButtons::Update();
     Rewards::Fly({{2015, coins}}, At<Object>("view/pay/coins").Position());
     Rewards::Fly({{2075, gems}}, At<Object>("view/pay/gems").Position());

@@ -2,23 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
-#include "game/core/Calendar.h"
-#include "game/maps/island/IsolaDataCtl.h"
-
-bool LandActivityInfo::IsJoined() const { return enterred || IsolaDataCtl::Instance().isolaStateInfo->isBuy; }
-
-// The island that stays is open from the first moment until all that it has to give is taken.
-LandActivityState LandActivityInfo::GetInfoState() const {
-    using enum LandActivityState;
-    if (isColse)
-        return CLOSE;
-    if (!gameTime)
-        return IsolaDataCtl::Instance().isolaStateInfo->TrackIsDone() ? END : OPEN;
-    int64_t since = Clock::Now() - openTime;
-    if (since < 0)  // whoever takes part already has put the clock back
-        return IsJoined() ? OPEN : NOOPEN;
-    return since < gameTime ? OPEN : END;
-}
 
 int64_t LandActivityInfo::GetLeftTime() const { return openTime + gameTime - Clock::Now(); }
 

@@ -78,9 +78,6 @@ struct LandActivityInfo {
 
     // Whether it names an island at all.
     bool IsIsland() const { return activityId != 0 && activityId != kNone; }
-    // Its player has been there or has bought its golden row: it stays theirs, whatever becomes of the device's clock.
-    bool IsJoined() const;
-    LandActivityState GetInfoState() const;
     // Seconds; less than none after its end.
     int64_t GetLeftTime() const;
 

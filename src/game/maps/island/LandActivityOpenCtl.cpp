@@ -5,6 +5,8 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/land/ParachutePanel.h"
+#include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DialogManager.h"
@@ -24,19 +26,7 @@ static void Ask(int popup) {
 // Time is up, and the player has seen what was left on the track.
 static bool MayEnd() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
-    auto island = Data().Island();
-    return island && island->GetInfoState() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone());
-}
-
-bool LandActivityOpenCtl::GoesOn() {
-    auto island = Data().Island();
-    return island && island->GetInfoState() == LandActivityState::OPEN;
-}
-
-bool LandActivityOpenCtl::IsLeaving() {
-    auto island = Data().Island();
-    bool gaveAll = island && island->activityId == LandActivityInfo::kPermanent && Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
-    return gaveAll || (island && island->GetInfoState() == LandActivityState::END);
+    return Data().State() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone());
 }
 
 // Whoever is there when time is up pays for nothing more that would stay behind.
@@ -60,21 +50,21 @@ void LandActivityOpenCtl::EachSecond() {
     if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
         return;
     auto island = Data().Island();
-    if (island && island->IsJoined() && island->openTime > Clock::Now() && Clock::KnowsTrueTime()) {
+    if (island && Data().isolaStateInfo->IsJoined(*island) && island->openTime > Clock::Now() && Clock::KnowsTrueTime()) {
         island->openTime = Clock::Now();  // the clock was wrong when it began
         Data().SaveIsolaStateInfo();
     }
-    if (!island || island->isColse || island->GetInfoState() == LandActivityState::NOOPEN) {
+    if (!Data().IsolaIsOpen()) {
         // Nobody's island becomes another while they are there.
         if (!Scene::Name().starts_with("LandActivity"))
-            Data().UpdateLandIsOpen();
-    } else if (island->GetInfoState() == LandActivityState::END) {
+            IslandRuns::UpdateLandIsOpen();
+    } else if (Data().State() == LandActivityState::END) {
         CloseOffers();
         IslandStars::ReachLastLevels();
         Ask(MayEnd() ? kEnd : kTrack);
     } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
-    } else if (IsLeaving() && Scene::Name() == "MainScene") {
+    } else if (Data().IsLeaving() && Scene::Name() == "MainScene") {
         Ask(kTrack);  // no other island comes before this one is closed
     }
 }

@@ -5,8 +5,4 @@
 class LandActivityOpenCtl {
 public:
     static void EachSecond();
-    // There is time left: what is of use there alone is worth its price.
-    static bool GoesOn();
-    // Its time is up, or it is the one that stays and has given its last star: it goes when its track has been looked at.
-    static bool IsLeaving();
 };

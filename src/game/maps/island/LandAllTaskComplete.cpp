@@ -6,6 +6,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/calendar/GrandStage.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 
 COMPONENT(LandAllTaskComplete, BaseDialog, RePlayAction);

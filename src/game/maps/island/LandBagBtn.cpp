@@ -9,6 +9,7 @@
 #include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/ui/SideButtons.h"
 

@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/Countdown.h"
@@ -49,8 +50,7 @@ static bool IsStatue(const Run& run) { return In(run.activityId, 401, 499); }
 static const Prize kPrizes[] = {
     {"landDecorate", 5, true,
      [](const Run& run, const Row& row) {
-         return (run.hadPrize || !row.rewardTypeA.empty()) && !IslandPrize(run.activityId).isOwned
-                && run.GetInfoState() == LandActivityState::OPEN;
+         return (run.hadPrize || !row.rewardTypeA.empty()) && !IslandPrize(run.activityId).isOwned && Data().GoesOn();
      },
      [](const Row& row) { return IslandPrize(row.activityId).picture; }, [](const Run& run) { return IslandPrize(run.activityId).dialog; }},
     {"landHeadReward", 6, true, HasHead, HeadPicture,

@@ -13,6 +13,8 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"

@@ -1,5 +1,6 @@
 #include "game/maps/island/LandDialogs.h"
 
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandPlotPanel.h"
 #include "game/maps/island/LandStatueItem.h"
@@ -24,7 +25,7 @@ void LandDialogs::OnPlayStoryEvent(const EventData& event) { LandStories::OpenSt
 void LandDialogs::OnOpenNpcExchange(const EventData& event) {
     PopupQueue::OpenDiaogByName("LandNpcExchangPanel", Trade, [trader = event.data.To<int>()]() -> Object* {
         const IsolaDataCtl& data = IsolaDataCtl::Instance();
-        bool waits = data.UpdateNpcTaskByType(trader) && !data.Island()->TaskOf(trader)->isOpened;
+        bool waits = IslandTasks::UpdateNpcTaskByType(trader) && !data.Island()->TaskOf(trader)->isOpened;
         return waits ? DialogManager::Call("OpenLandExchangePanel", trader - 1) : nullptr;
     });
 }

@@ -5,6 +5,8 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"

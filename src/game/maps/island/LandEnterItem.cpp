@@ -15,6 +15,7 @@
 #include "game/maps/EnterSceneItem.h"
 #include "game/maps/OwnEvening.h"
 #include "game/maps/ZooJumpPanel.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/story/Stories.h"
@@ -45,16 +46,15 @@ static void TellOfIslands() {
         game.isIsolaLandGuid = true;
         Stories::Play(kStory);
     } else if (Store::Int("storyId") != kStory) {
-        Data().InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
     }
 }
 
 static bool CanBeSeen() {
     int level = GameData::Instance().playInfo->playerLevel;
-    auto island = Data().Island();
     if (level <= kHeardOf || IsAwaited())
         return level >= kHeardOf;
-    return island && !island->isColse && island->GetInfoState() != LandActivityState::NOOPEN;
+    return Data().IsolaIsOpen();
 }
 
 static bool Calls() {
@@ -65,7 +65,7 @@ static bool Calls() {
 static const bool s_way = [] {
     Hooks::eachSecond.Add(TellOfIslands);
     Stories::AddSequel(kStory, [] {
-        Data().InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
         SideButtons::Update();
         ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island);
     });

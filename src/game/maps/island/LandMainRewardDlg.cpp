@@ -6,6 +6,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandAllTaskComplete.h"
 #include "game/maps/island/LandDialogs.h"

@@ -8,6 +8,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/LandDialogs.h"

@@ -10,6 +10,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandMainTaskComplete.h"

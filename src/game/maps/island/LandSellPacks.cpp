@@ -4,6 +4,8 @@
 #include "engine/core/Strings.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandSellPacks.h"

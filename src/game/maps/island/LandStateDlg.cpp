@@ -5,6 +5,8 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandSellPacks.h"

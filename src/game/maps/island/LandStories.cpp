@@ -8,6 +8,8 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandMainTaskList.h"
@@ -61,7 +63,7 @@ static int OpeningOf(const LandActivityInfo& island) {
     return Stories::IsWritten(own) ? own : kAnyIsland + island.activityId % kWays;
 }
 
-using Wishes = IsolaDataCtl::List<LandMainTaskState>;
+using Wishes = IslandTasks::List<LandMainTaskState>;
 
 // The first tasks are given once.
 static Wishes Give(int frontId) {
@@ -150,7 +152,7 @@ static bool OwesFirstPlot(const LandActivityInfo& island) {
 
 void LandStories::Begin() {
     auto island = Data().Island();
-    if (!island || island->GetInfoState() == LandActivityState::END)
+    if (!island || Data().State() == LandActivityState::END)
         return;
     int& firstEnter = Data().isolaStateInfo->firstEnter;
     bool isNew = !firstEnter, tellsMore = island->typindex >= LandActivityInfo::Costumes;

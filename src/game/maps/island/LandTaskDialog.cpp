@@ -12,6 +12,8 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandMainTaskList.h"
 #include "game/maps/island/LandNpcItem.h"

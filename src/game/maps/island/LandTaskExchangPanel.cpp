@@ -10,6 +10,8 @@
 #include "engine/widgets/Toggle.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
+#include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandNpcItem.h"
 #include "game/ui/RewardCell.h"

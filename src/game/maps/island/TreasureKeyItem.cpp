@@ -5,6 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 

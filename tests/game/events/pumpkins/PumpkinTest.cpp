@@ -5,6 +5,7 @@
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
@@ -248,7 +249,7 @@ TEST_F(PumpkinTest, WhatWasWonIsPaidAfterTheEnd) {
 TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
     auto& islands = IsolaDataCtl::Instance();
     islands.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-    islands.InitFixLandInfo();
+    IslandRuns::InitFixLandInfo();
     islands.isolaStateInfo->firstEnter = 2;
     Scene::Load("LandActivity701Scene");
     Frames(30);

@@ -7,7 +7,10 @@
 #include "game/land/AoxianDecorate.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandStatueItem.h"
 #include "game/player/avatars/HeadModel.h"
@@ -51,7 +54,7 @@ protected:
 
 TEST_F(IslandBookTest, AFindIsPaidOnce) {
     int item = kIsland * 1000 + 1;
-    ASSERT_EQ(data.GetHasReward(item), 1) << "it lies on the beach";
+    ASSERT_EQ(IslandFinds::GetHasReward(item), 1) << "it lies on the beach";
     EXPECT_TRUE(TuJianDialog::AnyGiftWaits()) << "the main map's book leads there";
     int gold = GameData::Instance().playInfo->gold;
     auto touch = [] {
@@ -63,7 +66,7 @@ TEST_F(IslandBookTest, AFindIsPaidOnce) {
         Frames(60);
     };
     touch();
-    EXPECT_EQ(data.GetHasReward(item), 2);
+    EXPECT_EQ(IslandFinds::GetHasReward(item), 2);
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 5);
     data.isolaStateInfo.Read();  // after a kill
     touch();
@@ -76,22 +79,22 @@ TEST_F(IslandBookTest, StaminaSailsAlongWhenAllIsFoundAndItsButtonTellsSo) {
     Frames(2);
     Image* icon = Scene::Find("landEnergyBtn/icon")->Get<Image>();
     EXPECT_EQ(icon->GetLook(), Look::Grey);
-    for (const auto& row : data.GetTuJianList(kIsland))
-        data.AddItemActivity(ToInt(row->itemId), {});
+    for (const auto& row : IslandFinds::GetTuJianList(kIsland))
+        IslandFinds::AddItemActivity(ToInt(row->itemId), {});
     EXPECT_EQ(icon->GetLook(), Look::Normal);
     data.isolaStateInfo->tempActivityItemList.clear();
     SideButtons::Update();
     EXPECT_EQ(icon->GetLook(), Look::Grey) << "another visit";
-    for (const auto& row : data.GetTuJianList(kIsland))
-        data.AddItemActivity(ToInt(row->itemId), {});
+    for (const auto& row : IslandFinds::GetTuJianList(kIsland))
+        IslandFinds::AddItemActivity(ToInt(row->itemId), {});
     EXPECT_EQ(icon->GetLook(), Look::Normal);
 }
 
 TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
-    auto book = data.GetTuJianList(kIsland);
+    auto book = IslandFinds::GetTuJianList(kIsland);
     EXPECT_FALSE(IslandPrize(kIsland).isOwned);
     for (const auto& row : book)
-        data.AddItemActivity(ToInt(row->itemId), {});
+        IslandFinds::AddItemActivity(ToInt(row->itemId), {});
     Frames(60);
     for (int i = 0; i < 9 && !Scene::Find("LandDressPanel"); ++i) {  // tasks that are done by that come first
         for (BaseDialog* other : Scene::FindAll<BaseDialog>())
@@ -110,13 +113,13 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     prize->Send("ClickGoBtn");
     Frames(60);
     EXPECT_TRUE(IslandPrize(kIsland).isOwned) << "whoever closes it takes the prize along";
-    EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
+    EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IslandRows::GetLandActivityConfig(kIsland)->GetDressId()));
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
 }
 
 // The same look comes from several islands, and each island comes again.
 TEST_F(IslandBookTest, WhoHadThePrizeBeforeWinsABoxForABookThatIsFullAgain) {
-    auto book = data.GetTuJianList(kIsland);
+    auto book = IslandFinds::GetTuJianList(kIsland);
     auto boxes = [] {
         int count = 0;
         for (const auto& plane : Deliveries::Main().List())
@@ -124,7 +127,7 @@ TEST_F(IslandBookTest, WhoHadThePrizeBeforeWinsABoxForABookThatIsFullAgain) {
         return count;
     };
     for (const auto& row : book)
-        data.AddItemActivity(ToInt(row->itemId), {});
+        IslandFinds::AddItemActivity(ToInt(row->itemId), {});
     IslandPrize::Give(kIsland);
     EXPECT_EQ(boxes(), 0);
     data.Island()->hadPrize = true;
@@ -135,7 +138,7 @@ TEST_F(IslandBookTest, WhoHadThePrizeBeforeWinsABoxForABookThatIsFullAgain) {
     IslandPrize::Give(kIsland);
     EXPECT_EQ(boxes(), 0) << "nothing was found on this visit";
     for (const auto& row : book)
-        data.AddItemActivity(ToInt(row->itemId), {});
+        IslandFinds::AddItemActivity(ToInt(row->itemId), {});
     Frames(60);
     for (int i = 0; i < 9 && !Scene::Find("LandBoxPanel"); ++i) {
         for (BaseDialog* other : Scene::FindAll<BaseDialog>())
@@ -188,15 +191,15 @@ TEST_F(IslandBookTest, ALookForTheMainMapIsShownThere) {
 }
 
 TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
-    auto book = data.GetTuJianList(kIsland);
+    auto book = IslandFinds::GetTuJianList(kIsland);
     for (const auto& row : book)
         if (row != book.back())
-            data.AddItemActivity(ToInt(row->itemId), {});
+            IslandFinds::AddItemActivity(ToInt(row->itemId), {});
     IslandPrize::Give(kIsland);
     EXPECT_FALSE(IslandPrize(kIsland).isOwned) << "one is still missing";
-    data.AddItemActivity(ToInt(book.back()->itemId), {});
+    IslandFinds::AddItemActivity(ToInt(book.back()->itemId), {});
     Clock::Shift(3 * 86400 + 1);
-    data.EndRun();
+    IslandRuns::EndRun();
     EXPECT_TRUE(IslandPrize(kIsland).isOwned);
 }
 

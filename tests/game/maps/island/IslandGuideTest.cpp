@@ -8,6 +8,7 @@
 #include "game/land/Parachute.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/SunItem.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/DialogManager.h"
@@ -223,10 +224,10 @@ TEST_F(IslandGuideTest, LandOpensBesideWhatWasCleared) {
     auto beside = [](int part) { return Cell::Of(IsolaMapData::Of(701).at(part).front()->localPos) + Cell{0, 1}; };
     auto land = Scene::Find<IsolaMapCreateCtl>();
     land->OpenBeside(beside(2));
-    EXPECT_FALSE(data.MaptypeIsOpen(2));
+    EXPECT_FALSE(IslandCells::MaptypeIsOpen(2));
     int items = Board().Count();
     land->OpenBeside(beside(8));
-    EXPECT_TRUE(data.MaptypeIsOpen(8));
+    EXPECT_TRUE(IslandCells::MaptypeIsOpen(8));
     EXPECT_GT(Board().Count(), items);
     items = Board().Count();
     Enter();

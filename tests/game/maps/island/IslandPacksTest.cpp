@@ -1,5 +1,8 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandEnergy.h"
@@ -17,7 +20,7 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        data.InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
         Info().firstEnter = 2;
         Info().GetBuyTiLiList().front()->buyTime = 1;
         Info().recoverTiLiTime = Clock::Now();
@@ -85,7 +88,7 @@ TEST_F(IslandPacksTest, WhoRunsShortIsOfferedAPackOnceADayUntilItIsBought) {
 TEST_F(IslandPacksTest, ALevelsPackIsPaidForAlsoWhenTheIslandHasGoneMeanwhile) {
     TestStore store;
     Info().starLevel = 2;
-    data.AddStarNum(IsolaDataCtl::GetLandStarLevelInfo(3, 701)->needStar);
+    IslandStars::AddStarNum(IslandRows::GetLandStarLevelInfo(3, 701)->needStar);
     Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
     Frames(60);
@@ -96,7 +99,7 @@ TEST_F(IslandPacksTest, ALevelsPackIsPaidForAlsoWhenTheIslandHasGoneMeanwhile) {
     Scene::Find("LandActivitySellDlg/view/buyBtn")->Get<PayButton>()->ClickPay();
     Info().fixedLandInfo->gameTime = 1;
     Clock::Shift(2);
-    data.EndRun();
+    IslandRuns::EndRun();
     int paid = player().zuanShi - gems;
     store.Pay("pack", "p", "character_completion_package_6.99");
     EXPECT_EQ(player().zuanShi, gems + paid + 300);

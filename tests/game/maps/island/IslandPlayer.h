@@ -12,6 +12,9 @@
 #include "game/board/FellingItem.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -199,7 +202,7 @@ protected:
     // Whether a tap has changed anything.
     // Who gets what they wish for leaves.
     void MayGive(const std::string& itemId) {
-        auto person = IsolaDataCtl::GetNpcDExchangInfo(ToInt(itemId));
+        auto person = IslandRows::GetNpcDExchangInfo(ToInt(itemId));
         if (!person)
             return;
         m_used[itemId] = kAll;
@@ -233,7 +236,7 @@ protected:
     }
     std::vector<ItemReawrdInfo> Wishes(int trader) const {
         const auto& task = data.Island()->TaskOf(trader);
-        auto row = task ? data.GetLandExchangTaskInfo(task->taskid) : nullptr;
+        auto row = task ? IslandTasks::GetLandExchangTaskInfo(task->taskid) : nullptr;
         auto needs = row ? row->GetNeedItems() : std::vector<ItemReawrdInfo>();
         if (std::ranges::any_of(needs, [this](const auto& need) { return NeedsForTask(need.itemId); }))
             needs.clear();
@@ -241,7 +244,7 @@ protected:
     }
     bool Trade() {
         for (int trader : {1, 2})
-            if (auto person = LandNpcItem::Find(trader); person && data.UpdateNpcTaskByType(trader) && !Wishes(trader).empty()) {
+            if (auto person = LandNpcItem::Find(trader); person && IslandTasks::UpdateNpcTaskByType(trader) && !Wishes(trader).empty()) {
                 for (const auto& need : Wishes(trader))
                     m_used[ToText(need.itemId)] += need.itemNum;
                 person->StartExchange();
@@ -331,9 +334,9 @@ protected:
     }
     bool OpenClouds() {
         for (const auto& area : IsolaExcelData::isolaMapUnlockList.Rows())
-            if (area->activityId == data.Island()->activityId && !data.MaptypeIsOpen(area->mapType)) {
+            if (area->activityId == data.Island()->activityId && !IslandCells::MaptypeIsOpen(area->mapType)) {
                 Scene::Find<IsolaMapCreateCtl>()->ClickClearFogEvent(area->mapType);
-                if (data.MaptypeIsOpen(area->mapType)) {
+                if (IslandCells::MaptypeIsOpen(area->mapType)) {
                     Frames(2);
                     return true;
                 }

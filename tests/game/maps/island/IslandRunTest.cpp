@@ -1,6 +1,10 @@
 #include "engine/core/Clock.h"
 #include "game/core/EventManager.h"
 #include "game/land/ParachutePanel.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
@@ -16,10 +20,10 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        data.InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
         Info().starLevel = IsolaStateInfo::kLastLevel;
         for (int level = 1; level <= IsolaStateInfo::kLastLevel; ++level)
-            data.AddGetNormalReward(level);
+            IslandStars::AddGetNormalReward(level);
         data.SaveIsolaStateInfo();
     }
     void TearDown() override {
@@ -63,8 +67,8 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
 
     Scene::Load("LandActivity301Scene");
     Frames(20);
-    int needed = IsolaDataCtl::GetLandStarLevelInfo(1, 301)->needStar;
-    data.AddStarNum(needed + 1);
+    int needed = IslandRows::GetLandStarLevelInfo(1, 301)->needStar;
+    IslandStars::AddStarNum(needed + 1);
     EXPECT_EQ(Info().starLevel, 1);
     Info().tiLiNum = 40;
     data.SaveIsolaStateInfo();
@@ -89,7 +93,7 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     Restart();
     Play(2);
     EXPECT_FALSE(Scene::Find("LandActivityDlg"));
-    auto [coins, gems] = data.CountEndReward();
+    auto [coins, gems] = IslandRuns::CountEndReward();
     EXPECT_GE(coins, 30 + 4);
     int before = player().gold, jewels = player().zuanShi;
     TakePicture("end");
@@ -113,7 +117,7 @@ TEST_F(IslandRunTest, TheZooHearsOfIslandsToo) {
     CommondInfo::NameScene = "ZoomScene";
     Scene::Load("ZoomScene");
     Play(3);
-    int coins = data.CountEndReward().first, before = player().gold;
+    int coins = IslandRuns::CountEndReward().first, before = player().gold;
     Press("LandActivityEnd", "ClickCloseEvent");
     EXPECT_EQ(player().gold, before + coins);
     Play(3);
@@ -135,14 +139,14 @@ TEST_F(IslandRunTest, AnIslandThatEndsUnderOnesFeetSendsOneHome) {
 // Whoever left before the last levels were shown hasn't lost them.
 TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
     Info().starLevel = 10;
-    Info().starNum = IsolaDataCtl::GetLandStarLevelInfo(11, 701)->needStar + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->needStar + 1;
+    Info().starNum = IslandRows::GetLandStarLevelInfo(11, 701)->needStar + IslandRows::GetLandStarLevelInfo(12, 701)->needStar + 1;
     Info().fixedLandInfo->gameTime = 1;
     Clock::Shift(2);
     int gems = player().zuanShi, shown = GameData::Instance().UIInfo.zuanShi;
     Play(3);
     EXPECT_EQ(Info().starLevel, IsolaStateInfo::kLastLevel);
     EXPECT_EQ(Info().starNum, 1);
-    EXPECT_EQ(player().zuanShi, gems + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->addTiLit);
+    EXPECT_EQ(player().zuanShi, gems + IslandRows::GetLandStarLevelInfo(12, 701)->addTiLit);
     EXPECT_EQ(GameData::Instance().UIInfo.zuanShi, shown + player().zuanShi - gems) << "the counter tells of them";
 }
 
@@ -155,15 +159,15 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     Clock::Shift(2);
     Ledger before = Owned();
     const int shown = GameData::Instance().UIInfo.gold;
-    auto [coins, gems] = data.EndRun();
-    EXPECT_EQ(data.EndRun(), std::pair(0, 0));
+    auto [coins, gems] = IslandRuns::EndRun();
+    EXPECT_EQ(IslandRuns::EndRun(), std::pair(0, 0));
     Play(3);
     EXPECT_EQ(GameData::Instance().UIInfo.gold, shown + kForOneFind) << "those for the board fly from the end's dialog";
     Ledger after = Owned();
     EXPECT_EQ(after["2015"], before["2015"] + coins + kForOneFind);
     EXPECT_EQ(after["2075"], before["2075"] + gems + 20);
     EXPECT_EQ(after["2110"], before["2110"] + 1) << "a crystal that nobody has used there";
-    EXPECT_EQ(after[ToText(IsolaDataCtl::PedestalOf(701))], 1) << "the treasure that everybody has seen there";
+    EXPECT_EQ(after[ToText(IslandRows::PedestalOf(701))], 1) << "the treasure that everybody has seen there";
 }
 
 TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
@@ -200,7 +204,7 @@ TEST_F(IslandRunTest, NobodyLeavesTheFirstIslandWithoutItsGoldenRow) {
         for (const std::string& item : plane->itemList)
             EXPECT_EQ(item, "2110") << "nobody will unload it there any more";
     Play(2);
-    EXPECT_TRUE(data.ItemIsActivity(5608)) << "it was won, and counts for the book";
+    EXPECT_TRUE(IslandFinds::ItemIsActivity(5608)) << "it was won, and counts for the book";
 }
 
 // The player was looking at them when it ended.
@@ -210,7 +214,7 @@ TEST_F(IslandRunTest, NothingIsSoldForAnIslandWhoseTimeIsUp) {
         SCOPED_TRACE(offer);
         Info().landActivityInfo = nullptr;
         Announce(301, 5);
-        data.UpdateLandIsOpen();
+        IslandRuns::UpdateLandIsOpen();
         data.Island()->isOpen = true;
         Info().firstEnter = 2;
         Scene::Load("LandActivity301Scene");
@@ -251,7 +255,7 @@ TEST_F(IslandRunTest, AClockThatIsPutBackChangesNobodysIsland) {
         Info().landActivityInfo = nullptr;
         CommondInfo::activityDic.Clear();
         Announce(301, 5);
-        data.UpdateLandIsOpen();
+        IslandRuns::UpdateLandIsOpen();
         Scene::Load(isThere ? "LandActivity301Scene" : "MainScene");
         Play(1);
         Info().isBuy = !isThere;
@@ -272,7 +276,7 @@ TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
     [[maybe_unused]] static const bool s_counts = SideButtons::Add({"activitynode", 0, "nothing", [] { return ++s_asked < 0; }});
     Info().fixedLandInfo->isColse = true;
     Announce(301, 5);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     Clock::Shift(3 * Clock::kDay);
     SideButtons::Update();
     Play(2);

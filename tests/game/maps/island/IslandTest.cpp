@@ -3,6 +3,9 @@
 #include "engine/widgets/Button.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
+#include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/LandDBaseItem.h"
@@ -58,14 +61,14 @@ TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
 }
 
 TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
-    auto needed = [](int level) { return IsolaDataCtl::GetLandStarLevelInfo(level, 701)->needStar; };
-    data.AddStarNum(needed(1) + needed(2) + 1);
+    auto needed = [](int level) { return IslandRows::GetLandStarLevelInfo(level, 701)->needStar; };
+    IslandStars::AddStarNum(needed(1) + needed(2) + 1);
     EXPECT_EQ(data.isolaStateInfo->starLevel, 1);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 95) << "before anybody has closed the dialog";
     Enter();  // closed by a kill instead
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 115);
-    data.AddStarNum(needed(3));
+    IslandStars::AddStarNum(needed(3));
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
     Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
@@ -131,7 +134,7 @@ TEST_F(IslandTest, WhoWaitsSeesSomethingHop) {
 TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     auto land = Scene::Find<IsolaMapCreateCtl>();
     land->ClickClearFogEvent(2);
-    EXPECT_FALSE(data.MaptypeIsOpen(2));
+    EXPECT_FALSE(IslandCells::MaptypeIsOpen(2));
     land->Owner().Find("yun2/lockItem")->Get<Button>()->Click();
     Frames(5);
     Object* family = Scene::Find("Canvas/cloudNeed/family");
@@ -149,11 +152,11 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     land->ClickClearFogEvent(2);
     Frames(2);
     EXPECT_EQ(clouds(), 0);
-    EXPECT_TRUE(data.MaptypeIsOpen(2));
+    EXPECT_TRUE(IslandCells::MaptypeIsOpen(2));
     int items = Board().Count();
     Enter();
     EXPECT_EQ(Board().Count(), items);
-    EXPECT_TRUE(data.MaptypeIsOpen(2));
+    EXPECT_TRUE(IslandCells::MaptypeIsOpen(2));
 }
 
 TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
@@ -254,7 +257,7 @@ TEST_F(IslandTest, ABushKeepsWhatFindsNoRoom) {
     Board().GetItemByItemId("5676")->Send("DestroyItem");
     Frames(60);
     bush->Send("ClickPrefaItem");
-    auto left = data.GetDropInfoByLocal(cell);
+    auto left = IslandCells::GetDropInfoByLocal(cell);
     ASSERT_NE(left, nullptr);
     size_t waits = left->dropItemList.size();
     EXPECT_GT(waits, 0u);
@@ -301,7 +304,7 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
         Frames(2);
     };
     blast();
-    EXPECT_EQ(data.GetFelledStateInfo(cell)->curStep, 0);
+    EXPECT_EQ(IslandCells::GetFelledStateInfo(cell)->curStep, 0);
     Board().CreateItemByPosition("5676", {});
     Frames(60);
     blast();
@@ -311,12 +314,12 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
     Frames(30);
     boulder = Board().GetItemByLocal(cell);
     ASSERT_NE(boulder, nullptr);
-    EXPECT_EQ(data.GetFelledStateInfo(cell)->curStep, 1);
+    EXPECT_EQ(IslandCells::GetFelledStateInfo(cell)->curStep, 1);
     int items = Board().Count();
     boulder->Send("ClickPrefaItem");
     Frames(5);
     EXPECT_GT(Board().Count(), items);
-    EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
+    EXPECT_EQ(IslandCells::GetFelledStateInfo(cell), nullptr);
 }
 
 TEST_F(IslandTest, TheFirstBombsAreExplained) {
@@ -324,7 +327,7 @@ TEST_F(IslandTest, TheFirstBombsAreExplained) {
     std::string cell = store->Get<BaseItem>()->Tile()->localPos;
     Frames(30);
     for (int visit = 0; visit < 2; ++visit) {
-        *data.GetFelledStateInfo(cell) = {.itemId = 5677, .localplace = cell, .state = IsolaFelledStateInfo::Dropping, .dropList = {"5676"}};
+        *IslandCells::GetFelledStateInfo(cell) = {.itemId = 5677, .localplace = cell, .state = IsolaFelledStateInfo::Dropping, .dropList = {"5676"}};
         Board().GetItemByLocal(cell)->Send("ClickPrefaItem");
         Frames(30);
         EXPECT_EQ(Scene::Find("LandTypeThreeDesc") != nullptr, visit == 0);
@@ -407,12 +410,12 @@ TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     TakePicture("bridge");
     planks->Send("ClickPrefaItem");
     ASSERT_NE(planks->Find("LandXiufuTips"), nullptr);
-    EXPECT_FALSE(data.MaptypeIsOpen(8));
+    EXPECT_FALSE(IslandCells::MaptypeIsOpen(8));
     planks->Send("ClickAddBtnEvent");
     // The planks are still flying.
     std::string cell = bridge->Get<BaseItem>()->Tile()->localPos;
     Enter();
-    EXPECT_TRUE(data.MaptypeIsOpen(8));
+    EXPECT_TRUE(IslandCells::MaptypeIsOpen(8));
     EXPECT_TRUE(data.Island()->FixItemIsFixed("5665"));
     EXPECT_EQ(Board().GetItemNumById("5673"), 0);
     EXPECT_NE(Board().GetItemByLocal(cell), nullptr);
@@ -430,7 +433,7 @@ TEST_F(IslandTest, TheFinestThingsTakeTimeToBuild) {
     Board().CreateComposeEvent(tables.GetItemInfoById("5605"), tables.GetItemInfoById("5606"), {cell}, 1, 0);
     Frames(60);
     TakePicture("site");
-    EXPECT_FALSE(data.ItemIsInOpenMap(5606));
+    EXPECT_FALSE(IslandCells::ItemIsInOpenMap(5606));
     EXPECT_EQ(data.isolaStateInfo->starNum, 0);
     Board().GetItemByLocal(cell)->Send("StartJianZao");
     Board().GetItemByLocal(cell)->Send("StartJianZao");
@@ -438,10 +441,10 @@ TEST_F(IslandTest, TheFinestThingsTakeTimeToBuild) {
     Frames(30);
     TakePicture("building");
     Enter();
-    EXPECT_FALSE(data.ItemIsInOpenMap(5606));
+    EXPECT_FALSE(IslandCells::ItemIsInOpenMap(5606));
     Clock::Shift(301);
     Frames(70);
-    EXPECT_TRUE(data.ItemIsInOpenMap(5606));
+    EXPECT_TRUE(IslandCells::ItemIsInOpenMap(5606));
     EXPECT_TRUE(data.Island()->mainTaskIds.front()->Done());
     EXPECT_GT(data.isolaStateInfo->starLevel, 0);
     EXPECT_TRUE(data.isolaStateInfo->buildList.empty());
@@ -475,14 +478,14 @@ TEST_F(IslandTest, AThicketOpens) {
     Map().UpdateOpenMapDic(tile);
     Object* item = Board().CreateSceneItem(ItemRows::GetItemInfoById(tile->itemId), tile, tile->Stand(), Came::Opened);
     Frames(2);
-    EXPECT_FALSE(data.ItemIsInOpenMap(5607));
+    EXPECT_FALSE(IslandCells::ItemIsInOpenMap(5607));
     item->Send("ClickPrefaItem");
     Frames(90);
     ASSERT_TRUE(Scene::Find("paths"));
     EXPECT_GT(Scene::Find("paths")->ChildCount(), 1);
     Map().OpenAllNear((Cell::Of(tile->localPos) + Cell{1, 0}).Key());
     EXPECT_TRUE(item->Get<BaseItem>()->CanMerge());
-    EXPECT_TRUE(data.ItemIsInOpenMap(5607));
+    EXPECT_TRUE(IslandCells::ItemIsInOpenMap(5607));
     tile->limit = true;
     data.Island()->typindex = LandActivityInfo::Stars;
     Scene::Find("paths")->Destroy();

@@ -5,6 +5,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "tests/game/GameTest.h"
@@ -15,7 +16,7 @@ protected:
     void Arrive(int kind) {
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
         Map().m_openDic.Dict::Clear();
-        data.InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
         data.Island()->typindex = kind;
         data.isolaStateInfo->tiLiNum = 75;
         data.isolaStateInfo->firstEnter = 2;

@@ -1,6 +1,7 @@
 #include "engine/draw/Label.h"
 #include "game/core/Texts.h"
 #include "game/maps/EnterSceneItem.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
@@ -128,7 +129,7 @@ TEST_F(IslandWayTest, TheTravelButtonTellsWhereOneCouldPlayOn) {
         Frames(70);
         return Scene::Find("PrefabmainPanel/gongnengList/fudao")->Find("redPoint")->Shown();
     };
-    data.InitFixLandInfo();
+    IslandRuns::InitFixLandInfo();
     SideButtons::Update();
     EXPECT_TRUE(calls());
     data.isolaStateInfo->tiLiNum = 0;

@@ -5,6 +5,10 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/CommondInfo.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetRecords.h"
 #include "game/player/letters/Letterbox.h"
@@ -18,7 +22,7 @@ protected:
     void SetUp() override {
         PlayerTest::SetUp();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        data.inLevelState = false;
+        IslandStars::inLevelState = false;
         Board().m_openDic.Dict::Clear();
         CommondInfo::activityDic.Clear();
     }
@@ -40,7 +44,7 @@ protected:
     }
     // The player has left the island that stays.
     void PermanentIsOver() {
-        data.InitFixLandInfo();
+        IslandRuns::InitFixLandInfo();
         Info().fixedLandInfo->isColse = true;
         GameData::Instance().playInfo->playerLevel = 9;
     }
@@ -73,11 +77,11 @@ TEST_F(IsolaDataTest, TheCalendarOpensOneIslandAtATime) {
         Info().landActivityInfo = nullptr;
         CommondInfo::activityDic.Clear();
         Announce(now.event, now.begins);
-        data.UpdateLandIsOpen();
+        IslandRuns::UpdateLandIsOpen();
         EXPECT_EQ(Info().landActivityInfo ? Info().landActivityInfo->activityId : 0, now.island) << now.event << " " << now.begins;
     }
     Announce(300, -5);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     EXPECT_EQ(data.Island()->activityId, 502);
 }
 
@@ -85,14 +89,14 @@ TEST_F(IsolaDataTest, AnIslandFromAWrongClockHoldsUpNobody) {
     PermanentIsOver();
     Announce(301, 10 * Clock::kDay);
     Clock::Shift(10 * Clock::kDay + 60);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     ASSERT_EQ(data.Island()->activityId, 301);
     Clock::Shift(-10 * Clock::kDay);
     Announce(402, 60);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     EXPECT_EQ(data.Island()->activityId, 402);
     Announce(300, 60);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     EXPECT_EQ(data.Island()->activityId, 402) << "it begins soon";
 }
 
@@ -102,21 +106,21 @@ TEST_F(IsolaDataTest, AnIslandThatCantExistGivesWay) {
     Info().fixedLandInfo = wrong;
     data.isolaStateInfo = FromJson<IsolaStateInfo>(ToJson(Info()));
     EXPECT_EQ(data.IslandId(), 0);
-    data.InitFixLandInfo();
+    IslandRuns::InitFixLandInfo();
     EXPECT_EQ(data.IslandId(), LandActivityInfo::kPermanent);
 }
 
 TEST_F(IsolaDataTest, AnIslandWhereSomebodyHasBeenStaysWhateverTheClockSays) {
     PermanentIsOver();
     Announce(301, -5);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     data.Island()->enterred = true;
     Info().starLevel = 9;
     Announce(300, -3 * Clock::kDay);
     Clock::Shift(-3 * Clock::kDay);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     EXPECT_EQ(data.Island()->activityId, 301);
-    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    EXPECT_EQ(data.State(), LandActivityState::OPEN);
     Clock::Shift(3 * Clock::kDay - 60);
     EXPECT_EQ(Info().starLevel, 9);
     EXPECT_GT(data.Island()->GetLeftTime(), 2 * Clock::kDay);
@@ -125,50 +129,50 @@ TEST_F(IsolaDataTest, AnIslandWhereSomebodyHasBeenStaysWhateverTheClockSays) {
 TEST_F(IsolaDataTest, TheFirstIslandStaysUntilAllItHasIsTaken) {
     GameData::Instance().playInfo->playerLevel = 9;
     Announce(301, -5);
-    data.UpdateLandIsOpen();
+    IslandRuns::UpdateLandIsOpen();
     EXPECT_FALSE(data.Island());  // it comes first
-    data.InitFixLandInfo();
-    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    IslandRuns::InitFixLandInfo();
+    EXPECT_EQ(data.State(), LandActivityState::OPEN);
     Clock::Shift(30 * Clock::kDay);
-    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    EXPECT_EQ(data.State(), LandActivityState::OPEN);
     Info().starLevel = 12;
-    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    EXPECT_EQ(data.State(), LandActivityState::OPEN);
     for (int level = 1; level <= 12; ++level)
-        data.AddGetNormalReward(level);
-    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::END);
+        IslandStars::AddGetNormalReward(level);
+    EXPECT_EQ(data.State(), LandActivityState::END);
     EXPECT_TRUE(data.IsolaIsOpen());
 }
 
 TEST_F(IsolaDataTest, StarsFillOneLevelAfterAnother) {
-    data.InitFixLandInfo();
-    int first = IsolaDataCtl::GetLandStarLevelInfo(1, 701)->needStar, second = IsolaDataCtl::GetLandStarLevelInfo(2, 701)->needStar;
-    data.AddStarNum(first + second + 1);
+    IslandRuns::InitFixLandInfo();
+    int first = IslandRows::GetLandStarLevelInfo(1, 701)->needStar, second = IslandRows::GetLandStarLevelInfo(2, 701)->needStar;
+    IslandStars::AddStarNum(first + second + 1);
     EXPECT_EQ(Info().starLevel, 1);
-    data.UpdateLevel();
+    IslandStars::UpdateLevel();
     EXPECT_EQ(Info().starLevel, 1);  // until the player has seen it
-    data.inLevelState = false;
-    data.UpdateLevel();
+    IslandStars::inLevelState = false;
+    IslandStars::UpdateLevel();
     EXPECT_EQ(Info().starLevel, 2);
     EXPECT_EQ(Info().starNum, 1);
 }
 
 TEST_F(IsolaDataTest, TheEndPaysForWhatIsLeftAndKeepsWhatWasFound) {
-    data.InitFixLandInfo();
-    data.AddItemActivity(5601, {});
+    IslandRuns::InitFixLandInfo();
+    IslandFinds::AddItemActivity(5601, {});
     Put("1959", 3);
     Put("2070", 1);
     Put("1990", 2);
     Info().openMapTypeList = {1, 2};
     Info().tiLiNum = 45;
-    EXPECT_EQ(data.CountEndReward(), std::pair(67, 181));
+    EXPECT_EQ(IslandRuns::CountEndReward(), std::pair(67, 181));
     data.Island()->gameTime = 1;
     Clock::Shift(1);
-    data.EndRun();
+    IslandRuns::EndRun();
     EXPECT_TRUE(data.Island()->isColse);
-    EXPECT_TRUE(data.ItemIsActivity(5601));
+    EXPECT_TRUE(IslandFinds::ItemIsActivity(5601));
     EXPECT_EQ(Info().extendTili, 0);  // much of the island was never found
     EXPECT_EQ(Info().tiLiNum, 0);
-    EXPECT_EQ(data.CountEndReward(), std::pair(0, 0));
+    EXPECT_EQ(IslandRuns::CountEndReward(), std::pair(0, 0));
 }
 
 TEST_F(IsolaDataTest, ShopCountsOutliveARestart) {
@@ -188,7 +192,7 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     };
     for (bool open : {false, true}) {
         if (open) {
-            data.InitFixLandInfo();
+            IslandRuns::InitFixLandInfo();
             data.Island()->gameTime = 3 * Clock::kDay;
         }
         Info().tiLiNum = 5;

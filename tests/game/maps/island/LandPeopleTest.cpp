@@ -5,6 +5,8 @@
 #include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandNpcItem.h"
 #include "game/shop/goods/ShopModel.h"
@@ -25,7 +27,7 @@ protected:
     }
     // Puts on the board what a trader wants.
     void Bring(int trader) {
-        for (const auto& need : data.GetLandExchangTaskInfo(data.Island()->TaskOf(trader)->taskid)->GetNeedItems())
+        for (const auto& need : IslandTasks::GetLandExchangTaskInfo(data.Island()->TaskOf(trader)->taskid)->GetNeedItems())
             Make(ToText(need.itemId), need.itemNum);
         EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);  // as after a merge
     }
@@ -51,7 +53,7 @@ protected:
     void Do(const LandMainTaskState& task) {
         if (task.taskType == LandMainTaskState::Trade) {
             while (!task.Done())
-                data.UpdateMainTaskNpcExchange();
+                IslandTasks::UpdateMainTaskNpcExchange();
         } else if (task.taskType == LandMainTaskState::Repair) {
             Board().RemoveAllItemById("5673");
             Make("5673")->Send("ClickAddBtnEvent");
@@ -69,7 +71,7 @@ TEST_F(LandPeopleTest, ATraderPaysOnceAndThenWantsSomethingElse) {
     auto task = data.Island()->npconetask;
     ASSERT_TRUE(task && task->taskid);
     EXPECT_EQ(task->sortindex, 1);
-    auto row = data.GetLandExchangTaskInfo(task->taskid);
+    auto row = IslandTasks::GetLandExchangTaskInfo(task->taskid);
     for (const auto& need : row->GetNeedItems())
         Board().RemoveAllItemById(ToText(need.itemId));
     LandNpcItem::Find(1)->StartExchange();
@@ -121,7 +123,7 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
         Arrive(kind);
         if (kind == LandActivityInfo::Wide)
             Make("5665");
-        int all = int(data.GetCurLandMainTaskInfos().size()), stamina = data.isolaStateInfo->tiLiNum, gems = 0;
+        int all = int(IslandTasks::GetCurLandMainTaskInfos().size()), stamina = data.isolaStateInfo->tiLiNum, gems = 0;
         ASSERT_GE(all, 8);
         for (int done = 0; done < all; ++done) {
             auto tasks = data.Island()->mainTaskIds;
@@ -159,17 +161,17 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
 TEST_F(LandPeopleTest, WhoLeavesWithoutItsGiftsGetsThemAllTheSame) {
     Arrive(LandActivityInfo::Wide);
     auto visit = data.Island();
-    visit->completetasknum = int(data.GetCurLandMainTaskInfos().size()) - 1;  // and the last one is done, but nobody has said so
+    visit->completetasknum = int(IslandTasks::GetCurLandMainTaskInfos().size()) - 1;  // and the last one is done, but nobody has said so
     visit->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{56, 1, 1, 1, 5605})};
     visit->gameTime = 60;
     data.SaveIsolaStateInfo();
     Map().m_openDic.Clear();
     Clock::Shift(3600);
     int gold = GameData::Instance().playInfo->gold, gems = GameData::Instance().playInfo->zuanShi;
-    auto [coins, stones] = data.EndRun();
+    auto [coins, stones] = IslandRuns::EndRun();
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + stones + 5);
-    data.EndRun();
+    IslandRuns::EndRun();
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
 }
 
@@ -177,7 +179,7 @@ TEST_F(LandPeopleTest, WhatIsThereAlreadyCountsForATask) {
     Arrive(LandActivityInfo::Wide);
     data.Island()->mainTaskIds.clear();
     Make("5603");
-    auto given = data.UpdateMainTaskInfo(0);
+    auto given = IslandTasks::UpdateMainTaskInfo(0);
     ASSERT_EQ(given.size(), 1u);
     EXPECT_TRUE(given[0]->Done());
 }
@@ -290,11 +292,11 @@ TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
         if (visit->typindex == LandActivityInfo::Stars) {
             EXPECT_GE(lies[ToText(config->needId)], LandActivityInfo::kStatueParts);
             EXPECT_EQ(lies[ToText(config->rewardId)], 1);
-            EXPECT_TRUE(data.GetCurLandMainTaskInfos().empty());
+            EXPECT_TRUE(IslandTasks::GetCurLandMainTaskInfos().empty());
             continue;
         }
-        EXPECT_GE(data.GetCurLandMainTaskInfos().size(), 8u);
-        for (const auto& task : data.GetCurLandMainTaskInfos()) {
+        EXPECT_GE(IslandTasks::GetCurLandMainTaskInfos().size(), 8u);
+        for (const auto& task : IslandTasks::GetCurLandMainTaskInfos()) {
             EXPECT_TRUE(exists(task->icon)) << task->taskid;
             EXPECT_TRUE(task->taskType != LandMainTaskState::Repair || lies[ToText(task->icon)]) << task->taskid;
         }
@@ -304,7 +306,7 @@ TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
         }
         EXPECT_EQ(lies[ToText(config->npc1id)], 1);
         EXPECT_EQ(lies[ToText(config->npc2id)], 1);
-        for (int trade = 1; auto row = data.GetLandExchangTaskInfo(trade); ++trade)
+        for (int trade = 1; auto row = IslandTasks::GetLandExchangTaskInfo(trade); ++trade)
             for (const auto& things : {row->GetNeedItems(), row->GetRewardItems()})
                 for (const auto& thing : things)
                     EXPECT_TRUE(exists(thing.itemId)) << trade;

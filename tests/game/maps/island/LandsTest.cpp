@@ -11,6 +11,10 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
+#include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -53,7 +57,7 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
         EXPECT_GT(lying.size(), 15u) << island;
         const auto& beach = IsolaMapData::Of(island).at(IsolaMapCreateCtl::firstArea);
         EXPECT_GE(std::ranges::count_if(beach, [](const auto& cell) { return cell->itemId.empty(); }), 18) << "no room to merge on " << island;
-        for (const auto& row : IsolaDataCtl::Instance().GetTuJianList(island))
+        for (const auto& row : IslandFinds::GetTuJianList(island))
             lying.insert(row->itemId);
         for (const std::string& id : lying) {
             ASSERT_TRUE(tables.GetItemInfoById(id)) << island << " has no item " << id;
@@ -63,8 +67,8 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
         for (const auto& sight : IsolaMapData::SightsOf(island))
             EXPECT_TRUE(Pictures::Find("land/" + sight.picture)) << island << ": " << sight.picture;
         EXPECT_TRUE(Pictures::Find(IsolaMapData::LookOf(island).sea)) << island;
-        EXPECT_EQ(IsolaDataCtl::GetLandStarLevelList(island).size(), 12u) << island;
-        EXPECT_TRUE(IsolaDataCtl::GetLandActivityConfig(island)) << island;
+        EXPECT_EQ(IslandRows::GetLandStarLevelList(island).size(), 12u) << island;
+        EXPECT_TRUE(IslandRows::GetLandActivityConfig(island)) << island;
         EXPECT_TRUE(tables.GetSpeaker(island * 10 + 1)) << "nobody speaks for " << island;
     }
 }
@@ -111,7 +115,7 @@ TEST_F(IslandViews, AreMadeOfThoseThatAreAskedFor) {
         Visit({ToInt(island), ToInt(island) >= 700 ? 5 : ToInt(island) >= 600 ? 4 : ToInt(island) >= 500 ? 3 : 0});
         Show("1");
         for (const auto& [part, cells] : IsolaMapData::Of(ToInt(island)))
-            if (part > 0 && !data.MaptypeIsOpen(part))
+            if (part > 0 && !IslandCells::MaptypeIsOpen(part))
                 Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
         Frames(180);
         Show("all");
@@ -122,7 +126,7 @@ TEST_P(FirstIslands, ReachTheLastStarInTime) {
     Visit({GetParam().first, GetParam().second});
     Show("1");
     int hour = 0;
-    for (bool isHalf = false; data.Island()->GetInfoState() == LandActivityState::OPEN && !HasStars(IsolaStateInfo::kLastLevel); ++hour) {
+    for (bool isHalf = false; data.State() == LandActivityState::OPEN && !HasStars(IsolaStateInfo::kLastLevel); ++hour) {
         for (int i = 0; i < 400 && Act(); ++i)
             if (!isHalf && HasStars(IsolaStateInfo::kLastLevel / 2)) {
                 Show("2");
@@ -207,7 +211,7 @@ TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
         for (int i = 0; i < 3; ++i)
             board.CreateItemByPosition(ToText(island * 1000 + 2), {});
         board.CreateItemByPosition(ToText(island * 1000 + 3), {});
-        EXPECT_TRUE(data.ItemIsInOpenMap(island * 1000 + 3));
+        EXPECT_TRUE(IslandCells::ItemIsInOpenMap(island * 1000 + 3));
         TakePicture("island" + ToText(island));
     }
 }
@@ -220,7 +224,7 @@ TEST_F(IslandPlayer, MendsEverythingOnIslandsThatHaveChangedMeanwhile) {
             SCOPED_TRACE(ToText(island) + (known ? " gone" : " never there"));
             Visit({island, LandActivityInfo::Wide});
             for (const auto& [part, cells] : IsolaMapData::Of(island))
-                if (part > 0 && !data.MaptypeIsOpen(part))
+                if (part > 0 && !IslandCells::MaptypeIsOpen(part))
                     Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
             Frames(120);
             int broken = 0;

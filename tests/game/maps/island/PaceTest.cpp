@@ -5,6 +5,9 @@
 #include <span>
 
 #include "IslandPlayer.h"
+#include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandTasks.h"
 
 namespace {
 
@@ -58,7 +61,7 @@ protected:
             }
         return middle;
     }
-    int Found() const { return data.GetTuJianComplete(data.GetTuJianList(data.IslandId())); }
+    int Found() const { return IslandFinds::GetTuJianComplete(IslandFinds::GetTuJianList(data.IslandId())); }
     // All that were won there
     int Stars() {
         int stars = Info().starNum;
@@ -81,9 +84,9 @@ TEST_F(PaceTest, WhoeverComesThreeTimesADayWinsThePrizeOnTheLastOne) {
     for (Run run : kOfEachKind) {
         SCOPED_TRACE(run.island);
         Visit(run);
-        const int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
+        const int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(IslandTasks::GetCurLandMainTaskInfos().size());
         auto eager = MiddleLife(run, "eager", kEager, 1, tasks), casual = MiddleLife(run, "casual", kCasual, 10, tasks);
-        const int all = int(data.GetTuJianList(run.island).size());
+        const int all = int(IslandFinds::GetTuJianList(run.island).size());
         for (const auto& days : {eager, casual}) {
             EXPECT_EQ(days.back().found, all) << "the book, which wins the main prize";
             EXPECT_GE(days.back().level, IsolaStateInfo::kLastLevel - 1);

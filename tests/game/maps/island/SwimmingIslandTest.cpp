@@ -7,6 +7,7 @@
 #include "engine/draw/Window.h"
 #include "engine/widgets/Button.h"
 #include "game/core/EventManager.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"

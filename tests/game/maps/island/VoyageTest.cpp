@@ -4,6 +4,7 @@
 #include "IslandPlayer.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/maps/EnterSceneItem.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 
@@ -19,7 +20,7 @@ protected:
         listed->activity_time = ToText(Clock::Now() - 5);
         CommondInfo::activityDic.Clear();
         CommondInfo::activityDic[event] = listed;
-        data.UpdateLandIsOpen();
+        IslandRuns::UpdateLandIsOpen();
         ASSERT_TRUE(data.IsolaIsOpen());
     }
     // On the main map, a second at a time; offers that come first are declined.
@@ -39,8 +40,8 @@ protected:
     }
     // For so many hours, or until nothing is left to do there. In each of them the game ends somewhere.
     void Live(int hours) {
-        for (int hour = 0; hour < hours && data.Island()->GetInfoState() == LandActivityState::OPEN; ++hour) {
-            for (int acts = Random::Range(0, 200); acts > 0 && data.Island()->GetInfoState() == LandActivityState::OPEN && Act(); --acts)
+        for (int hour = 0; hour < hours && data.State() == LandActivityState::OPEN; ++hour) {
+            for (int acts = Random::Range(0, 200); acts > 0 && data.State() == LandActivityState::OPEN && Act(); --acts)
                 continue;
             Frames(Random::Range(0, 40));
             Return();
@@ -57,7 +58,7 @@ protected:
         }
         ASSERT_TRUE(Scene::Find("LandActivityEnd"));
         TakePicture("left" + ToText(data.Island()->activityId));
-        auto [coins, gems] = data.CountEndReward();
+        auto [coins, gems] = IslandRuns::CountEndReward();
         Ledger before = Owned();
         Scene::Find("LandActivityEnd")->Send("ClickCloseEvent");
         Scene::Find("LandActivityEnd")->Send("ClickCloseEvent");

@@ -1,3 +1,5 @@
+#include "game/maps/island/IslandRuns.h"
+
 #include <algorithm>
 
 #include "engine/core/Clock.h"
@@ -9,14 +11,19 @@
 #include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandStars.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetManager.h"
 #include "game/shop/passes/MonthlyPass.h"
 #include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
 
-using enum LandActivityState;
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
 
 namespace {
 constexpr int kRotation = 500;
@@ -39,25 +46,47 @@ int KindOf(int event) {
 }
 }
 
-// One that is further off was made while the device's clock was ahead. It holds up nobody, unless the player takes part.
-static bool IsOn(const LandActivityInfo& run) {
-    return run.IsIsland() && !run.isColse && (run.IsJoined() || run.openTime - Clock::Now() <= Clock::kDay);
+// What outlives a visit
+static Rec<IsolaStateInfo> Fresh(const IsolaStateInfo& old) {
+    auto fresh = std::make_shared<IsolaStateInfo>();
+    fresh->activityItemList = old.activityItemList;
+    fresh->getRewardItemList = old.getRewardItemList;
+    fresh->openActivityIds = old.openActivityIds;
+    fresh->fixedLandInfo = old.fixedLandInfo;
+    fresh->openTimeInfos = old.openTimeInfos;
+    fresh->extendTili = old.extendTili;
+    return fresh;
 }
 
-// The first islands come when the player has left the one that stays.
-void IsolaDataCtl::UpdateLandIsOpen() {
-    const IsolaStateInfo& info = *isolaStateInfo;
-    if (GameData::Instance().playInfo->playerLevel <= 8 || !info.fixedLandInfo || !info.fixedLandInfo->isColse)
-        return;
-    if (info.landActivityInfo && IsOn(*info.landActivityInfo))
-        return;
-    for (int event : kIslands)
-        if (OpenFromCalendar(event))
-            return;
+static void ClearBoard() {
+    GameMapInfoManager& board = GlobalManager::isolaMapCtl();
+    board.ClearIdleList();
+    board.m_openDic.Dict::Clear();
+    board.m_openDic.Save();
+}
+
+static void BeginRun(int event, int64_t start) {
+    Data().isolaStateInfo = Fresh(Info());
+    IsolaStateInfo& info = Info();
+    auto run = std::make_shared<LandActivityInfo>();
+    run->activityId = event == kRotation ? info.GetOpenIdByOpenTime(kTakeTurns) : event;
+    run->typindex = KindOf(event);
+    run->gameTime = IsWide(event) ? 4 * Clock::kDay : 3 * Clock::kDay;
+    run->openTime = start;
+    const IslandPrize prize(run->activityId);
+    run->hadPrize = prize.isOwned && !prize.picture.empty();
+    info.landActivityInfo = run;
+    info.tiLiShopIsOpen = run->activityId != LandActivityInfo::kPermanent;
+    AddOnce(info.openActivityIds, run->activityId);
+    Data().SaveIsolaStateInfo();
+    ClearBoard();
+    Store::SetInt("landTiliBagTime", 0);
+    Store::SetText("landTiliBagType", "");
+    EventManager::dispatchEvent(EventType::LANDACTIVITYOPEN);
 }
 
 // One that begins within a day is made ahead; one that has less than a day left no longer comes.
-bool IsolaDataCtl::OpenFromCalendar(int event) {
+static bool OpenFromCalendar(int event) {
     auto entry = Calendar::Find(event);
     if (!entry)
         return false;
@@ -72,61 +101,34 @@ bool IsolaDataCtl::OpenFromCalendar(int event) {
     return false;
 }
 
-// What outlives a visit
-static Rec<IsolaStateInfo> Fresh(const IsolaStateInfo& old) {
-    auto fresh = std::make_shared<IsolaStateInfo>();
-    fresh->activityItemList = old.activityItemList;
-    fresh->getRewardItemList = old.getRewardItemList;
-    fresh->openActivityIds = old.openActivityIds;
-    fresh->fixedLandInfo = old.fixedLandInfo;
-    fresh->openTimeInfos = old.openTimeInfos;
-    fresh->extendTili = old.extendTili;
-    return fresh;
+// One that is further off was made while the device's clock was ahead. It holds up nobody, unless the player takes part.
+static bool IsOn(const LandActivityInfo& run) {
+    return run.IsIsland() && !run.isColse && (Info().IsJoined(run) || run.openTime - Clock::Now() <= Clock::kDay);
 }
 
-void IsolaDataCtl::BeginRun(int event, int64_t start) {
-    isolaStateInfo = Fresh(*isolaStateInfo);
-    IsolaStateInfo& info = *isolaStateInfo;
-    auto run = std::make_shared<LandActivityInfo>();
-    run->activityId = event == kRotation ? info.GetOpenIdByOpenTime(kTakeTurns) : event;
-    run->typindex = KindOf(event);
-    run->gameTime = IsWide(event) ? 4 * Clock::kDay : 3 * Clock::kDay;
-    run->openTime = start;
-    const IslandPrize prize(run->activityId);
-    run->hadPrize = prize.isOwned && !prize.picture.empty();
-    info.landActivityInfo = run;
-    info.tiLiShopIsOpen = run->activityId != LandActivityInfo::kPermanent;
-    AddOnce(info.openActivityIds, run->activityId);
-    SaveIsolaStateInfo();
-    ClearBoard();
-    Store::SetInt("landTiliBagTime", 0);
-    Store::SetText("landTiliBagType", "");
-    EventManager::dispatchEvent(EventType::LANDACTIVITYOPEN);
+// The first islands come when the player has left the one that stays.
+void IslandRuns::UpdateLandIsOpen() {
+    const IsolaStateInfo& info = Info();
+    if (GameData::Instance().playInfo->playerLevel <= 8 || !info.fixedLandInfo || !info.fixedLandInfo->isColse)
+        return;
+    if (info.landActivityInfo && IsOn(*info.landActivityInfo))
+        return;
+    for (int event : kIslands)
+        if (OpenFromCalendar(event))
+            return;
 }
 
-void IsolaDataCtl::ClearBoard() {
-    GameMapInfoManager& board = GlobalManager::isolaMapCtl();
-    board.ClearIdleList();
-    board.m_openDic.Dict::Clear();
-    board.m_openDic.Save();
-}
-
-void IsolaDataCtl::InitFixLandInfo() {
-    if (isolaStateInfo->fixedLandInfo && isolaStateInfo->fixedLandInfo->activityId)
+void IslandRuns::InitFixLandInfo() {
+    if (Info().fixedLandInfo && Info().fixedLandInfo->activityId)
         return;
     auto run = std::make_shared<LandActivityInfo>();
     run->activityId = LandActivityInfo::kPermanent;
     run->typindex = LandActivityInfo::Wide;
     run->openTime = Clock::Now();
-    isolaStateInfo->fixedLandInfo = run;
-    AddOnce(isolaStateInfo->openActivityIds, run->activityId);
-    SaveIsolaStateInfo();
+    Info().fixedLandInfo = run;
+    AddOnce(Info().openActivityIds, run->activityId);
+    Data().SaveIsolaStateInfo();
     NetManager::UpGameDataToServer();
-}
-
-bool IsolaDataCtl::IsolaIsOpen() const {
-    auto island = Island();
-    return island && !island->isColse && (island->GetInfoState() == OPEN || island->GetInfoState() == END);
 }
 
 // They help on every map, and are worth too much to end with an island.
@@ -137,17 +139,31 @@ static int WildcardsLeft(const IsolaStateInfo& info) {
     return int(left);
 }
 
-std::pair<int, int> IsolaDataCtl::EndRun() {
+static void CloseRun() {
+    Store::Delete(Stories::BeingTold(IsolaDataCtl::SceneOf(*Data().Island())));
+    IslandPrize::Give(Data().IslandId());
+    MonthlyPass::Instance().ForgetIsland();
+    Data().Island()->isColse = true;
+    auto fresh = Fresh(Info());
+    if (IslandFinds::AllItemIsComplete())
+        fresh->extendTili += Info().tiLiNum;
+    Data().isolaStateInfo = fresh;
+    Data().SaveIsolaStateInfo();
+    ClearBoard();
+    Store::Delete("landmainfrontid");
+}
+
+std::pair<int, int> IslandRuns::EndRun() {
     constexpr int kCoins = 2015, kGems = 2075;
-    if (!Island() || Island()->GetInfoState() != END)
+    if (Data().State() != LandActivityState::END)
         return {};
     auto [coins, gems] = CountEndReward();
-    std::vector<ItemReawrdInfo> rest = TaskRewardsLeft();
-    for (const auto& row : GetLandStarLevelList(IslandId()))
+    std::vector<ItemReawrdInfo> rest = IslandTasks::TaskRewardsLeft();
+    for (const auto& row : IslandRows::GetLandStarLevelList(Data().IslandId()))
         for (bool paid : {false, true})
-            if (StarGiftWaits(row->level, paid))
-                rest.push_back(StarGift(*row, paid));
-    if (int wildcards = WildcardsLeft(*isolaStateInfo))
+            if (IslandStars::StarGiftWaits(row->level, paid))
+                rest.push_back(IslandStars::StarGift(*row, paid));
+    if (int wildcards = WildcardsLeft(Info()))
         rest.push_back({ToInt(MergeRule::wildcard), wildcards});
     CloseRun();
     Rewards::Grant({{kCoins, coins}, {kGems, gems}});
@@ -156,21 +172,7 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
     return {coins, gems};
 }
 
-void IsolaDataCtl::CloseRun() {
-    Store::Delete(Stories::BeingTold(SceneOf(*Island())));
-    IslandPrize::Give(IslandId());
-    MonthlyPass::Instance().ForgetIsland();
-    Island()->isColse = true;
-    auto fresh = Fresh(*isolaStateInfo);
-    if (AllItemIsComplete())
-        fresh->extendTili += isolaStateInfo->tiLiNum;
-    isolaStateInfo = fresh;
-    SaveIsolaStateInfo();
-    ClearBoard();
-    Store::Delete("landmainfrontid");
-}
-
-std::pair<int, int> IsolaDataCtl::CountEndReward() const {
+std::pair<int, int> IslandRuns::CountEndReward() {
     struct Worth {
         const char* itemId;
         float each;
@@ -186,6 +188,6 @@ std::pair<int, int> IsolaDataCtl::CountEndReward() const {
             sum += int(item.each * float(std::ranges::count_if(cells, [&](const auto& cell) { return cell.second->itemId == item.itemId; })));
         return sum;
     };
-    int moreLand = std::max(0, int(isolaStateInfo->openMapTypeList.size()) - 1);
-    return {worth(kCoins) + 2 * moreLand + isolaStateInfo->tiLiNum / 10, worth(kGems) + moreLand};
+    int moreLand = std::max(0, int(Info().openMapTypeList.size()) - 1);
+    return {worth(kCoins) + 2 * moreLand + Info().tiLiNum / 10, worth(kGems) + moreLand};
 }
