@@ -5,7 +5,6 @@
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 #include "game/maps/island/IslandRuns.h"
-#include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetManager.h"
 
 // A player who has everything: all functions and lands, an island, and every event that is planned.

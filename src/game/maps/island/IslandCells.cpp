@@ -1,11 +1,15 @@
 #include "game/maps/island/IslandCells.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <map>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 
@@ -84,6 +88,26 @@ bool IslandCells::WaitsUnderClouds(const std::string& itemId) {
     return std::ranges::any_of(IsolaMapData::Of(Data().IslandId()), [&](const auto& part) {
         return !MaptypeIsOpen(part.first) && std::ranges::any_of(part.second, [&](const auto& cell) { return cell->itemId == itemId; });
     });
+}
+
+std::vector<std::string> IslandCells::BlocksOf(const MapTileInfo& broken) {
+    auto island = Data().Island();
+    auto repair = IslandRows::GetFixInfo(broken.itemId);
+    if (!repair || !island || island->typindex != LandActivityInfo::Wide)
+        return {};
+    if (!repair->openneed.empty())
+        return repair->GetNeedLocals();
+    std::map<int, std::string> byDistance;
+    Cell place = Cell::Of(broken.localPos);
+    const auto& parts = IsolaMapData::Of(island->activityId);
+    if (auto part = parts.find(broken.tileType); part != parts.end())
+        for (const auto& row : part->second) {
+            auto item = ItemRows::GetItemInfoById(row->itemId);
+            Cell way = Cell::Of(row->localPos) + Cell{-place.x, -place.y};
+            if (item && item->kindType == ItemInfo::Felling && row->isMove != 1)
+                byDistance.emplace(std::abs(way.x) + std::abs(way.y), row->localPos);
+        }
+    return byDistance.empty() ? std::vector<std::string>() : std::vector{byDistance.begin()->second};
 }
 
 void IslandCells::AddPlotId(int id) {

@@ -25,6 +25,9 @@ public:
     static bool ItemIsInOpenMap(int itemId);
     // One of its kind stands where the clouds are still to be cleared.
     static bool WaitsUnderClouds(const std::string& itemId);
+    // The cells of what has to be felled before something broken can be reached: its row names them, or else it is what stands
+    // nearest to it on its part of a wide island.
+    static std::vector<std::string> BlocksOf(const MapTileInfo& broken);
     static void AddPlotId(int id);
     static void AddHeadPieceNum();
     // What the player can use: not what is locked, or still to be built

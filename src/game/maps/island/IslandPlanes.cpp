@@ -10,10 +10,10 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/Parachute.h"
+#include "game/maps/island/IslandPeople.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
-#include "game/maps/island/LandDNpcItem.h"
 #include "game/maps/island/OwnItems.h"
 
 namespace {
@@ -52,7 +52,7 @@ Deliveries* IsolaItemCreateCtl::Parcels() const {
 }
 
 void IsolaItemCreateCtl::IsComplete() {
-    LandDNpcItem::UpdateWaiting(*this);
+    IslandPeople::UpdateWaiting(*this);
     FeiJIItem::CreateFeiJi();
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }

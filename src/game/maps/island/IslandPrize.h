@@ -6,6 +6,8 @@
 // What an island gives to whoever has found everything on it: a decoration for the main map, an avatar or its frame, a
 // costume. Who had that before the island came gets a royal box for all that is found on this visit.
 struct IslandPrize {
+    static constexpr int royalBox = 2139;
+
     explicit IslandPrize(int island);
 
     std::string picture;
@@ -23,4 +25,6 @@ struct IslandPrize {
     static std::string HeadOf(const LandActivityConfig& row);
     static ItemReawrdInfo BoxesOf(const LandActivityConfig& row);
     static std::string PictureOfHead(const std::string& head);
+    // What wears this look on the main map, or 0
+    static int SightOf(const std::string& look);
 };

@@ -6,7 +6,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/OwnItems.h"
 #include "game/ui/Rewards.h"
@@ -146,6 +149,12 @@ void IslandTasks::UpdateMainTaskCompleReward(bool isFree, int state) {
     }
 }
 
+std::string IslandTasks::PictureOf(const LandMainTaskInfo& row) {
+    return row.taskType == LandMainTaskState::Trade ? PictureOf(1) : ItemRows::IconOf(ToText(row.icon));
+}
+
+std::string IslandTasks::NameOf(const LandMainTaskInfo& row) { return Texts::WithSprites(row.taskname); }
+
 const std::vector<ItemReawrdInfo>& IslandTasks::TaskGift() {
     static const std::vector<ItemReawrdInfo> rewards{{1711, 2}, {2015, 350}, {3220, 1}, {3230, 1}, {3243, 1}};
     return rewards;
@@ -181,6 +190,21 @@ Rec<LandExChangeTaskInfo> IslandTasks::GetLandExchangTaskInfo(int taskId) {
     row->needitems = Here(row->needitems, Data().IslandId());
     row->rewarditems = Here(row->rewarditems, Data().IslandId());
     return row;
+}
+
+static Rec<ItemInfo> ItemOf(int trader) {
+    auto row = IslandRows::GetLandActivityConfig(Data().IslandId());
+    return row ? ItemRows::GetItemInfoById(ToText(trader == 1 ? row->npc1id : row->npc2id)) : nullptr;
+}
+
+std::string IslandTasks::PictureOf(int trader) {
+    auto item = ItemOf(trader);
+    return item ? "itemIcon/" + item->pic : "";
+}
+
+std::string IslandTasks::NameOf(int trader) {
+    auto item = ItemOf(trader);
+    return item ? Texts::Of(ToInt(item->itemName)) : "";
 }
 
 // One of the next step of their chain, by chance; after the last step they stay with its wishes.

@@ -20,12 +20,16 @@ public:
     static Rec<LandMainTaskState> GetTaskState(int repairedItem);
     static void RemoveMainTask(const Rec<LandMainTaskState>& task);
     static void UpdateMainTaskCompleReward(bool isFree, int state);
+    static std::string PictureOf(const LandMainTaskInfo& row);
+    static std::string NameOf(const LandMainTaskInfo& row);
     // For all of them
     static const std::vector<ItemReawrdInfo>& TaskGift();
     // What was earned with them and not taken yet; the island's own stamina is of no use when it goes.
     static std::vector<ItemReawrdInfo> TaskRewardsLeft();
 
     // The two traders
+    static std::string PictureOf(int trader);
+    static std::string NameOf(int trader);
     static Rec<LandExChangeTaskInfo> GetLandExchangTaskInfo(int taskId);
     static void UpdateNpcTask(int trader);
     static bool ItemIsNeedInExchangTask(int taskId, const std::string& itemId);

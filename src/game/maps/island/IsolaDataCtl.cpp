@@ -1,6 +1,8 @@
 #include "game/maps/island/IsolaDataCtl.h"
 
 #include "engine/core/Clock.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/Models.h"
 
 template class Saved<Rec<IsolaStateInfo>>;
@@ -27,6 +29,28 @@ bool IsolaDataCtl::IsolaIsOpen() const { return GoesOn() || State() == LandActiv
 bool IsolaDataCtl::IsLeaving() const {
     bool gaveAll = IslandId() == LandActivityInfo::kPermanent && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
     return gaveAll || State() == LandActivityState::END;
+}
+
+void IsolaDataCtl::AddTiLiNum(int amount, Vec3 from) {
+    constexpr int kLittle = 20;
+    IsolaStateInfo& info = *isolaStateInfo;
+    info.AddTili(amount);
+    info.tiLiShopIsOpen |= info.tiLiNum <= kLittle;
+    SaveIsolaStateInfo();
+    if (amount < 0)
+        Hooks::tiLiSpent(MapKind::Island, -amount);
+    else
+        Hooks::rewardFlies("2071", from, amount);
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+}
+
+int IsolaDataCtl::UpdateRecoverTiLi() {
+    IsolaStateInfo& info = *isolaStateInfo;
+    if (info.RecoverTili() > 0) {
+        SaveIsolaStateInfo();
+        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    }
+    return info.NextTili();
 }
 
 void IsolaDataCtl::UpdateRecoverTime() {

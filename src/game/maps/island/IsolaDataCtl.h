@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Math.h"
 #include "game/core/Saved.h"
 #include "game/maps/island/IsolaStateInfo.h"
 
@@ -27,7 +28,12 @@ public:
     bool IsLeaving() const;
     static std::string SceneOf(const LandActivityInfo& run) { return "LandActivity" + std::to_string(run.activityId) + "Scene"; }
 
-    // Stamina and shop
+    // Stamina of its own, and its shop
+    static constexpr const char* staminaIcon = "UIIcon/activityTiLi";
+    // Stamina that was won or spent, and saved. Events hear what is spent.
+    void AddTiLiNum(int amount, Vec3 from);
+    // What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
+    int UpdateRecoverTiLi();
     void UpdateRecoverTime();
     void AddMaterialBuyTime(const std::string& key);
     // A new day brings new videos to its stamina shop.

@@ -115,6 +115,10 @@ struct ItemExtraTipsInfo {
 
 // Somebody who stands on an island and takes things.
 struct ExchangNpcInfo {
+    // When the last one of the first two kinds goes, what has waited for that
+    // changes (families 2017 and 2018). The last one comes when nobody else is left who goes.
+    enum Type { First = 1, Second = 2, Treasure = 3, Last = 4, Repeating = 6 };
+
     int itemId = 0;
     std::string position;
     std::string needItemId;

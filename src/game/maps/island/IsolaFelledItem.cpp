@@ -15,11 +15,10 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
-#include "game/maps/island/IsolaMapUI.h"
-#include "game/maps/island/LandDialogs.h"
 #include "game/shop/offers/OneAddOnePay.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -69,7 +68,7 @@ void IsolaFelledItem::Begun(const Step& step) {
     constexpr int kFromStar = 3, kWithout = 300, kFinder = 12026;
     Sounds::Play("event_chop");
     if (float buff = Hooks::petBuff(kFinder); buff != 0 && step.stamina > 0 && Random::Range(0, 100) < 20)
-        IsolaMapUI::AddTiLiNum(int(buff * float(step.stamina)) + 1, Owner().Position());
+        Data().AddTiLiNum(int(buff * float(step.stamina)) + 1, Owner().Position());
     auto island = Data().Island();
     if (island && island->activityId != kWithout && Data().isolaStateInfo->starLevel >= kFromStar)
         OneAddOnePayDataCtl::Instance().UpdateOneAddOnePayIsOpen();
@@ -151,7 +150,7 @@ void IsolaFelledItem::ExplainBombs() {
     if (!island || m_itemInfo->itemType != "2022" || *Work().state != Progress::Done || std::exchange(island->isOpenShowPanel, true))
         return;
     Data().SaveIsolaStateInfo();
-    PopupQueue::OpenDiaogByName("LandTypeThreeDesc", LandDialogs::Trade, [] { return DialogManager::Open("LandTypeThreeDesc"); });
+    PopupQueue::OpenDiaogByName("LandTypeThreeDesc", IslandPopups::Trade, [] { return DialogManager::Open("LandTypeThreeDesc"); });
 }
 
 void IsolaFelledItem::ClickPrefaItem() {
@@ -161,7 +160,7 @@ void IsolaFelledItem::ClickPrefaItem() {
     if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle) {
         FellingItem::ClickPrefaItem();
         if (Object* tips = Owner().Find("CaiJiTips"))
-            tips->Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaMapUI::staminaIcon);
+            tips->Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaDataCtl::staminaIcon);
         return;
     }
     ClickAni();

@@ -12,8 +12,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/IsolaItemCreateCtl.h"
-#include "game/maps/island/IsolaMapUI.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(IsolaItem, OrdinaryItem, CreateOtherDrop);
@@ -105,7 +103,7 @@ void IsolaItem::CreateOtherDrop() {
 }
 
 void IsolaItem::ShowSitePanel(Object& panel) {
-    panel.Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaMapUI::staminaIcon);
+    panel.Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaDataCtl::staminaIcon);
 }
 
 void IsolaItem::PlaceDrops() {

@@ -17,13 +17,12 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandFinds.h"
+#include "game/maps/island/IslandPeople.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItem.h"
-#include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/IsolaMove.h"
-#include "game/maps/island/LandDNpcItem.h"
 #include "game/maps/island/LandDmapCtl.h"
 #include "game/maps/island/OwnItems.h"
 #include "game/net/Platfrom.h"
@@ -83,7 +82,7 @@ bool IsolaItemCreateCtl::HasStamina(int amount) {
     return false;
 }
 
-void IsolaItemCreateCtl::SpendStamina(int amount, Vec3 from) { IsolaMapUI::AddTiLiNum(-amount, from); }
+void IsolaItemCreateCtl::SpendStamina(int amount, Vec3 from) { Data().AddTiLiNum(-amount, from); }
 
 // A chain, as the island's own book has it
 ItemFamily IsolaItemCreateCtl::FamilyOf(const std::string& itemId) const {
@@ -158,6 +157,6 @@ std::string IsolaItemCreateCtl::DropsAs(const ItemInfo& info) const {
     auto island = Data().Island();
     if (info.itemType == "2009" && island && island->typindex != LandActivityInfo::Wide)
         return ToText(OwnItems::FirstOf(island->activityId) + 1);
-    auto change = LandDNpcItem::HasGone(info.itemType, *this) ? ItemRows::GetChangeInfo(info.itemId) : nullptr;
+    auto change = IslandPeople::HasGone(info.itemType, *this) ? ItemRows::GetChangeInfo(info.itemId) : nullptr;
     return change ? change->nItemId : info.itemId;
 }

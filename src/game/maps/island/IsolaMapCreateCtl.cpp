@@ -1,7 +1,6 @@
 #include "game/maps/island/IsolaMapCreateCtl.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <map>
 #include <set>
 
@@ -23,13 +22,13 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/Scenery.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandPeople.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDBaseItem.h"
-#include "game/maps/island/LandDNpcItem.h"
 #include "game/ui/Moment.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
@@ -51,7 +50,7 @@ bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && IslandCel
 void IsolaMapCreateCtl::Remember(int type) { IslandCells::AddMaptypeOpen(type); }
 void IsolaMapCreateCtl::Opened(int) {
     if (auto board = Scene::Find<IsolaItemCreateCtl>())
-        LandDNpcItem::UpdateWaiting(*board);
+        IslandPeople::UpdateWaiting(*board);
     ShowMarkers();
     SortSights();
 }
@@ -101,24 +100,6 @@ void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
                 Sounds::Play("fog_open");
                 OpenMapByType(part);
             }
-}
-
-std::vector<std::string> IsolaMapCreateCtl::BlocksOf(const MapTileInfo& broken) {
-    auto island = Data().Island();
-    auto repair = IslandRows::GetFixInfo(broken.itemId);
-    if (!repair || !island || island->typindex != LandActivityInfo::Wide)
-        return {};
-    if (!repair->openneed.empty())
-        return repair->GetNeedLocals();
-    std::map<int, std::string> byDistance;
-    Cell place = Cell::Of(broken.localPos);
-    for (const auto& row : In(IsolaMapData::Of(island->activityId), broken.tileType)) {
-        auto item = ItemRows::GetItemInfoById(row->itemId);
-        Cell way = Cell::Of(row->localPos) + Cell{-place.x, -place.y};
-        if (item && item->kindType == ItemInfo::Felling && row->isMove != 1)
-            byDistance.emplace(std::abs(way.x) + std::abs(way.y), row->localPos);
-    }
-    return byDistance.empty() ? std::vector<std::string>() : std::vector{byDistance.begin()->second};
 }
 
 // The sea around it, and what is in the air

@@ -2,6 +2,7 @@
 
 #include "game/board/LandAreas.h"
 #include "game/core/EventManager.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaExcelData.h"
 
 // An island's land. What lies under its clouds is asked for by an item: as soon as one stands on the island, and the part
@@ -18,9 +19,6 @@ public:
     void OpenBeside(Cell cleared);
     // Of a part of the island
     static Vec3 MiddleOf(int part);
-    // The cells of what has to be felled before something broken can be reached: its row names them, or else it is what stands
-    // nearest to it on its part of a wide island.
-    static std::vector<std::string> BlocksOf(const MapTileInfo& broken);
     // The button over clouds that can be cleared.
     void ClickClearFogEvent(int type);
 
@@ -28,7 +26,7 @@ protected:
     const Areas& Land() const override;
     bool HasOpened(int type) const override;
     void Remember(int type) override;
-    bool IsLocked(const MapTileInfo& row) const override { return LandAreas::IsLocked(row) || !BlocksOf(row).empty(); }
+    bool IsLocked(const MapTileInfo& row) const override { return LandAreas::IsLocked(row) || !IslandCells::BlocksOf(row).empty(); }
     void Opened(int type) override;
 
 private:

@@ -4,7 +4,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -34,8 +33,6 @@ COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, O
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-constexpr const char* kStamina = "2071";
-
 // An island that has ended meanwhile, or another player's
 static const bool s_gone = [] {
     Hooks::mapIsGone.Add([](const std::string& scene) {
@@ -48,7 +45,7 @@ static const bool s_shop = TiLiShop::Add({
     .isHere = [] { return Scene::Name().starts_with("LandActivity") && Data().GoesOn(); },
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
-    .give = IsolaMapUI::AddTiLiNum,
+    .give = [](int amount, Vec3 from) { Data().AddTiLiNum(amount, from); },
     .icon = "itemIcon/2071",
     .packPause = 43200});
 
@@ -135,30 +132,6 @@ void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
 
 void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 
-// Stamina
-
-void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
-    constexpr int kLittle = 20;
-    auto& info = *Data().isolaStateInfo;
-    info.AddTili(amount);
-    info.tiLiShopIsOpen |= info.tiLiNum <= kLittle;
-    Data().SaveIsolaStateInfo();
-    if (amount < 0)
-        Hooks::tiLiSpent(MapKind::Island, -amount);
-    else
-        Hooks::rewardFlies(kStamina, from, amount);
-    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
-}
-
-int IsolaMapUI::UpdateRecoverTiLi() {
-    auto& info = *Data().isolaStateInfo;
-    if (info.RecoverTili() > 0) {
-        Data().SaveIsolaStateInfo();
-        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
-    }
-    return info.NextTili();
-}
-
 Task IsolaMapUI::TickTime() {
     constexpr int kWindBuff = 12023;  // stamina comes faster
     Object* countdown = countTiLiTf->Owner().Parent();
@@ -168,7 +141,7 @@ Task IsolaMapUI::TickTime() {
         Hooks::eachSecondAnywhere();
         LandActivityOpenCtl::EachSecond();
         gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
-        int next = UpdateRecoverTiLi();
+        int next = Data().UpdateRecoverTiLi();
         ShopModel::Instance().FreshTime();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();

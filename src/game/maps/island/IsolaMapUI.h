@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Math.h"
 #include "engine/draw/Label.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/player/display/BaseMainUI.h"
@@ -10,9 +9,6 @@
 // gems, and the stars of its track.
 class IsolaMapUI : public BaseMainUI {
 public:
-    // An island has a stamina of its own.
-    static constexpr const char* staminaIcon = "UIIcon/activityTiLi";
-
     void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;
@@ -20,11 +16,6 @@ public:
     void ClickJumpBtn();
     void OpenLandStarDlg();
     void OpenSettingDlg();
-
-    // Stamina that was won or spent, and saved. Events hear what is spent.
-    static void AddTiLiNum(int amount, Vec3 from);
-    // What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
-    static int UpdateRecoverTiLi();
 
 protected:
     void UpdateCounters() override;

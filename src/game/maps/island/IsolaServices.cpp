@@ -9,7 +9,6 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/IsolaMapUI.h"
 #include "game/net/NetRecords.h"
 #include "game/player/letters/Letterbox.h"
 #include "game/ui/Rewards.h"
@@ -20,7 +19,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static void AddStamina(int count) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     if (Data().GoesOn()) {
-        IsolaMapUI::UpdateRecoverTiLi();
+        Data().UpdateRecoverTiLi();
         info.AddTili(count);
     } else
         info.extendTili += count;

@@ -11,7 +11,6 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItem.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
-#include "game/maps/island/IsolaMapUI.h"
 #include "game/net/AdManager.h"
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
@@ -34,7 +33,7 @@ static void Drink(BaseItem& item) {
     item.ShowAddNum("2071", amount);
     Vec3 place = item.Owner().Position();
     item.Owner().Send("DestroyItem");
-    IsolaMapUI::AddTiLiNum(amount, place);
+    IsolaDataCtl::Instance().AddTiLiNum(amount, place);
 }
 
 // With all the small ones that lie about; of the larger ones only that which was tapped.
@@ -79,7 +78,7 @@ static bool OfferVideo(BaseItem& gift) {
             self->ShowAddNum("2071", kVideoStamina);
             Vec3 place = self->Owner().Position();
             self->Owner().Send("DestroyItem");
-            IsolaMapUI::AddTiLiNum(kVideoStamina, place);
+            IsolaDataCtl::Instance().AddTiLiNum(kVideoStamina, place);
         }, {});
     });
     return true;

@@ -12,8 +12,6 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
-#include "game/core/rows/ItemRows.h"
-#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
@@ -54,7 +52,7 @@ LandDNpcItem::Needs LandDNpcItem::NeedsNow() const {
     Needs needs;
     if (!exchangNpcInfo)
         return needs;
-    if (exchangNpcInfo->type == Repeating)
+    if (exchangNpcInfo->type == ExchangNpcInfo::Repeating)
         return {{exchangNpcInfo->needItemId, ToInt(Turn(exchangNpcInfo->needNum, m_tileInfo->exchangtime))}};
     auto ids = exchangNpcInfo->GetNeedItems(), counts = exchangNpcInfo->GetNeeNums();
     for (size_t i = 0; i < std::min(ids.size(), counts.size()); ++i)
@@ -70,7 +68,7 @@ int LandDNpcItem::Have(const std::string& itemId) const {
 // A treasure opens once.
 bool LandDNpcItem::IsDone() const {
     auto island = Data().Island();
-    return !exchangNpcInfo || (exchangNpcInfo->type != Last && exchangNpcInfo->type != Repeating && island &&
+    return !exchangNpcInfo || (exchangNpcInfo->type != ExchangNpcInfo::Last && exchangNpcInfo->type != ExchangNpcInfo::Repeating && island &&
                                island->BaoZangIsOpen(m_tileInfo->localPos));
 }
 
@@ -106,7 +104,7 @@ void LandDNpcItem::ClickPrefaItem() {
 // People talk about their wish. Treasures have no words, and open.
 void LandDNpcItem::Answer() {
     constexpr int kStillMissing = 97005, kThatIsAll = 97006;
-    if (exchangNpcInfo->type == Treasure)
+    if (exchangNpcInfo->type == ExchangNpcInfo::Treasure)
         ClickTips();
     else
         SwitchTo(CheckAllComplete() ? kThatIsAll : kStillMissing);
@@ -147,7 +145,7 @@ void LandDNpcItem::ClickNeed(int itemId) {
 // Whoever is asked for the first time learns that things come out of others.
 void LandDNpcItem::LeadTo(const std::string& itemId) const {
     Object* source = SourceOf(itemId);
-    if (source && exchangNpcInfo->type == First)
+    if (source && exchangNpcInfo->type == ExchangNpcInfo::First)
         return IsolaTipDlg::Open(*source);
     Hooks::showTip(kGiveThem);
     if (!source)
@@ -160,7 +158,7 @@ void LandDNpcItem::NpcExhcange() {
     auto island = Data().Island();
     std::string cell = m_tileInfo->localPos;
     int dropId = exchangNpcInfo->dropId;
-    if (exchangNpcInfo->type == Repeating)
+    if (exchangNpcInfo->type == ExchangNpcInfo::Repeating)
         dropId = ToInt(Turn(exchangNpcInfo->dropstr, m_tileInfo->exchangtime));
     ItemCreateFactory& board = Board();
     Sounds::Play("order_complete");
@@ -170,7 +168,7 @@ void LandDNpcItem::NpcExhcange() {
         Object* left = leaves.empty() ? nullptr : board.CreateItemByIdLocal(leaves, cell);
         if (left && !std::exchange(island->npcexchangguid, true))
             left->Send("ShowJianTou", 3.f);
-        UpdateWaiting(board);
+        IslandPeople::UpdateWaiting(board);
     } else {
         auto drops = CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(dropId));
         landNpcInfo = std::make_shared<LandNpcInfo>(LandNpcInfo{ToInt(m_tileInfo->itemId), drops, cell});
@@ -189,32 +187,6 @@ void LandDNpcItem::NpcExhcange() {
     if (auto land = Scene::Find<IsolaMapCreateCtl>())
         land->OpenBeside(Cell::Of(cell));
     board.Map().OpenAllNear(cell);
-}
-
-static bool IsThere(const ExchangNpcInfo& person, const ItemCreateFactory& board) {
-    return board.GetItemByItemId(ToText(person.itemId)) || IslandCells::WaitsUnderClouds(ToText(person.itemId));
-}
-
-bool LandDNpcItem::HasGone(const std::string& family, const ItemCreateFactory& board) {
-    auto person = IslandRows::GetNpcDInfoByType(family);
-    return person && !IsThere(*person, board);
-}
-
-// Changes what has waited until somebody was gone, and shows who waits until all others are.
-void LandDNpcItem::UpdateWaiting(ItemCreateFactory& board) {
-    for (const char* family : {"2017", "2018"}) {
-        if (!HasGone(family, board))
-            continue;
-        for (Object* item : board.GetItemListByItemType(family))
-            if (auto change = ItemRows::GetChangeInfo(item->Get<BaseItem>()->Info()->itemId))
-                board.ChangeItem(item, change->nItemId);
-    }
-    for (const auto& person : IsolaExcelData::exchangNpcInfos.Rows())
-        if (Object* last = person->type == Last ? board.GetItemByItemId(ToText(person->itemId)) : nullptr)
-            last->SetActive(!IsolaExcelData::exchangNpcInfos.First([&](const ExchangNpcInfo& other) {
-                bool goes = other.type != Treasure && other.type != Last && other.type != Repeating;
-                return goes && other.activityid == person->activityid && IsThere(other, board);
-            }));
 }
 
 void LandDNpcItem::DropItem() {

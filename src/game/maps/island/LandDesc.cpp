@@ -15,11 +15,11 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandEnergy.h"
-#include "game/maps/island/LandNpcItem.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/HelpPages.h"
 
@@ -140,7 +140,7 @@ void LandTypeCDesc::InitUI() {
     ShowIcon(*pages.ChildAt(1), "person2", config ? config->npc2id : 0);
     for (int trader : {1, 2})
         pages.ChildAt(1)->Find("name" + ToText(trader))->Get<Text>()->SetText(
-            island->typindex == LandActivityInfo::Wide ? "" : LandNpcItem::NameOf(trader));
+            island->typindex == LandActivityInfo::Wide ? "" : IslandTasks::NameOf(trader));
     if (island->typindex == LandActivityInfo::Wide)
         for (int page : {0, 1})
             pages.ChildAt(page)->Find("text")->Get<Text>()->SetText(TextOf(113 + page, *island));

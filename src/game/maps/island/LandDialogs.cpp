@@ -1,5 +1,6 @@
-#include "game/maps/island/LandDialogs.h"
-
+#include "engine/core/Component.h"
+#include "game/core/EventManager.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandPlotPanel.h"
@@ -8,6 +9,20 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 
+namespace {
+// What an island has to show by itself
+class LandDialogs : public Component {
+public:
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
+
+private:
+    void Hear(bool on);
+    void OnPlayStoryEvent(const EventData& event);
+    void OnOpenNpcExchange(const EventData& event);
+    void OnCompletePlotEvent(const EventData& event);
+};
+}
 COMPONENT(LandDialogs, Component);
 
 void LandDialogs::Hear(bool on) {
@@ -23,7 +38,7 @@ void LandDialogs::OnPlayStoryEvent(const EventData& event) { LandStories::OpenSt
 
 // Once for each wish, if it can still be met when its turn comes.
 void LandDialogs::OnOpenNpcExchange(const EventData& event) {
-    PopupQueue::OpenDiaogByName("LandNpcExchangPanel", Trade, [trader = event.data.To<int>()]() -> Object* {
+    PopupQueue::OpenDiaogByName("LandNpcExchangPanel", IslandPopups::Trade, [trader = event.data.To<int>()]() -> Object* {
         const IsolaDataCtl& data = IsolaDataCtl::Instance();
         bool waits = IslandTasks::UpdateNpcTaskByType(trader) && !data.Island()->TaskOf(trader)->isOpened;
         return waits ? DialogManager::Call("OpenLandExchangePanel", trader - 1) : nullptr;

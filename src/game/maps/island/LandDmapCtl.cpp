@@ -12,8 +12,8 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/PathFinder.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 
 COMPONENT(LandDmapCtl, Component);
@@ -64,7 +64,7 @@ std::vector<Cell> LandDmapCtl::PathFrom(const BaseItem& locked) const {
     auto island = Data().Island();
     if (!island || island->typindex != LandActivityInfo::Wide)
         return {};
-    auto blocks = IsolaMapCreateCtl::BlocksOf(*locked.Tile());
+    auto blocks = IslandCells::BlocksOf(*locked.Tile());
     std::vector<Cell> goals;
     for (Object* item : locked.Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
              bool opens = NearIsAllOpen(Cell::Of(tile.localPos));

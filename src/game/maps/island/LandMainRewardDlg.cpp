@@ -6,10 +6,10 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandAllTaskComplete.h"
-#include "game/maps/island/LandDialogs.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/offers/Trial.h"
@@ -57,9 +57,9 @@ void LandMainRewardDlg::QueueWhenAllDone() {
     auto island = Data().Island();
     if (!island || island->freeCompleteState != kWaits)
         return;
-    PopupQueue::OpenDiaogByName("LandMainTaskRewardPanel", LandDialogs::Rewards, [] { return DialogManager::Call("LandMainTaskReward"); });
+    PopupQueue::OpenDiaogByName("LandMainTaskRewardPanel", IslandPopups::Rewards, [] { return DialogManager::Call("LandMainTaskReward"); });
     if (island->typindex != LandActivityInfo::Wide)
-        PopupQueue::OpenDiaogByName("LandAllTaskComplete", LandDialogs::AllDone, LandAllTaskComplete::Open);
+        PopupQueue::OpenDiaogByName("LandAllTaskComplete", IslandPopups::AllDone, LandAllTaskComplete::Open);
 }
 
 void LandMainRewardDlg::InitUI() {

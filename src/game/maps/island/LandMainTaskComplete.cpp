@@ -8,12 +8,10 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/IsolaMapUI.h"
-#include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandMainRewardDlg.h"
-#include "game/maps/island/LandMainTaskList.h"
 #include "game/maps/island/LandStories.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
@@ -31,7 +29,7 @@ static bool IsListed(const Rec<LandMainTaskState>& task) {
 }
 
 void LandMainTaskComplete::Queue(const Rec<LandMainTaskState>& task) {
-    PopupQueue::OpenDiaogByName("LandTaskComplete" + ToText(task->taskId), LandDialogs::TaskDone, [=]() -> Object* {
+    PopupQueue::OpenDiaogByName("LandTaskComplete" + ToText(task->taskId), IslandPopups::TaskDone, [=]() -> Object* {
         if (!IsListed(task) || DialogManager::IsOpen("LandTaskComplete"))
             return nullptr;
         auto* dialog = DialogManager::Open<LandMainTaskComplete>("LandTaskComplete", "quest_completed");
@@ -49,7 +47,7 @@ void LandMainTaskComplete::InitUI() {
     auto row = IslandTasks::GetMainTaskInfo(m_maintaskstate->taskId);
     if (!row)
         return CloseAction();
-    At<Image>("view/icon").SetPicture(LandMainTaskList::PictureOf(*row));
+    At<Image>("view/icon").SetPicture(IslandTasks::PictureOf(*row));
     TextAt("view/caitiao/title")->SetText(Texts::Of(TitleOf(row->taskType)));
     Spin(&At<Object>("view/rays"), 24);
     // What was mended is the second neighbour's.
@@ -71,7 +69,7 @@ void LandMainTaskComplete::ClickBtnEvent() {
     Vec3 place = At<Object>("view/rewards").Position();
     for (const ItemReawrdInfo& reward : Rewards::Read(row->rewardnum)) {
         if (reward.itemId == kIslandStamina) {
-            IsolaMapUI::AddTiLiNum(reward.itemNum, place);
+            Data().AddTiLiNum(reward.itemNum, place);
             continue;
         }
         Rewards::Grant({reward});

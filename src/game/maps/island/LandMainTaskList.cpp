@@ -8,13 +8,9 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandMainTaskComplete.h"
-#include "game/maps/island/LandNpcItem.h"
 #include "game/maps/island/LandTaskDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -47,12 +43,6 @@ void LandMainTaskList::OnShow() {
     UpdateView();
 }
 
-std::string LandMainTaskList::PictureOf(const LandMainTaskInfo& row) {
-    return row.taskType == LandMainTaskState::Trade ? LandNpcItem::PictureOf(1) : ItemRows::IconOf(ToText(row.icon));
-}
-
-std::string LandMainTaskList::NameOf(const LandMainTaskInfo& row) { return Texts::WithSprites(row.taskname); }
-
 void LandMainTaskList::UpdateView() {
     auto island = Data().Island();
     if (!island)
@@ -78,8 +68,8 @@ void LandMainTaskList::UpdateTaskItem(Object& item, const LandMainTaskState& tas
     auto row = IslandTasks::GetMainTaskInfo(task.taskId);
     if (!row)
         return item.SetActive(false);
-    item.Find("icon")->Get<Image>()->SetPicture(PictureOf(*row));
-    item.Find("text")->Get<Label>()->SetText(NameOf(*row));
+    item.Find("icon")->Get<Image>()->SetPicture(IslandTasks::PictureOf(*row));
+    item.Find("text")->Get<Label>()->SetText(IslandTasks::NameOf(*row));
     item.Find("bar")->Get<Slider>()->SetValue(float(std::min(task.curnum, task.totalNnum)) / float(std::max(1, task.totalNnum)));
     item.Find("bar/text")->Get<Label>()->SetText(ToText(std::min(task.curnum, task.totalNnum)) + "/" + ToText(task.totalNnum));
     auto button = item.Get<Button>();

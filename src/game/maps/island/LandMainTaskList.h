@@ -16,9 +16,6 @@ public:
     void UpdateView();
     void ClickCompleteItem();
 
-    static std::string PictureOf(const LandMainTaskInfo& row);
-    static std::string NameOf(const LandMainTaskInfo& row);
-
 private:
     void Hear(bool on);
     void OnNews(const EventData&) { UpdateView(); }

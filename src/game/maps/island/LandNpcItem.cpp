@@ -6,9 +6,6 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
-#include "game/maps/island/IslandRows.h"
-#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/ui/DialogManager.h"
@@ -36,22 +33,6 @@ int LandNpcItem::Trader() const { return m_itemInfo->itemType == "2007" ? 1 : 2;
 LandNpcItem* LandNpcItem::Find(int trader) {
     auto* board = ItemCreateFactory::Shown();
     return board ? PartOf<LandNpcItem>(board->GetItemByItemType(trader == 1 ? "2007" : "2008")) : nullptr;
-}
-
-static Rec<ItemInfo> ItemOf(int trader) {
-    auto island = Data().Island();
-    auto row = island ? IslandRows::GetLandActivityConfig(island->activityId) : nullptr;
-    return row ? ItemRows::GetItemInfoById(ToText(trader == 1 ? row->npc1id : row->npc2id)) : nullptr;
-}
-
-std::string LandNpcItem::PictureOf(int trader) {
-    auto item = ItemOf(trader);
-    return item ? "itemIcon/" + item->pic : "";
-}
-
-std::string LandNpcItem::NameOf(int trader) {
-    auto item = ItemOf(trader);
-    return item ? Texts::Of(ToInt(item->itemName)) : "";
 }
 
 Rec<NpcExchangTask> LandNpcItem::Task() const {

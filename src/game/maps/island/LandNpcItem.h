@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/LandActivityInfo.h"
 #include "game/maps/island/LandPerson.h"
 
@@ -16,14 +17,12 @@ public:
     void StartExchange();
 
     int Trader() const;  // the first or the second
-    static std::string PictureOf(int trader);
-    static std::string NameOf(int trader);
     static LandNpcItem* Find(int trader);
 
 protected:
     Needs NeedsNow() const override;
     void ShowNeeds() override;
-    std::string Title() const override { return NameOf(Trader()); }
+    std::string Title() const override { return IslandTasks::NameOf(Trader()); }
 
 private:
     Rec<NpcExchangTask> Task() const;

@@ -11,10 +11,10 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
-#include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandStatueItem.h"
 #include "game/ui/PopupQueue.h"
 
@@ -27,7 +27,7 @@ static std::string PictureOf() {
 }
 
 void LandPlotPanel::Show(int plot) {
-    PopupQueue::OpenDiaogByName("LandPlotPanel" + ToText(plot), LandDialogs::Story, [=]() -> Object* {
+    PopupQueue::OpenDiaogByName("LandPlotPanel" + ToText(plot), IslandPopups::Story, [=]() -> Object* {
         auto* panel = DialogManager::Open<LandPlotPanel>("LandPlotPanel");
         panel->plot = plot;
         return &panel->Owner();

@@ -5,10 +5,10 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/LandDialogs.h"
 #include "game/maps/island/LandSellPacks.h"
 #include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/ButtonFlights.h"
@@ -31,7 +31,7 @@ void LandStateDlg::LevelReached(int level) {
     ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? ItemIds::kGems : kStamina, row->addTiLit};
     Rewards::Grant({gift});
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
-    PopupQueue::OpenDiaogByName("LandStateDlg", LandDialogs::Level, [=] {
+    PopupQueue::OpenDiaogByName("LandStateDlg", IslandPopups::Level, [=] {
         auto* dialog = DialogManager::Open<LandStateDlg>("LandStateDlg", "popup_new_level");
         dialog->level = level;
         dialog->gift = gift;

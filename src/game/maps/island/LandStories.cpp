@@ -9,10 +9,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/LandDialogs.h"
-#include "game/maps/island/LandMainTaskList.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/story/StroyDialogNoRole.h"
@@ -75,7 +74,7 @@ static std::vector<BaseStoryDialog::Offer> Offers(const Wishes& tasks) {
     std::vector<BaseStoryDialog::Offer> offers;
     for (const auto& task : tasks)
         if (auto row = IslandTasks::GetMainTaskInfo(task->taskId))
-            offers.push_back({LandMainTaskList::PictureOf(*row), task->totalNnum, LandMainTaskList::NameOf(*row)});
+            offers.push_back({IslandTasks::PictureOf(*row), task->totalNnum, IslandTasks::NameOf(*row)});
     return offers;
 }
 
@@ -123,7 +122,7 @@ static void Tell(int storyId, const Wishes& tasks = {}) {
     if (!Stories::IsWritten(words) && LinesOf(words).empty())
         return;
     Store::SetInt(Stories::BeingTold(), storyId);
-    PopupQueue::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
+    PopupQueue::OpenDiaogByName("StroyDialog" + ToText(storyId), IslandPopups::Story, [=]() -> Object* {
         BaseStoryDialog* story = OpenDialog(words);
         auto lines = LinesOf(words);
         story->UpdateBySotryId(words, lines.empty() ? StoryRows::listStory() : lines);
@@ -168,5 +167,5 @@ void LandStories::Begin() {
     Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
     // What there is to do there is told until somebody has read it.
     if (firstEnter == kEntered && (isNew ? !tellsMore : !left))
-        PopupQueue::OpenDiaogByName("LandStarDescDlg", LandDialogs::Story, [] { return DialogManager::Call("OpenLandDesc"); });
+        PopupQueue::OpenDiaogByName("LandStarDescDlg", IslandPopups::Story, [] { return DialogManager::Call("OpenLandDesc"); });
 }

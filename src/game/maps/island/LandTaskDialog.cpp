@@ -15,7 +15,6 @@
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/LandMainTaskList.h"
 #include "game/maps/island/LandNpcItem.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -35,8 +34,8 @@ void LandTaskDialog::InitUI() {
     if (!row || !task)
         return CloseAction();
     int done = std::min(task->curnum, task->totalNnum);
-    At<Image>("view/icon").SetPicture(LandMainTaskList::PictureOf(*row));
-    TextAt("view/taskname")->SetText(LandMainTaskList::NameOf(*row));
+    At<Image>("view/icon").SetPicture(IslandTasks::PictureOf(*row));
+    TextAt("view/taskname")->SetText(IslandTasks::NameOf(*row));
     At<Slider>("view/bar").SetValue(float(done) / float(std::max(1, task->totalNnum)));
     TextAt("view/bar/text")->SetText(ToText(done) + "/" + ToText(task->totalNnum));
     auto rewards = Rewards::Read(row->rewardnum);

@@ -39,7 +39,7 @@ void LandTaskExchangPanel::InitUI() {
         Object& tab = At<Object>("view/tabs/tab" + ToText(i));
         tab.SetActive(HasWish(i + 1));
         for (const char* state : {"on/text", "off/text"})
-            tab.Find(state)->Get<Label>()->SetText(LandNpcItem::NameOf(i + 1));
+            tab.Find(state)->Get<Label>()->SetText(IslandTasks::NameOf(i + 1));
     }
     At<Toggle>("view/tabs/tab" + ToText(currIndex)).SetQuietly(true);
     ShowPage();
@@ -56,7 +56,7 @@ void LandTaskExchangPanel::ShowPage() {
     int trader = currIndex + 1;
     auto task = Data().Island()->TaskOf(trader);
     auto row = IslandTasks::GetLandExchangTaskInfo(task->taskid);
-    At<Image>("view/figure").SetPicture(LandNpcItem::PictureOf(trader));
+    At<Image>("view/figure").SetPicture(IslandTasks::PictureOf(trader));
     TextAt("view/said/text")->SetText(Texts::WithSprites(trader == 1 ? row->npcdes1 : row->npcdes2));
     TextAt("view/wants/title")->SetText(Texts::Of(row->needitemName));
     TextAt("view/gives/title")->SetText(Texts::Of(row->exchangName));
@@ -138,7 +138,7 @@ void NpcBtnShow::UpdateView() {
             need += thing.itemNum;
             have += std::min(thing.itemNum, IslandCells::HowMany(ToText(thing.itemId)));
         }
-        button->Find("icon")->Get<Image>()->SetPicture(LandNpcItem::PictureOf(trader));
+        button->Find("icon")->Get<Image>()->SetPicture(IslandTasks::PictureOf(trader));
         button->Find("text")->Get<Label>()->SetText(task->dropList.empty() ? ToText(have) + "/" + ToText(need)
                                                                            : Texts::Of(kCollect));
         button->Find("redPoint")->SetActive(have == need || !task->dropList.empty());

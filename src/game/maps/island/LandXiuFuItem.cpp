@@ -45,7 +45,7 @@ void LandXiuFuItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::KA
 // Any one of the obstacles before it is enough.
 void LandXiuFuItem::OnFelled(const EventData& event) {
     auto* cell = event.data.If<std::string>();
-    if (cell && m_tileInfo->limit && Holds(IsolaMapCreateCtl::BlocksOf(*m_tileInfo), *cell))
+    if (cell && m_tileInfo->limit && Holds(IslandCells::BlocksOf(*m_tileInfo), *cell))
         Free();
 }
 
@@ -61,7 +61,7 @@ static bool LiesUnderClouds(const std::string& cell) {
 void LandXiuFuItem::OnFirstFrame() {
     if (!m_tileInfo || !m_tileInfo->limit || !m_tileInfo->IsOpen())
         return;
-    auto blocks = IsolaMapCreateCtl::BlocksOf(*m_tileInfo);
+    auto blocks = IslandCells::BlocksOf(*m_tileInfo);
     bool stands = std::ranges::any_of(blocks, [this](const std::string& cell) {
         auto tile = Board().Map().GetMapTileInfoByLocal(cell);
         auto item = tile ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;

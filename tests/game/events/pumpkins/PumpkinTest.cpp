@@ -6,7 +6,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/maps/island/IslandRuns.h"
-#include "game/maps/island/IsolaMapUI.h"
+#include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/Purchases.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/story/Stories.h"
@@ -254,7 +254,7 @@ TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
     Scene::Load("LandActivity701Scene");
     Frames(30);
     ASSERT_TRUE(Scene::Find("ui/landbtn/dressPumpkinbtn"));
-    IsolaMapUI::AddTiLiNum(-5, {});
+    IsolaDataCtl::Instance().AddTiLiNum(-5, {});
     EXPECT_EQ(event.run->costTili, 5);
     event.run->dressList.push_back(DressPumpkinEvent::PartsOf(0).back());
     Scene::Find("ui/landbtn/dressPumpkinbtn")->Send("ClickEvent");

@@ -104,7 +104,7 @@ TEST_F(IslandGuideTest, ABrokenBridgeHasToBeReached) {
     Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(3);
     Object* bridge = Board().GetItemByItemId("5665");
     ASSERT_TRUE(bridge);
-    auto blocks = IsolaMapCreateCtl::BlocksOf(*bridge->Get<BaseItem>()->Tile());
+    auto blocks = IslandCells::BlocksOf(*bridge->Get<BaseItem>()->Tile());
     ASSERT_EQ(blocks.size(), 1u);
     Enter();
     bridge = Board().GetItemByItemId("5665");
@@ -123,7 +123,7 @@ TEST_F(IslandGuideTest, ABrokenBridgeHasToBeReached) {
 // The island was laid out anew since, and what should be felled has never stood on this player's.
 TEST_F(IslandGuideTest, ABridgeWaitsForNothingThatIsNotThere) {
     Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(3);
-    auto blocks = IsolaMapCreateCtl::BlocksOf(*Board().GetItemByItemId("5665")->Get<BaseItem>()->Tile());
+    auto blocks = IslandCells::BlocksOf(*Board().GetItemByItemId("5665")->Get<BaseItem>()->Tile());
     Board().GetItemByLocal(blocks[0])->Send("DestroyItem");
     ASSERT_TRUE(Board().GetItemByItemId("5665")->Get<BaseItem>()->Tile()->limit);
     Enter();

@@ -4,7 +4,7 @@
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
-#include "game/maps/island/IsolaMapUI.h"
+#include "game/maps/island/IsolaDataCtl.h"
 
 namespace {
 class IslandPetsTest : public IslandVisit {
@@ -25,7 +25,7 @@ protected:
     int SecondsToNext() {
         data.isolaStateInfo->tiLiNum = 10;
         data.isolaStateInfo->recoverTiLiTime = Clock::Now();
-        return IsolaMapUI::UpdateRecoverTiLi();
+        return IsolaDataCtl::Instance().UpdateRecoverTiLi();
     }
 };
 }

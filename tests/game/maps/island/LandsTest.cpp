@@ -233,7 +233,7 @@ TEST_F(IslandPlayer, MendsEverythingOnIslandsThatHaveChangedMeanwhile) {
                 if (!info || info->itemType != "2011" || !tile->limit)
                     continue;
                 ++broken;
-                for (const std::string& block : IsolaMapCreateCtl::BlocksOf(*tile))
+                for (const std::string& block : IslandCells::BlocksOf(*tile))
                     if (auto before = Cells().Get(block))
                         before->ResetToEmpty();
             }
@@ -241,7 +241,7 @@ TEST_F(IslandPlayer, MendsEverythingOnIslandsThatHaveChangedMeanwhile) {
                 for (const auto& [key, tile] : std::vector<std::pair<std::string, Rec<MapTileInfo>>>(Cells().begin(), Cells().end())) {
                     auto info = ItemRows::GetItemInfoById(tile->itemId);
                     if (info && info->itemType == "2011")
-                        for (const std::string& block : IsolaMapCreateCtl::BlocksOf(*tile))
+                        for (const std::string& block : IslandCells::BlocksOf(*tile))
                             Cells().Remove(block);
                 }
             Cells().Save();
@@ -250,7 +250,7 @@ TEST_F(IslandPlayer, MendsEverythingOnIslandsThatHaveChangedMeanwhile) {
             Frames(60);
             for (const auto& [key, tile] : Cells())
                 if (auto info = ItemRows::GetItemInfoById(tile->itemId); info && info->itemType == "2011" && tile->limit) {
-                    EXPECT_TRUE(std::ranges::any_of(IsolaMapCreateCtl::BlocksOf(*tile), [](const std::string& block) {
+                    EXPECT_TRUE(std::ranges::any_of(IslandCells::BlocksOf(*tile), [](const std::string& block) {
                         return PartOf<FellingItem>(Board().GetItemByLocal(block));
                     })) << tile->itemId << " at " << key << " waits for nothing that stands there";
                 }
