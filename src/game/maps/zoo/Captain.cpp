@@ -5,18 +5,13 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
-#include "game/land/FeiJIItem.h"
-#include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooSidePanel.h"
-#include "game/ui/PopupQueue.h"
 
 const Captain& Captain::Of(bool fromTheZoo) {
     static constexpr Captain pim{"figure/zoo_pim", {95564, 95565, 95566, 95567, 95569}},
@@ -55,29 +50,3 @@ void Captain::Speak(Vec3 place, Moment moment) const {
     ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
     said->Destroy(kSeconds);
 }
-
-static bool InTheZoo() { return Scene::Name() == "ZoomScene"; }
-
-static void Speaks(FeiJIItem& plane, Captain::Moment moment) {
-    if (InTheZoo())
-        ZooCargo::Instance().CaptainOf(*plane.Info()).Speak(plane.Owner().Position(), moment);
-}
-
-// Those who have been up there for an hour pass the time, when there is nothing else to listen to.
-static void PassTheTime() {
-    constexpr int kHour = 3600, kQuiet = 60;
-    static int quiet = 0;
-    if (!InTheZoo() || PopupQueue::MapCovered() || ++quiet < kQuiet)
-        return;
-    quiet = 0;
-    for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>())
-        if (plane->Info() && View::ShownNow().Holds(plane->Owner().Position().XY()) && ZooCargo::Instance().WaitsFor(*plane->Info()) > kHour)
-            return Speaks(*plane, Captain::WaitsLong);
-}
-
-static const bool s_speak = [] {
-    FeiJIItem::landed.Add([](const std::string&, FeiJIItem& plane) { Speaks(plane, Captain::FliesIn); });
-    FeiJIItem::pushed.Add([](FeiJIItem& plane) { Speaks(plane, Captain::IsPushed); });
-    Hooks::eachSecondAnywhere.Add(PassTheTime);
-    return true;
-}();

@@ -5,22 +5,28 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Models.h"
 #include "game/core/rows/ZooFarmInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
-#include "game/maps/zoo/ZooData.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
 
 // Of the rankings
 constexpr int kLevel = 2, kHabitats = 3, kHandbook = 4;
 
-RoleData& RoleData::Instance() { return *ZooData::Instance().roleData; }
+static const bool s_model = Models::Register(32, [] { RoleData::Slot(); });
 
-void RoleData::SaveRoleData() { ZooData::Instance().roleData.Save(); }
+Saved<Rec<RoleData>>& RoleData::Slot() {
+    static Saved<Rec<RoleData>> slot{"roleData", WhenMissing::CreateEmpty, {32, "roleData"}};
+    return slot;
+}
+
+void RoleData::SaveRoleData() { Slot().Save(); }
 
 // Habitats
 
@@ -73,7 +79,7 @@ void RoleData::AnimalIsMade(const ZooRoomConfig& room) {
 }
 
 bool RoleData::HasFirstPresent() const {
-    auto room = GetZooRoomInfo("4901");
+    auto room = GetZooRoomInfo(firstHouse);
     return room && room->IsNew();
 }
 
@@ -282,9 +288,15 @@ void RoleData::AddUnlockType(int mapType) {
         SaveRoleData();
 }
 
-void RoleData::AddMagicInfo(const Rec<ZooItemOpenInfo>& info) {
+// One whose cells are open already has been used.
+Rec<ZooItemOpenInfo> RoleData::GrantMagic(int shownLevel) {
+    auto row = GameModelManager::Instance().GetZooItemOpenInfo(shownLevel);
+    if (!row || row->openList.empty() || IsHasMagic(shownLevel) || GlobalManager::zoomMapCtl().IsOpenByPost(row->openList.front()))
+        return nullptr;
+    auto info = std::make_shared<ZooItemOpenInfo>(*row);
     zooMagicList.push_back(info);
     SaveRoleData();
+    return info;
 }
 
 void RoleData::RemoveMagicInfo(const Rec<ZooItemOpenInfo>& info) {

@@ -9,6 +9,7 @@
 #include "game/core/DropTypeInfo.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/MagnetInfo.h"
+#include "game/core/SaveSlot.h"
 #include "game/core/SharedRecords.h"
 #include "game/core/rows/ZooItemOpenInfo.h"
 #include "game/core/rows/ZooRoomConfig.h"
@@ -63,6 +64,8 @@ struct SellAnimalCDInfo {
 // this class is saved by it, unless it says otherwise; whoever sets a field calls SaveRoleData().
 class RoleData {
 public:
+    static constexpr const char* firstHouse = "4901";
+
     // As the store has them. The maps further down travel as lists of keys and values.
     std::vector<std::string> _handbookInfoKey;
     std::vector<int> _handbookInfoValue;
@@ -118,7 +121,8 @@ public:
     Dict<int, int> _decorateList;                  // met decorations, and how many of each are in store
     std::vector<ItemReawrdInfo> paidLevel;         // for the newest level, and not on the counters yet
 
-    static RoleData& Instance();
+    static Saved<Rec<RoleData>>& Slot();
+    static RoleData& Instance() { return *Slot(); }
     static void SaveRoleData();
 
     // Level. Each that is gained is paid at once; the display shows it when it can.
@@ -161,7 +165,8 @@ public:
     // Land
     bool MapTypeIsOpen(int mapType) const;
     void AddUnlockType(int mapType);
-    void AddMagicInfo(const Rec<ZooItemOpenInfo>& info);
+    // The level brings a firefly, if its row has one and it isn't there yet.
+    Rec<ZooItemOpenInfo> GrantMagic(int shownLevel);
     void RemoveMagicInfo(const Rec<ZooItemOpenInfo>& info);
     bool IsHasMagic(int level) const;
 

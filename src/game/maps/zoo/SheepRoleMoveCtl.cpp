@@ -12,9 +12,9 @@
 #include "engine/world/Road.h"
 #include "game/core/EventManager.h"
 #include "game/maps/Walking.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooKeepingLessons.h"
-#include "game/maps/zoo/ZooMainUI.h"
 
 COMPONENT(SheepRoleMoveCtl, Component, ShowArrowUI);
 SETTINGS(SheepRoleMoveCtl, start, round, out, puddle);
@@ -108,7 +108,7 @@ void SheepRoleMoveCtl::OnRelease(const Touch& touch) {
         return;
     Sounds::Play("firefly_tap");
     Owner().Find("arrowUI")->SetActive(false);
-    ZooMainUI::Open("ZooMysticlePanel");
+    BasePanel::Open("ZooMysticlePanel");
 }
 
 void SheepRoleMoveCtl::ShowArrowUI() {

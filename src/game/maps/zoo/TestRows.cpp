@@ -5,8 +5,8 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/GameModelManager.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/ui/TestCtl.h"
 
 constexpr const char* kZoo = "ZoomScene";
@@ -37,7 +37,7 @@ static bool ClickTestBtnEvent(const std::string& typed) {
     int animal = ToInt(typed);
     if (!GameModelManager::Instance().ZooZooInfo().Get(animal))
         return false;
-    ZooMainUI::Open("ZooSellAnimalPanel", std::pair(animal, Vec3()));
+    BasePanel::Open("ZooSellAnimalPanel", std::pair(animal, Vec3()));
     return true;
 }
 

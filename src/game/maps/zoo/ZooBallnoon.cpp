@@ -9,8 +9,8 @@
 #include "game/board/Floating.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/GameModelManager.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooOffers.h"
 
 namespace {
@@ -80,5 +80,5 @@ void ZooBallnoon::Turn() {
 
 void ZooBallnoon::Clicked() {
     m_rests = true;
-    ZooMainUI::Open("ZooSellAnimalPanel", std::pair(m_itemId, Owner().Position()));
+    BasePanel::Open("ZooSellAnimalPanel", std::pair(m_itemId, Owner().Position()));
 }

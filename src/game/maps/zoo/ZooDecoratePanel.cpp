@@ -13,7 +13,6 @@
 #include "game/core/rows/ZooDecorateInfo.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 
@@ -164,11 +163,11 @@ void ZooDecoratePanel::OnClickedDeployBtn() {
     }
     CloseAction([itemId = ToText(ChooseItemId)] {
         if (Ref<ZooPrefabItem> standing = LargeOneOnTheBoard())
-            ZooMainUI::Open("ZooStoragePanel", std::pair(standing, itemId));
+            BasePanel::Open("ZooStoragePanel", std::pair(standing, itemId));
     });
 }
 
 void ZooDecoratePanel::OnClickedGetBtn() {
     static constexpr int kDecorations = 3;  // a page of the shop
-    CloseAction([] { ZooMainUI::Open("ZooShopPanel", kDecorations); });
+    CloseAction([] { BasePanel::Open("ZooShopPanel", kDecorations); });
 }

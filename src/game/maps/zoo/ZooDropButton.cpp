@@ -15,8 +15,6 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooKeepingLessons.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/ui/ButtonFlights.h"
 
 COMPONENT(ZooDropButton, Component);
@@ -83,8 +81,6 @@ void ZooDropButton::Receives(const std::string& itemId, Vec3 from) {
 
 static bool IsAnimal(const BaseMoveCtl& item) { return GameModelManager::Instance().ZooZooInfo().Has(ToInt(item.Info()->itemId)); }
 
-void ZooBagButton::OnFirstFrame() { ZooMainUI::Teach("bag", ZooKeepingLessons::BagComes); }
-
 bool ZooBagButton::TakesIn(const BaseMoveCtl& item) const { return IsAnimal(item) && Zoo().BagHasRoom(); }
 // Whoever is held over it begins to yawn.
 void ZooBagButton::HeldOver(const BaseMoveCtl* item) {
@@ -95,7 +91,7 @@ void ZooBagButton::HeldOver(const BaseMoveCtl* item) {
 
 void ZooBagButton::Keep(int itemId) {
     Zoo().SetBagList(itemId);
-    ZooKeepingLessons::IsIn();
+    filled();
 }
 
 int ZooBagButton::WhyNot(const BaseMoveCtl& item) const {

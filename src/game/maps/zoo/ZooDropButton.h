@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 #include "game/board/DropTarget.h"
+#include "game/core/Hook.h"
 
 // A button of the display into which things of the board can be dropped. A small tab slides out of it and says what fits, and
 // what has come of it.
@@ -34,7 +35,10 @@ private:
 // The bag: animals rest there until they are needed.
 class ZooBagButton : public ZooDropButton {
 public:
-    void OnFirstFrame() override;
+    // It is there; somebody was put into it.
+    static inline Hook<void()> comes, filled;
+
+    void OnFirstFrame() override { comes(); }
     void HeldOver(const BaseMoveCtl* item) override;
     bool TakesIn(const BaseMoveCtl& item) const override;
     // The zoo's new level has made it larger.

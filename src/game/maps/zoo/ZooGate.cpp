@@ -18,6 +18,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooAnimalItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
@@ -171,7 +172,7 @@ Task ZooGate::Visit(std::string figure, Vec3 house, float after) {
 }
 
 static const bool s_greatDay = Stories::AddSequel(ZooStories::behindTheEar, [] {
-    PopupQueue::OpenDiaogByName("ZooGreatDay", ZooMainUI::Story, []() -> Object* {
+    PopupQueue::OpenDiaogByName("ZooGreatDay", BasePanel::Story, []() -> Object* {
         auto gate = Scene::Find<ZooGate>();
         if (!gate)
             return nullptr;

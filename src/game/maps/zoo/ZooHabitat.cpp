@@ -11,7 +11,6 @@
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooRoomItem.h"
 #include "game/ui/AnimalCell.h"
 #include "game/ui/Countdown.h"
@@ -39,7 +38,7 @@ class ZooQixiDiPanel : public BasePanel {
 public:
     void InitUI() override;
     void ClickBuyBtn();
-    void ClickDescBtn() { ZooMainUI::Open("ZoomHabitatLevelPanel", house->Room()); }
+    void ClickDescBtn() { BasePanel::Open("ZoomHabitatLevelPanel", house->Room()); }
 
     Ref<ZooRoomItem> house;
 

@@ -1,4 +1,5 @@
-#include "game/maps/zoo/ZooHouses.h"
+// Fully grown animals move into a house of their own: the first of a family into its area, which opens as a whole. Each that grows
+// up later makes the house a level better.
 
 #include <algorithm>
 
@@ -15,42 +16,15 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooLessons.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
 #include "game/ui/Moment.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 static Rec<ZooRoomConfig> HouseOf(const std::string& animal) { return GameModelManager::Instance().GetZooRoomConfig(animal); }
-
-void ZooHouses::Made(const ItemInfo& animal) {
-    if (auto config = HouseOf(animal.itemId))
-        Zoo().AnimalIsMade(*config);
-}
-
-void ZooHouses::Appeared(const ItemInfo& info, ZoomItemCreateCtl& board) {
-    static TaskRef waits;
-    if (auto config = HouseOf(info.itemId); config && !Zoo().GetZooRoomInfo(config->itemId) && !waits.Running())
-        waits = board.Start(LetMoveIn(&board));
-}
-
-// Where something stands in the way they wait until it has gone.
-Task ZooHouses::LetMoveIn(ZoomItemCreateCtl* board) {
-    constexpr float kLook = 0.8f;
-    for (bool any = true; any;) {
-        co_await Seconds(kLook);
-        auto grown = board->Where([](const MapTileInfo& tile, const ItemInfo& info) {
-            auto config = tile.IsOpen() ? HouseOf(info.itemId) : nullptr;
-            return config && !Zoo().GetZooRoomInfo(config->itemId);
-        });
-        any = !grown.empty();
-        for (Object* animal : grown)
-            if (MoveIn(*animal, *board))
-                break;
-    }
-}
 
 static int ExperienceOf(const ItemInfo& animal) {
     static constexpr int kByQuality[] = {30, 30, 40, 50};
@@ -59,7 +33,7 @@ static int ExperienceOf(const ItemInfo& animal) {
 }
 
 // House, land and experience are saved in one frame; then it is told, and seen.
-bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
+static bool MoveIn(Object& animal, ZoomItemCreateCtl& board) {
     constexpr float kFlight = 0.5f, kJoy = 1;
     const Rec<ItemInfo> info = animal.Get<BaseItem>()->Info();
     auto config = HouseOf(info->itemId);
@@ -79,7 +53,7 @@ bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
     ZoomItemCreateCtl::AddExperience(ExperienceOf(*info), start);
     Tweens::KillId("lift", house);
     house->SetLocalScale(0);
-    ZooMainUI::Tell(ZooMainUI::House, "ZooRoomUnLockPanel", info->itemId, [=, house = Ref<Object>(house)] {
+    BasePanel::Tell(BasePanel::House, "ZooRoomUnLockPanel", info->itemId, [=, house = Ref<Object>(house)] {
         LookOn(kFlight + kJoy);
         EventManager::dispatchEvent(EventType::MOVECAMERA, end);
         auto way = BezierUtils::GetBeizerPointList(start, CommonUtils::CalcControlPosUp(start, end, 2, {0, 1}), end, 12);
@@ -88,8 +62,33 @@ bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
             Sounds::Play("build_castle");
             house->Get<BaseItem>()->PlayComoseEffect();
             EventManager::dispatchEvent(EventType::ZOOUNLOCKANIMAL, area);
-            ZooMainUI::Teach("house", ZooLessons::HouseStands);
+            BasePanel::Teach("house", ZooLessons::HouseStands);
         });
     }, info->itemId);
     return true;
 }
+
+// Where something stands in the way they wait until it has gone.
+static Task LetMoveIn(ZoomItemCreateCtl* board) {
+    constexpr float kLook = 0.8f;
+    for (bool any = true; any;) {
+        co_await Seconds(kLook);
+        auto grown = board->Where([](const MapTileInfo& tile, const ItemInfo& info) {
+            auto config = tile.IsOpen() ? HouseOf(info.itemId) : nullptr;
+            return config && !Zoo().GetZooRoomInfo(config->itemId);
+        });
+        any = !grown.empty();
+        for (Object* animal : grown)
+            if (MoveIn(*animal, *board))
+                break;
+    }
+}
+
+static const bool s_hears = ZoomItemCreateCtl::arrived.Add([](const ItemInfo& info, ZoomItemCreateCtl& board, Came way) {
+    static TaskRef waits;
+    auto config = HouseOf(info.itemId);
+    if (config && way != Came::Freed && !Zoo().GetZooRoomInfo(config->itemId) && !waits.Running())
+        waits = board.Start(LetMoveIn(&board));
+    if (config && way == Came::Made)
+        Zoo().AnimalIsMade(*config);
+});

@@ -2,12 +2,13 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooMainUI.h"
 
 COMPONENT(ZooItemMoveCtl, BaseMoveCtl);
 
@@ -24,7 +25,7 @@ bool ZooItemMoveCtl::MayDrag() const {
 
 bool ZooItemMoveCtl::MayDrop() const {
     constexpr int kMerging = 1;  // the last step of the lesson that is about it
-    bool learns = ZooMainUI::lessonRuns() && RoleData::Instance().zooGuide <= kMerging && !Merges();
+    bool learns = GameCameraCtl::lessonRuns() && RoleData::Instance().zooGuide <= kMerging && !Merges();
     if (learns)
         EventManager::dispatchEvent(EventType::ZOOCOMPLETEGUIDE, false);
     return !learns;
@@ -36,5 +37,5 @@ void ZooItemMoveCtl::ComposeNewInfo(const Merge& merge) {
     int id = ToInt(merge.newInfo->itemId);
     auto grown = GameModelManager::Instance().GetMaxLevelZooInfo(id);
     if (grown && grown->itemId == id && id != kFirstRabbit && RoleData::Instance().GetHandbookInfo(merge.newInfo->itemId) == 0)
-        ZooMainUI::Tell(ZooMainUI::Offer, "ZooSellAnimalPanel", std::pair(id, Owner().Position()), {}, ToText(id));
+        BasePanel::Tell(BasePanel::Offer, "ZooSellAnimalPanel", std::pair(id, Owner().Position()), {}, ToText(id));
 }

@@ -6,6 +6,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "game/core/EventManager.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/story/Stories.h"
@@ -49,9 +50,7 @@ static Guide s_decorations(Guide::Kept(kDecorations), InTheZoo, {
     {.mark = 1, .target = "ui/decorateBtn", .arrow = GuideBase::kAbove},
     {.target = "ZooDecoratePanel/view/message/buttons/deployBtn", .arrow = GuideBase::kAbove}});
 
-static const bool s_hears = Stories::AddSequel(kMindTheBag, [] { s_bag.Done(Out); });
-
-void ZooKeepingLessons::BagComes() {
+static void BagComes() {
     if (Store::Int(kBag) == 0) {
         Zoo().SetBagList(kYoungOne);
         s_bag.Begin();
@@ -59,12 +58,16 @@ void ZooKeepingLessons::BagComes() {
     s_bag.GoOn();
 }
 
-void ZooKeepingLessons::Takes() { s_bag.Done(Hold); }
+static const bool s_hears = [] {
+    ZooBagButton::comes.Add([] { BasePanel::Teach("bag", BagComes); });
+    ZooBagButton::filled.Add([] {
+        if (s_bag.IsAt(In))
+            s_bag.Done(In);
+    });
+    return Stories::AddSequel(kMindTheBag, [] { s_bag.Done(Out); });
+}();
 
-void ZooKeepingLessons::IsIn() {
-    if (s_bag.IsAt(In))
-        s_bag.Done(In);
-}
+void ZooKeepingLessons::Takes() { s_bag.Done(Hold); }
 
 void ZooKeepingLessons::IsOut() {
     if (!s_bag.IsAt(Out))

@@ -3,12 +3,9 @@
 // How animals come out of the bag and into it, and how a decoration gets onto the board. Each brings something to begin with.
 class ZooKeepingLessons {
 public:
-    // The bag's button is there; the Director has shown herself.
-    static void BagComes();
+    // The Director has shown herself.
     static void DecorationsCome();
     // The player has taken hold of an animal in the bag, and it stands on the board.
     static void Takes();
     static void IsOut();
-    // One has been put into the bag.
-    static void IsIn();
 };

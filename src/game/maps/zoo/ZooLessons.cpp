@@ -23,8 +23,8 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/IdleHint.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooStories.h"
 #include "game/story/Stories.h"
 #include "game/ui/Guide.h"
@@ -92,7 +92,7 @@ static Object* OpenMerge() {
     return panel;
 }
 
-static void TeachMerging() { PopupQueue::OpenDiaogByName("ZooGuidePanel", ZooMainUI::Lesson, OpenMerge); }
+static void TeachMerging() { PopupQueue::OpenDiaogByName("ZooGuidePanel", BasePanel::Lesson, OpenMerge); }
 
 void ZooGuidPanel::Hear(bool on) {
     EventManager::Hear(on, this, {{EventType::SELECSCENEITEM, &ZooGuidPanel::OnTaken}, {EventType::ZOOCOMPLETEGUIDE, &ZooGuidPanel::OnPutDown}});
@@ -169,7 +169,7 @@ namespace {
 enum HouseStep { Present, Shop };
 }
 static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
-    {.mark = 1, .find = [] { return Zoo().HasFirstPresent() ? ItemOf(ZooMainUI::firstHouse) : nullptr; }, .text = 95593},
+    {.mark = 1, .find = [] { return Zoo().HasFirstPresent() ? ItemOf(RoleData::firstHouse) : nullptr; }, .text = 95593},
     {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove}});
 
 constexpr const char* kBushLesson = "zooBushGuide";
@@ -177,14 +177,14 @@ static Guide s_bush(Guide::Kept(kBushLesson), [] { return ItemOf(kBush) != nullp
     {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592}});
 
 void ZooLessons::HouseStands() {
-    if (!InTheZoo() || !Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))
+    if (!InTheZoo() || !Zoo().GetZooRoomInfo(RoleData::firstHouse))
         return;
     s_house.Begin();
     s_house.GoOn();
     if (!Zoo().HasFirstPresent())
         PresentIsTaken();
     else if (s_house.IsAt(Present))
-        LookAt(ZooMainUI::firstHouse);
+        LookAt(RoleData::firstHouse);
 }
 
 void ZooLessons::PresentIsTaken() { s_house.Done(Present); }
@@ -227,9 +227,7 @@ static void ShowWhatLeadsOn() {
 
 static const bool s_runs = [] {
     IdleHint::nothingInSight.Add(ShowWhatLeadsOn);
-    auto runs = [] { return Scene::Name() == "ZoomScene" && Scene::Find("Canvas/guideDlg"); };
-    ZooMainUI::lessonRuns.Add(runs);
-    GameCameraCtl::lessonRuns.Add(runs);
+    GameCameraCtl::lessonRuns.Add([] { return Scene::Find("Canvas/guideDlg") && Scene::Name() == "ZoomScene"; });
     return true;
 }();
 
@@ -248,7 +246,7 @@ void ZooLessons::GoOn() {
     }
 }
 
-bool ZooLessons::ShopIsNew() { return !Zoo()._sheepIsOpen && Zoo().GetZooRoomInfo(ZooMainUI::firstHouse); }
+bool ZooLessons::ShopIsNew() { return !Zoo()._sheepIsOpen && Zoo().GetZooRoomInfo(RoleData::firstHouse); }
 
 void ZooLessons::ShopIsLeft() {
     if (!ShopIsNew())
@@ -256,7 +254,7 @@ void ZooLessons::ShopIsLeft() {
     Zoo()._sheepIsOpen = true;
     RoleData::SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
-    ZooMainUI::Tell(ZooMainUI::Lesson, "ZooMysticlePanel", {}, [] {
+    BasePanel::Tell(BasePanel::Lesson, "ZooMysticlePanel", {}, [] {
         if (Object* director = Scene::Find("sheep"))
             director->Send("ShowArrowUI");
     });

@@ -9,33 +9,21 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
-#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
 
 COMPONENT(ZooMagicItem, Floating);
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
-// One whose cells are open already has been used.
-Rec<ZooItemOpenInfo> ZooMagicItem::Grant(int shownLevel) {
-    auto row = GameModelManager::Instance().GetZooItemOpenInfo(shownLevel);
-    if (!row || row->openList.empty() || Zoo().IsHasMagic(shownLevel) || GlobalManager::zoomMapCtl().IsOpenByPost(row->openList.front()))
-        return nullptr;
-    auto info = std::make_shared<ZooItemOpenInfo>(*row);
-    Zoo().AddMagicInfo(info);
-    return info;
-}
-
-void ZooMagicItem::CreateAll(ZoomItemCreateCtl& board) {
+void ZooMagicItem::CreateAll(ItemCreateFactory& board) {
     for (const auto& info : std::vector(Zoo().zooMagicList))
         Create(info, board);
 }
 
-ZooMagicItem* ZooMagicItem::Create(const Rec<ZooItemOpenInfo>& info, ZoomItemCreateCtl& board) {
+ZooMagicItem* ZooMagicItem::Create(const Rec<ZooItemOpenInfo>& info, ItemCreateFactory& board) {
     constexpr int kFirst = 3;
     Object* object = Layouts::Create("zoofirefly", &board.Owner());
     object->SetPosition(Grid::Read(info->positon));

@@ -4,16 +4,14 @@
 #include "game/core/rows/ZooItemOpenInfo.h"
 #include "engine/data/Record.h"
 
-class ZoomItemCreateCtl;
+class ItemCreateFactory;
 
 // A firefly that came with a level of the zoo. It hovers over the map until the player taps it; then it flies to the land that
 // waits for it and opens its cells.
 class ZooMagicItem : public Floating {
 public:
-    static void CreateAll(ZoomItemCreateCtl& board);
-    static ZooMagicItem* Create(const Rec<ZooItemOpenInfo>& info, ZoomItemCreateCtl& board);
-    // The level brings one, if its row has one and it isn't there yet.
-    static Rec<ZooItemOpenInfo> Grant(int shownLevel);
+    static void CreateAll(ItemCreateFactory& board);
+    static ZooMagicItem* Create(const Rec<ZooItemOpenInfo>& info, ItemCreateFactory& board);
 
     void ShowArrowUI();
 

@@ -33,33 +33,13 @@
 #include "game/ui/Purse.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
+COMPONENT(ZooMainUI, BaseMainUI, Fold, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
 // Panels
 
-Object* ZooMainUI::Open(const std::string& panel, const Value& data, std::function<void()> closed) {
-    Object* object = DialogManager::Call(panel, data);
-    if (auto* opened = PartOf<BasePanel>(object))
-        opened->hideCall = std::move(closed);
-    else if (closed)
-        closed();
-    return object;
-}
-
-void ZooMainUI::Tell(Turn turn, const std::string& panel, const Value& data, std::function<void()> closed, const std::string& of) {
-    PopupQueue::OpenDiaogByName(panel + of, turn, [=] { return Open(panel, data, closed); });
-}
-
-void ZooMainUI::Teach(const std::string& lesson, std::function<void()> begins) {
-    PopupQueue::OpenDiaogByName(lesson, Lesson, [=]() -> Object* {
-        begins();
-        return nullptr;
-    });
-}
-
-void ZooMainUI::ClickOpen(const std::string& panel) { Open(panel); }
+void ZooMainUI::ClickOpen(const std::string& panel) { BasePanel::Open(panel); }
 void ZooMainUI::OnClickedAirBtn() { DialogManager::Call("OpenJumpPanel"); }
 void ZooMainUI::OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }
 
@@ -73,7 +53,7 @@ void ZooMainUI::OnFirstFrame() {
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
     else if (int story = Store::Int("storyId")) {
         EventManager::dispatchEvent(EventType::PLAYSTORY, story);
-        Teach("all", ZooLessons::GoOn);
+        BasePanel::Teach("all", ZooLessons::GoOn);
     } else
         ZooLessons::GoOn();
     Zoo().isInBoxGuide = false;
@@ -138,7 +118,7 @@ static Object* OpenStory(int id) {
 
 void ZooMainUI::OnPlayStoryEvent(const EventData& event) {
     int id = event.data.To<int>();
-    PopupQueue::OpenDiaogByName("story" + ToText(id), Story, [=] { return OpenStory(id); });
+    PopupQueue::OpenDiaogByName("story" + ToText(id), BasePanel::Story, [=] { return OpenStory(id); });
 }
 
 // New levels. Each is paid when it is reached; here it is told, then the family that comes with it, and then its land opens.
@@ -147,7 +127,7 @@ static int AnimalOf(int level) { return GameModelManager::Instance().ZooLevelInf
 
 void ZooMainUI::TellLevel() {
     SideButtons::Update();
-    Tell(Level, "ZooLevelUp", {}, [] {
+    BasePanel::Tell(BasePanel::Level, "ZooLevelUp", {}, [] {
         if (auto bag = Scene::Find<ZooBagButton>())
             bag->TellRoom();
         TellAnimal();
@@ -157,7 +137,7 @@ void ZooMainUI::TellLevel() {
 void ZooMainUI::TellAnimal() {
     int type = AnimalOf(Zoo()._level);
     if (type > 0 && !Holds(Zoo().activeAnimalList, type))
-        Tell(Animal, "ZooAnimalUnLock", type, [] { AnimalIsMet(); });
+        BasePanel::Tell(BasePanel::Animal, "ZooAnimalUnLock", type, [] { AnimalIsMet(); });
     else if (Zoo().inLevelState)
         Zoo().LevelIsDone();
 }
@@ -217,7 +197,7 @@ void ZooMainUI::LevelOpenSystem() {
     struct Gate { const char* button; bool open; };
     for (auto [button, open] : {Gate{"bagBtn", level >= MyEnum::LUCKBAGLEVEL}, {"shopBtn", level >= MyEnum::LUCKSHOPBOXLEVEL},
                                 {"handBookBtn", level >= MyEnum::LUCKHANDBOOKLEVEL}, {"tradBtn", level >= MyEnum::LUCKTRADLEVEL},
-                                {"giftBtn", level >= MyEnum::LUCKGIFTLEVEL}, {"decorateBtn", bool(Zoo().GetZooRoomInfo(firstHouse))}})
+                                {"giftBtn", level >= MyEnum::LUCKGIFTLEVEL}, {"decorateBtn", bool(Zoo().GetZooRoomInfo(RoleData::firstHouse))}})
         Owner().Find(button)->SetActive(open);
     Owner().Find("bagBtn/count")->Get<Label>()->SetText(ToText(int(Zoo()._bagList.size())) + "/" + ToText(Zoo().CountBagCapacity()));
     int price = GiftPrice();

@@ -1,38 +1,21 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/Hook.h"
 #include "game/player/display/BaseMainUI.h"
 
 // The zoo's display: its level, the player's coins and gems, and the buttons of what the zoo can do by now. What is new (houses, levels,
 // families, stories) is told one after another, when nothing else is on the screen.
 class ZooMainUI : public BaseMainUI {
 public:
-    static constexpr const char* firstHouse = "4901";
-
     void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;
 
-    // Opens a panel by the name of its opener. `closed` is called when it has gone; at once, where nobody has made one yet.
-    static Object* Open(const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
-    // The same when its turn comes. What tells the same of several names who it is `of`.
-    enum Turn { Story, House, Level, Animal, Lesson, Offer };
-    static void Tell(Turn turn, const std::string& panel, const Value& data = {}, std::function<void()> closed = {},
-                     const std::string& of = {});
-
-    // What a lesson shows once all else has been told
-    static void Teach(const std::string& lesson, std::function<void()> begins);
-
     // All but the counters makes room for a panel beside the board, and comes back.
     void Fold(bool away);
-
-    // The lesson about merging is on the screen.
-    static inline Hook<bool()> lessonRuns;
 
     // A button opens what its part of the zoo has registered under that name.
     void ClickOpen(const std::string& panel);

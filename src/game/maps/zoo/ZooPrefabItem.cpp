@@ -18,10 +18,10 @@
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooAnimalItem.h"
 #include "game/maps/zoo/ZooDropButton.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/shop/offers/Magnet.h"
 #include "game/ui/OpenBoxDlgNew.h"
@@ -79,7 +79,7 @@ void ZooPrefabItem::ClickPrefaItem() {
         return;
     if (IsAnimal(*m_itemInfo) && Zoo().ShownLevel() >= MyEnum::LUCKBAGLEVEL)
         ItemPanel::Toggle("zoosend", &Owner());
-    else if (IsDecoration(*m_itemInfo) && Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))
+    else if (IsDecoration(*m_itemInfo) && Zoo().GetZooRoomInfo(RoleData::firstHouse))
         ItemPanel::Toggle(IsLarge() ? "zoolargedecoration" : "zoodecoration", &Owner());
 }
 
@@ -122,7 +122,7 @@ void ZooPrefabItem::ChooseAnimals() {
 void ZooPrefabItem::ClickSendBtn() {
     DestroyPanel();
     if (!Zoo().BagHasRoom())
-        return void(ZooMainUI::Open("ZooBagPlacePanel"));
+        return void(BasePanel::Open("ZooBagPlacePanel"));
     GoInto(Scene::Find<ZooBagButton>());
 }
 
@@ -140,7 +140,7 @@ void ZooPrefabItem::GoInto(ZooDropButton* button) {
 void ZooPrefabItem::ClickChangBtn() {
     DestroyPanel();
     if (!ZooSidePanel::IsShown())
-        ZooMainUI::Open("ZooStoragePanel", std::pair(Ref<ZooPrefabItem>(this), m_itemInfo->itemId));
+        BasePanel::Open("ZooStoragePanel", std::pair(Ref<ZooPrefabItem>(this), m_itemInfo->itemId));
 }
 
 void ZooPrefabItem::ChangeIcon(const std::string& itemId) {

@@ -5,8 +5,9 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
+#include "game/maps/zoo/BasePanel.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooLessons.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/UITipsManager.h"
@@ -65,7 +66,7 @@ void ZooRoomItem::ClickPrefaItem() {
     if (!m_room)
         return;
     if (m_room->state == ZooRoomInfo::Resting) {
-        if (!ZooMainUI::Open("ZooQiDiPanel", Ref<ZooRoomItem>(this)))
+        if (!BasePanel::Open("ZooQiDiPanel", Ref<ZooRoomItem>(this)))
             UITipsManager::ShowUiTips(TimeUtil::FormatTime(m_room->GetLeftTime()));
         return;
     }
@@ -79,7 +80,7 @@ bool ZooRoomItem::Collect() {
         return false;
     constexpr int kForTheLesson = 15;  // enough for a first look into the shop
     RoleData& zoo = RoleData::Instance();
-    int coins = m_room->itemId == ZooMainUI::firstHouse && m_room->IsNew() ? kForTheLesson : 1;
+    int coins = m_room->itemId == RoleData::firstHouse && m_room->IsNew() ? kForTheLesson : 1;
     m_room->Rest();
     zoo.AddPawCoins(m_room->rewardId, coins);
     ZooLessons::PresentIsTaken();

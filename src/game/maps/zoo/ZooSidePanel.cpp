@@ -3,15 +3,14 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
-#include "game/maps/zoo/ZooMainUI.h"
 
 COMPONENT(ZooSidePanel, BasePanel, ClickClose);
 
 constexpr float kAside = 900;  // how far away it begins
 
 static void MakeRoom(bool make) {
-    if (auto display = Scene::Find<ZooMainUI>())
-        display->Fold(make);
+    if (Object* display = Scene::Find("ui"))
+        display->Send("Fold", make);
 }
 
 void ZooSidePanel::OnShow() {

@@ -17,10 +17,10 @@
 #include "game/core/Hooks.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooItemMoveCtl.h"
 #include "game/maps/zoo/ZooKeepingLessons.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/ui/AnimalCell.h"
 
@@ -194,7 +194,7 @@ void ZooWarehousePanel::ChooseOrder(int order) {
     ShowFamily(kNone);
 }
 
-void ZooWarehousePanel::OnClickedAddBtn() { ZooMainUI::Open("ZooBagPlacePanel"); }
+void ZooWarehousePanel::OnClickedAddBtn() { BasePanel::Open("ZooBagPlacePanel"); }
 
 void ZooWarehousePanel::TakeIn(BaseMoveCtl& item) {
     int itemId = ToInt(item.Info()->itemId);

@@ -19,7 +19,6 @@
 #include "game/land/FeiJIItem.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooCargo.h"
-#include "game/maps/zoo/ZooHouses.h"
 #include "game/maps/zoo/ZooItemMoveCtl.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
@@ -101,8 +100,7 @@ static bool IsOfTheMainBook(const std::string& itemId) {
 void ZoomItemCreateCtl::Arrives(const ItemInfo& info, Object* item, Came way) {
     if (way != Came::Freed)
         Meet(info, item);
-    if (way == Came::Made)
-        ZooHouses::Made(info);
+    arrived(info, *this, way);
 }
 
 void ZoomItemCreateCtl::Meet(const ItemInfo& info, Object* item) {
@@ -113,10 +111,9 @@ void ZoomItemCreateCtl::Meet(const ItemInfo& info, Object* item) {
     if (isNewDecoration)
         Zoo()._decorateList[id] = 0;
     if (!isNewDecoration && Zoo().GetHandbookInfo(info.itemId) != 0)
-        return ZooHouses::Appeared(info, *this);
+        return;
     Zoo().SetHandbookInfo(info.itemId, 1, item->Position());
     RoleData::SaveRoleData();
-    ZooHouses::Appeared(info, *this);
 }
 
 void ZoomItemCreateCtl::IsComplete() {

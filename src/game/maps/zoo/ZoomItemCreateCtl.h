@@ -14,6 +14,8 @@ class ZoomItemCreateCtl : public ItemCreateFactory {
 public:
     static inline ItemClasses items;
     static inline ItemTaps taps;
+    // Something has come onto the board.
+    static inline Hook<void(const ItemInfo& info, ZoomItemCreateCtl& board, Came way)> arrived;
     // Experience flies to the widget with this tag.
     static constexpr const char* claws = "zoo_claws_icon";
 

@@ -15,7 +15,6 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
-#include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooPlace.h"
 
 COMPONENT(ZoomMapCtl, LandAreas);
@@ -100,7 +99,7 @@ void ZoomMapCtl::OpenWhatIsDue() {
         if (!HasOpened(area->maptype))
             Remember(area->maptype);
         if (!HasMetFamily(*area))
-            ZooMagicItem::Grant(area->zooLevel);
+            Zoo().GrantMagic(area->zooLevel);
     }
 }
 

@@ -16,10 +16,10 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMagicItem.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
 #include "game/ui/DialogManager.h"
@@ -103,7 +103,7 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
     auto animal = GameModelManager::Instance().ZooZooInfo().Get(area.unLocalAnimal);
     if (Zoo().ShownLevel() >= area.zooLevel) {
         if (animal)
-            ZooMainUI::Open("ZooHabitatPanel", animal->type);
+            BasePanel::Open("ZooHabitatPanel", animal->type);
         else if (IsIsland(area))
             DialogManager::Call("OpenZooBuyLand", int{area.maptype});
         return;
@@ -130,7 +130,7 @@ void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
 void ZoomMapOpen::OpenYun(const ZooMapUnLockInfo& area) {
     Sounds::Play("fog_open");
     Scene::Find<ZoomMapCtl>()->OpenMapByUnLockInfo(area);
-    if (auto info = ZooMagicItem::Grant(area.zooLevel))
+    if (auto info = Zoo().GrantMagic(area.zooLevel))
         ZooMagicItem::Create(info, *Scene::Find<ZoomItemCreateCtl>());
     UpdateMapTrans(area);
 }

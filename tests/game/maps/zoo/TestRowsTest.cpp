@@ -13,7 +13,7 @@ TEST_F(ZooVisit, TestersHaveRowsOfTheZooAlone) {
     int experience = Zoo()._experience;
     EXPECT_GE(experience, 7);
     TestPanel::Press(31);
-    ZooData::Instance().roleData.Read();
+    RoleData::Slot().Read();
     EXPECT_EQ(Zoo()._level, level + 1);
     EXPECT_EQ(Zoo()._greenGold, green + 1000);
     EXPECT_EQ(Zoo()._blueGold, blue + 1000);

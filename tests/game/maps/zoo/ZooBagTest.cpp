@@ -15,10 +15,9 @@
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/FeiJIItem.h"
+#include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooDropButton.h"
-#include "game/maps/zoo/ZooKeepingLessons.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "tests/game/play/Readable.h"
@@ -41,7 +40,7 @@ protected:
     }
     static Object& Panel(const char* name) { return *Scene::Find(name); }
     static Object* Open(const char* name) {
-        Object* panel = ZooMainUI::Open(name);
+        Object* panel = BasePanel::Open(name);
         Frames(60);
         return panel;
     }
@@ -96,7 +95,7 @@ TEST_F(ZooBagTest, TheLessonAboutTheBagEndsWithSomebodyInIt) {
     constexpr int kPutsBack = 2;
     Store::SetInt(kLesson, kPutsBack);
     Put("4411", place);
-    ZooKeepingLessons::BagComes();
+    ZooBagButton::comes();
     Frames(60);
     ASSERT_TRUE(Scene::Find("guideMask"));
     TakePicture("baglesson");
@@ -172,7 +171,7 @@ TEST_F(ZooBagTest, MoreRoomCostsALittleMoreEachFourthTime) {
     }
     EXPECT_EQ(Zoo().CountBagCapacity(), before + 20);
     Zoo()._buyBagCapacity = 300;
-    EXPECT_FALSE(ZooMainUI::Open("ZooBagPlacePanel")) << "it can't grow any further";
+    EXPECT_FALSE(BasePanel::Open("ZooBagPlacePanel")) << "it can't grow any further";
 }
 
 TEST_F(ZooBagTest, SmallDecorationsFlyAndLargeOnesTakeTheirPlace) {
@@ -234,7 +233,7 @@ TEST_F(ZooBagTest, EveryLanguageHasRoomOnEveryScreen) {
                                                                  {"ZooStoragePanel", std::pair(bed, std::string("5301"))}};
             for (const auto& panel : panels) {
                 SCOPED_TRACE(std::string(language) + " " + panel.name + " " + ToText(width));
-                Object* shown = ZooMainUI::Open(panel.name, panel.data);
+                Object* shown = BasePanel::Open(panel.name, panel.data);
                 Frames(60);
                 LooksRight(*shown);
                 TakePicture(std::string(panel.name) + language + ToText(width));
@@ -311,9 +310,9 @@ protected:
         }
         auto bed = Ref(Board().GetItemByLocal(Cell{-4, -1}.Key())->Get<ZooPrefabItem>());
         if (Random::Range(0, 3) > 0)
-            ZooMainUI::Open("ZooWarehousePanel");
+            BasePanel::Open("ZooWarehousePanel");
         else
-            ZooMainUI::Open("ZooStoragePanel", std::pair(bed, std::string(At({-4, -1}) == "5280" ? "5301" : "5280")));
+            BasePanel::Open("ZooStoragePanel", std::pair(bed, std::string(At({-4, -1}) == "5280" ? "5301" : "5280")));
     }
     std::vector<Cell> cells;
 };

@@ -6,7 +6,6 @@
 #include "engine/draw/View.h"
 #include "game/core/EventManager.h"
 #include "game/maps/zoo/ZooGate.h"
-#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooStories.h"
 
 namespace {

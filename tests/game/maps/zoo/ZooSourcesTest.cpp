@@ -142,7 +142,7 @@ TEST_F(ZooSources, AFingerFindsWhatItIsMeantFor) {
     ASSERT_TRUE(Scene::Find("ZooHabitatPanel")) << "the sign over the rabbits' open meadow tells whom it waits for";
     Settle(1);
 
-    ZooMagicItem::Create(ZooMagicItem::Grant(3), Board());
+    ZooMagicItem::Create(Zoo().GrantMagic(3), Board());
     tap(Scene::Find<ZooMagicItem>()->Owner().Position());
     EXPECT_FALSE(Scene::Find("PrefabUITips")) << "no word about the mist while the wand works on it";
 }
@@ -159,7 +159,7 @@ TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {
         firefly->OnRelease(finger);
         Frames(30);
     };
-    ZooMagicItem::Grant(3);
+    Zoo().GrantMagic(3);
     Enter();
     tap();
     EXPECT_EQ(At(land), "no land");
@@ -170,7 +170,7 @@ TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {
     Enter();
     EXPECT_FALSE(Scene::Find<ZooMagicItem>());
     EXPECT_NE(At(land), "no land");
-    EXPECT_FALSE(ZooMagicItem::Grant(3)) << "once";
+    EXPECT_FALSE(Zoo().GrantMagic(3)) << "once";
 }
 
 TEST_F(ZooSources, CollectedGiftsBecomeChests) {

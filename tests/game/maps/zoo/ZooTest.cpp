@@ -50,7 +50,7 @@ TEST_F(ZooVisit, EachLevelIsPaidOnceAndBringsItsAnimalsAndLand) {
     Frames(60);
     EXPECT_EQ(Zoo().ShownLevel(), 2) << "one after another";
     ASSERT_TRUE(Scene::Find("ZooLevelUp"));
-    ZooData::Instance().roleData.Clear();
+    RoleData::Slot().Clear();
     GameData::Instance().UIInfo.gold = GameData::Instance().playInfo->gold;
     Enter();  // killed while the player reads it
     Settle(20);

@@ -11,7 +11,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/maps/zoo/ZooData.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
 #include "game/story/BaseStoryDialog.h"
@@ -41,13 +41,13 @@ protected:
             Store::SetInt(lesson, 9);
     }
     static void Forget() {
-        ZooData::Instance().roleData.Clear();
+        RoleData::Slot().Clear();
         Map().m_openDic.Clear();
         Map().ClearIdleList();
     }
     // As after a kill: from what is saved.
     static void Enter() {
-        ZooData::Instance().roleData.Read();
+        RoleData::Slot().Read();
         Map().ClearIdleList();
         Map().m_openDic.Read();
         CommondInfo::NameScene = "ZoomScene";
