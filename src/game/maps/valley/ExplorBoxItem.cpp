@@ -16,10 +16,10 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
-#include "game/maps/valley/ExplorSceneView.h"
 #include "game/maps/valley/ShinesMeanwhile.h"
 #include "game/net/AdManager.h"
 #include "game/ui/CostDiamond.h"
@@ -160,7 +160,7 @@ void ExplorBoxItem::Open() {
     Sounds::Play("chest_open");
     if (m_box->openareaid) {
         Model().OpenArea(m_box->openareaid);
-        ExplorSceneView::Instance()->OpenClound(m_box->openareaid);
+        Owner().SendUp("OpenClound", m_box->openareaid);
     }
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     if (Stays(*m_box)) {

@@ -53,6 +53,7 @@ void ExplorMainUI::OnFirstFrame() {
         });
     ExplorModel::taskcompleteevent.Add(this, [this](const ExplorTaskConfig& task) { TaskIsComplete(task); });
     ExplorModel::taskprogressevent.Add(this, [this] { InitTaskList(); });
+    ExplorSceneView::canBeDone.Add(this, [this](ExplorSceneItem& thing) { PointAt(thing); });
     InitTaskList();
 }
 

@@ -23,8 +23,6 @@ public:
     void ClickYaoShi();
     void ClickJumpBtn();
     void ClickTaskFlag();
-    // An arrow leads to a thing for which everything is there. It stays for some seconds.
-    void PointAt(ExplorSceneItem& thing);
     void OnClickedSetBtn();
 
 protected:
@@ -38,6 +36,8 @@ private:
     void OpenStoryDlg(int storyid);
     void OpenAllaskComplete();
     void InitTaskList();
+    // An arrow leads to a thing for which everything is there. It stays for some seconds.
+    void PointAt(ExplorSceneItem& thing);
     void ShowTime(const char* path, int64_t end);
     Task TickTime();
     void Tick();

@@ -23,6 +23,9 @@ ExplorModel& ExplorModel::Instance() {
 // They may come from a version with other tasks.
 ExplorModel::ExplorModel() {
     taskInfos.onRead.Add([this] { std::erase_if(taskInfos, [](const auto& task) { return !Config::GetTaskConfig(task->taskid); }); });
+    ExplorOpenCtl::ending.Add([this](int64_t end) { CompleteAll(end); });
+    ExplorOpenCtl::settles.Add([this](std::vector<ItemReawrdInfo>& rewards) { rewards = TakeGifts(); });
+    ExplorOpenCtl::forgotten.Add([this] { Forget(); });
 }
 
 void ExplorModel::Enter() {

@@ -13,7 +13,6 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/maps/OwnEvening.h"
-#include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorTables.h"
 #include "game/net/Purchases.h"
 #include "game/player/letters/Letterbox.h"
@@ -128,14 +127,15 @@ bool ExplorOpenCtl::EndEarly() {
     return true;
 }
 
-void ExplorOpenCtl::Ending() { ExplorModel::Instance().CompleteAll(EndTime()); }
+void ExplorOpenCtl::Ending() { ending(EndTime()); }
 
 // Stamina for the explorers is of use at home: what is won now, and whatever is more than a rest gives, for that was won or paid.
 void ExplorOpenCtl::PayRest() {
     FreshTiliNum();
     const int rested = std::min(openData->tili, fullTiLi);
     PayAll();
-    std::vector<ItemReawrdInfo> rewards = ExplorModel::Instance().TakeGifts();
+    std::vector<ItemReawrdInfo> rewards;
+    settles(rewards);
     for (int level = 0; level < levels; ++level)
         if (SprintState(level) == RewardCell::Ready) {
             TakeSprint(level);
@@ -155,7 +155,7 @@ void ExplorOpenCtl::Forget() {
     GameData::Instance().playInfo->explorkey = 0;
     GameData::Instance().playInfo.Save();
     openData.OnNeverMet();
-    ExplorModel::Instance().Forget();
+    forgotten();
 }
 
 // Stamina

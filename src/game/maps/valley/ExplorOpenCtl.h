@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/calendar/PassTrack.h"
+#include "game/core/Hook.h"
 #include "game/core/Stamina.h"
 #include "game/maps/valley/ExplorRecords.h"
 
@@ -12,6 +13,11 @@ public:
     static constexpr int id = 800, fullTiLi = 75, levels = 12;
     static constexpr const char* scene = "ExploreLand_800";
     static constexpr const char *stamina = "2101", *key = "50000";
+
+    // Time is up: what was done by then counts. What else is won there and not taken yet is paid, and all is forgotten.
+    static inline Hook<void(int64_t end)> ending;
+    static inline Hook<void(std::vector<ItemReawrdInfo>& rewards)> settles;
+    static inline Hook<void()> forgotten;
 
     static ExplorOpenCtl& Instance();
     ExplorOpenCtl();

@@ -12,6 +12,7 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "engine/core/Scene.h"
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
@@ -20,7 +21,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
-#include "game/maps/valley/ExplorSceneView.h"
+#include "game/maps/valley/ExplorTargetCtl.h"
 #include "game/maps/valley/ShinesMeanwhile.h"
 #include "game/ui/WaitPrice.h"
 
@@ -162,7 +163,7 @@ void ExplorSceneItem::ClickCollect() {
         return;
     }
     ItemPanel::Close(&Owner());
-    if (ExplorSceneView::Instance()->Send(*this))
+    if (Scene::Find<ExplorTargetCtl>()->Send(*m_data))
         UpdateTaskFlag();
 }
 
@@ -214,7 +215,7 @@ void ExplorSceneItem::ClickNeed(int which) {
         return UpdateTaskFlag();
     }
     ItemPanel::Close(&Owner());
-    ExplorSceneView::Instance()->Send(*this);
+    Scene::Find<ExplorTargetCtl>()->Send(*m_data);
     UpdateTaskFlag();
 }
 

@@ -14,12 +14,11 @@
 #include "game/core/Hooks.h"
 #include "game/maps/valley/ExplorBoxItem.h"
 #include "game/maps/valley/ExplorItemCreate.h"
-#include "game/maps/valley/ExplorMainUI.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneItem.h"
 #include "game/ui/FlyingReward.h"
 
-COMPONENT(ExplorSceneView, Component);
+COMPONENT(ExplorSceneView, Component, OpenClound);
 
 static ExplorModel& Model() { return ExplorModel::Instance(); }
 
@@ -30,6 +29,8 @@ void ExplorSceneView::OnCreate() {
     Model().Enter();
     LayLand();
     m_walkers = &Object::Create("explorers", &Owner())->Add<ExplorTargetCtl>();
+    m_walkers->works.Listen(this, [this](const auto& worker) { Thing(worker->workobjindex)->ShowCdTime(worker); });
+    m_walkers->done.Listen(this, [this](const auto& worker) { CompleteEvent(*worker); });
     PlaceThings();
     Frame();
 }
@@ -238,14 +239,12 @@ void ExplorSceneView::OnBlanketEvent(const EventData&) {
         }(this));
 }
 
-// What was just merged is what something out there waits for.
 void ExplorSceneView::OnComposeNewEvent(const EventData& event) {
     int itemId = ToInt(event.data.To<std::string>());
     int count = int(static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->GetItemsById(itemId).size());
     auto data = Model().IsOn() ? Model().CheckCanCompleteTask({itemId, count}) : nullptr;
-    auto display = Scene::Find<ExplorMainUI>();
-    if (ExplorSceneItem* thing = data ? Thing(data->itemindex) : nullptr; thing && display)
-        display->PointAt(*thing);
+    if (ExplorSceneItem* thing = data ? Thing(data->itemindex) : nullptr)
+        canBeDone(*thing);
 }
 
 // The panel comes when the camera is there, and finds its room on the screen then.

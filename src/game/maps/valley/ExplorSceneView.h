@@ -4,7 +4,10 @@
 
 #include "engine/world/TileMap.h"
 #include "game/core/EventManager.h"
+#include "game/core/Hook.h"
 #include "game/maps/valley/ExplorTargetCtl.h"
+
+class ExplorSceneItem;
 
 // The valley: its land in parts that come out of the mist one after the other, what stands there, and the ways to what the player
 // looks for.
@@ -13,6 +16,8 @@ public:
     static constexpr int cloudOrder = 400;  // over all that they hide
 
     static ExplorSceneView* Instance() { return s_shown; }
+    // What was just merged is what this thing waits for.
+    static inline Hook<void(ExplorSceneItem& thing)> canBeDone;
 
     void OnCreate() override;
     void OnFirstFrame() override;
@@ -20,8 +25,6 @@ public:
     void OnHide() override { Hear(false); }
 
     ExplorSceneItem* Thing(int index) const;
-    bool Send(ExplorSceneItem& thing) { return m_walkers->Send(thing); }
-    void CompleteEvent(ExplorNpcInfo& explorer);
     // The mist over a part lifts.
     void OpenClound(int area);
     void UpdateTaskFlags();
@@ -32,6 +35,7 @@ public:
 
 private:
     void Hear(bool on);
+    void CompleteEvent(ExplorNpcInfo& explorer);
     void OnSearchItemEvent(const EventData& event);
     void OnBlanketEvent(const EventData&);
     void OnComposeNewEvent(const EventData& event);

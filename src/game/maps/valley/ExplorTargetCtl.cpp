@@ -9,10 +9,9 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "engine/core/Object.h"
 #include "game/core/Hooks.h"
 #include "game/maps/Walking.h"
-#include "game/maps/valley/ExplorSceneItem.h"
-#include "game/maps/valley/ExplorSceneView.h"
 
 COMPONENT(NpcState, Component);
 COMPONENT(ExplorTargetCtl, Component);
@@ -20,6 +19,10 @@ COMPONENT(ExplorTargetCtl, Component);
 constexpr int kAllBusy = 800848, kNoWay = 800856;
 
 static ExplorModel& Model() { return ExplorModel::Instance(); }
+static Vec3 WhereIs(int thing) {
+    auto place = ExplorModel::PlaceOf(thing);
+    return ExplorGround::ToWorld(place->arenaid, place->x, place->y);
+}
 
 // An explorer
 
@@ -91,8 +94,7 @@ void ExplorTargetCtl::InitNpcInfo() {
     }
     for (const auto& npc : m_npcs)
         if (npc->IsInWoking()) {
-            Vec3 thing = ExplorSceneView::Instance()->Thing(npc->info->workobjindex)->Owner().Position();
-            auto way = WayOf(*npc, thing);
+            auto way = WayOf(*npc, WhereIs(npc->info->workobjindex));
             if (npc->info->worktime)
                 npc->PutAt(way.back());
             Run(*npc, npc->info->worktime ? std::vector{way.back()} : way);
@@ -117,9 +119,9 @@ std::vector<Vec3> ExplorTargetCtl::WayOf(const NpcState& npc, Vec3 to) const {
     return ground.Find(npc.Owner().Position(), to, OtherThan(npc).Goal());
 }
 
-bool ExplorTargetCtl::Send(ExplorSceneItem& thing) {
+bool ExplorTargetCtl::Send(const ExplorSceneItemData& thing) {
     constexpr float kReach = 0.8f;
-    Vec3 place = thing.Owner().Position();
+    Vec3 place = WhereIs(thing.itemindex);
     NpcState* npc = GetFreeNpc(place);
     if (!npc) {
         Hooks::showTip(kAllBusy);
@@ -130,11 +132,11 @@ bool ExplorTargetCtl::Send(ExplorSceneItem& thing) {
         Hooks::showTip(kNoWay);
         return false;
     }
-    if (ExplorModel::RowOf(*thing.Data())->actiontype == ExplorItemConfig::ByItself) {
-        Start(GoesOn(Model().StartBuildFun(*thing.Data())));
+    if (ExplorModel::RowOf(thing)->actiontype == ExplorItemConfig::ByItself) {
+        Start(GoesOn(Model().StartBuildFun(thing)));
         return true;
     }
-    Model().SetOut(*npc->info, *thing.Data());
+    Model().SetOut(*npc->info, thing);
     Run(*npc, std::move(way));
     return true;
 }
@@ -160,25 +162,24 @@ void ExplorTargetCtl::Arrive(NpcState& npc) {
 // Work without a length takes one stroke.
 Task ExplorTargetCtl::Work(NpcState* npc) {
     constexpr float kStroke = 0.8f;
-    ExplorSceneItem* thing = ExplorSceneView::Instance()->Thing(npc->info->workobjindex);
-    int action = ExplorModel::RowOf(*thing->Data())->actiontype;
-    npc->Work(action, thing->Owner().Position());
+    const int thing = npc->info->workobjindex, action = ExplorModel::RowOf(*Model().GetSceneItemData(thing))->actiontype;
+    npc->Work(action, WhereIs(thing));
     Sounds::Play(action == ExplorItemConfig::Chop ? "qiaobingkuai" : "sound_collecting");
-    thing->ShowCdTime(npc->info);
+    works(npc->info);
     do
         co_await Seconds(kStroke);
     while (Model().GetLeftTime(*npc->info) > 0);
     npc->Stand();
-    ExplorSceneView::Instance()->CompleteEvent(*npc->info);
+    done(npc->info);
 }
 
 Task ExplorTargetCtl::GoesOn(ExplorModel::Explorer clock) {
     constexpr float kLook = 0.5f;
-    ExplorSceneView::Instance()->Thing(clock->workobjindex)->ShowCdTime(clock);
+    works(clock);
     do
         co_await Seconds(kLook);
     while (Model().GetLeftTime(*clock) > 0);
-    ExplorSceneView::Instance()->CompleteEvent(*clock);
+    done(clock);
 }
 
 void ExplorTargetCtl::ClickTileMoveAction(Vec3 target) {

@@ -2,10 +2,9 @@
 
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
+#include "engine/core/Signal.h"
 #include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorModel.h"
-
-class ExplorSceneItem;
 
 // One of the two explorers: stands, strolls, runs and works.
 class NpcState : public Component {
@@ -42,12 +41,14 @@ public:
     // After the ground and the things are there: who was on their way, or at work, goes on.
     void InitNpcInfo();
     // The nearest one sets out, if anybody is free and there is a way. Only then it is paid.
-    bool Send(ExplorSceneItem& thing);
+    bool Send(const ExplorSceneItemData& thing);
     // The nearest free one walks to a place of their own choosing, or the player's.
     void ClickTileMoveAction(Vec3 target);
     const std::vector<Ref<NpcState>>& Both() const { return m_npcs; }
 
     ExplorGround ground;
+    // Work at a thing begins, or goes on by itself; then it is done.
+    Signal<const ExplorModel::Explorer&> works, done;
 
 private:
     NpcState* GetFreeNpc(Vec3 place) const;
@@ -56,7 +57,7 @@ private:
     void Run(NpcState& npc, std::vector<Vec3> way);
     void Arrive(NpcState& npc);
     Task Work(NpcState* npc);
-    static Task GoesOn(ExplorModel::Explorer clock);
+    Task GoesOn(ExplorModel::Explorer clock);
     void Stroll(NpcState& npc);
 
     std::vector<Ref<NpcState>> m_npcs;
