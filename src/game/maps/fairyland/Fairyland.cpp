@@ -1,20 +1,17 @@
 #include "game/maps/fairyland/Fairyland.h"
 
 #include "engine/core/Strings.h"
+#include "engine/core/Lists.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
-#include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/ui/PopupQueue.h"
 
 static const bool s_model = Models::Add<Fairyland>(70);
-
-static Table<ZuruvLandLevelInfo> s_levels("zuruvLandLevels", "acitivtyExcel");
-static Table<ZuruvLandDecorationInfo> s_decorations("zuruvLandDecorationInfos", "acitivtyExcel");
 
 constexpr int kFriends = 14;
 
@@ -45,7 +42,7 @@ bool Fairyland::IsAwake() { return GameData::Instance().playInfo->roleLevel >= k
 void Fairyland::ActivityLevel(int itemId) {
     if (!IsAwake())
         return;
-    auto level = s_levels.First([=](const auto& row) { return row.needItemId == itemId; });
+    auto level = First(FairylandRows::Levels(), [=](const auto& row) { return row->needItemId == itemId; });
     if (!level || fairylandInfo->LevelIsActivated(level->level))
         return;
     fairylandInfo->ActivityLevel(*level);
@@ -66,7 +63,7 @@ bool Fairyland::TakeReward(int level) {
     auto& player = GameData::Instance().playInfo;
     switch (level) {
         case 7: player->addextraexp += kMoreExperience; break;
-        case 9: HeadModel::Instance().AddInfoToList(RowOf(level)->rewardIcon); break;
+        case 9: HeadModel::Instance().AddInfoToList(FairylandRows::RowOf(level)->rewardIcon); break;
         case 11: player->addextramaxtli += kMoreStamina; break;
         case 13: HeadModel::Instance().AddHeadKuangToList(kFrame); break;
         default: break;
@@ -76,7 +73,7 @@ bool Fairyland::TakeReward(int level) {
 }
 
 bool Fairyland::Buy(int decorationId) {
-    auto row = DecorationOf(decorationId);
+    auto row = FairylandRows::DecorationOf(decorationId);
     if (!row || fairylandInfo->IsHadDecoration(decorationId) || fairylandInfo->score < row->needscore)
         return false;
     fairylandInfo->score -= row->needscore;
@@ -86,30 +83,9 @@ bool Fairyland::Buy(int decorationId) {
 }
 
 void Fairyland::Wear(int decorationId) {
-    auto row = DecorationOf(decorationId);
+    auto row = FairylandRows::DecorationOf(decorationId);
     if (!row || !fairylandInfo->IsHadDecoration(decorationId))
         return;
     fairylandInfo->decorations.at(size_t(row->partsId - 1)) = decorationId;
     fairylandInfo.Save();
-}
-
-const std::vector<Rec<ZuruvLandLevelInfo>>& Fairyland::Levels() { return s_levels.Rows(); }
-
-Rec<ZuruvLandLevelInfo> Fairyland::RowOf(int level) {
-    return s_levels.First([=](const auto& row) { return row.level == level; });
-}
-
-std::vector<Rec<ZuruvLandDecorationInfo>> Fairyland::DecorationsOf(int partsId) {
-    return s_decorations.All([=](const auto& row) { return row.partsId == partsId; });
-}
-
-Rec<ZuruvLandDecorationInfo> Fairyland::DecorationOf(int decorationId) {
-    return s_decorations.First([=](const auto& row) { return row.decorationId == decorationId; });
-}
-
-int Fairyland::DefaultDecoration(int partsId) {
-    auto row = s_decorations.First([=](const auto& decoration) {
-        return decoration.partsId == partsId && decoration.type == ZuruvLandDecorationInfo::kDefault;
-    });
-    return row ? row->decorationId : 0;
 }

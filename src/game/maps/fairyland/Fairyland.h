@@ -19,13 +19,6 @@ public:
     // What a level gives for good, besides its gifts. It is saved; true when it was taken just now.
     bool TakeReward(int level);
 
-    static const std::vector<Rec<ZuruvLandLevelInfo>>& Levels();
-    static Rec<ZuruvLandLevelInfo> RowOf(int level);
-    // What a part wears at first, or 0.
-    static int DefaultDecoration(int partsId);
-    static std::vector<Rec<ZuruvLandDecorationInfo>> DecorationsOf(int partsId);
-    static Rec<ZuruvLandDecorationInfo> DecorationOf(int decorationId);
-
     // Fairy points pay for other looks. False when there aren't enough.
     bool Buy(int decorationId);
     void Wear(int decorationId);

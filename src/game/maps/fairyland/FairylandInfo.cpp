@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
-#include "game/maps/fairyland/Fairyland.h"
 
 void FairylandInfo::ActivityLevel(const ZuruvLandLevelInfo& levelInfo) {
     activityLevels.push_back(levelInfo.level);
     int part = levelInfo.activePartsId;
     if (part != 0 && !ActivityPartIsOpen(part)) {
         activityparts.push_back(part);
-        int decoration = Fairyland::DefaultDecoration(part);
+        int decoration = FairylandRows::DefaultDecoration(part);
         AddAcquiredDecoration(decoration);
         decorations.at(size_t(part - 1)) = decoration;
     }
@@ -21,13 +20,13 @@ bool FairylandInfo::LevelIsActivated(int level) const { return Holds(activityLev
 bool FairylandInfo::ActivityPartIsOpen(int partsId) const { return Holds(activityparts, partsId); }
 
 bool FairylandInfo::IsAllLevelActivity() const {
-    return std::ranges::all_of(Fairyland::Levels(), [this](const auto& row) { return LevelIsActivated(row->level); });
+    return std::ranges::all_of(FairylandRows::Levels(), [this](const auto& row) { return LevelIsActivated(row->level); });
 }
 
 bool FairylandInfo::RewardIsGet(int level) const { return Holds(levelRewards, level); }
 
 bool FairylandInfo::HasNoGetReward() const {
-    return std::ranges::any_of(Fairyland::Levels(), [this](const auto& row) {
+    return std::ranges::any_of(FairylandRows::Levels(), [this](const auto& row) {
         return LevelIsActivated(row->level) && !RewardIsGet(row->level);
     });
 }

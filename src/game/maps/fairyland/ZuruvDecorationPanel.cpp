@@ -42,7 +42,7 @@ private:
 // Asks before points are spent.
 class ZuruvLandBuyConfig : public BaseDialog {
 public:
-    void InitUI() override { TextAt("view/cost/num")->SetText(ToText(Fairyland::DecorationOf(decorationId)->needscore)); }
+    void InitUI() override { TextAt("view/cost/num")->SetText(ToText(FairylandRows::DecorationOf(decorationId)->needscore)); }
     void ClickBuyConfig() {
         constexpr int kNotEnough = 8042;
         if (Closing())
@@ -73,7 +73,7 @@ void ZuruvDecorationPanel::InitUI() {
     ShowDisplay(0);
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         At<Image>("view/tabs/" + ToText(part) + "/icon")
-            .SetPicture(ItemRows::IconOf(ToText(Fairyland::DefaultDecoration(part))));
+            .SetPicture(ItemRows::IconOf(ToText(FairylandRows::DefaultDecoration(part))));
 }
 
 void ZuruvDecorationPanel::OnValueChanged(int partsId) {
@@ -91,7 +91,7 @@ void ZuruvDecorationPanel::OnValueChanged(int partsId) {
 void ZuruvDecorationPanel::InitDecorationItem() {
     TextAt("view/score/num")->SetText(ToText(Dream().score));
     Object& row = At<Object>("view/looks");
-    auto looks = Fairyland::DecorationsOf(curparttype);
+    auto looks = FairylandRows::DecorationsOf(curparttype);
     while (row.ChildCount() < int(looks.size()))
         row.ChildAt(0)->Copy(&row);
     for (int i = 0; i < row.ChildCount(); ++i) {

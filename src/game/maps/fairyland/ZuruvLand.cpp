@@ -118,7 +118,7 @@ void ZuruvLand::PreViewLand() {
     Sounds::Play("role_jihuo");
     ShowPreviewEffect(true);
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
-        PreViewPartDecoration(part, Fairyland::DefaultDecoration(part));
+        PreViewPartDecoration(part, FairylandRows::DefaultDecoration(part));
     m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));
     m_mask->Get<Button>()->clicked.Listen(this, [this] { ClosePreView(); });
 }
@@ -132,7 +132,7 @@ void ZuruvLand::ClosePreView() {
 
 void ZuruvLand::ActivityPartsEvent(int level) {
     constexpr float kNear = 5;
-    auto row = Fairyland::RowOf(level);
+    auto row = FairylandRows::RowOf(level);
     int part = row->activePartsId;
     Look(kNear, Owner().Position());
     m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));

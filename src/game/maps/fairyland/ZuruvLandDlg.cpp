@@ -61,7 +61,7 @@ static const bool s_opener = DialogManager::Add("OpenZuruvLandDlg", {
 void ZuruvLandDlg::InitUI() {
     auto& list = At<ScrollView>("view/levels");
     Object* model = list.Content()->ChildAt(0);
-    const auto& levels = Fairyland::Levels();
+    const auto& levels = FairylandRows::Levels();
     Object* next = nullptr;
     for (const auto& level : levels) {
         Object* item = model->Copy(list.Content());
@@ -82,7 +82,7 @@ void ZuruvLandDlg::InitUI() {
         if (next)
             list.GlideTo(list.Within(list.OffsetOf(*next)), 0.3f);
     });
-    if (auto woken = Fairyland::RowOf(activitylevelId))
+    if (auto woken = FairylandRows::RowOf(activitylevelId))
         Uncover(woken->activityplace);
 }
 
@@ -97,7 +97,7 @@ void ZuruvLandDlg::UpdateLevelItem(Object& item, const ZuruvLandLevelInfo& level
     gift->ShowGift(Rewards::Read(level.rewards), taken ? RewardCell::Taken : awake ? RewardCell::Ready : RewardCell::Waiting);
     item.Find("gift/icon")->Get<Image>()->SetPicture("UIIcon/" + level.rewardIcon);
     item.Find("gift/more")->SetActive(false);
-    gift->take = [this, &item, row = Fairyland::RowOf(level.level)] { ClickGetRewardEvent(item, *row); };
+    gift->take = [this, &item, row = FairylandRows::RowOf(level.level)] { ClickGetRewardEvent(item, *row); };
     item.Find("hint")->SetActive(level.lanId != 0);
 }
 
@@ -118,7 +118,7 @@ void ZuruvLandDlg::ShowExtra(int level) {
     constexpr int kPortrait = 9, kStamina = 11, kFrame = 13, kFrameId = 60, kMore = 5;
     if (level == kPortrait || level == kFrame) {
         auto panel = Layouts::Create("GetHeadPanel", Scene::Find("Canvas"))->Get<GetHeadPanel>();
-        level == kFrame ? panel->OpenPanel(kFrameId) : panel->OpenPanel(Fairyland::RowOf(level)->rewardIcon);
+        level == kFrame ? panel->OpenPanel(kFrameId) : panel->OpenPanel(FairylandRows::RowOf(level)->rewardIcon);
     } else if (level == kStamina) {
         Object* dialog = DialogManager::Call("OpenAddStrengthLimit", kMore);
         int limit = GameData::Instance().playInfo->GetLimitMaxTiLi();
@@ -142,7 +142,7 @@ void ZuruvLandDlg::Uncover(int place) {
 }
 
 void ZuruvLandDlg::ClickHint(int level) {
-    TextAt("view/rewardTips/text")->SetText(CommonUtils::SetLanguageText(Fairyland::RowOf(level)->lanId));
+    TextAt("view/rewardTips/text")->SetText(CommonUtils::SetLanguageText(FairylandRows::RowOf(level)->lanId));
     m_hint.Stop();
     m_hint = Start(SayHint());
 }
@@ -184,7 +184,7 @@ public:
 class ZuruvLandActivityParts : public BaseDialog {
 public:
     void InitUI() override {
-        int decoration = Fairyland::DefaultDecoration(Fairyland::RowOf(level)->activePartsId);
+        int decoration = FairylandRows::DefaultDecoration(FairylandRows::RowOf(level)->activePartsId);
         At<Image>("view/icon").SetPicture(IconOf(decoration));
         TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(ItemRows::GetItemInfoById(ToText(decoration))->itemName)));
         Spin(&At<Object>("view/rays"), 24);

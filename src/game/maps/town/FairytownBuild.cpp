@@ -10,7 +10,6 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownDialogs.h"
-#include "game/maps/town/FairytownPartItem.h"
 
 COMPONENT(FairytownBuild, Component, ClickMark);
 
@@ -20,7 +19,7 @@ void FairytownBuild::UpdateBuild(int areaId, int partId) {
     constexpr int kNewcomer = 6;  // sees what comes next, and no more
     m_areaId = areaId;
     m_partId = partId;
-    bool statue = partId == FairytownPartItem::kStatue;
+    bool statue = partId == FairytownAreaInfo::kStatue;
     bool itsTurn = statue || Town().fairytownData->PrePartIsComplete(partId, areaId);
     m_state = Town().CanBuild(areaId, partId) ? Buildable : itsTurn ? Waiting : Locked;
     Owner().SetActive(statue || GameData::Instance().playInfo->playerLevel > kNewcomer || m_state != Locked);
@@ -37,7 +36,7 @@ void FairytownBuild::UpdateBuild(int areaId, int partId) {
 
 void FairytownBuild::ClickMark() {
     if (m_state == Buildable)
-        return Owner().GetUp<FairytownPartItem>()->ShowBuildAction(m_partId);
+        return Owner().SendUp("ShowBuildAction", m_partId);
     Sounds::Play("object_tap");
     if (m_state == Waiting)
         return Explain();
@@ -53,7 +52,7 @@ static int TaskOf(int type, const std::string& wanted = "") {
 
 void FairytownBuild::Explain() const {
     constexpr int kBuildHouse = 33, kHaveThing = 32;
-    if (m_partId == FairytownPartItem::kStatue)
+    if (m_partId == FairytownAreaInfo::kStatue)
         return FairytownHelp::Open(FairytownAreaInfo::StatueOf(m_areaId));
     int task = TaskOf(kBuildHouse, ToText(Town().GetCurActivityItem()));
     if (task == 0)

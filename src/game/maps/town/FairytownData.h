@@ -16,6 +16,7 @@ public:
     bool hasgetskinreward = false;       // its friend has got a costume
     RECORD(FairytownAreaInfo, areaid, activityparts, waitactivityparts, mapisopen, statuebuild, hasgetskinreward);
 
+    static constexpr int kStatue = 0;  // as a part
     // The statue of the main map that stands in this street too, or "".
     static std::string StatueOf(int areaid);
     bool HasStatue() const { return !StatueOf(areaid).empty(); }

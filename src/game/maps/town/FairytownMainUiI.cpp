@@ -99,7 +99,7 @@ private:
             if (isHouse)
                 ShowHouse(*cell, ToText(houses[size_t(i)]->needid), houses[size_t(i)]->partid, area && area->PartIsOpen(houses[size_t(i)]->partid));
             else if (cell->Active())
-                ShowHouse(*cell, FairytownAreaInfo::StatueOf(m_areaId), FairytownPartItem::kStatue, area && area->statuebuild);
+                ShowHouse(*cell, FairytownAreaInfo::StatueOf(m_areaId), FairytownAreaInfo::kStatue, area && area->statuebuild);
         }
         int dress = FairytownDataCtl::DressOf(m_areaId);
         Owner().Find("houses/dress")->SetActive(dress != 0);
@@ -111,7 +111,7 @@ private:
         Image* icon = cell.Find("icon")->Get<Image>();
         icon->SetPicture(ItemRows::IconOf(itemId));
         bool ready = Town().CanBuild(m_areaId, partId);
-        bool known = built || ready || itemId == ToText(Town().GetCurActivityItem()) || partId == FairytownPartItem::kStatue;
+        bool known = built || ready || itemId == ToText(Town().GetCurActivityItem()) || partId == FairytownAreaInfo::kStatue;
         icon->SetFlat(Color(0x6B, 0x3F, 0x1D), known ? 0.f : 1.f);
         icon->SetTint(Color(255, 255, 255).WithAlpha(known ? 1 : 0.25f));
         cell.Find("tick")->SetActive(built);

@@ -12,9 +12,8 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/maps/town/FairytownBuild.h"
 #include "game/maps/town/FairytownDataCtl.h"
-#include "game/maps/town/FairytownScene.h"
 
-COMPONENT(FairytownPartItem, Component);
+COMPONENT(FairytownPartItem, Component, ShowBuildAction);
 SETTINGS(FairytownPartItem, areaId, cell, ground);
 
 static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
@@ -34,7 +33,7 @@ void FairytownPartItem::OnCreate() {
 }
 
 Object* FairytownPartItem::Thing(int partId) const {
-    return Owner().Find(partId == kStatue ? "statue" : "part" + ToText(partId));
+    return Owner().Find(partId == FairytownAreaInfo::kStatue ? "statue" : "part" + ToText(partId));
 }
 
 void FairytownPartItem::InitArea() {
@@ -47,15 +46,15 @@ void FairytownPartItem::InitArea() {
 void FairytownPartItem::UpdatePart() {
     for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
         InitPart(house->partid);
-    if (Thing(kStatue))
-        InitPart(kStatue);
+    if (Thing(FairytownAreaInfo::kStatue))
+        InitPart(FairytownAreaInfo::kStatue);
     ShowDone(false);
 }
 
 void FairytownPartItem::InitPart(int partId) {
     auto area = Town().fairytownData->GetZuruvTownArenInfo(areaId);
     Object* thing = Thing(partId);
-    bool built = partId == kStatue ? area->statuebuild : area->PartIsOpen(partId);
+    bool built = partId == FairytownAreaInfo::kStatue ? area->statuebuild : area->PartIsOpen(partId);
     thing->Find("open")->SetActive(built);
     thing->Find("unopen")->SetActive(!built);
     if (!built)
@@ -76,9 +75,9 @@ void FairytownPartItem::ShowDone(bool lightsUp) {
 void FairytownPartItem::ShowBuildAction(int partId) {
     if (!Town().CanBuild(areaId, partId))
         return;
-    FairytownScene::Instance()->HoldNews(true);
+    Owner().SendUp("HoldNews", true);
     Town().BuildPartCompete(areaId, partId);
-    FairytownScene::Instance()->Start(Build(partId));
+    Start(Build(partId));
 }
 
 Task FairytownPartItem::Build(int partId) {
@@ -99,10 +98,10 @@ Task FairytownPartItem::Build(int partId) {
     co_await Seconds(0.5f);
     UpdatePart();
     ShowDone(true);
-    if (auto* next = FairytownScene::Instance()->Street(areaId + 1); next && next->Owner().Active())
+    if (auto* next = PartOf<FairytownPartItem>(Owner().Parent()->Find("area" + ToText(areaId + 1))); next && next->Owner().Active())
         next->UpdatePart();
     mask->SetActive(false);
-    FairytownScene::Instance()->HoldNews(false);
+    Owner().SendUp("HoldNews", false);
 }
 
 namespace {

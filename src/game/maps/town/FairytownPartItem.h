@@ -11,8 +11,6 @@
 // whole street only.
 class FairytownPartItem : public Component {
 public:
-    static constexpr int kStatue = 0;  // as a part
-
     void OnCreate() override;
     void InitArea();
     void UpdatePart();

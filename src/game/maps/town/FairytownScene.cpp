@@ -26,7 +26,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(FairytownScene, Component);
+COMPONENT(FairytownScene, Component, HoldNews);
 
 static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
 

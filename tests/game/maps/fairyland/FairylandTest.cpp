@@ -56,7 +56,7 @@ TEST_F(FairylandTest, TreasuresOnTheLandWakeItOnceAllFriendsAreThere) {
 TEST_F(FairylandTest, EachLevelHasATreasureOfItsOwnAndGifts) {
     auto& tables = GameModelManager::Instance();
     std::set<int> treasures;
-    for (const auto& level : Fairyland::Levels()) {
+    for (const auto& level : FairylandRows::Levels()) {
         SCOPED_TRACE(level->level);
         EXPECT_TRUE(treasures.insert(level->needItemId).second);
         EXPECT_EQ(level->level, int(treasures.size()));
@@ -66,7 +66,7 @@ TEST_F(FairylandTest, EachLevelHasATreasureOfItsOwnAndGifts) {
         EXPECT_TRUE(Pictures::Find("UIIcon/" + level->rewardIcon)) << level->rewardIcon;
     }
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
-        EXPECT_TRUE(tables.GetItemInfoById(std::to_string(Fairyland::DefaultDecoration(part)))) << part;
+        EXPECT_TRUE(tables.GetItemInfoById(std::to_string(FairylandRows::DefaultDecoration(part)))) << part;
 }
 
 TEST_F(FairylandTest, ItTravelsWithItsPlayerAndStaysWithNobodyElse) {
@@ -90,7 +90,7 @@ TEST_F(FairylandTest, GiftsAreTakenOnceAndSomeAreForGood) {
     for (int treasure = 2441; treasure <= 2454; ++treasure)
         model.ActivityLevel(treasure);
     int experience = player().addextraexp, limit = player().GetLimitMaxTiLi();
-    for (const auto& level : Fairyland::Levels()) {
+    for (const auto& level : FairylandRows::Levels()) {
         EXPECT_TRUE(model.TakeReward(level->level));
         EXPECT_FALSE(model.TakeReward(level->level));
     }
@@ -177,7 +177,7 @@ TEST_F(FairylandTest, AnotherPartCanBeTappedWhileOneIsDressed) {
         ASSERT_TRUE(panel);
         for (Object* tab : panel->Find("view/tabs")->Children())
             EXPECT_EQ(tab->Get<Toggle>()->IsOn(), tab->Name() == part) << tab->Name();
-        EXPECT_EQ(panel->Find("view/looks")->ChildAt(0)->Get<Button>()->argument, ToText(Fairyland::DecorationsOf(ToInt(part)).front()->decorationId));
+        EXPECT_EQ(panel->Find("view/looks")->ChildAt(0)->Get<Button>()->argument, ToText(FairylandRows::DecorationsOf(ToInt(part)).front()->decorationId));
     }
 }
 
