@@ -26,7 +26,7 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/zoo/RoleData.h"
@@ -205,7 +205,7 @@ BENCHMARK(EventsBegin)->Iterations(1)->Unit(benchmark::kMillisecond);
 static void OpenFiftyDialogs(benchmark::State& state) {
     Name(100);
     Frames(200);
-    IsolaDataCtl::Instance().InitFixLandInfo();
+    IslandRuns::InitFixLandInfo();
     std::vector<std::pair<std::string, std::function<void()>>> dialogs;
     for (TimedEvent* event : TimedEvent::All())
         if (event->IsOpen())

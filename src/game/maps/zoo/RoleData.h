@@ -9,7 +9,7 @@
 #include "game/core/DropTypeInfo.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/MagnetInfo.h"
-#include "game/core/SaveSlot.h"
+#include "game/core/Saved.h"
 #include "game/core/SharedRecords.h"
 #include "game/core/rows/ZooItemOpenInfo.h"
 #include "game/core/rows/ZooRoomConfig.h"
