@@ -13,6 +13,7 @@
 #include "game/board/OrdinaryItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
+#include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -227,18 +228,18 @@ protected:
         Frames(3);
         return Scene::Find<BaseDialog>() || Info().tiLiNum != stamina || Everything() != before;
     }
-    // The next finer thing is a task: what it is made of isn't for sale.
-    bool NeedsForTask(int itemId) const {
+    // The next finer thing is a task, or still missing in the book: what it is made of isn't for sale.
+    bool NeedsForNext(int itemId) const {
         auto info = ItemRows::GetItemInfoById(ToText(itemId));
-        return std::ranges::any_of(data.Island()->mainTaskIds, [&](const auto& task) {
-            return !task->Done() && info && ToText(task->taskItemId) == info->composeId;
-        });
+        auto isNext = [&](const auto& task) { return !task->Done() && ToText(task->taskItemId) == info->composeId; };
+        return info && (std::ranges::any_of(data.Island()->mainTaskIds, isNext) ||
+                        (IslandFinds::IsInTuJianList(ToInt(info->composeId)) && !IslandFinds::GetHasReward(ToInt(info->composeId))));
     }
     std::vector<ItemReawrdInfo> Wishes(int trader) const {
         const auto& task = data.Island()->TaskOf(trader);
         auto row = task ? IslandTasks::GetLandExchangTaskInfo(task->taskid) : nullptr;
         auto needs = row ? row->GetNeedItems() : std::vector<ItemReawrdInfo>();
-        if (std::ranges::any_of(needs, [this](const auto& need) { return NeedsForTask(need.itemId); }))
+        if (std::ranges::any_of(needs, [this](const auto& need) { return NeedsForNext(need.itemId); }))
             needs.clear();
         return needs;
     }
