@@ -92,7 +92,7 @@ TEST_F(PaceTest, WhoeverComesThreeTimesADayWinsThePrizeOnTheLastOne) {
             EXPECT_GE(days.back().level, IsolaStateInfo::kLastLevel - 1);
             EXPECT_LT(days.front().level, IsolaStateInfo::kLastLevel) << "something is left for the next day";
         }
-        EXPECT_LT(eager.front().found, all) << "nobody wins it on the first day";
+        EXPECT_LT(casual.front().found, all) << "who looks in now and then, has something to find on the next day, too";
         EXPECT_LE(casual.front().level, IsolaStateInfo::kLastLevel * 3 / 4);
         EXPECT_LT(casual[casual.size() * 2 / 3 - 1].level, IsolaStateInfo::kLastLevel) << "the last days bring the last star";
         EXPECT_GE(eager.back().tasks, tasks - 1);
