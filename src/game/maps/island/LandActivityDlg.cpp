@@ -379,7 +379,7 @@ static bool IsWorth(const std::vector<ItemReawrdInfo>& goods, int gems) {
 // A gem for five stars
 void LandActivityDlg::OpenDiscountBuy() {
     constexpr int kStars = 5, kLeast = 10, kMost = 300;
-    if (Info().starLevel >= int(m_starRewardList.size()) || DialogManager::IsOpen("LandDiscountBuy"))
+    if (Closing() || Info().starLevel >= int(m_starRewardList.size()) || DialogManager::IsOpen("LandDiscountBuy"))
         return;
     const LandStarLevelInfo& next = *m_starRewardList.at(size_t(Info().starLevel));
     std::vector<ItemReawrdInfo> goods{IslandStars::StarGift(next, false)};
