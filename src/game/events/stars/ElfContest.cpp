@@ -39,7 +39,6 @@ void ElfContest::InitUI() {
         if (!m_leaving.Running())
             m_leaving = Start(CloseSoon());
     };
-    m_track->unlock = [this] { OpenBuyVou(); };
     m_track->SetSteps(steps);
     m_track->StandAt(m_event->run->lastPro * float(steps.size()));
     GiftTrack::changed.Add(this, [this] { Refresh(); });
@@ -64,6 +63,7 @@ void ElfContest::Refresh() {
         At<ActButton>("view/btns/claimBtn").Show(kClaim, "tasks/gift", ready);
     At<Object>("view/btns/passBtn").SetActive(m_event->SellsPass());
     At<Object>("view/btns/pass").SetActive(m_event->run->isbuyJQ);
+    m_track->unlock = m_event->SellsPass() ? std::function<void()>([this] { OpenBuyVou(); }) : nullptr;
     m_track->Refresh();
 }
 

@@ -17,6 +17,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/RewardTrack.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -346,6 +347,7 @@ TEST_F(StarEventTest, WhoNeverTookPartIsSoldNothingAtItsEnd) {
     Clock::Shift(3 * Clock::kDay);
     Play(3);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
+    EXPECT_FALSE(Scene::Find("ElfContest")->GetDown<RewardTrack>(true)->unlock) << "golden gifts only tell what they are";
     TapOn("ElfContest/view/close");
     Play(2);
     EXPECT_EQ(Scene::Find("Gameover"), nullptr);
