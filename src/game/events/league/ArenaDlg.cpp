@@ -77,8 +77,11 @@ void ArenaDlg::InitUI() {
     TextAt("view/desc/season/text")->SetText(Texts::Of(kNames + League().run->actiyityId - ArenaEvent::Build));
     m_sky->moved.Listen(this, [this] { ShowMe(); });
     GiftTrack::changed.Add(this, [this] {
-        if (League().HasRun())
-            ShowGifts();
+        if (!League().HasRun())
+            return;
+        ShowGifts();
+        if (!League().InTeam())  // workers may finish something meanwhile
+            ShowSky();
     });
     ShowTown();
     ShowTime();

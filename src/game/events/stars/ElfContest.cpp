@@ -53,6 +53,7 @@ void ElfContest::PanelInit() {
     m_track->Celebrate(m_event->run->lastPro * float(m_event->run->m_buildActList.size()), m_event->Progress());
     m_event->run->lastPro = m_event->Progress() / float(m_event->run->m_buildActList.size());
     m_event->run.Save();
+    m_stands = true;
 }
 
 void ElfContest::Refresh() {
@@ -65,6 +66,8 @@ void ElfContest::Refresh() {
     At<Object>("view/btns/pass").SetActive(m_event->run->isbuyJQ);
     m_track->unlock = m_event->SellsPass() ? std::function<void()>([this] { OpenBuyVou(); }) : nullptr;
     m_track->Refresh();
+    if (m_stands && m_event->run->lastPro != m_event->Progress() / float(m_event->run->m_buildActList.size()))
+        PanelInit();  // stars that still lay on the map count when time is up
 }
 
 void ElfContest::ClickGetReward() { m_track->TakeAll(); }

@@ -27,6 +27,7 @@ private:
 
     StarEvent* m_event = nullptr;
     bool m_offered = false;
+    bool m_stands = false;  // the tower, as far as it goes
     TaskRef m_leaving;
     Ref<RewardTrack> m_track = Owner().GetDown<RewardTrack>(true);
     Ref<Host> m_host = Owner().GetDown<Host>(true);

@@ -242,6 +242,18 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
 }
 
+// The player looks at their tower when time runs out.
+TEST_F(StarEventTest, StarsThatStillLayOnTheMapRaiseTheTowerAtTheEnd) {
+    StarEvent& event = Begin(101);
+    Play(2);
+    BuildActOverItem::Drop(event.Needed(), {});
+    Clock::Shift(event.LeftTime() + 1);
+    Play(3);
+    EXPECT_EQ(event.run->nowLevel, 1);
+    auto row = Scene::Find("ElfContest")->GetDown<RecyclingList>()->CellOf(0);
+    EXPECT_FALSE(row->Find("storey/plan")->Active());
+}
+
 // What is reached stands, the next storey is walled as far as its stars go, and the rest is a plan.
 TEST_F(StarEventTest, ATowerGrowsWithItsStars) {
     StarEvent& event = Begin(103);
