@@ -48,6 +48,8 @@ namespace {
 class LandActivityDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void OnShow() override;
+    void OnHide() override;
     void PanelInit() override;
     void ClickGoBtn();
     void ClickGetReward();
@@ -73,6 +75,7 @@ private:
     void ShowPass();
     void Refresh();
     void ShowState();
+    void OnStars(const EventData&);
     void TimeIsUp();
     void Unlock(const char* point);
     void OpenDiscountBuy();
@@ -81,6 +84,7 @@ private:
     std::vector<Rec<LandStarLevelInfo>> m_starRewardList;
     bool m_isThere = Scene::Name().starts_with("LandActivity");
     bool m_sails = false;
+    float m_done = -1;  // so many levels are shown
     Ref<RewardTrack> m_track = Child("view/track");
     Ref<IslandView> m_island = Child("view/island");
     Ref<Host> m_host = Child("view/shore/host");
@@ -243,8 +247,23 @@ void LandActivityDlg::Refresh() {
     ShowState();
 }
 
+// Workers may finish something on the island meanwhile.
+void LandActivityDlg::OnShow() {
+    BaseDialog::OnShow();
+    EventManager::Hear(true, this, {{EventType::UPDATEPLAYLEVELEXP, &LandActivityDlg::OnStars}});
+}
+
+void LandActivityDlg::OnHide() { EventManager::Hear(false, this, {{EventType::UPDATEPLAYLEVELEXP, &LandActivityDlg::OnStars}}); }
+
+static float Done() { return float(Info().starLevel) + IslandStars::LevelPart(); }
+
+void LandActivityDlg::OnStars(const EventData&) {
+    if (m_done >= 0 && m_done != Done() && !Closing())
+        Refresh();
+}
+
 void LandActivityDlg::ShowState() {
-    const float done = float(Info().starLevel) + IslandStars::LevelPart();
+    const float done = m_done = Done();
     m_track->SetProgress(Sailed(done));
     m_island->ShowLevel(done);
     ShowNext();

@@ -101,6 +101,17 @@ TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
     EXPECT_TRUE(data.isolaStateInfo->AllRewardHasGet());
 }
 
+TEST_F(IslandTest, StarsThatWorkersEarnMeanwhileShowOnTheTrack) {
+    DialogManager::Call("OpenLandStarDlg");
+    Frames(60);
+    auto shown = [] { return Scene::Find("LandActivityDlg/view/state/points/num")->Get<Text>()->GetText(); };
+    const std::string before = shown();
+    IslandStars::AddStarNum(3);
+    Frames(2);
+    EXPECT_NE(shown(), before);
+    EXPECT_EQ(shown(), IslandStars::StarsText());
+}
+
 TEST_F(IslandTest, FireworksGreetWhatHasBeenReachedAndBought) {
     data.isolaStateInfo->starLevel = 2;
     data.isolaStateInfo->starLastPro = 0.9f;  // of the level before
