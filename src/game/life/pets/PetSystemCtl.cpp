@@ -30,13 +30,17 @@ int PetConfig::GetBuffAddRate(int level) const {
     return ToInt(rates[std::min(size_t(std::max(0, level)), rates.size() - 1)]);
 }
 
+static std::string Amount(const PetConfig& pet, int level) {
+    return ToText(pet.GetBuffAddRate(level)) + (pet.type == kInPercent ? "%" : "");
+}
+
 std::string PetConfig::Gain(int level) const {
-    return "+" + ToText(GetBuffAddRate(level)) + (type == kInPercent ? "%" : "");
+    const bool less = CommonUtils::SetLanguageText(buffid).find("-|param1|") != std::string::npos;
+    return (less ? "-" : "+") + Amount(*this, level);
 }
 
 std::string PetConfig::Help(int level) const {
-    std::string value = ToText(GetBuffAddRate(level)) + (type == kInPercent ? "%" : "");
-    return Replace(CommonUtils::SetLanguageText(buffid), "|param1|", value);
+    return Replace(CommonUtils::SetLanguageText(buffid), "|param1|", Amount(*this, level));
 }
 
 std::string PetConfig::Name() const { return CommonUtils::SetLanguageText(nameid); }

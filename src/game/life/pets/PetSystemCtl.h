@@ -24,7 +24,7 @@ struct PetConfig {
     RECORD(PetConfig, petId, nameid, buffid, descid, spurl, iconurl, bufficon, type, addrate);
 
     int GetBuffAddRate(int level) const;
-    // "+15%"
+    // "+15%", or "-15%" of what shall be less
     std::string Gain(int level) const;
     // What it helps with at this level, as a sentence.
     std::string Help(int level) const;
