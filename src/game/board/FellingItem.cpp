@@ -118,23 +118,13 @@ std::vector<std::string> FellingItem::MayGive(const Step& step) const {
 }
 
 void FellingItem::ShowCaiJITips() {
-    constexpr size_t kMost = 5, kWide = 4;
     Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!tips)
         return;
     auto write = [&](const char* path, const std::string& text) { tips->Find(path)->Get<Label>()->SetText(text); };
     write("view/bar/text", ToText(*m_work.step) + "/" + ToText(int(m_steps.size())));
     tips->Find("view/bar")->Get<Slider>()->SetValue(float(*m_work.step) / float(m_steps.size()));
-    auto ids = MayGive(Next());
-    ids.resize(std::min(ids.size(), kMost));
-    Object* model = tips->Find("view/content/icon");
-    for (const std::string& id : ids) {
-        Object* icon = model->Copy(model->Parent());
-        icon->SetActive(true);
-        icon->Get<Image>()->SetPicture(ItemRows::IconOf(id));
-    }
-    if (ids.size() > kWide)
-        model->Parent()->SetLocalScale(0.82f);
+    ItemPanel::ShowGoods(*tips, MayGive(Next()));
     const int seconds = StepTime(Next());
     write("view/time", Texts::Of(980) + (seconds > 0 ? "  " + TimeUtil::FormatTime(seconds) : ""));
     tips->Find("view/help")->SetActive(Help() != nullptr);

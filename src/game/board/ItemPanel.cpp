@@ -7,12 +7,14 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/MapSigns.h"
 
 COMPONENT(ItemPanel, Component);
@@ -70,6 +72,19 @@ void ItemPanel::Close(const Object* item) {
 void ItemPanel::CloseAny() {
     if (s_open)
         s_open->Destroy();
+}
+
+void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds) {
+    constexpr size_t kMost = 5, kWide = 4;
+    itemIds.resize(std::min(itemIds.size(), kMost));
+    Object* model = panel.Find("view/content/icon");
+    for (const std::string& id : itemIds) {
+        Object* icon = model->Copy(model->Parent());
+        icon->SetActive(true);
+        icon->Get<Image>()->SetPicture(ItemRows::IconOf(id));
+    }
+    if (itemIds.size() > kWide)
+        model->Parent()->SetLocalScale(0.82f);
 }
 
 // Times are rounded to five seconds.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
@@ -16,6 +17,8 @@ public:
     static void MoveOn(const Object* item, Vec3 place);
     static void Close(const Object* item);
     static void CloseAny();
+    // What may come of the work that it offers
+    static void ShowGoods(const Object& panel, std::vector<std::string> itemIds);
     // What takes so many seconds, and how many it took before something made it quicker. For the template "quicker".
     static void ShowTime(const Object& panel, int seconds, int before);
 

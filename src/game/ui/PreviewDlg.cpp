@@ -19,10 +19,11 @@ struct Preview {
     int title, desc;
     const char* picture;
     bool (*opens)();
+    int when = 0;  // a text, where the level alone doesn't open it
 };
 }
 static const Preview kPreviews[] = {
-    {6, 8333, 8336, "view/img1", [] { return Layouts::SceneExists("LandActivityScene"); }},
+    {6, 8333, 8336, "view/img1", [] { return Layouts::SceneExists("LandActivityScene"); }, 151550},
     {8, 8334, 8337, "view/img2", [] { return Layouts::SceneExists("ZoomScene"); }},
     {9, 8335, 8338, "view/img3", [] { return DialogManager::HasOpener("OpenSeasonDlg"); }}};
 
@@ -32,12 +33,15 @@ bool PreviewDlg::HasFor(int level) {
 
 void PreviewDlg::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;
+    std::string hint = Replace(Texts::Of(kWaitingAtLevel), "|param1|", ToText(level + 1));
     for (const Preview& preview : kPreviews) {
         Owner().Find(preview.picture)->SetActive(preview.level == level);
         if (preview.level != level)
             continue;
         TextAt("view/caitiao/title")->SetText(Texts::Of(preview.title));
         TextAt("view/desc")->SetText(Texts::Of(preview.desc));
+        if (preview.when)
+            hint += " " + Texts::Of(preview.when);
     }
-    TextAt("view/hint")->SetText(Replace(Texts::Of(kWaitingAtLevel), "|param1|", ToText(level + 1)));
+    TextAt("view/hint")->SetText(hint);
 }

@@ -20,7 +20,6 @@ static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Workshop, 
 using enum CastleStateInfo::StateType;
 
 static CastleModel& Factories() { return CastleModel::Instance(); }
-static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 // The record goes where the factory goes.
 void FactorItem::Follow() {
@@ -49,7 +48,7 @@ void FactorItem::ShowState() {
         return Shape().ShowGoods(m_stateInfo->createItemList);
     default:
         Shape().Show(Stage::Working);
-        Shape().ShowWish(Icon(ItemIds::stamina), ToText(m_stateInfo->castleInfo->tili));
+        Shape().ShowWish(ItemRows::IconOf(ItemIds::stamina), ToText(m_stateInfo->castleInfo->tili));
     }
 }
 
@@ -74,19 +73,12 @@ void FactorItem::Tapped() {
 
 void FactorItem::ShowCaiJi() {
     constexpr int kYouCanGet = 699;
-    constexpr size_t kMost = 4;
     Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!tips)
         return;
     const CastleInfo& row = *m_stateInfo->castleInfo;
     tips->Find("view/time")->Get<Label>()->SetText(Texts::Of(kYouCanGet));
-    Object* model = tips->Find("view/content/icon");
-    auto ids = DropRows::DropAllItemType(row.dorpIdNormal);
-    for (size_t i = 0; i < std::min(ids.size(), kMost); ++i) {
-        Object* icon = model->Copy(model->Parent());
-        icon->SetActive(true);
-        icon->Get<Image>()->SetPicture(Icon(ids[i]));
-    }
+    ItemPanel::ShowGoods(*tips, DropRows::DropAllItemType(row.dorpIdNormal));
     bool endless = row.chanChuNum < 1;
     tips->Find("view/bar")->SetActive(!endless);
     tips->Find("view/bar/text")->Get<Label>()->SetText(ToText(m_stateInfo->castNum) + "/" + ToText(row.chanChuNum));

@@ -9,6 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
+#include "game/core/rows/DropRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/GrowthPanel.h"
 
@@ -91,10 +92,11 @@ void FarmItem::ShowJianTouGuide() {
 }
 
 int FarmItem::TapHint() const {
+    constexpr int kWornOut = 151551;
     if (m_tileInfo->limit || !OrdersAreOpen())
         return BaseItem::TapHint();
     switch (m_stateInfo->state) {
-    case State::Withered: return Texts::sendWorker;
+    case State::Withered: return kWornOut;
     case State::Clearing: return Texts::workerIsBusy;
     case State::Growing: return 0;
     default: return Texts::tapToCollect;
@@ -140,6 +142,7 @@ void FarmItem::ShowChanChuUI() {
         return;
     Rec<FarmInfo> row = m_stateInfo->Row();
     panel->Find("view/time")->Get<Label>()->SetText(Texts::Of(kClear) + "  " + TimeUtil::FormatTime(row->needTime2));
+    ItemPanel::ShowGoods(*panel, DropRows::DropAllItemType(row->dropId2));
     panel->Find("view/bar")->SetActive(false);
     panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(row->needTiLi));
 }

@@ -12,6 +12,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/producers/GrowthPanel.h"
 #include "game/life/producers/LivesFarmItem.h"
@@ -111,6 +112,7 @@ void LiveFarmProduce::ShowRemoveUI() {
     if (!panel)
         return;
     panel->Find("view/time")->Get<Label>()->SetText(Texts::Of(kClear));
+    ItemPanel::ShowGoods(*panel, DropRows::DropAllItemType(m_liveFarmInfo->Row()->dropId2));
     panel->Find("view/bar")->SetActive(false);
     panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_liveFarmInfo->Row()->needTiLi));
 }
