@@ -49,6 +49,7 @@ void TiliBankPay::InitUI() {
     TextAt("view/tag/text")->SetText(Texts::Of(terms.praise));
     At<Countdown>("view/time").Until(bank->EndTime(), [this] { CloseAction(); });
     At<PayButton>("view/buyBtn").Sell(terms.price, terms.goods, [this] { CloseAction(); }, bank->Ticket());
+    TextAt("view/lock/price")->SetText(PayButton::PriceOf(terms.price));
     Owner().Find("view/lock")->SetActive(!bank->Inside().isSolkAni);
 }
 
