@@ -10,6 +10,7 @@ COMPONENT(TuJianTypeItem, Component);
 
 constexpr int kMostInLine = 9;
 constexpr float kWidth = 525, kLine = 128, kTitle = 56;  // of a line, and what lies above the first
+constexpr float kRim = 7;  // so that the coins over the outermost things are whole
 
 Color TuJianTypeItem::ColourOf(int number) {
     constexpr uint32_t kColours[] = {0x4C9A2B, 0xE0457B, 0xC9770F, 0x2E86C8, 0x9A4FC9, 0xD2502F};
@@ -41,15 +42,15 @@ struct Lines {
         }
     }
     float Height() const { return kTitle + kLine * float(ends.size()); }
-    float Step() const { return kWidth / float(std::max(6, each + 2 * joins)); }
+    float Step() const { return (kWidth - 2 * kRim) / float(std::max(6, each + 2 * joins)); }
     bool IsJoint(int i) const { return joins && i == ends.back(); }
     int LineOf(int i) const { return int(std::ranges::upper_bound(ends, i) - ends.begin()); }
     int AlongOf(int i) const { return LineOf(i) == 0 ? i : i - ends[size_t(LineOf(i)) - 1]; }
     // On crests and in dips by turns, measured from the row's upper left corner.
     Vec2 PlaceOf(int line, float along) const {
-        return {Step() * (along + 0.5f), -kTitle - kLine * (float(line) + 0.5f) - 14 * std::cos(along * 3.14159f)};
+        return {kRim + Step() * (along + 0.5f), -kTitle - kLine * (float(line) + 0.5f) - 14 * std::cos(along * 3.14159f)};
     }
-    Vec2 Joint() const { return {Step() * (float(each) + 1), -kTitle - kLine}; }
+    Vec2 Joint() const { return {kRim + Step() * (float(each) + 1), -kTitle - kLine}; }
     Vec2 PlaceOf(int i) const { return IsJoint(i) ? Joint() : PlaceOf(LineOf(i), float(AlongOf(i))); }
     // From thing to thing; with two chains there and back again.
     std::vector<Vec2> Path() const {
