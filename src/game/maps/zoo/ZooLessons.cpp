@@ -37,6 +37,19 @@ static bool InTheZoo() { return Scene::Name() == "ZoomScene" && ItemCreateFactor
 constexpr int kHoleInTheHedge = 2320, kKeepShut = 2330, kGiftBush = 2340;
 constexpr const char *kKnockingChest = "3211", *kBush = "3120";
 
+static Object* ItemOf(const char* itemId) { return InTheZoo() ? ItemCreateFactory::Shown()->GetItemByItemId(itemId) : nullptr; }
+
+// What is said about it has room over it.
+static void LookAt(const char* itemId) {
+    if (Object* item = ItemOf(itemId))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position() + Vec3(0, 0.8f));
+}
+
+static void TellOfChest() {
+    LookAt(kKnockingChest);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
+}
+
 // The first merges
 
 namespace {
@@ -84,7 +97,7 @@ static Object* OpenMerge() {
     if (!StartOf(merge) || !ItemAt(merge.to)) {
         Zoo().zooGuide = int(std::size(kMerges));
         RoleData::SaveRoleData();
-        EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
+        TellOfChest();
         return nullptr;
     }
     Object* panel = Layouts::Create("ZooGuidePanel", Scene::Find("Canvas"));
@@ -145,18 +158,10 @@ void ZooGuidPanel::OnPutDown(const EventData& merged) {
     if (Zoo().zooGuide < int(std::size(kMerges)))
         TeachMerging();
     else
-        EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
+        TellOfChest();
 }
 
 // What follows is pointed out where it stands.
-
-static Object* ItemOf(const char* itemId) { return InTheZoo() ? ItemCreateFactory::Shown()->GetItemByItemId(itemId) : nullptr; }
-
-// What is said about it has room over it.
-static void LookAt(const char* itemId) {
-    if (Object* item = ItemOf(itemId))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position() + Vec3(0, 0.8f));
-}
 
 static Guide s_chest({[] { return Zoo().zooGuide; }, [](int mark) {
                           Zoo().zooGuide = mark;
@@ -236,7 +241,7 @@ void ZooLessons::GoOn() {
     if (Zoo().zooGuide < kMergesDone)
         TeachMerging();
     else if (Zoo().zooGuide == kMergesDone)
-        EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
+        TellOfChest();
     HouseStands();
     TellOfBush();
     for (auto [lesson, item] : {std::pair(&s_bush, kBush), std::pair(&s_chest, kKnockingChest)}) {
