@@ -62,7 +62,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/farmList", {Means::Drop, {"dropId1", "dropId2"}}},
     {"ItemExcel/storyList", {Means::Task, {"taskIds"}}},
     {"ItemExcel/taskList", {Means::Item, {"rewards"}}},
-    {"ItemExcel/taskList", {Means::Text, {"namestr"}}},
+    {"ItemExcel/taskList", {Means::Text, {"namestr", "wish"}}},
     {"ItemExcel/landList", {Means::Item, {"itemList"}}},
     {"ItemExcel/landList", {Means::Text, {"nameList"}}},
     {"ItemExcel/changeList", {Means::Item, {"oItemId", "nItemId", "nItemId2"}}},

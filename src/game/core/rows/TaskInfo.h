@@ -14,6 +14,7 @@ struct TaskInfo {
     std::string rewards;
     int descType = 0;
     std::string descStr;
+    std::string wish;  // the line that says why, where it isn't the last of the story that hands the task out
 
-    RECORD(TaskInfo, taskId, taskIcon, taskType, canshu, jindu, namestr, sortIndex, rewards, descType, descStr);
+    RECORD(TaskInfo, taskId, taskIcon, taskType, canshu, jindu, namestr, sortIndex, rewards, descType, descStr, wish);
 };

@@ -41,14 +41,16 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     ShowChain();
 }
 
-// The story that hands a task out ends with the reason for it, in the words of whoever has the wish.
+// The story that hands a task out ends with the reason for it, in the words of whoever has the wish, unless its row names
+// another line.
 void TaskDialog::ShowWish(int taskId) {
     const auto& lines = StoryRows::listStory();
-    auto first = std::ranges::find_if(lines, [&](const auto& line) { return Holds(Split(line->taskIds, ','), ToText(taskId)); });
-    Rec<StoryInfo> wish;
-    for (const auto& line : lines)
-        if (first != lines.end() && line->id == (*first)->id && (!wish || line->sortId > wish->sortId))
-            wish = line;
+    Rec<StoryInfo> wish = First(lines, [&](const auto& line) { return line->story == m_taskInfo->wish; });
+    Rec<StoryInfo> first = First(lines, [&](const auto& line) { return Holds(Split(line->taskIds, ','), ToText(taskId)); });
+    if (!wish && first)
+        for (const auto& line : lines)
+            if (line->id == first->id && (!wish || line->sortId > wish->sortId))
+                wish = line;
     Owner().Find("view/wish")->SetActive(bool(wish));
     if (!wish)
         return;

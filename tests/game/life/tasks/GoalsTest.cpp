@@ -394,11 +394,15 @@ TEST_F(GoalsTest, EveryTaleHasRoomInEveryLanguage) {
 
 // On the card beside the map, and in the dialog with the reason for it
 TEST_F(GoalsTest, PagesAreGoneToAndThingsAreLookedFor) {
-    for (auto [task, text] : {std::pair(18010, 66), {2060, 70}}) {
+    struct Card { int task, button, reason; };
+    for (auto [task, button, reason] : {Card{18010, 66, 0}, {2060, 70, 91261}, {18203, 70, 18503}}) {
         TaskModel::Instance().CreateTaskInfo(task);
         auto* dialog = DialogManager::Open<TaskDialog>("taskdialog");
         dialog->UpdateTaskInfo(task);
-        EXPECT_EQ(dialog->Owner().Find("view/xunzhao/row/text")->Get<Label>()->GetText(), Texts::Of(text)) << task;
+        auto shows = [&](const char* path) { return dialog->Owner().Find(path)->Get<Label>()->GetText(); };
+        EXPECT_EQ(shows("view/xunzhao/row/text"), Texts::Of(button)) << task;
+        if (reason)
+            EXPECT_EQ(shows("view/wish/text"), Texts::Of(reason)) << task;
         dialog->Owner().Destroy();
         Frames(2);
     }
