@@ -275,14 +275,16 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
 
 // "0/1" would be a riddle with the very thing beside it.
 TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
-    constexpr int kFarther = 5140, kCoral = 5110;
-    ItemCreateManager::Instance()->CreateItemByPosition(TaskModel::RowOf(kCoral)->taskIcon, {});
-    for (int task : {kCoral, kFarther})
+    constexpr int kFarther = 5140, kCoral = 5110, kTwoRabbits = 2090;
+    for (int task : {kCoral, kTwoRabbits})
+        ItemCreateManager::Instance()->CreateItemByPosition(TaskModel::RowOf(task)->taskIcon, {});
+    for (int task : {kCoral, kFarther, kTwoRabbits})
         TaskModel::Instance().CreateTaskInfo(task);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
     auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->Find(ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
+    EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2");
 }
 
 TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {

@@ -219,13 +219,19 @@ void TaskBar::AddTask(int taskId) {
     UpdateTaskItem(item, *task);
 }
 
+// What lies there already doesn't count, and the card says so.
 std::string TaskBar::ProgressOf(const TaskInfo& task, int done) {
-    constexpr int kMakeItem = 1, kOneMore = 99800;
+    constexpr int kMakeItem = 1, kOneMore = 99800, kMore = 151552;
+    const std::string progress = ToText(done) + "/" + ToText(task.jindu);
     auto* board = ItemCreateManager::Instance();
-    auto lies = [=](const std::string& id) { return board && board->GetItemByItemId(id); };
-    if (task.taskType == kMakeItem && task.jindu == 1 && done == 0 && std::ranges::any_of(Listed(task.canshu), lies))
-        return Texts::Of(kOneMore);
-    return ToText(done) + "/" + ToText(task.jindu);
+    if (!board || task.taskType != kMakeItem || done >= task.jindu)
+        return progress;
+    int there = 0;
+    for (const std::string& id : Listed(task.canshu))
+        there += int(board->GetItemListById(id).size());
+    if (there <= done)
+        return progress;
+    return task.jindu == 1 ? Texts::Of(kOneMore) : Replace(Texts::Of(kMore), "|param1|", progress);
 }
 
 // A street comes home house by house: what is shown is the one whose turn it is, not the last.
