@@ -25,7 +25,7 @@ struct Preview {
 static const Preview kPreviews[] = {
     {6, 8333, 8336, "view/img1", [] { return Layouts::SceneExists("LandActivityScene"); }, 151550},
     {8, 8334, 8337, "view/img2", [] { return Layouts::SceneExists("ZoomScene"); }},
-    {9, 8335, 8338, "view/img3", [] { return DialogManager::HasOpener("OpenSeasonDlg"); }}};
+    {9, 8335, 8338, "view/img3", [] { return DialogManager::HasOpener("OpenSeasonDlg"); }, 151553}};
 
 bool PreviewDlg::HasFor(int level) {
     return std::ranges::any_of(kPreviews, [&](const Preview& preview) { return preview.level == level && preview.opens(); });

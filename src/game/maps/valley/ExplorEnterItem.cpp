@@ -10,11 +10,11 @@
 
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
 
-// Whoever is nearly there reads about it; when it is over it is gone.
+// Whoever is nearly there, or has to sleep on it only, reads about it; when it is over it is gone.
 static bool CanBeSeen() {
     constexpr int kHeardOf = 9, kFunction = 18;
     const PlayInfo& player = *GameData::Instance().playInfo;
-    return player.FunIsOpen(kFunction) ? Ctl().IsOpen() : player.playerLevel >= kHeardOf;
+    return player.FunIsOpen(kFunction) ? Ctl().IsOpen() || Ctl().IsAwaited() : player.playerLevel >= kHeardOf;
 }
 
 static bool Calls() {

@@ -53,10 +53,9 @@ ExplorOpenCtl::ExplorOpenCtl()
                   .rest = "ExplorRest", .button = "explorBtn", .place = 50}) {
     openData.onRead.Add(9, [this] { FollowTables(); });
     Hooks::eachSecond.Add([this] {
-        bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
-        if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt("explor"))
+        if (IsAwaited() && GameData::Instance().playInfo->FunIsOpen(kFunction) && HasSleptOnIt("explor"))
             CreateOpenInfo();
-        if (had && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
+        if (!IsAwaited() && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
             GiveGemsFor("6.99");
     });
     Hooks::mapIsGone.Add([this](const std::string& map) { return map.starts_with("ExploreLand") && !HasRun(); });
@@ -68,6 +67,10 @@ ExplorOpenCtl::ExplorOpenCtl()
 }
 
 // The beginning
+
+bool ExplorOpenCtl::IsAwaited() const {
+    return !HasRun() && std::ranges::none_of(openTimesInfos, [](const auto& info) { return info->id == id; });
+}
 
 void ExplorOpenCtl::CreateOpenInfo() {
     OpenTimesInfo::Opened(openTimesInfos, id);

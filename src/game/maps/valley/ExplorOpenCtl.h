@@ -27,6 +27,8 @@ public:
 
     void CreateOpenInfo();
     bool ExplorIsOpen() const { return HasRun(); }
+    // There has never been one.
+    bool IsAwaited() const;
     int64_t EndTime() const override { return OpenTime() + Length(); }
     // Everything is found: it ends twelve hours after its begin, which mostly is at once. False when it ends sooner anyway.
     bool EndEarly();

@@ -534,6 +534,31 @@ TEST_F(ValleyVisit, APassThatWasPaidForBeforeOpensTheGoldenRow) {
     EXPECT_FALSE(PassTrack::TakeOwedPass(ExplorOpenCtl::id));
 }
 
+// Who has reached its level has to sleep on it. What was announced doesn't vanish meanwhile.
+TEST_F(ValleyVisit, ItsCardStandsThereUntilTheFirstExpeditionIsOver) {
+    constexpr int kFunction = 18;
+    GameData::Instance().playInfo->openFunList.push_back(kFunction);
+    CommondInfo::NameScene = "MainScene";
+    Scene::Load("MainScene");
+    Settle();
+    auto hasCard = [] {
+        DialogManager::Call("OpenJumpPanel");
+        Pass(1);
+        Object* panel = Scene::Find("ZooJumpPanel");
+        const bool stands = panel->Find("view/maps/content/valley");
+        panel->Destroy();
+        Pass(0.1f);
+        return stands;
+    };
+    Forget();
+    EXPECT_TRUE(hasCard()) << "not yet";
+    Ctl().CreateOpenInfo();
+    EXPECT_TRUE(hasCard());
+    Clock::Shift(432000);
+    Pass(2.5f);
+    EXPECT_FALSE(hasCard()) << "no more";
+}
+
 // The way there is being shown when it is over.
 TEST_F(ValleyVisit, WhoIsLedToAnExpeditionThatEndsIsNotHeldFast) {
     constexpr int kFunction = 18;
