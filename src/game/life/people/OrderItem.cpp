@@ -58,7 +58,7 @@ void OrderItem::ShowRewards() {
     for (size_t i = 0; i < m_orderInfo->rewardList.size(); ++i) {
         Object* reward = i == 0 ? row->ChildAt(0) : row->ChildAt(0)->Copy(row);
         reward->Find("icon")->Get<Image>()->SetPicture(Icon(m_orderInfo->rewardList[i]));
-        reward->Find("num")->Get<Label>()->SetText(m_orderInfo->rewardNumList[i]);
+        reward->Find("num")->Get<Label>()->SetText("+" + m_orderInfo->rewardNumList[i]);
     }
 }
 
