@@ -10,6 +10,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/events/petcards/PetCardItem.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -134,7 +135,7 @@ void PetCardActivity::Refresh(const EventData&) {
 // With every full page the shadow has more of its colours.
 void PetCardActivity::ShowPet() {
     int petid = Album().GetActivityConfig()->petid;
-    At<Figure>("view/state/taizi/pet").SetData(PetSystemCtl::GetPetConfig(petid)->Figure(1));
+    At<Figure>("view/state/taizi/pet").SetData(PetConfig::Of(petid)->Figure(1));
     At<Figure>("view/state/taizi/pet").Play(0, "z-jie", true);
 }
 

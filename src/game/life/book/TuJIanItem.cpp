@@ -10,19 +10,19 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/life/book/TuJianDialog.h"
+#include "game/life/book/PictureBook.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(TuJIanItem, Component, ClickItem);
 
 TuJIanItem::Look TuJIanItem::LookOf(const TuJianInfo& entry) {
     Rec<TuJianRewardInfo> record = GameData::Instance().GetTuJianRewardInfo(entry.itemId);
-    int state = std::max(record ? record->state : 0, TuJianDialog::otherBooks(entry.itemId));
+    int state = std::max(record ? record->state : 0, otherBooks(entry.itemId));
     return state == 0 ? NotMet : state == 1 ? GiftWaits : Collected;
 }
 
 static void MarkAsTaken(const std::string& itemId) {
-    if (!TuJianDialog::takeFromOtherBook(itemId))
+    if (!TuJIanItem::takeFromOtherBook(itemId))
         GameData::Instance().updateTuJianReward(itemId, 2, {});
 }
 

@@ -19,10 +19,6 @@ public:
     static bool GiftWaits(int bigType);
     static bool AnyGiftWaits();
     static constexpr int kTabs = 7;
-    // What the zoo and the islands know of an item: 1 a gift waits, 2 it has been taken.
-    static inline Hook<int(const std::string& itemId)> otherBooks;
-    // Takes a gift that waits there; false when it is the main map's.
-    static inline Hook<bool(const std::string& itemId)> takeFromOtherBook;
     // Whether one waits in a book that opens from this one.
     static inline Hook<bool()> waitsInOtherBook;
 

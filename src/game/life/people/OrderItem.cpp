@@ -15,11 +15,11 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StarRows.h"
 #include "game/life/people/BuyDialog.h"
-#include "game/life/people/OrderDialog.h"
 #include "game/life/people/OrderIngredientPay.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/people/Orders.h"
 #include "game/net/AdManager.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/WaitPrice.h"
 
@@ -113,14 +113,14 @@ void OrderItem::UpdateView() {
 // What the player does
 
 void OrderItem::ClickItem() {
-    Owner().GetUp<OrderDialog>()->Select(m_orderInfo->roleId);
+    Owner().SendUp("ClickFriend", m_orderInfo->roleId);
     if (m_orderInfo->state == OrderInfo::materialNotEnough)
         OrderIngredientPay::Offer();
 }
 
 // What is missing can be bought.
 void OrderItem::OnClickZhiZuoBtn() {
-    Owner().GetUp<OrderDialog>()->Select(m_orderInfo->roleId);
+    Owner().SendUp("ClickFriend", m_orderInfo->roleId);
     if (m_orderInfo->state == OrderInfo::materialNotEnough)
         return BuyMissing();
     if (!Orders::Cook(*m_orderInfo))
@@ -160,7 +160,7 @@ void OrderItem::FlyItems() {
 void OrderItem::OnClickLingQu() {
     if (Store::Int(Orders::kServed) == Orders::NeverServed)
         AdManager::GameBuryingPoint("20306");
-    Owner().GetUp<OrderDialog>()->CloseAction();
+    Owner().GetUp<BaseDialog>()->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);
 }
 

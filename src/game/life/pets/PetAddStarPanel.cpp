@@ -7,6 +7,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetLook.h"
 #include "game/life/pets/PetNews.h"
 
@@ -35,7 +36,7 @@ void PetAddStarPanel::ShowPet(int petid) {
     m_pet = pets.data->GetPetDataById(petid);
     if (!m_pet)
         m_pet = pets.GetActvityOpenPetId();
-    m_row = PetSystemCtl::GetPetConfig(petid);
+    m_row = PetConfig::Of(petid);
     if (!m_pet || !m_row)
         return CloseAction();
     TextAt("view/name")->SetText(m_row->Name());

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "game/core/CommonUtils.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/SideButtons.h"
@@ -40,5 +41,5 @@ void PetBuffBtn::ClickObj() {
     constexpr float kLong = 3;
     auto& pets = PetSystemCtl::Instance();
     if (pets.GetPetGridById(petactId))
-        UITipsManager::ShowTextTips(PetSystemCtl::GetPetConfig(petactId)->Help(pets.data->GetPetDataById(petactId)->level), kLong);
+        UITipsManager::ShowTextTips(PetConfig::Of(petactId)->Help(pets.data->GetPetDataById(petactId)->level), kLong);
 }

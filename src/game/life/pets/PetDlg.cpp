@@ -19,6 +19,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetLook.h"
 #include "game/life/pets/PetNews.h"
 #include "game/life/pets/PetSceneSpine.h"
@@ -135,7 +136,7 @@ void PetDlg::ShowHollows() {
     if (Rec<PetData> guest = Pets().GetActvityOpenPetId())
         pets.push_back(guest);
     for (const auto& pet : Pets().data->petDatas)
-        if (pet->star > 0 && PetSystemCtl::GetPetConfig(pet->petid))
+        if (pet->star > 0 && PetConfig::Of(pet->petid))
             pets.push_back(pet);
     for (const auto& pet : pets) {
         Object* entry = model->Copy(content);
@@ -158,7 +159,7 @@ void PetDlg::ShowHollows() {
 
 // Whoever sits in front has left an empty room, and who isn't there yet is a shadow.
 void PetDlg::ShowHollow(const Hollow& hollow) {
-    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(hollow.pet->petid);
+    Rec<PetConfig> row = PetConfig::Of(hollow.pet->petid);
     Object* place = hollow.entry->Find("hollow");
     bool guest = hollow.pet->limitflag, chosen = hollow.pet == m_pet;
     place->Get<Image>()->SetPicture(guest ? "pets/hollow_dark" : "pets/hollow");
@@ -183,7 +184,7 @@ void PetDlg::Choose(const Rec<PetData>& pet) {
 // The chosen one
 
 void PetDlg::ShowChosen() {
-    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(m_pet->petid);
+    Rec<PetConfig> row = PetConfig::Of(m_pet->petid);
     TextAt("view/panel/name/title")->SetText(row->Name());
     TextAt("view/panel/desc")->SetText(CommonUtils::SetLanguageText(row->descid));
     PetLook::ShowStars(At<Object>("view/stars"), m_pet->star);
@@ -306,7 +307,7 @@ void PetDlg::ShowLanterns() {
 }
 
 void PetDlg::ShowLantern(Object& lantern, const Rec<PetBuffGridData>& grid) {
-    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(grid->petid);
+    Rec<PetConfig> row = PetConfig::Of(grid->petid);
     lantern.Find("glow")->SetActive(bool(row));
     lantern.Find("lamp")->Get<Image>()->SetPicture(row ? "pets/lantern" : "pets/lantern_out");
     lantern.Find("lamp/pet")->Get<Image>()->SetPicture(row ? "UIIcon/" + row->iconurl : "");
@@ -328,7 +329,7 @@ void PetDlg::ShowLantern(Object& lantern, const Rec<PetBuffGridData>& grid) {
 void PetDlg::ClickLantern(const Rec<PetBuffGridData>& grid) {
     if (!grid->isopen)
         return OpenBuyGrid(grid);
-    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(grid->petid);
+    Rec<PetConfig> row = PetConfig::Of(grid->petid);
     if (!row && Pets().GetPetGridById(m_pet->petid))
         return Say(PetLook::LineOf(m_pet->petid, PetLook::Lit));  // this one is for somebody else
     if (!row)

@@ -40,7 +40,7 @@ int PetFair::GetFixdPet(int times) {
     if (times < from || times == until + 1 || Random::Range(0, std::max(1, until - times)) != 0)
         return 0;
     std::vector<int> left;
-    for (int pet : PetSystemCtl::kFairPets)
+    for (int pet : PetSystemData::kFairPets)
         if (!Holds(given, pet))
             left.push_back(pet);
     return given.emplace_back(left[size_t(Random::Range(0, int(left.size())))]);

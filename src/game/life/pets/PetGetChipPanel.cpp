@@ -12,6 +12,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/pets/PetLook.h"
 #include "game/life/pets/PetNews.h"
@@ -77,7 +78,7 @@ void PetGetChipPanel::Draw(int draws) {
 static std::string PictureOf(const PetPrize& prize) {
     if (prize.what == PetPrize::Goods)
         return GameModelManager::Instance().IconOf(ToText(prize.id));
-    return prize.what == PetPrize::Tokens ? PetLook::TokenOf(prize.id) : "UIIcon/" + PetSystemCtl::GetPetConfig(prize.id)->iconurl;
+    return prize.what == PetPrize::Tokens ? PetLook::TokenOf(prize.id) : "UIIcon/" + PetConfig::Of(prize.id)->iconurl;
 }
 
 void PetGetChipPanel::CickBtnCloseEvent() {

@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/pets/PetLook.h"
 
@@ -12,7 +13,7 @@ COMPONENT(PetLevelUpDlg, PetNews, ClickCloseEvent);
 COMPONENT(PetAddStarSuccess, PetNews);
 
 void PetNews::ShowPet(int petid, int star, const std::string& clip, const std::string& place) {
-    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(petid);
+    Rec<PetConfig> row = PetConfig::Of(petid);
     if (!row)
         return;
     TextAt("view/name")->SetText(row->Name());
@@ -31,7 +32,7 @@ void PetGetDlg::ShowPanelPetid(int petid) {
 }
 
 void PetLevelUpDlg::UpdateLevel(int level, int petid, std::function<void()> closecallback) {
-    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(petid);
+    Rec<PetConfig> row = PetConfig::Of(petid);
     Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(petid);
     if (!row || !pet)
         return;

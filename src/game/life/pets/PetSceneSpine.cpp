@@ -10,6 +10,7 @@
 #include "engine/world/Grid.h"
 #include "engine/world/Road.h"
 #include "game/core/EventManager.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
 
 COMPONENT(PetLine, Component);
@@ -36,6 +37,8 @@ void PetSceneSpine::FollowAll() {
             Follow(*pet);
 }
 
+static const bool s_come = PetSystemCtl::mapStands.Add(PetSceneSpine::FollowAll);
+
 void PetSceneSpine::OnCreate() {
     EventManager::addEventListener(EventType::UPDATEPETPANEL, {this, &PetSceneSpine::StarChanged});
 }
@@ -59,7 +62,7 @@ void PetSceneSpine::StarChanged(const EventData&) {
 void PetSceneSpine::LoadStar() {
     constexpr float kHeight = 62;
     Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(m_petid);
-    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(m_petid);
+    Rec<PetConfig> row = PetConfig::Of(m_petid);
     if (!pet || !row)
         return Owner().Destroy();
     m_star = pet->StarShown();

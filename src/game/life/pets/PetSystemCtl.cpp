@@ -6,48 +6,19 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
-#include "game/core/Tables.h"
-#include "game/life/pets/PetSceneSpine.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/TestCtl.h"
 
-constexpr int kFunction = 17, kRanking = 10, kInPercent = 1;
+constexpr int kFunction = 17, kRanking = 10;
 
-static KeyedTable s_pets("petConfigs", &PetConfig::petId, "petexcelconfig");
 static const bool s_model = Models::Add<PetSystemCtl>(93);
-
-// The row's text
-
-int PetConfig::GetBuffAddRate(int level) const {
-    auto rates = Split(addrate, ',');
-    return ToInt(rates[std::min(size_t(std::max(0, level)), rates.size() - 1)]);
-}
-
-static std::string Amount(const PetConfig& pet, int level) {
-    return ToText(pet.GetBuffAddRate(level)) + (pet.type == kInPercent ? "%" : "");
-}
-
-std::string PetConfig::Gain(int level) const {
-    const bool less = CommonUtils::SetLanguageText(buffid).find("-|param1|") != std::string::npos;
-    return (less ? "-" : "+") + Amount(*this, level);
-}
-
-std::string PetConfig::Help(int level) const {
-    return Replace(CommonUtils::SetLanguageText(buffid), "|param1|", Amount(*this, level));
-}
-
-std::string PetConfig::Name() const { return CommonUtils::SetLanguageText(nameid); }
-
-std::string PetConfig::Figure(int star) const {
-    return "petspine/pet_" + spurl + "_star_" + ToText(std::clamp(star, 1, PetData::kFullStar)) + "_SkeletonData.asset";
-}
 
 // The pets
 
@@ -72,8 +43,6 @@ PetSystemCtl::PetSystemCtl() {
                                     {EventType::INITMAINITEMCOMPLETE, &PetSystemCtl::OnBoard}});
 }
 
-Rec<PetConfig> PetSystemCtl::GetPetConfig(int petid) { return s_pets.Find(petid); }
-
 void PetSystemCtl::OpenWhenReady() {
     if (PetSystemIsOpen() || !GameData::Instance().playInfo->FunIsOpen(kFunction))
         return;
@@ -82,7 +51,7 @@ void PetSystemCtl::OpenWhenReady() {
 }
 
 void PetSystemCtl::OnBoard(const EventData&) {
-    PetSceneSpine::FollowAll();
+    mapStands();
     TellOfFirst();
 }
 
@@ -144,12 +113,12 @@ float PetSystemCtl::GetAddBuffNum(int petid) const {
     Rec<PetBuffGridData> grid = GetPetGridById(petid);
     if (!grid || grid->GetLeftTime() == 0)
         return 0;
-    Rec<PetConfig> row = GetPetConfig(petid);
+    Rec<PetConfig> row = PetConfig::Of(petid);
     Rec<PetData> pet = data->GetPetDataById(petid);
     if (!row || !pet)
         return 0;
     auto value = float(row->GetBuffAddRate(pet->level));
-    return row->type == kInPercent ? value * 0.01f : value;
+    return row->type == PetConfig::kInPercent ? value * 0.01f : value;
 }
 
 Rec<PetBuffGridData> PetSystemCtl::GetPetGridById(int petid) const {

@@ -10,28 +10,6 @@
 
 struct EventData;
 
-// What the designers say of a pet
-struct PetConfig {
-    int petId = 0;
-    int nameid = 0;
-    int buffid = 0;  // text of what it helps with, and by how much
-    int descid = 0;
-    std::string spurl;
-    std::string iconurl;
-    std::string bufficon;
-    int type = 0;  // 1: in percent
-    std::string addrate;  // for each level: "10,15,20,25,30"
-    RECORD(PetConfig, petId, nameid, buffid, descid, spurl, iconurl, bufficon, type, addrate);
-
-    int GetBuffAddRate(int level) const;
-    // "+15%", or "-15%" of what shall be less
-    std::string Gain(int level) const;
-    // What it helps with at this level, as a sentence.
-    std::string Help(int level) const;
-    std::string Name() const;
-    std::string Figure(int star) const;
-};
-
 // The player's pets, what they own and what they help with. All that a pet changes in the game is asked here, over
 // Hooks::petBuff.
 class PetSystemCtl : public Living {
@@ -43,8 +21,6 @@ public:
 
     // Ids of their goods, which are given like any other reward
     enum Goods { Pear = 12001, Strawberry = 12002, Ticket = 12003, FirstPack = 12011, LastPack = 12015, WildCard = 12016 };
-    // Pets that the fair can bring
-    static constexpr int kFairPets[] = {12030, 12031, 12032, 12033};
     static constexpr int kFirstPet = 12021;
     // Somebody knocks.
     static constexpr int kFirstStory = 120200;
@@ -53,7 +29,6 @@ public:
     bool PetSystemIsOpen() const { return data && data->isOpen; }
     // The record, made when there is none yet
     PetSystemData& Record();
-    static Rec<PetConfig> GetPetConfig(int petid);
     // A pet moves in, with its first star. One that is there already stays as it is.
     Rec<PetData> AddPet(int petid);
     int CountPets() const;
@@ -78,6 +53,8 @@ public:
     static inline Hook<int()> petOfAlbum;
     // It is lent to be looked at, as long as the player hasn't got it.
     Rec<PetData> GetActvityOpenPetId() const;
+    // The main map stands: those who walk come to it.
+    static inline Hook<void()> mapStands;
     // Packs have come into the record: the album opens them, or leaves them there until it can.
     static inline Hook<void()> packsCame;
 

@@ -4,7 +4,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
-#include "game/life/pets/PetSystemCtl.h"
 
 constexpr int kHour = 3600;
 
@@ -49,11 +48,10 @@ void PetSystemData::HangLanterns() {
 void PetSystemData::UpdatePets() {
     if (petDatas.empty())
         return;
-    const auto& fair = PetSystemCtl::kFairPets;
     for (const auto& pet : petDatas)
-        if (pet->star == 0 && !Holds(fair, pet->petid))
+        if (pet->star == 0 && !Holds(kFairPets, pet->petid))
             pet->star = 1;
-    for (int id : fair)
+    for (int id : kFairPets)
         if (!GetPetDataById(id))
             petDatas.push_back(std::make_shared<PetData>(PetData{.petid = id}));
 }
@@ -70,7 +68,7 @@ bool PetSystemData::Owns(int petid) const {
 std::vector<int> PetSystemData::GetCanEggPets() const {
     std::vector<int> pets;
     for (const auto& pet : petDatas)
-        if (!pet->limitflag && PetSystemCtl::GetPetConfig(pet->petid))  // a newer game may know more
+        if (!pet->limitflag && PetConfig::Of(pet->petid))  // a newer game may know more
             pets.push_back(pet->petid);
     return pets;
 }

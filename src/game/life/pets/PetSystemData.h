@@ -5,6 +5,7 @@
 
 #include "engine/data/Record.h"
 #include "game/core/SharedRecords.h"
+#include "game/life/pets/PetConfig.h"
 
 // A pet. With no star it's known, but hasn't moved in yet.
 struct PetData {
@@ -19,7 +20,7 @@ struct PetData {
     int star = 0;
     RECORD(PetData, maxlevel, petid, petname, level, skillid, limitflag, isshow, chipnum, star);
 
-    static constexpr int kFullStar = 5;
+    static constexpr int kFullStar = PetConfig::kFullStar;
     int StarShown() const { return star < 1 ? 1 : star; }
     // Tokens that the next star takes; 0 when it has all.
     int ChipsForStar() const;
@@ -45,6 +46,9 @@ struct PetBuffGridData {
 
 // The player's pets and all that belongs to them. Goods may come before the first pet does.
 struct PetSystemData {
+    // Pets that the fair can bring
+    static constexpr int kFairPets[] = {12030, 12031, 12032, 12033};
+
     std::vector<Rec<PetData>> petDatas;
     std::vector<Rec<OpenTimesInfo>> openTimes;  // how often each album of cards has been on
     std::vector<Rec<PetBuffGridData>> petBuffGridDatas;

@@ -15,13 +15,13 @@
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/producers/GrowthPanel.h"
-#include "game/life/producers/LivesFarmItem.h"
+#include "game/life/producers/ProducerItem.h"
 
 COMPONENT(LiveFarmProduce, Component, ClickCaiJi);
 
 using State = LivesFramsInfo;
 
-void LiveFarmProduce::UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, LivesFarmItem& farm) {
+void LiveFarmProduce::UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, ProducerItem& farm) {
     if (!m_farm)
         Owner().Add<Collider>().SetBox({-0.32f, -0.05f, 0.64f, 0.6f});
     m_farm = &farm;
@@ -98,7 +98,7 @@ void LiveFarmProduce::OnClick(const Touch&) {
 
 void LiveFarmProduce::CreateItem() {
     if (m_farm->Place(m_liveFarmInfo->RewardList))
-        m_farm->Harvested(m_liveFarmInfo);
+        Owner().SendUp("Harvested", m_liveFarmInfo);
     else
         UpdateState();
 }

@@ -5,12 +5,12 @@
 #include "game/board/CountTimeScript.h"
 #include "game/life/producers/LivesFarmsModel.h"
 
-class LivesFarmItem;
+class ProducerItem;
 
 // A stall of an animal farm as the map shows it: its animal, what that has ready, and the time until it has something again.
 class LiveFarmProduce : public Component, public Touchable {
 public:
-    void UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, LivesFarmItem& farm);
+    void UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, ProducerItem& farm);
     void OnClick(const Touch& touch) override;
     // A spent animal is sent home.
     void ClickCaiJi();
@@ -23,7 +23,7 @@ private:
     void ShowBubble();
 
     Rec<LivesFramsInfo> m_liveFarmInfo;
-    Ref<LivesFarmItem> m_farm;
+    Ref<ProducerItem> m_farm;
     Ref<CountTimeScript> m_clock;
     Ref<Object> m_bubble;
 };

@@ -19,7 +19,7 @@
 #include "game/life/producers/LiveFarmProduce.h"
 #include "game/life/producers/StatueDlg.h"
 
-COMPONENT(LivesFarmItem, ProducerItem, RefreshBuildUi);
+COMPONENT(LivesFarmItem, ProducerItem, Harvested, RefreshBuildUi);
 
 static const bool s_class =
     ItemCreateManager::items.OfIds({LivesFarmsModel::cowShed, LivesFarmsModel::coop}, Use<LivesFarmItem>);

@@ -14,9 +14,6 @@ public:
     void RefreshBuildUi() { ShowState(); }
     // A stall's goods have found room: the next thing happens there.
     void Harvested(const Rec<LivesFramsInfo>& stall);
-    // For its stalls
-    using ProducerItem::HasFreeWorker;
-    using ProducerItem::Place;
 
 protected:
     const char* Ground() const override { return "pen"; }

@@ -44,6 +44,11 @@ public:
     // A builder's work has ended, which took so many seconds at first.
     static inline Hook<void(ProducerItem& item, int seconds)> built;
 
+    // Somebody has time; otherwise the player is told that nobody has.
+    bool HasFreeWorker() const;
+    // Places what waits, as much as there is room for. True when nothing is left.
+    bool Place(std::vector<std::string>& goods);
+
 protected:
     using Stage = ProducerLook::Stage;
 
@@ -81,16 +86,13 @@ protected:
     // The time until something is ready, for which nobody is needed. It can be ended at once.
     void ShowRest(const std::string& picture);
     void EndRest();
-    // Somebody has time; otherwise the player is told that nobody has. He comes for as long as the work takes.
-    bool HasFreeWorker() const;
+    // A worker comes for as long as the work takes.
     void SendWorker();
     void FreeWorker();
 
     // It is at it for so many seconds, swelling again and again, before one sees what has come of it. That is saved already.
     void BringForth(Vec3 swell, float seconds);
     bool AtIt() const { return m_incaiji.Running(); }
-    // Places what waits, as much as there is room for. True when nothing is left.
-    bool Place(std::vector<std::string>& goods);
     // What a pet finds when stamina is spent, and what events count.
     void StaminaSpent(int cost);
     // An item has become part of it.

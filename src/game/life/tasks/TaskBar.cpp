@@ -219,21 +219,6 @@ void TaskBar::AddTask(int taskId) {
     UpdateTaskItem(item, *task);
 }
 
-// What lies there already doesn't count, and the card says so.
-std::string TaskBar::ProgressOf(const TaskInfo& task, int done) {
-    constexpr int kMakeItem = 1, kOneMore = 99800, kMore = 151552;
-    const std::string progress = ToText(done) + "/" + ToText(task.jindu);
-    auto* board = ItemCreateManager::Instance();
-    if (!board || task.taskType != kMakeItem || done >= task.jindu)
-        return progress;
-    int there = 0;
-    for (const std::string& id : Listed(task.canshu))
-        there += int(board->GetItemListById(id).size());
-    if (there <= done)
-        return progress;
-    return task.jindu == 1 ? Texts::Of(kOneMore) : Replace(Texts::Of(kMore), "|param1|", progress);
-}
-
 // A street comes home house by house: what is shown is the one whose turn it is, not the last.
 static std::string PictureOf(const TaskInfo& task) {
     std::string next = TaskDialog::townWants();
@@ -248,7 +233,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(PictureOf(*row)));
     item->Find("text")->Get<Label>()->SetText(Texts::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
-    item->Find("bar/text")->Get<Label>()->SetText(ProgressOf(*row, done));
+    item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));
     if (complete)
         After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskDone, taskId); });
 }

@@ -19,8 +19,6 @@ public:
     void OpenTaskDialog(int taskId);
     void Go(int taskId);
     void ToggleMore();
-    // "1/3", or that one more is wanted of what lies there already
-    static std::string ProgressOf(const TaskInfo& task, int done);
 
 private:
     void Hear(bool on);

@@ -14,7 +14,7 @@
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/StoryRows.h"
-#include "game/life/tasks/TaskBar.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/Ways.h"
 #include "game/net/AdManager.h"
 #include "game/ui/RewardCell.h"
@@ -33,12 +33,27 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     Owner().Find("view/icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(m_taskInfo->taskIcon));
     TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
-    TextAt("view/bar/text")->SetText(TaskBar::ProgressOf(*m_taskInfo, done));
+    TextAt("view/bar/text")->SetText(ProgressOf(*m_taskInfo, done));
     constexpr int kGo = 66, kSearch = 70;
     TextAt("view/xunzhao/row/text")->SetText(Texts::Of(IsVisit(taskId) ? kGo : kSearch));
     ShowWish(taskId);
     ShowRewards();
     ShowChain();
+}
+
+// What lies there already doesn't count, and the card says so.
+std::string TaskDialog::ProgressOf(const TaskInfo& task, int done) {
+    constexpr int kMakeItem = 1, kOneMore = 99800, kMore = 151552;
+    const std::string progress = ToText(done) + "/" + ToText(task.jindu);
+    auto* board = ItemCreateManager::Instance();
+    if (!board || task.taskType != kMakeItem || done >= task.jindu)
+        return progress;
+    int there = 0;
+    for (const std::string& id : Listed(task.canshu))
+        there += int(board->GetItemListById(id).size());
+    if (there <= done)
+        return progress;
+    return task.jindu == 1 ? Texts::Of(kOneMore) : Replace(Texts::Of(kMore), "|param1|", progress);
 }
 
 // The story that hands a task out ends with the reason for it, in the words of whoever has the wish, unless its row names

@@ -15,6 +15,8 @@ public:
     static void Lead(const TaskInfo& task);
     // The cell of the main map on which that is, or ""
     static std::string GoalOf(const TaskInfo& task);
+    // "1/3", or that one more is wanted of what lies there already
+    static std::string ProgressOf(const TaskInfo& task, int done);
     // The thing for which the fairy town waits now; none while something can be built there.
     static inline std::function<std::string()> townWants = [] { return std::string(); };
 

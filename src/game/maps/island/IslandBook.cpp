@@ -11,6 +11,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/BookRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandPrize.h"
@@ -23,8 +24,8 @@ COMPONENT(IsolaAtlasPanel, PictureBook);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_entries = [] {
-    TuJianDialog::otherBooks.Add([](const std::string& id) { return IslandFinds::GetHasReward(ToInt(id)); });
-    TuJianDialog::takeFromOtherBook.Add([](const std::string& id) {
+    TuJIanItem::otherBooks.Add([](const std::string& id) { return IslandFinds::GetHasReward(ToInt(id)); });
+    TuJIanItem::takeFromOtherBook.Add([](const std::string& id) {
         bool waits = IslandFinds::LandHaseReward(ToInt(id));
         if (waits)
             IslandFinds::AddItemGetReward(ToInt(id));

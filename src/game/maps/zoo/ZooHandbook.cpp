@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ZooHandbook.h"
+#include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
 #include "game/maps/zoo/RoleData.h"
 
@@ -46,8 +47,8 @@ static Families FamiliesOf(int tab) {
 }
 
 static const bool s_entries = [] {
-    TuJianDialog::otherBooks.Add([](const std::string& id) { return Zoo().GetHandbookInfo(id); });
-    TuJianDialog::takeFromOtherBook.Add([](const std::string& id) {
+    TuJIanItem::otherBooks.Add([](const std::string& id) { return Zoo().GetHandbookInfo(id); });
+    TuJIanItem::takeFromOtherBook.Add([](const std::string& id) {
         bool waits = Zoo().GetHandbookInfo(id) == 1;
         if (waits) {
             Zoo().SetHandbookInfo(id, 2, {});

@@ -8,6 +8,7 @@
 #include "engine/core/Lists.h"
 #include "engine/widgets/Button.h"
 #include "game/events/petcards/PetCardItem.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
@@ -375,7 +376,7 @@ TEST_F(PetAlbumTest, EveryPageIsThere) {
     for (int album = 1201; album <= 1208; ++album) {
         OpenPetCards(Clock::kDay, album);
         ASSERT_EQ(Run().leveldatas.size(), 9u);
-        EXPECT_TRUE(PetSystemCtl::GetPetConfig(Album().GetActivityConfig()->petid));
+        EXPECT_TRUE(PetConfig::Of(Album().GetActivityConfig()->petid));
         Fill();
         for (const auto& page : Run().leveldatas) {
             SCOPED_TRACE(album * 10 + page->levelid);

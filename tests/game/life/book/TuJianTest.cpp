@@ -1,5 +1,6 @@
 #include "engine/core/Strings.h"
 #include "game/core/rows/BookRows.h"
+#include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/play/MapTest.h"
@@ -81,7 +82,7 @@ TEST_F(TuJianTest, EveryPageOpens) {
         }
     }
     Living listener;
-    TuJianDialog::otherBooks.Add(&listener, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
+    TuJIanItem::otherBooks.Add(&listener, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
     EXPECT_TRUE(TuJianDialog::GiftWaits(1));
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/anim/Figure.h"
 #include "engine/draw/Image.h"
+#include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
 #include "tests/game/play/MapTest.h"
 
@@ -18,7 +19,7 @@ TEST_F(PetLooksTest, EachHasItsOwnLookAndWays) {
     sheet->SetSize({1334, 750});
     sheet->Add<Image>().SetPicture("skin/white");
     for (int id = 12021; id <= 12033; ++id) {
-        Rec<PetConfig> row = PetSystemCtl::GetPetConfig(id);
+        Rec<PetConfig> row = PetConfig::Of(id);
         ASSERT_TRUE(row) << id;
         for (int star = 0; star <= PetData::kFullStar; ++star) {
             auto data = Clips::Figure(row->Figure(star));

@@ -290,7 +290,7 @@ TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
             Random::Seed(uint64_t(seed));
             Data().raffleTickets = 1;
             Data().raffleTimes = c.times;
-            Data().fixRafflePets.assign(std::begin(PetSystemCtl::kFairPets), std::begin(PetSystemCtl::kFairPets) + c.given);
+            Data().fixRafflePets.assign(std::begin(PetSystemData::kFairPets), std::begin(PetSystemData::kFairPets) + c.given);
             PetFair::Draw(1);
             bool came = int(Data().fixRafflePets.size()) > c.given;
             EXPECT_TRUE(came ? !c.never : !c.always) << c.times;
