@@ -28,7 +28,7 @@ protected:
         model.findFaultData->puzzleGuid = 1;
     }
     void Open(const FindFaultLevelInfo& row) {
-        LevelScreen::Open(row.type, row.chapter, row.level);
+        LevelScreen::ShowLevel(row.type, row.chapter, row.level);
         Frames(80);
     }
     static void Leave() {
@@ -331,7 +331,7 @@ TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
 TEST_F(PictureGamesTest, AnEarlyMagnifierIsNotLost) {
     Drawing::patience = 0.004f;  // as on a phone: the picture comes when it comes
     const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
-    LevelScreen::Open(row.type, row.chapter, row.level);
+    LevelScreen::ShowLevel(row.type, row.chapter, row.level);
     Frames(1);
     const int magnifiers = model.findFaultData->fdjNum;
     Scene::Find("Puzzle")->Send("ClickFdjBtn");

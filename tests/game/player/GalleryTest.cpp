@@ -112,7 +112,7 @@ TEST_F(GalleryTest, MagnifiersComeFromVideosAndTheShopButNotWithoutARest) {
     PassVideos();
     model.findFaultData->differentguidindex = 9;
     model.findFaultData->fdjNum = 1;
-    LevelScreen::Open(Differences, 1, 1);
+    LevelScreen::ShowLevel(Differences, 1, 1);
     Frames(60);
     auto tap = [] {
         Clock::Shift(10);  // longer than one lasts

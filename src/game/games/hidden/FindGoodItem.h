@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/player/gallery/FindFaultData.h"
 #include "game/player/gallery/RootItem.h"
 
 // A picture in which things are hidden. It is seen whole, or half as large again.

@@ -10,7 +10,7 @@
 #include "game/core/Hooks.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetRecords.h"
-#include "game/player/letters/Letterbox.h"
+#include "game/player/letters/Gifts.h"
 #include "game/ui/Rewards.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -46,7 +46,7 @@ static void SaveSunTime() {
 
 static const bool s_serves = [] {
     static Living self;
-    Letterbox::islandRuns.Add([] { return Data().IsolaIsOpen(); });
+    Gifts::islandRuns.Add([] { return Data().IsolaIsOpen(); });
     NoticeDataInfo::fill.Add(RemindOfStamina);
     Hooks::newDay.Add(60, [] { Data().FreshVideoTiLiTimes(); });
     App::paused.Listen(&self, SaveSunTime);

@@ -15,7 +15,7 @@
 #include "game/maps/OwnEvening.h"
 #include "game/maps/valley/ExplorTables.h"
 #include "game/net/Purchases.h"
-#include "game/player/letters/Letterbox.h"
+#include "game/player/letters/Gifts.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -59,7 +59,7 @@ ExplorOpenCtl::ExplorOpenCtl()
             GiveGemsFor("6.99");
     });
     Hooks::mapIsGone.Add([this](const std::string& map) { return map.starts_with("ExploreLand") && !HasRun(); });
-    Letterbox::expeditionRuns.Add(this, [this] { return IsOpen(); });
+    Gifts::expeditionRuns.Add(this, [this] { return IsOpen(); });
     Rewards::AddCurrency(ToInt(stamina), [this](int count) {
         if (HasRun())
             UpdateTiLiData(count);

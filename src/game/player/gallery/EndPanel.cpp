@@ -11,7 +11,7 @@
 #include "game/land/GuideDlg.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
-#include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/GalleryScreen.h"
 
 COMPONENT(EndPanel, BaseDialog, ClickGo, ClickWatchCd, ClickHome, ClickClose, LeaveForEvent);
 
@@ -94,7 +94,7 @@ void EndPanel::ClickGo() {
 
 void EndPanel::ToNextLevel() {
     CloseAction();
-    LevelScreen::Open(type, chapter, level + 1);
+    GalleryScreen::ShowLevel(type, chapter, level + 1);
 }
 
 void EndPanel::ToShowYunJt() {
@@ -108,7 +108,7 @@ void EndPanel::ToShowYunJt() {
 
 void EndPanel::ToHome() {
     CloseAction();
-    LevelScreen::CloseAll();
+    GalleryScreen::CloseAll();
 }
 
 void EndPanel::ClickWatchCd() {
@@ -125,7 +125,7 @@ void EndPanel::ClickWatchCd() {
 
 void EndPanel::ClickHome() {
     CloseAction();
-    LevelScreen::CloseAll();
+    GalleryScreen::CloseAll();
     DialogManager::Call("OpenFindFaultLevelDlg", FindFaultDataCtl::Key(type, chapter));
 }
 

@@ -4,15 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Math.h"
 #include "engine/data/Record.h"
-
-// A point of a picture, in its units.
-struct PicturePoint {
-    float x = 0, y = 0;
-    RECORD(PicturePoint, x, y);
-    Vec2 At() const { return {x, y}; }
-};
 
 struct PiecePlace {
     float x = 0, y = 0, z = 0;

@@ -11,7 +11,7 @@
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
-#include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/GalleryScreen.h"
 #include "game/player/gallery/Locks.h"
 #include "game/player/gallery/Painting.h"
 #include "game/ui/DialogManager.h"
@@ -144,7 +144,7 @@ void FindFaultLevelPanel::Refuse() {
 void FindFaultLevelPanel::Play(int level) {
     SoundManager::PlaySoundEffect("button_click");
     Owner().Destroy();
-    LevelScreen::Open(type, chapter, level);
+    GalleryScreen::ShowLevel(type, chapter, level);
     if (std::exchange(Model().findFaultData->isIngoodsguide, false))
         Model().SaveFindFaultData();
 }

@@ -3,7 +3,15 @@
 #include <string>
 #include <vector>
 
-#include "game/player/gallery/FindFaultData.h"
+#include "engine/core/Math.h"
+#include "engine/data/Record.h"
+
+// A point of a picture, in its units.
+struct PicturePoint {
+    float x = 0, y = 0;
+    RECORD(PicturePoint, x, y);
+    Vec2 At() const { return {x, y}; }
+};
 
 enum PictureGame { Differences = 1, HiddenThings = 2, Jigsaws = 3 };
 

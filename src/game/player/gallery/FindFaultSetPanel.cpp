@@ -3,7 +3,7 @@
 #include "game/core/GameData.h"
 #include "game/core/SoundManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
-#include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/GalleryScreen.h"
 
 COMPONENT(FindFaultSetPanel, BaseDialog, SetMusic, SetEffect, ClickReset, ClickBack);
 
@@ -46,6 +46,6 @@ void FindFaultSetPanel::ClickReset() {
 
 void FindFaultSetPanel::ClickBack() {
     CloseAction();
-    LevelScreen::CloseAll();
+    GalleryScreen::CloseAll();
     DialogManager::Call("OpenFindFaultLevelDlg", FindFaultDataCtl::Key(type, chapter));
 }

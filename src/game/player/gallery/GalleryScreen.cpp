@@ -6,6 +6,8 @@
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/SoundManager.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(GalleryScreen, Component);
@@ -29,4 +31,16 @@ void GalleryScreen::PlayTune() {
 void GalleryScreen::OnDestroy() {
     if (!Scene::Find<GalleryScreen>() && Sounds::Music() == kTune)
         SoundManager::ChangeBgMusic(std::exchange(s_before, ""));
+}
+
+void GalleryScreen::CloseAll() {
+    for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
+        if (Object* open = Scene::Find(screen))
+            open->Destroy();
+}
+
+void GalleryScreen::ShowLevel(int type, int chapter, int level) {
+    static const char* kOpeners[] = {"OpenFindDifferentDlg", "OpenFindGoodsDlg", "OpenPuzzleDlg"};
+    CloseAll();
+    DialogManager::Call(kOpeners[type - 1], FindFaultDataCtl::Key(type, chapter, level));
 }

@@ -8,6 +8,11 @@ class GalleryScreen : public Component {
 public:
     void OnDestroy() override;
 
+    // A picture's, in place of whichever is open.
+    static void ShowLevel(int type, int chapter, int level);
+    // Those of all pictures
+    static void CloseAll();
+
 protected:
     static void PlayTune();
 };

@@ -20,24 +20,11 @@
 #include "game/player/gallery/EndPanel.h"
 #include "game/player/gallery/FindFaultSetPanel.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Purse.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(LevelScreen, GalleryScreen, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn, Missed, GreetPip);
-
-void LevelScreen::CloseAll() {
-    for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
-        if (Object* open = Scene::Find(screen))
-            open->Destroy();
-}
-
-void LevelScreen::Open(int type, int chapter, int level) {
-    static const char* kOpeners[] = {"OpenFindDifferentDlg", "OpenFindGoodsDlg", "OpenPuzzleDlg"};
-    CloseAll();
-    DialogManager::Call(kOpeners[type - 1], FindFaultDataCtl::Key(type, chapter, level));
-}
 
 void LevelScreen::SetLevel(Object& screen, const Value& key) {
     auto numbers = Split(key.To<std::string>(), ',');
@@ -161,7 +148,7 @@ void LevelScreen::ShowNextDesc() {
     });
 }
 
-void LevelScreen::ClickNextBtn() { Open(type, chapter, level + 1); }
+void LevelScreen::ClickNextBtn() { ShowLevel(type, chapter, level + 1); }
 
 void LevelScreen::ClickSetBtn() {
     SoundManager::PlaySoundEffect("button");

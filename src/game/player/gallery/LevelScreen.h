@@ -35,9 +35,6 @@ public:
 
     // For an opener's `pass`: which level it is, "1,102,3"
     static void SetLevel(Object& screen, const Value& key);
-    // Another one in place of whichever is open.
-    static void Open(int type, int chapter, int level);
-    static void CloseAll();
 
 protected:
     // Shows the picture and what was found in it before.

@@ -4,7 +4,6 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/player/letters/Letterbox.h"
 #include "game/ui/Rewards.h"
 
 constexpr const char* kExplorersStamina = "2101";
@@ -31,6 +30,6 @@ bool Gifts::IsForLater(const std::string& itemId) {
     constexpr const char* kOfPets = "97";
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
     if (itemId == kExplorersStamina)
-        return !Letterbox::expeditionRuns();
+        return !expeditionRuns();
     return item && item->itemType == kOfPets && !Rewards::IsCounted(ToInt(itemId));
 }

@@ -3,11 +3,17 @@
 #include <string>
 #include <vector>
 
+#include "game/core/Hook.h"
 #include "game/core/ItemReawrdInfo.h"
 
 // What the server gives, as the game's rewards.
 class Gifts {
 public:
+    // Whether the player is on an island of the season: only there its stamina is worth something.
+    static inline Hook<bool()> islandRuns;
+    // The same for the explorers' stamina
+    static inline Hook<bool()> expeditionRuns;
+
     // Without what is nothing.
     static std::vector<ItemReawrdInfo> Money(std::vector<ItemReawrdInfo> money);
     // Of texts such as "2100|3"; one without a count is one. What the explorers can't use now is of use at home.

@@ -81,7 +81,7 @@ void Letterbox::AskForMail(const std::string& behind) {
     NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
         if (!self || !mail)
             return;
-        if (!islandRuns())
+        if (!Gifts::islandRuns())
             mail->RemoveIsolaReward();
         mail->RemoveItems(Gifts::IsForLater);
         if (!mail->HasRewrd())

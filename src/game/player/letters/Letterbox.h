@@ -15,10 +15,6 @@ public:
     void OnHide() override;
     void OnFirstFrame() override;
 
-    // Whether the player is on an island of the season: only there its stamina is worth something.
-    static inline Hook<bool()> islandRuns;
-    // The same for the explorers' stamina
-    static inline Hook<bool()> expeditionRuns;
 
 private:
     void Ask();

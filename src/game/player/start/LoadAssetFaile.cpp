@@ -1,18 +1,18 @@
-#include "game/player/start/LoadAssetFaile.h"
-
-#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "game/core/CommondInfo.h"
 #include "game/player/start/LoadingUI.h"
-#include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
 
-COMPONENT(LoadAssetFaile, BaseDialog, ClickCloseEvent);
-
-void LoadAssetFaile::Open() {
-    LogWarn("there is no map %s", CommondInfo::NameScene.c_str());
-    DialogManager::Open("LoadAssetFaile");
+namespace {
+// Tells that a map can't be opened. Closing it brings the player back to where they are, or to the main map when the
+// game has just begun.
+class LoadAssetFaile : public BaseDialog {
+public:
+    void ClickCloseEvent();
+};
 }
+COMPONENT(LoadAssetFaile, BaseDialog, ClickCloseEvent);
 
 void LoadAssetFaile::ClickCloseEvent() {
     CloseAction([] {

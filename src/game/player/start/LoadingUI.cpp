@@ -17,8 +17,8 @@
 #include "game/core/MyEnum.h"
 #include "game/core/Texts.h"
 #include "game/net/NetManager.h"
-#include "game/player/start/LoadAssetFaile.h"
 #include "game/player/start/LoadTipsModel.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(LoadingUI, Component);
 
@@ -122,8 +122,10 @@ void LoadingUI::EnterToScene() {
     LogInfo("开始加载场景 %s: %s", scene.c_str(), LabelOf(scene).c_str());
     if (Layouts::SceneExists(scene))
         Start(Load(scene));
-    else
-        LoadAssetFaile::Open();
+    else {
+        LogWarn("there is no map %s", CommondInfo::NameScene.c_str());
+        DialogManager::Open("LoadAssetFaile");
+    }
 }
 
 // They come while the player is still being signed in.

@@ -10,7 +10,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
-#include "game/player/letters/Letterbox.h"
+#include "game/player/letters/Gifts.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/OfferCard.h"
@@ -26,7 +26,7 @@ constexpr const char *kOffer = "oneAddOnePay", *kPrice = "event_surprise_pack_5.
 // While no island is there to use it on, the gift helps on the main land too.
 static std::vector<ItemReawrdInfo> PartOf(int part) {
     constexpr int kIslandStamina = 2079;
-    return {{part == kGift && Letterbox::islandRuns() ? kIslandStamina : ItemIds::kStamina, 300}, {ItemIds::kGems, 100}};
+    return {{part == kGift && Gifts::islandRuns() ? kIslandStamina : ItemIds::kStamina, 300}, {ItemIds::kGems, 100}};
 }
 
 static const bool s_model = Models::Add<OneAddOnePayDataCtl>(43);

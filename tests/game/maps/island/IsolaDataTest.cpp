@@ -11,7 +11,7 @@
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetRecords.h"
-#include "game/player/letters/Letterbox.h"
+#include "game/player/letters/Gifts.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/ui/PlayerTest.h"
 
@@ -197,7 +197,7 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
         }
         Info().tiLiNum = 5;
         Info().recoverTiLiTime = Clock::Now();
-        EXPECT_EQ(Letterbox::islandRuns(), open);
+        EXPECT_EQ(Gifts::islandRuns(), open);
         EXPECT_EQ(reminded(), open);
         Rewards::Grant({{2079, 3}});
         EXPECT_EQ(Info().tiLiNum, open ? 8 : 5);
