@@ -29,6 +29,8 @@ Lookups::List<TuJianInfo> SeaboardBookPanel::Entries() {
 
 bool SeaboardBookPanel::GiftWaits() { return std::ranges::any_of(Entries(), Waits); }
 
+static const bool s_calls = SeaboardEvent::bookCalls.Add(SeaboardBookPanel::GiftWaits);
+
 // The coast's dialog and its button call for what waits here.
 void SeaboardBookPanel::UpdateRedPoint() { GiftTrack::changed(); }
 

@@ -18,9 +18,6 @@
 #include "game/story/Stories.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
-#include "game/events/coast/SeaboardBookPanel.h"
-#include "game/events/coast/SeaboardFeiTing.h"
-#include "game/events/coast/SeaboardPreview.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/MapBgCtl.h"
@@ -30,6 +27,12 @@ constexpr int64_t kWeek = 7 * Clock::kDay;
 constexpr int kTapToSend = 18291;
 // What is merged for one line after the other
 static constexpr const char* kLines[] = {"237", "238", "239", "240", "241"};
+
+constexpr const char* kAirship = "seaboardfeiting";
+static Object* Airship() {
+    auto* board = ItemCreateManager::Instance();
+    return board ? board->Owner().Find(kAirship) : nullptr;
+}
 
 static KeyedTable s_coasts("seaboardConfigs", &SeaboardConfig::seaboardid, "acitivtyExcel");
 static Table<SeaboardRewardInfo> s_parts("seaboardRewardInfos", "acitivtyExcel");
@@ -55,7 +58,7 @@ static EventItems::Items Loads() {
 SeaboardEvent::SeaboardEvent()
     : TimedEvent({.order = 200, .ids = {kOnce, kInTurn}, .level = 10, .needsCell = true, .mayBegin = [this] { return MayBegin(); },
                   .dialog = "OpenSeaboardDlg", .popup = 7201, .farewell = true, .button = "seaboardbtn", .place = 60,
-                  .figure = "seaboardfeiting",
+                  .figure = kAirship,
                   .removed = {kHeaps}, .changed = {std::begin(kLines), std::end(kLines)}}) {
     state.onRead.Add([this] { Check(); });
     MapBgCtl::decoration.Add([this](int type) { return CoastOn(type); });
@@ -201,7 +204,7 @@ void SeaboardEvent::Forget() {
         Stories::Play(coast->completestoryid);
 }
 
-bool SeaboardEvent::Calls() const { return HasReward() || (IsOpen() && SeaboardBookPanel::GiftWaits()); }
+bool SeaboardEvent::Calls() const { return HasReward() || (IsOpen() && bookCalls()); }
 
 void SeaboardEvent::SaveTrack() {
     state.Save();
@@ -298,8 +301,8 @@ void SeaboardEvent::Deliver(BaseItem& item) {
     item.Board().CollectAll(
         &item.Owner(), {}, [this](const ItemInfo&, Vec3) { ActivitySeaboardParts(); },
         [](const ItemInfo& info, Vec3 from) {
-            if (auto airship = Scene::Find<SeaboardFeiTing>())
-                airship->TakeAboard(info.itemId, from);
+            if (Object* airship = Airship())
+                airship->Send("TakeAboard", std::pair(info.itemId, from));
         });
 }
 
@@ -309,7 +312,7 @@ void SeaboardEvent::TellBuilt() {
         return;
     Rec<SeaboardAcquired> owned = state->GetAcquiredSeaboard(Run().seaboardid);
     if (owned && owned->decorationnum == 0)
-        SeaboardPreview::Open("SeaboardBasisGetDlg", owned->seaboardid, 0);
+        finished(owned->seaboardid);
     ShowNow();
 }
 
@@ -375,8 +378,8 @@ bool SeaboardEvent::MayDrop() const {
 // Out of the airship, to where it doesn't hide it
 bool SeaboardEvent::PutMine() const {
     constexpr Vec3 kBelow{0, -2};
-    auto airship = Scene::Find<SeaboardFeiTing>();
-    const Vec3 from = airship ? airship->Basket() : Vec3();
+    const Object* airship = Airship();
+    const Vec3 from = airship ? airship->Position() + kBasket : Vec3();
     return ItemCreateManager::Instance()->CreateItemByItemId(GetMineId(), Grid::At(from + kBelow).Key(), from);
 }
 
@@ -396,8 +399,8 @@ void SeaboardEvent::FindMine() const {
     auto* board = ItemCreateManager::Instance();
     if (Object* heap = board ? board->GetItemByItemType(kHeaps) : nullptr)
         return EventItems::LeadTo(heap);
-    if (auto airship = Scene::Find<SeaboardFeiTing>())
-        EventManager::dispatchEvent(EventType::MOVECAMERA, airship->Owner().Position());
+    if (Object* airship = Airship())
+        EventManager::dispatchEvent(EventType::MOVECAMERA, airship->Position());
     if (Run().usetili < NeededTiLi())
         Hooks::showTip(kStillLoading);
     else if (board && !board->Map().hasIdleTile())
@@ -413,8 +416,7 @@ static Object* Heap() {
 }
 
 static Object* FullAirship() {
-    auto airship = Scene::Find<SeaboardFeiTing>();
-    return airship && SeaboardEvent::Instance().MayDrop() ? &airship->Owner() : nullptr;
+    return SeaboardEvent::Instance().MayDrop() ? Airship() : nullptr;
 }
 
 static Guide& Lesson(const char* name, std::vector<Guide::Step> steps) {

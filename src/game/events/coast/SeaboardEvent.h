@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/core/Math.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/core/Hook.h"
 #include "game/events/coast/SeaboardState.h"
 
 class BaseItem;
@@ -14,7 +16,12 @@ class SeaboardEvent : public TimedEvent, public GiftTrack {
 public:
     static constexpr int kOnce = 2001, kInTurn = 1000;  // in the calendar: the first coast, and those that take turns
     static constexpr const char* kHeaps = "236";
+    static constexpr Vec3 kBasket{0, -0.7f};  // below the airship
     using Parts = std::vector<Rec<SeaboardRewardInfo>>;
+
+    // A gift waits in its picture book. A shore has just been finished.
+    static inline Hook<bool()> bookCalls;
+    static inline Hook<void(int seaboardid)> finished;
 
     static SeaboardEvent& Instance();
     SeaboardEvent();

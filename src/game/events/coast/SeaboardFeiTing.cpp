@@ -19,7 +19,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 
-COMPONENT(SeaboardFeiTing, Floating, ShowSeaboardPreviewEvent);
+COMPONENT(SeaboardFeiTing, Floating, TakeAboard, ShowSeaboardPreviewEvent);
 
 static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
@@ -85,10 +85,11 @@ void SeaboardFeiTing::PutDown() {
     Coast().state.Save();
 }
 
-void SeaboardFeiTing::TakeAboard(const std::string& itemId, Vec3 from) {
+void SeaboardFeiTing::TakeAboard(const std::pair<std::string, Vec3>& sent) {
     constexpr float kFlight = 0.5f;
     constexpr int kSteps = 12;
-    const Vec3 basket = Basket(), bend = CommonUtils::CalcControlPosUp(from, basket, 1.6f, {0, 1});
+    const auto& [itemId, from] = sent;
+    const Vec3 basket = Owner().Position() + SeaboardEvent::kBasket, bend = CommonUtils::CalcControlPosUp(from, basket, 1.6f, {0, 1});
     Object* piece = FlyingReward::Create(itemId, 0, &Owner(), from);
     PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, basket, kSteps), kFlight, false).OnEnd([piece] {
         piece->Destroy();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "engine/core/Object.h"
 #include "game/board/Floating.h"
@@ -10,8 +11,7 @@
 class SeaboardFeiTing : public Floating {
 public:
     void OnFirstFrame() override;
-    Vec3 Basket() const { return Owner().Position() + Vec3(0, -0.7f); }
-    void TakeAboard(const std::string& itemId, Vec3 from);
+    void TakeAboard(const std::pair<std::string, Vec3>& piece);  // an item, and from where it comes
     void ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
 
 protected:

@@ -7,6 +7,8 @@
 
 COMPONENT(SeaboardPreview, BaseDialog);
 
+static const bool s_finished = SeaboardEvent::finished.Add([](int seaboardid) { SeaboardPreview::Open("SeaboardBasisGetDlg", seaboardid, 0); });
+
 Object* SeaboardPreview::Open(const std::string& layout, int seaboardid, int decorations) {
     const int type = SeaboardEvent::GetSeaboardConfig(seaboardid)->type;
     SeaboardEvent::ShowCoast(type, seaboardid, decorations, true);

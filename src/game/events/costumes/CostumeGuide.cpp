@@ -62,6 +62,7 @@ void CostumeGuide::Begin() {
 // Trying on
 
 namespace {
+// The friend wears it there until the next tap. Whatever is on the screen steps aside meanwhile.
 class DressOnMap : public BaseDialog {
 public:
     void InitUI() override;
@@ -79,15 +80,17 @@ COMPONENT(DressOnMap, BaseDialog);
 static Ref<DressOnMap> s_shown;
 static const bool s_staysThere = GameCameraCtl::lessonRuns.Add([] { return bool(s_shown); });
 
-void CostumeGuide::TryOn(int dressId) {
-    constexpr int kComesLater = 5108;
-    int role = Wardrobe::WearerOf(dressId);
-    if (!FriendOnMap(role))
-        return UITipsManager::ShowUiTips(Replace(Texts::Of(kComesLater), "|param1|", ToText(GameData::Instance().GetRoleLevel(role) + 1)));
-    if (!s_shown)
-        if (auto* dialog = DialogManager::Open<DressOnMap>("DressOnMap"))
-            dialog->dressId = dressId;
-}
+static const bool s_tryOn = DialogManager::Add("TryCostumeOn", {
+    .layout = "DressOnMap", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value& dressId) {
+        constexpr int kComesLater = 5108;
+        const int role = Wardrobe::WearerOf(dressId.To<int>());
+        const bool isHere = FriendOnMap(role);
+        if (!isHere)
+            UITipsManager::ShowUiTips(Replace(Texts::Of(kComesLater), "|param1|", ToText(GameData::Instance().GetRoleLevel(role) + 1)));
+        return isHere && !s_shown ? "DressOnMap" : "";
+    },
+    .pass = [](Object& dialog, const Value& dressId) { dialog.Get<DressOnMap>()->dressId = dressId.To<int>(); }});
 
 void DressOnMap::InitUI() {
     constexpr float kClose = 2.5f, kMiddle = 0.6f;  // of the figure, above its feet

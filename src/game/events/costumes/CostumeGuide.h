@@ -4,6 +4,4 @@
 struct CostumeGuide {
     // Once for each costume of the tailor's: its friend stands out, and a tap opens the wardrobe.
     static void Begin();
-    // The friend wears it there until the next tap. Whatever is on the screen steps aside meanwhile.
-    static void TryOn(int dressId);
 };

@@ -21,7 +21,6 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/core/rows/PlayerRows.h"
-#include "game/events/costumes/CostumeGuide.h"
 #include "game/life/people/RoleAni.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
@@ -118,7 +117,7 @@ public:
     void PanelInit() override;
     void ClickUseBtn();
     void DoClickEvent(int way);
-    void ClickFaDaJing() { CostumeGuide::TryOn(m_shown->dressId); }
+    void ClickFaDaJing() { DialogManager::Call("TryCostumeOn", m_shown->dressId); }
 
     int role = 0, first = 0;  // whose it is, and what is shown first
 

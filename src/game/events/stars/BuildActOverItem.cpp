@@ -4,7 +4,6 @@
 #include "engine/core/Scene.h"
 #include "game/board/BaseItem.h"
 #include "game/core/GameData.h"
-#include "game/events/stars/StarEvent.h"
 
 COMPONENT(BuildActOverItem, FloatingPoints);
 
@@ -47,7 +46,7 @@ void BuildActOverItem::Moved(const std::string& place) {
 bool BuildActOverItem::Remove() { return Profile()->RemoveBuildActOverList(m_info); }
 
 void BuildActOverItem::Count() {
-    StarEvent::Of(StarEvent::Build).Add(m_info->starNum, Owner().Position());
+    taken(m_info->starNum, Owner().Position());
     BaseItem::ShowNumber(Owner(), "buildActStar", m_info->starNum);
 }
 

@@ -2,11 +2,15 @@
 
 #include "game/calendar/FloatingPoints.h"
 #include "game/core/EventManager.h"
+#include "game/core/Hook.h"
 #include "game/core/PlayInfo.h"
 
 // The stars of a finished building, over it.
 class BuildActOverItem : public FloatingPoints {
 public:
+    // The player has taken some.
+    static inline Hook<void(int stars, Vec3 from)> taken;
+
     static void Drop(int stars, Vec3 place);
     // All go. Gives how many stars they were.
     static int TakeAll();

@@ -55,6 +55,7 @@ static const std::vector<std::unique_ptr<StarEvent>>& Five() {
 }
 
 static const bool s_models = Models::Register(40, [] { Five(); });
+static const bool s_build = BuildActOverItem::taken.Add([](int stars, Vec3 from) { StarEvent::Of(StarEvent::Build).Add(stars, from); });
 
 StarEvent& StarEvent::Of(int id) {
     auto event = std::find_if(Five().begin(), Five().end(), [=](const auto& known) { return known->m_kind.id == id; });

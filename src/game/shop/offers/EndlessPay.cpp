@@ -8,7 +8,7 @@
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/TimedOffer.h"
-#include "game/shop/offers/EndlessPayDlg.h"
+#include "game/shop/offers/EndlessChain.h"
 #include "game/shop/offers/Trial.h"
 #include "game/ui/Rewards.h"
 

@@ -11,7 +11,7 @@
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
-#include "game/shop/offers/EndlessPayDlg.h"
+#include "game/shop/offers/EndlessChain.h"
 #include "game/shop/offers/Trial.h"
 
 constexpr const char *kChain = "endlessPayPet", *kPack = "petPack", *kPrice = "event_surprise_pack_5.99";
