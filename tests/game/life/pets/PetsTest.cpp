@@ -161,7 +161,7 @@ TEST_F(PetsTest, EachHelpsWhereItShould) {
 // Those that help now and then: how often in a thousand times, and with how much.
 TEST_F(PetsTest, WhatTheyMakeLessIsWrittenWithAMinus) {
     for (auto [pet, gain] : {std::pair{12021, "-10%"}, {12022, "+10%"}, {12024, "-4%"}, {12025, "+10"}})
-        EXPECT_EQ(PetSystemCtl::GetPetConfig(pet)->Gain(0), gain);
+        EXPECT_EQ(PetConfig::Of(pet)->Gain(0), gain);
 }
 
 TEST_F(PetsTest, SomeHelpByLuck) {
