@@ -571,6 +571,8 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
     Frames(120);
     ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr);
+    EXPECT_TRUE(Scene::Find("PrefabmainPanel/tasks/2060/bar"));
+    EXPECT_FALSE(Scene::Find("PrefabmainPanel/tasks/2060/go")) << "there is nothing to find any more";
     Enter();
     Frames(120);
     Object* claim = Scene::Find("TaskCompDlg/view/okBtn");

@@ -234,6 +234,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("text")->Get<Label>()->SetText(Texts::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));
+    item->Find("go")->SetActive(!complete);
     if (complete)
         After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskDone, taskId); });
 }
