@@ -11,6 +11,8 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 
+COMPONENT(Intangible, Component);
+
 constexpr float kDragStart = 10;  // canvas units that a finger may tremble
 
 namespace {
@@ -122,7 +124,7 @@ void Input::Reset() { s_input = {}; }
 // The topmost widget at a point. Each touchable on it may let the point through to what lies below.
 static Object* WidgetAt(Vec3 world) {
     Visual* visual = DrawOrder::Topmost(world.XY(), [&](Visual& candidate) {
-        if (!candidate.Owner().GetUp<Canvas>())
+        if (!candidate.Owner().GetUp<Canvas>() || candidate.Owner().GetUp<Intangible>())
             return false;
         for (const auto& component : candidate.Owner().Components())
             if (auto* touchable = dynamic_cast<Touchable*>(component.get()))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Component.h"
 #include "engine/core/Math.h"
 
 class Object;
@@ -40,6 +41,9 @@ public:
     virtual void OnDragEnd(const Touch&) {}
     virtual void OnWheel(const Touch&, float) {}
 };
+
+// What lies in an object with this one is seen, but every touch goes through to what lies below.
+class Intangible : public Component {};
 
 // The touches of this frame, for those who ask instead of being told.
 class Touches {

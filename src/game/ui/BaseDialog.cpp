@@ -89,7 +89,7 @@ void BaseDialog::ScaleView() {
 
 void BaseDialog::DoMoveView() {
     m_closing = false;
-    SetCover(false);
+    LetThrough(false);
     Tweens::Kill(m_baseView);
     auto arrived = [this] {
         if (m_bgBtn)
@@ -138,22 +138,38 @@ Task BaseDialog::PlayPanelAni() {
     }
 }
 
-// An unseen sheet on top takes every touch of a dialog that is leaving.
-void BaseDialog::SetCover(bool covered) {
-    if (!covered) {
-        if (m_cover)
-            m_cover->Destroy();
+constexpr const char* kSheet = "closingSheet";
+
+// But for the second one of a double tap, which would hit what the player hasn't seen yet.
+void BaseDialog::LetThrough(bool touches) {
+    constexpr float kDoubleTap = 0.2f, kSize = 120;
+    if (Object* sheet = touches ? nullptr : Owner().Find(kSheet))
+        sheet->Destroy();
+    for (Object* part : Owner().Children())
+        if (auto* passed = PartOf<Intangible>(part); passed && !touches)
+            part->Remove(*passed);
+        else if (!passed && touches)
+            part->Add<Intangible>();
+    if (!touches || Touches::Count() == 0)
         return;
-    }
-    m_cover = Object::Create("cover", &Owner());
-    m_cover->SetSize({4000, 4000});
-    m_cover->Add<Image>();
+    Object* tapped = Object::Create("tapped", &Owner());
+    tapped->SetPosition(Touches::At(0).world);
+    tapped->SetSize({kSize, kSize});
+    tapped->Add<Image>();
+    tapped->Destroy(kDoubleTap);
+}
+
+// Where something is still to follow, nothing comes in between: an unseen sheet takes every touch until then.
+static void HoldTouches(Object& dialog) {
+    Object* sheet = Object::Create(kSheet, &dialog);
+    sheet->SetSize({4000, 4000});
+    sheet->Add<Image>();
 }
 
 void BaseDialog::Leave(std::function<void()> then) {
     if (std::exchange(m_closing, true))
         return;
-    SetCover(true);
+    LetThrough(true);
     MoveUiShips();
     Sounds::Play("button_click");
     Tweens::Kill(m_baseView);
@@ -167,19 +183,25 @@ void BaseDialog::Leave(std::function<void()> then) {
 
 void BaseDialog::CloseAction(std::function<void()> callBack) {
     m_ending = m_ending || !m_closing;
+    const bool follows = callBack && !m_closing;
     Leave([this, callBack = std::move(callBack)] {
         Owner().Destroy();
         if (callBack)
             callBack();
     });
+    if (follows)
+        HoldTouches(Owner());
 }
 
 void BaseDialog::HidePanel(std::function<void()> callBack) {
+    const bool follows = callBack && !m_closing;
     Leave([this, callBack = std::move(callBack)] {
         if (callBack)
             callBack();
         Owner().SetActive(false);
     });
+    if (follows)
+        HoldTouches(Owner());
 }
 
 void BaseDialog::LastsWhile(std::function<bool()> lasts) {

@@ -17,7 +17,7 @@
 
 // A dialog: its panel "view" slides in over the shade "bg" each time it is shown, and out again when it closes. Whoever
 // opens one sets its fields right after; InitUI runs when they are there. From the moment it starts to close it takes
-// no more input.
+// no more input: touches reach what lies below it.
 class BaseDialog : public Component {
 public:
     void OnCreate() override;
@@ -90,7 +90,7 @@ private:
     void Unfold();
     void KeepOffFinger();
     void Leave(std::function<void()> then);
-    void SetCover(bool covered);
+    void LetThrough(bool touches);
     Task PlayPanelAni();
     Task CloseInTime();
     void MoveUiShips();
@@ -103,6 +103,5 @@ private:
     std::optional<Vec2> m_finger;  // where the tap was that opened it
     bool m_closing = false;
     bool m_ending = false;
-    Ref<Object> m_cover;
     Ref<Object> ItemTipsObj;
 };

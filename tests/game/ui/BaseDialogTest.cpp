@@ -117,6 +117,27 @@ TEST_F(BaseDialogTest, OneThatLeavesTakesNoInputAndCallsBackOnce) {
     EXPECT_FALSE(object);
 }
 
+// The first touch of what lies below works, but not the second one of a double tap.
+TEST_F(BaseDialogTest, OneThatLeavesLetsTouchesThrough) {
+    CountingDlg *below = Open(), *above = Open();
+    Frames(30);
+    Tap(-500, 300);
+    ASSERT_TRUE(above->Closing());
+    Tap(-500, 300);
+    EXPECT_FALSE(below->Closing());
+    Tap(30, 50);
+    EXPECT_EQ(below->answers, 1);
+    EXPECT_EQ(above->answers, 0);
+    Frames(30);
+    ASSERT_EQ(below->answers, 1);
+    Open()->CloseAction([] {});
+    Tap(30, 50);
+    EXPECT_EQ(below->answers, 1) << "nothing comes between it and what follows";
+    Frames(30);
+    Tap(30, 50);
+    EXPECT_EQ(below->answers, 2);
+}
+
 TEST_F(BaseDialogTest, AHiddenOneComesInAgainButIsFilledOnce) {
     CountingDlg* dialog = Open();
     Frames(30);

@@ -56,16 +56,20 @@ static void ShowGuidArrFun() {
 }
 
 static void HasRead() {
-    constexpr int kEntered = 1, kHasRead = 2;
+    constexpr int kHasRead = 2;
     IsolaStateInfo& info = *Data().isolaStateInfo;
-    if (info.firstEnter != kEntered)
-        return;
     info.firstEnter = kHasRead;
     Data().SaveIsolaStateInfo();
     if (info.extendTili > 0)
         LandEnergy::ShowExtendEnergy(ShowGuidArrFun);
     else
         ShowGuidArrFun();
+}
+
+// Nothing, for whoever reads it again
+static std::function<void()> WhatFollows() {
+    constexpr int kEntered = 1;
+    return Data().isolaStateInfo->firstEnter == kEntered ? HasRead : std::function<void()>();
 }
 
 namespace {
@@ -79,7 +83,7 @@ public:
 class LandStarDescDlg : public BaseDialog {
 public:
     void InitUI() override;
-    void CloseEvent() { CloseAction(HasRead); }
+    void CloseEvent() { CloseAction(WhatFollows()); }
 };
 
 class LandTypeBdesc : public BaseDialog {
@@ -150,7 +154,7 @@ void LandTypeCDesc::ClickClose() {
     if (m_pages->seen + 1 < m_pages->toatalPage)
         HelpPages::ClickClose();
     else
-        CloseAction(HasRead);
+        CloseAction(WhatFollows());
 }
 
 void LandStarDescDlg::InitUI() {
