@@ -219,10 +219,12 @@ void DialogShop::AddBought(const ShopInfo& row) {
 
 // There is one cat: further gaps stay empty.
 void DialogShop::LetCatSleep(bool arrives) {
+    constexpr Vec3 kInTheGap{0, -8};
     for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>())
         if (ware->IsSoldOut()) {
             m_cat = m_baseView->Find("cat")->Copy(&ware->Owner());
             m_cat->SetActive(true);
+            m_cat->SetLocalPosition(kInTheGap);  // on a higher screen its model has moved
             if (arrives)
                 m_cat->Get<StallCat>()->Arrive();
             return;

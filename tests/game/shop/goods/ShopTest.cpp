@@ -315,6 +315,7 @@ TEST_F(ShopTest, ThereIsOneCatAndSheSleepsInAGapUntilItIsFilled) {
                 lies += cat->Owner().Parent()->Find("name")->Get<Text>()->GetText() + ";";
         return lies;
     };
+    Window::Resize(1000, 750);  // where the counters are higher
     OpenShop(DialogShop::Others);
     EXPECT_EQ(cats(), "");
     const std::string first = Ware("1720")->Owner().Find("name")->Get<Text>()->GetText() + ";";
@@ -323,6 +324,8 @@ TEST_F(ShopTest, ThereIsOneCatAndSheSleepsInAGapUntilItIsFilled) {
     EXPECT_EQ(cats(), first);
     Frames(180);
     TakePicture("shop-cat");
+    const Object& ware = Ware("1720")->Owner();
+    EXPECT_LT((ware.Find("cat(Copy)")->Position() - ware.Find("icon")->Position()).XY().Length(), 0.7f) << "where the chest stood";
     Scene::Find<DialogShop>()->ChangePage(DialogShop::Materials);
     EXPECT_EQ(cats(), "");
     Scene::Find<DialogShop>()->ChangePage(DialogShop::Others);
