@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
@@ -53,7 +54,11 @@ void TaskItem::ClickComplete() {
     claimed(*this);
 }
 
+// Whoever claims one after the other taps once more than there is to claim: what has just glided under the finger stays.
 void TaskItem::ClickGoToFind() {
+    constexpr double kMeantForAnother = 1;
+    if (Clock::Time() - m_glided < kMeantForAnother)
+        return;
     m_goals->Lead(*m_goal);
     if (auto dialog = Owner().GetUp<BaseDialog>())
         dialog->CloseAction();
@@ -66,6 +71,7 @@ void TaskItem::Settle(float top, float height, float seconds) {
     m_place = {top, height};
     Tweens::Kill(&Owner());
     if (seconds > 0) {
+        m_glided = Clock::Time();
         MoveLocalY(&Owner(), top, seconds).SetEase(Ease::InOutQuad);
         SizeTo(&Owner(), {Owner().Size().x, height}, seconds);
     } else {

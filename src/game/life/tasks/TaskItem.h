@@ -25,4 +25,5 @@ private:
     Goals* m_goals = nullptr;
     Rec<Goal> m_goal;
     Vec2 m_place;  // its top, and its height
+    double m_glided = -10;
 };

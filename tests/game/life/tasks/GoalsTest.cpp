@@ -24,6 +24,7 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/life/tasks/TaskItem.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/play/MapTest.h"
 
@@ -340,6 +341,27 @@ TEST_F(GoalsTest, PussTellsAnotherTaleEveryDay) {
         Store::SetInt("loginDay", Store::Int("loginDay") + 1);
     }
     EXPECT_EQ(told.size(), 14u);
+}
+
+TEST_F(GoalsTest, WhoeverClaimsOnceTooOftenIsNotLedAway) {
+    const auto& tasks = daily.dailyStateInfo->m_dailyTaskList;
+    for (const auto& task : tasks)
+        if (task != tasks.back())
+            Hooks::dailyTask(task->taskId, task->needNum);
+    Ref<BaseDialog> dialog = DialogManager::Open("DailyTaskDlg")->Get<BaseDialog>();
+    Frames(60);
+    const Vec3 first = dialog->Owner().Find("view/panel/daily/list/content")->ChildAt(0)->Find("open/claim")->Position();
+    auto tap = [&] {
+        Tap(first);
+        Frames(3);
+    };
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tap();
+    EXPECT_EQ(daily.ClaimedNum(), int(tasks.size()) - 1);
+    ASSERT_TRUE(dialog && !dialog->Closing());
+    Frames(60);
+    tap();
+    EXPECT_TRUE(!dialog || dialog->Closing()) << "now the way to the last one is meant";
 }
 
 TEST_F(GoalsTest, AClaimedTaskMakesRoomForTheNext) {
