@@ -194,12 +194,17 @@ void FairytownDataCtl::BuildPartCompete(int areaId, int partId) {
     Hooks::rankingChanged(RankingListDataCtl::TownHouses);
 }
 
-bool FairytownDataCtl::HasCanActivityPart() const {
-    return FairytownIsOpen() && std::ranges::any_of(fairytownData->fairytownAreaInfos, [this](const auto& area) {
-        return CanBuild(area->areaid, 0) || std::ranges::any_of(area->waitactivityparts, [&](int part) {
-            return fairytownData->PrePartIsComplete(part, area->areaid);
+int FairytownDataCtl::AreaToBuild() const {
+    auto waits = [this](const FairytownAreaInfo& area) {
+        return CanBuild(area.areaid, 0) || std::ranges::any_of(area.waitactivityparts, [&](int part) {
+            return fairytownData->PrePartIsComplete(part, area.areaid);
         });
-    });
+    };
+    int first = 0;
+    for (const auto& area : fairytownData->fairytownAreaInfos)
+        if (FairytownIsOpen() && (first == 0 || area->areaid < first) && waits(*area))
+            first = area->areaid;
+    return first;
 }
 
 // How far it has come

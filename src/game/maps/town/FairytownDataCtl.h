@@ -40,8 +40,9 @@ public:
     bool CanBuild(int areaId, int partId) const;
     // It is built and saved; the bus tells of a whole street, of its costume and of the next one.
     void BuildPartCompete(int areaId, int partId);
-    // Whether there is something to build.
-    bool HasCanActivityPart() const;
+    // The first street in which there is something to build, or 0
+    int AreaToBuild() const;
+    bool HasCanActivityPart() const { return AreaToBuild() != 0; }
 
     int GetMaxOpenAreaId() const;      // the last street that can be seen
     int GetCurActivityAreaId() const;  // the first that isn't whole yet

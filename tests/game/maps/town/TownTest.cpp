@@ -20,6 +20,7 @@
 #include "game/maps/ZooJumpPanel.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"
+#include "game/maps/town/FairytownScene.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
@@ -199,6 +200,24 @@ TEST_F(TownTest, AStreetOpensWhenAllOfTheOneBeforeAreHome) {
     EXPECT_EQ(Town().GetCurActivityAreaId(), 1) << "nothing is built there yet";
     EXPECT_TRUE(PlayerView::Now().townDressEarned(201));
     EXPECT_FALSE(PlayerView::Now().townDressEarned(202));
+}
+
+TEST_F(TownTest, WhoeverHasSomethingToBuildIsTakenThere) {
+    auto sees = [](int areaId) {
+        Vec2 place = View::Main()->WorldToView(FairytownScene::Instance()->Street(areaId)->Owner().Position());
+        return std::abs(place.x - 0.5f) < 0.25f;
+    };
+    SendAllHome(1);
+    Town().CheckRoleSkinHasGet();
+    Visit();
+    EXPECT_TRUE(sees(1) && !sees(2));
+    for (const auto& house : SeasonRows::GetZuruvTownConfig(1))
+        Town().BuildPartCompete(1, house->partid);
+    Town().PickUpItemPart(Town().GetCurActivityItem());
+    EXPECT_EQ(Town().GetCurActivityAreaId(), 1) << "its fountain takes long";
+    Visit();
+    Frames(30);
+    EXPECT_TRUE(sees(2));
 }
 
 TEST_F(TownTest, ATaskThatComesAfterItsHouseIsDoneAlready) {
