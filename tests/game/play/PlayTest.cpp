@@ -652,7 +652,13 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     GameData::Instance().playInfo->roleLevel = 2;
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
     Frames(120);
-    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
+    EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr) << "enough has been told for now";
+    Scene::Find("PrefabmainPanel/tasks/2090")->Get<Button>()->Click();
+    Frames(60);
+    ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr) << "whoever taps needn't wait";
+    Scene::Find("TaskCompDlg")->Destroy();
+    Frames(12 * 60);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr) << "others play on meanwhile";
 }
 
 TEST_F(PlayTest, NobodyWishesForABarnThatStandsAlready) {

@@ -127,9 +127,12 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
         AdManager::GameBuryingPoint(item->Name());
 }
 
-// The first friend brings the button of the first steps.
+// What is done already when it is asked for waits until the player has played on: one story after another would be told
+// otherwise. The first friend brings the button of the first steps.
 void TaskBar::ReciveTask(const EventData&) {
+    m_pause = kPlayOn;
     UpdateAddTask();
+    m_pause = kAtOnce;
     SideButtons::Update();
 }
 
@@ -236,16 +239,27 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
     if (complete)
-        After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskDone, taskId); });
+        After(&Owner(), m_pause, [taskId = task.taskId] { Queue(taskDone, taskId); });
+}
+
+// Who doesn't want to wait for its moment taps.
+bool TaskBar::TakeDone(int taskId) {
+    Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
+    bool done = task && TaskModel::Instance().IsComplete(*task);
+    if (done)
+        Queue(taskDone, taskId);
+    return done;
 }
 
 void TaskBar::OpenTaskDialog(int taskId) {
+    if (TakeDone(taskId))
+        return;
     if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
         dialog->UpdateTaskInfo(taskId);
 }
 
 void TaskBar::Go(int taskId) {
-    if (Rec<TaskInfo> task = TaskModel::RowOf(taskId))
+    if (Rec<TaskInfo> task = TaskModel::RowOf(taskId); task && !TakeDone(taskId))
         TaskDialog::Lead(*task);
 }
 

@@ -34,7 +34,11 @@ private:
     void ShowFirst();
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
     static void Queue(int popup, int data);
+    static bool TakeDone(int taskId);
 
-    int m_page = 0;  // 0 while folded
+    static constexpr float kAtOnce = 1, kPlayOn = 12;  // seconds
+
+    int m_page = 0;          // 0 while folded
+    float m_pause = kAtOnce;  // until what is done has its moment
     Ref<GoalLight> m_light;
 };
