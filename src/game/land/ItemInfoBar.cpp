@@ -15,6 +15,7 @@
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(ItemInfoBar, Component);
 
@@ -93,7 +94,7 @@ void ItemInfoBar::Hide() {
 }
 
 void ItemInfoBar::OnUpdate() {
-    if (m_shown && (!m_item || m_item->Owner().Dying()))
+    if (m_shown && (!m_item || m_item->Owner().Dying() || PopupQueue::MapCovered()))
         Hide();
     if (m_item && HintOf(*m_item) != m_tapHint)
         ShowHint();
