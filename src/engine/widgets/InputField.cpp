@@ -1,5 +1,7 @@
 #include "engine/widgets/InputField.h"
 
+#include <utility>
+
 #include "engine/core/Object.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Label.h"
@@ -34,15 +36,16 @@ void InputField::Show() {
 }
 
 void InputField::OnClick(const Touch&) {
-    auto text = [this](const std::string& typed) { SetText(m_text + typed); };
+    auto text = [this](const std::string& typed) { SetText((std::exchange(proposes, false) ? "" : m_text) + typed); };
     auto key = [this](Input::Key key) {
         if (key == Input::Key::Erase)
-            return SetText(Cut(m_text, CharacterCount(m_text) - 1));
+            return SetText(std::exchange(proposes, false) ? "" : Cut(m_text, CharacterCount(m_text) - 1));
         Input::Unfocus(*this);
-        if (key == Input::Key::Enter)
-            entered(m_text);
     };
-    Input::Focus({this, text, key, [this] { Show(); }});
+    Input::Focus({this, text, key, [this] {
+        Show();
+        entered(m_text);
+    }});
     Show();
 }
 

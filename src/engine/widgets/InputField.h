@@ -17,8 +17,9 @@ public:
     void SetText(const std::string& text);
 
     Signal<const std::string&> changed;
-    Signal<const std::string&> entered;
-    int limit = 200;  // characters
+    Signal<const std::string&> entered;  // the player has stopped writing
+    int limit = 200;                     // characters
+    bool proposes = false;               // what stands there goes with the first letter that is typed
 
 private:
     void Show();

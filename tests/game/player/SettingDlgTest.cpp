@@ -159,6 +159,21 @@ TEST_F(SettingDlgTest, PlayersHaveANameFromTheStart) {
     }
 }
 
+TEST_F(SettingDlgTest, ANewNameTakesThePlaceOfTheOneThatWasMade) {
+    SettingDlg& settings = Open();
+    const std::string& name = GameData::Instance().playInfo->playerName;
+    auto write = [&](const std::string& text) {
+        settings.Owner().Find("view/name")->Get<InputField>()->OnClick({});
+        Input::Type(text);
+        Frames(1);
+        Input::Unfocus(*settings.Owner().Find("view/name")->Get<InputField>());  // by a touch on the cross
+    };
+    write("Zoe");
+    EXPECT_EQ(name, "Zoe");
+    write("lla");
+    EXPECT_EQ(name, "Zoella");
+}
+
 TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
     for (bool guest : {true, false}) {
         CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "7", .isGuest = guest});

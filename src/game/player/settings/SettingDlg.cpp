@@ -97,6 +97,9 @@ void SettingDlg::PointAt(const char* part) {
 
 // Player
 
+constexpr std::string_view kUnnamed = "Player_";
+constexpr int kLetters = 6;  // after that
+
 void SettingDlg::NamePlayer() {
     Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
@@ -110,7 +113,9 @@ void SettingDlg::ShowPlayer() {
     NamePlayer();
     const Rec<PlayInfo>& profile = GameData::Instance().playInfo;
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
-    Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
+    auto name = Owner().Find("view/name")->Get<InputField>();
+    name->SetText(profile->playerName);
+    name->proposes = profile->playerName.starts_with(kUnnamed) && profile->playerName.size() == kUnnamed.size() + kLetters;
     Object* id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())
@@ -118,8 +123,8 @@ void SettingDlg::ShowPlayer() {
 }
 
 std::string SettingDlg::GetRandomName() {
-    std::string letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ", name = "Player_";
-    for (int i = 0; i < 6; ++i) {
+    std::string letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ", name{kUnnamed};
+    for (int i = 0; i < kLetters; ++i) {
         auto at = size_t(Random::Range(0, int(letters.size())));
         name += letters[at];
         letters.erase(at, 1);
