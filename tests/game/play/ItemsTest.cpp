@@ -411,6 +411,8 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     Tap(chest);
     EXPECT_EQ(text("place"), "1/3");
     EXPECT_NE(text("hint").find("1730"), std::string::npos) << "what three of them make";
+    Frames(30);
+    EXPECT_FALSE(bar->Active()) << "the chest covers the map";
     Scene::Find("OpenBoxDlgNew")->Send("CickBtnCloseEvent");
     chest->Send("DestroyItem");
     Frames(30);
