@@ -110,8 +110,12 @@ void BuyTiLiItem::ShowTurn(const char* button) {
     Owner().Find("time")->Get<Countdown>()->Until(next);
 }
 
+// Whoever taps once more than they meant to doesn't pay a price that they haven't seen.
 void BuyTiLiItem::ClickBuyBtn() {
+    constexpr double kSeen = 1;
     int price = m_tiliInfo->GetCostBuyTime();
+    if (m_tiliInfo->type == BuyTiLiInfo::Pack && Clock::Time() - m_dearer < kSeen)
+        return;
     if (m_tiliInfo->type == BuyTiLiInfo::Pack)
         return Wallet::Pay({ItemIds::kCoins, price}, this, [this] { BuyPack(); });
     int gives = m_shop->LeftCoinsGive();
@@ -128,12 +132,15 @@ void BuyTiLiItem::ClickBuyBtn() {
 
 void BuyTiLiItem::BuyPack() {
     BuyTiLiInfo& pack = *m_tiliInfo;
-    AdManager::GameBuryingPoint(pack.GetCostBuyTime() > 0 ? "901" : "902");
+    const int price = pack.GetCostBuyTime();
+    AdManager::GameBuryingPoint(price > 0 ? "901" : "902");
     if (++pack.buyTime > 1 && pack.freshTime < 1) {
         pack.freshTime = m_shop->packPause;
         pack.freshState = true;
         pack.curTime = Clock::Now();
     }
+    if (pack.GetCostBuyTime() > price)
+        m_dearer = Clock::Time();
     m_shop->save();
     Sounds::Play("get_energy");
     m_shop->give(kPackGives, Owner().Position());

@@ -29,4 +29,5 @@ private:
 
     const TiLiShop* m_shop = nullptr;
     Rec<BuyTiLiInfo> m_tiliInfo;
+    double m_dearer = -10;  // since when the pack costs more
 };

@@ -68,9 +68,13 @@ TEST_F(StaminaTest, PacksBecomeDearerUntilADayHasPassed) {
     std::string prices;
     for (int i = 0; i < 9; ++i) {
         int before = player().gold;
+        const int price = Cell(2).GetCostBuyTime();
         Way(2)->ClickBuyBtn();
+        if (Cell(2).GetCostBuyTime() > price)
+            Way(2)->ClickBuyBtn();  // a tap too many, on a price that nobody has seen
         prices += ToText(before - player().gold) + " ";
         paid += before - player().gold;
+        Frames(61);
     }
     EXPECT_EQ(prices, "0 350 350 350 700 700 700 700 1050 ");
     EXPECT_EQ(player().tiLi, 9 * 90);
