@@ -12,11 +12,14 @@
 
 COMPONENT(TasksComp, Component);
 
+// Two lists may ask for the same: one word of praise is enough.
 Task TasksComp::Praise(int desc, std::string icon) {
     static Ref<Object> last;
     while (PopupQueue::MapCovered())
         co_await Seconds(0.5f);
     Object* before = last && !last->Dying() ? last.Get() : nullptr;
+    if (before && before->Find("view/text")->Get<Label>()->GetText() == Texts::WithSprites(desc))
+        co_return;
     last = Layouts::Create("TaskComp", Scene::Find("Canvas"));
     last->Get<TasksComp>()->UpdateDlg(desc, icon);
     if (before)

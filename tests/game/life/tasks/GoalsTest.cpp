@@ -23,6 +23,7 @@
 #include "game/life/tasks/NewbieTaskModel.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/life/tasks/TaskItem.h"
+#include "game/life/tasks/TasksComp.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
@@ -120,6 +121,13 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
     }
     EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "the row of chests has started again";
     EXPECT_EQ(daily.dailyStateInfo->rewards, std::vector<int>(7));
+}
+
+TEST_F(GoalsTest, TwoListsThatAskForTheSamePraiseItOnce) {
+    for (int text : {300, 300, 790})
+        EventManager::dispatchEvent(EventType::TASKCOMPLETETASK, std::pair(text, std::string("1250")));
+    Frames(5);
+    EXPECT_EQ(Scene::FindAll<TasksComp>().size(), 2u);
 }
 
 // What is done and forgotten comes by itself when the next day and week begin.
