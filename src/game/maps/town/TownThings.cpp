@@ -61,7 +61,8 @@ bool FairytownDataCtl::SendHome(BaseItem& item) {
     PickUpItemPart(itemId);
     Sounds::Play("get_soft_cur");
     ButtonFlights::FlyAway(ToText(itemId), place);
-    SideButtons::PointAt(SideButtons::Of("fudao"));
+    constexpr float kPoints = 7;  // until one has seen where it flew
+    SideButtons::PointAt(SideButtons::Of("fudao"), kPoints);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }
