@@ -86,12 +86,13 @@ private:
         auto area = Town().fairytownData->GetZuruvTownArenInfo(m_areaId);
         Owner().Find("street/name")->Get<Label>()->SetText(
             CommonUtils::SetLanguageText(SeasonRows::GetZuruvTownLanguage(m_areaId)->areaname));
-        Owner().Find("street/built")->Get<Label>()->SetText(ToText(Town().GetBuildCount()) + "/" + ToText(FairytownDataCtl::CountHouses()));
         auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
         Object* row = Owner().Find("houses/row");
         while (row->ChildCount() < int(houses.size()) + 1)
             row->ChildAt(0)->Copy(row);
         bool statue = FairytownAreaInfo::StatueOf(m_areaId) != "";
+        const int built = area ? int(area->activityparts.size()) + area->statuebuild : 0;
+        Owner().Find("street/built")->Get<Label>()->SetText(ToText(built) + "/" + ToText(int(houses.size()) + statue));
         for (int i = 0; i < row->ChildCount(); ++i) {
             Object* cell = row->ChildAt(i);
             bool isHouse = i < int(houses.size());

@@ -216,8 +216,10 @@ TEST_F(TownTest, WhoeverHasSomethingToBuildIsTakenThere) {
     Town().PickUpItemPart(Town().GetCurActivityItem());
     EXPECT_EQ(Town().GetCurActivityAreaId(), 1) << "its fountain takes long";
     Visit();
-    Frames(30);
+    EXPECT_EQ(Scene::Find("street/built")->Get<Label>()->GetText(), "3/4");
+    Frames(60);
     EXPECT_TRUE(sees(2));
+    EXPECT_EQ(Scene::Find("street/built")->Get<Label>()->GetText(), "0/5");
 }
 
 TEST_F(TownTest, ATaskThatComesAfterItsHouseIsDoneAlready) {
