@@ -16,6 +16,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/Reduced.h"
 #include "engine/widgets/Backdrop.h"
 #include "engine/widgets/Effects.h"
 #include "engine/draw/Sdl.h"
@@ -480,6 +481,17 @@ TEST_F(LabelTest, ShrinksFirstThenWrapsAndStaysInItsBox) {
     Label& chinese = Make("三个相同的物品可以合成一个更高级的物品三个相同的物品", {120, 120});
     EXPECT_GT(chinese.LineCount(), 1) << "Chinese breaks anywhere";
     EXPECT_LE(chinese.TextSize().x, 120.5f);
+}
+
+TEST_F(LabelTest, StaysReadableWhereAllIsShownSmallerIfItHasRoom) {
+    Label& roomy = Make("12/18", {120, 30});
+    Label& narrow = Make("12/18", {120, 21});
+    for (Label* label : {&roomy, &narrow}) {
+        label->SetFontSize(18);
+        label->Owner().Add<Reduced>().shown = 0.75f;
+    }
+    EXPECT_NEAR(roomy.ShownSize() * 0.75f, 16, 0.1f);
+    EXPECT_NEAR(narrow.ShownSize(), 18, 0.2f);
 }
 
 TEST_F(LabelTest, UnderstandsItsTagsAndLeavesPlainTextAlone) {

@@ -5,6 +5,7 @@
 #include "engine/core/Utf8.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Reduced.h"
 
 COMPONENT(Label, Visual, SetText, SetFontSize);
 
@@ -16,6 +17,12 @@ constexpr float kLettersMiddle = 0.35f;  // above their line
 static std::function<std::string(const std::string&)> s_spriteNames = [](const std::string& name) {
     return "itemIcon/" + name;
 };
+
+// The size asked for, or a larger one where all is shown smaller and a line of it has room.
+static float Readable(float size, const Object& owner) {
+    const Reduced* around = owner.GetUp<Reduced>();
+    return around ? std::max(size, std::min(kSmallest / around->shown, owner.Size().y / kLineHeight)) : size;
+}
 
 void Label::SetSpriteNames(std::function<std::string(const std::string&)> names) { s_spriteNames = std::move(names); }
 
@@ -261,8 +268,8 @@ bool Label::FitInto(Vec2 room) const {
         // A single line may be as high as its letters: boxes are often drawn tightly around them.
         return widest <= room.x + 0.5f && (height <= room.y + 0.5f || m_layout.widths.size() == 1);
     };
-    float least = std::min(m_size, kSmallest);
-    Arrange(m_layout, m_size, m_wrap && room.x > 0 ? room.x : kEndless);
+    const float wanted = Readable(m_size, Owner()), least = std::min(wanted, kSmallest);
+    Arrange(m_layout, wanted, m_wrap && room.x > 0 ? room.x : kEndless);
     if (room.x <= 0)
         return false;
     bool hasPhrases = std::any_of(m_layout.pieces.begin(), m_layout.pieces.end(),
@@ -271,7 +278,7 @@ bool Label::FitInto(Vec2 room) const {
         return true;
     if (!m_wrap) {
         float widest = *std::max_element(m_layout.widths.begin(), m_layout.widths.end());
-        Arrange(m_layout, std::max(least, m_size * room.x / widest * 0.995f), kEndless);
+        Arrange(m_layout, std::max(least, wanted * room.x / widest * 0.995f), kEndless);
         if (fits())
             return true;
     }
@@ -288,12 +295,12 @@ bool Label::FitInto(Vec2 room) const {
     constexpr float kForWholeWords = 0.75f, kForCompany = 0.85f;
     // Japanese has no blanks between its words: only its phrases tell where they end.
     bool hasKana = std::any_of(m_layout.pieces.begin(), m_layout.pieces.end(), [](const Piece& piece) { return IsHiragana(piece.character); });
-    for (float size = m_size; hasKana && size >= std::max(least, m_size * kForCompany); size -= 1) {
+    for (float size = wanted; hasKana && size >= std::max(least, wanted * kForCompany); size -= 1) {
         Arrange(m_layout, size, room.x, Breaks::Phrases);
         if (fits() && !LeavesOneAlone(m_layout))
             return true;
     }
-    for (float size = m_size; size >= least * kForWholeWords; size -= 1) {
+    for (float size = wanted; size >= least * kForWholeWords; size -= 1) {
         if (!wraps(size, room.x))
             continue;
         if (!LeavesOneAlone(m_layout))

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 
 COMPONENT(WorldLayer, Component);
 SETTINGS(WorldLayer, depth);
-COMPONENT(World, Component);
+COMPONENT(World, Reduced);
 SETTINGS(World, needs);
 
 constexpr float kAround = 44;  // how far one can look to each side
@@ -29,6 +30,9 @@ void World::Cover() {
     float scale = needs > 0 ? std::min(1.f, screen.x / needs) : 1;
     if (Vec2 size = screen * (1 / scale); needs > 0 && size != Owner().Size()) {
         Owner().SetLocalScale(scale);
+        shown = scale;
+        for (Label* text : Owner().AllDown<Label>(true))
+            text->SetFontSize(text->FontSize());
         return Owner().SetSize(size);  // which comes back here
     }
     for (auto* layer : Owner().AllDown<WorldLayer>(true))

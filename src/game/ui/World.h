@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Object.h"
+#include "engine/draw/Reduced.h"
 #include "engine/input/Touch.h"
 
 // A part of a world, so near or far that it moves a lot or hardly at all: 0 is the sky, 1 what one could touch. A
@@ -21,7 +22,7 @@ private:
 
 // A world that fills the screen behind the controls of a dialog, in the template "world". Its layers rise into their
 // places when it opens, and whoever pushes it looks around in it.
-class World : public Component, public Touchable {
+class World : public Reduced, public Touchable {
 public:
     void OnShow() override;
     void OnResize() override { Cover(); }
