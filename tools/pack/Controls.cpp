@@ -15,6 +15,7 @@ struct Build {
     float radius, rim = 4, side = 0, inner = 0;
     float light = 0, shade = 0, shadow = 0;  // how strong, 0 to 1
     bool tall = false;                       // the fill's colours run mostly over the part that stretches
+    bool window = false;                     // nothing but the rim and its shadow on what is seen through it
 };
 
 struct ControlLook {
@@ -90,6 +91,7 @@ static constexpr ControlLook controls[] = {
     {"book_cover", 176, 180, {.radius = 36, .rim = 6, .side = 10, .inner = 4, .shadow = 0.4f, .tall = true},
      {0xC98F4E, 0xA9713A, 0x7D4E22, 0x5F3A18}},
     {"book_scene", 120, 84, {.radius = 24, .rim = 5, .tall = true}, {0x93D8FB, 0xC9EFA2, 0xD9A35E}},
+    {"window", 96, 96, {.radius = 20, .rim = 6, .window = true}, {0, 0, 0xC98F4E}},
     {"pill_white", 64, 36, {.radius = 18, .rim = 0}, {0xFFFFFF, 0xFFFFFF}},
     {"pill_dark", 64, 36, {.radius = 18, .rim = 0}, {0x8A5A30, 0x744820}},
     {"pill_orange", 64, 36, {.radius = 18, .rim = 3, .light = 0.6f, .shadow = 0.3f}, orange},
@@ -119,7 +121,7 @@ static Paint TallFill(const Colors& colors, Box box, float corner) {
 }
 
 static Picture Draw(const ControlLook& look) {
-    const auto& [radius, rimWidth, side, inner, light, shade, shadow, tall] = look.build;
+    const auto& [radius, rimWidth, side, inner, light, shade, shadow, tall, window] = look.build;
     const Colors& colors = look.colors;
     const Box whole{0, 0, look.width, look.height}, front{0, 0, look.width, look.height - side};
     const Box fillBox = front.Inset(rimWidth + inner);
@@ -127,6 +129,11 @@ static Picture Draw(const ControlLook& look) {
     const float corner = std::min({radius + 4, front.right / 2 - 2, front.bottom / 2 - 1});
 
     Canvas canvas(look.width, look.height, shadow > 0 ? 12 : 0);
+    if (window) {
+        const Shape frame = Without(rim, fill);
+        canvas.Fill(Without(fill, Moved(fill, 0, 4)), Hex(0x4A2A10, 0.45f), 3).Fill(frame, Hex(colors.rim)).Fill(frame, Relief(rim, 2.5f, 0.4f, 0));
+        return canvas.Sliced(corner, corner, corner, corner).Finish();
+    }
     if (shadow > 0) canvas.Fill(RoundBox(whole.Inset(3).Moved(0, 5), radius), Hex(0x2A1A10, shadow), 10);
     if (side > 0) {
         const Color low = Mix(Hex(colors.side), Hex(0x000000), 0.14f);
