@@ -136,6 +136,7 @@ static Elements::Fill Arranged(Arrange::Way way) {
         arrange.lineGap = given.Number("linegap", arrange.gap);
         arrange.padding = given.Number("padding");
         arrange.columns = given.Whole("columns");
+        arrange.even = given.Truth("even");
         arrange.fit = given.Truth("fit");
         arrange.stretch = given.Truth("stretch");
         arrange.reversed = given.Truth("reversed");

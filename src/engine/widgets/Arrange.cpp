@@ -4,7 +4,7 @@
 #include "engine/widgets/FitText.h"
 
 COMPONENT(Arrange, Component, Settle);
-SETTINGS(Arrange, gap, lineGap, padding, columns, fit, stretch, reversed);
+SETTINGS(Arrange, gap, lineGap, padding, columns, even, fit, stretch, reversed);
 
 static std::vector<Ref<Arrange>>& Waiting() {
     static std::vector<Ref<Arrange>> waiting;
@@ -50,12 +50,12 @@ static void LimitTexts(const std::vector<Object*>& children, float room, float g
 }
 
 // A row is one line, a column has one child a line; a grid breaks after so many children, or where the room ends.
-std::vector<Arrange::Line> Arrange::Lines(const std::vector<Object*>& children, float room) const {
+std::vector<Arrange::Line> Arrange::Lines(const std::vector<Object*>& children, float room, int most) const {
     std::vector<Line> lines;
     auto full = [&](const Line& line, float width) {
         if (way != Way::Grid)
             return way == Way::Column;
-        return columns > 0 ? int(line.children.size()) >= columns : line.size.x + gap + width > room + 0.5f;
+        return most > 0 ? int(line.children.size()) >= most : line.size.x + gap + width > room + 0.5f;
     };
     for (Object* child : children) {
         Vec2 extent = Extent(*child);
@@ -82,8 +82,7 @@ void Arrange::Place(const std::vector<Line>& lines, float height, float between)
     Vec2 room = Owner().Size() - Vec2(padding, padding) * 2;
     float top = box.y + padding + height + (room.y - height) * align.y;
     for (const Line& line : lines) {
-        // The last line of a grid begins where the others do.
-        float width = way == Way::Grid ? lines.front().size.x : line.size.x;
+        float width = way == Way::Grid && !even ? lines.front().size.x : line.size.x;
         float x = box.x + padding + (room.x - width) * align.x;
         for (Object* child : line.children) {
             Vec2 extent = Extent(*child);
@@ -111,7 +110,9 @@ void Arrange::Settle() {
         for (Object* child : children)
             child->SetSize(way == Way::Row ? Vec2(child->Size().x, room.y) : Vec2(room.x, child->Size().y));
 
-    auto lines = Lines(children, room.x);
+    auto lines = Lines(children, room.x, columns);
+    if (even && lines.size() > 1)
+        lines = Lines(children, room.x, int((children.size() + lines.size() - 1) / lines.size()));
     float between = way == Way::Column ? gap : lineGap;
     Vec2 whole{0, lines.empty() ? 0 : -between};
     for (const Line& line : lines)

@@ -26,6 +26,7 @@ public:
     float padding = 0;       // around all
     Vec2 align{0.5f, 0.5f};  // where the children lie in the free room: 0 left and bottom, 1 right and top
     int columns = 0;         // of a grid; as many as fit when 0
+    bool even = false;       // a grid's lines hold much the same number, each in the middle; otherwise the last begins where the others do
     bool fit = false;        // takes the size of its children
     bool stretch = false;    // a row's children are as high as it is, a column's as wide
     bool reversed = false;
@@ -36,7 +37,7 @@ private:
         Vec2 size;
     };
     void Wake();
-    std::vector<Line> Lines(const std::vector<Object*>& children, float room) const;
+    std::vector<Line> Lines(const std::vector<Object*>& children, float room, int most) const;
     void TakeSize(Vec2 whole);
     void Place(const std::vector<Line>& lines, float height, float between) const;
 
