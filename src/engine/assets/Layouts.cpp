@@ -3,6 +3,7 @@
 #include <pugixml.hpp>
 
 #include <cctype>
+#include <cstring>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -136,33 +137,33 @@ class Given : public Attributes {
 public:
     Given(Node element, const Builder::Scope* scope) : m_element(element), m_scope(scope) {}
 
-    bool Has(const char* name) const override {
-        m_asked.insert(name);
-        std::string value;
-        return m_element.attribute(name) && Get(name, value) && !value.empty();
-    }
     std::string Text(const char* name, const std::string& otherwise = "") const override {
-        m_asked.insert(name);
-        std::string value;
-        return m_element.attribute(name) && Get(name, value) ? value : otherwise;
+        uint64_t place = 1;
+        for (auto attribute : m_element.attributes()) {
+            if (std::strcmp(attribute.name(), name) == 0) {
+                m_asked |= place;
+                std::string value = attribute.value();
+                return Builder::Fill(value, m_scope) ? value : otherwise;
+            }
+            place <<= 1;
+        }
+        return otherwise;
     }
     std::vector<std::string> Unasked() const {
         std::vector<std::string> names;
-        for (auto attribute : m_element.attributes())
-            if (!m_asked.contains(attribute.name()))
+        uint64_t place = 1;
+        for (auto attribute : m_element.attributes()) {
+            if (!(m_asked & place))
                 names.push_back(attribute.name());
+            place <<= 1;
+        }
         return names;
     }
 
 private:
-    bool Get(const char* name, std::string& value) const {
-        value = m_element.attribute(name).value();
-        return Builder::Fill(value, m_scope);
-    }
-
     Node m_element;
     const Builder::Scope* m_scope;
-    mutable std::set<std::string> m_asked;
+    mutable uint64_t m_asked = 0;  // a bit for each attribute
 };
 }
 

@@ -5,23 +5,27 @@
 #include "engine/core/Strings.h"
 
 float Attributes::Number(const char* name, float otherwise) const {
-    return Has(name) ? float(ToDouble(Text(name))) : otherwise;
+    const std::string text = Text(name);
+    return text.empty() ? otherwise : float(ToDouble(text));
 }
 
 bool Attributes::Truth(const char* name, bool otherwise) const {
-    return Has(name) ? Text(name) == "1" || Text(name) == "true" : otherwise;
+    const std::string text = Text(name);
+    return text.empty() ? otherwise : text == "1" || text == "true";
 }
 
 Vec2 Attributes::Pair(const char* name, Vec2 otherwise) const {
-    if (!Has(name))
+    const std::string text = Text(name);
+    if (text.empty())
         return otherwise;
-    auto parts = Split(Text(name), ',');
+    auto parts = Split(text, ',');
     float x = float(ToDouble(parts[0]));
     return {x, parts.size() > 1 ? float(ToDouble(parts[1])) : x};
 }
 
 Color Attributes::Colour(const char* name, Color otherwise) const {
-    return Has(name) ? Color::Hex(Text(name)) : otherwise;
+    const std::string text = Text(name);
+    return text.empty() ? otherwise : Color::Hex(text);
 }
 
 // Made when the first widget asks for it: that is before the game starts.

@@ -11,8 +11,8 @@ class Object;
 class Attributes {
 public:
     virtual ~Attributes() = default;
-    virtual bool Has(const char* name) const = 0;
     virtual std::string Text(const char* name, const std::string& otherwise = "") const = 0;
+    bool Has(const char* name) const { return !Text(name).empty(); }
     float Number(const char* name, float otherwise = 0) const;
     int Whole(const char* name, int otherwise = 0) const { return int(Number(name, float(otherwise))); }
     bool Truth(const char* name, bool otherwise = false) const;
