@@ -1,5 +1,7 @@
 #include "engine/anim/Tween.h"
 
+#include <unordered_map>
+
 #include "engine/anim/Ease.h"
 #include "engine/anim/TweenState.h"
 #include "engine/core/Clock.h"
@@ -33,6 +35,23 @@ struct TweenPool {
 static std::vector<std::shared_ptr<TweenState>>& All() {
     static auto* all = new std::vector<std::shared_ptr<TweenState>>;
     return *all;
+}
+
+static std::unordered_map<const Object*, int>& Counts() {
+    static auto* counts = new std::unordered_map<const Object*, int>;
+    return *counts;
+}
+
+static Noted Note(const Object* object) {
+    if (object)
+        ++Counts()[object];
+    return Noted(object);
+}
+
+void NoteEnd::operator()(const Object* object) const {
+    auto count = Counts().find(object);
+    if (--count->second == 0)
+        Counts().erase(count);
 }
 
 // While tweens are being walked, none leaves the list.
@@ -248,6 +267,7 @@ static void Finish(TweenState& s) {
 Tween StartTween(TweenState&& state) {
     auto added = std::allocate_shared<TweenState>(TweenPool<TweenState>(), std::move(state));
     added->born = Clock::Frame();
+    added->onTarget = Note(added->target);
     All().push_back(added);
     return Tween(std::move(added));
 }
@@ -316,7 +336,7 @@ static void Stop(const F& wanted, bool complete) {
 }
 
 void Tweens::Kill(const Object* target, bool complete) {
-    if (target)
+    if (Counts().contains(target))
         Stop([=](const TweenState& s) { return s.target == target; }, complete);
 }
 
@@ -324,16 +344,19 @@ void Tweens::KillId(const std::string& id, const Object* scope, bool complete) {
     auto wanted = [&](const TweenState& s) {
         return s.scope == scope && s.scoped == (scope != nullptr) && s.id == id;
     };
-    Stop(wanted, complete);
+    if (!scope || Counts().contains(scope))
+        Stop(wanted, complete);
 }
 
 void Tweens::KillId(int id, bool complete) { KillId(ToText(id), nullptr, complete); }
 
 bool Tweens::Running(const Object* target) {
+    if (!Counts().contains(target))
+        return false;
     bool found = false;
     for (const auto& s : All())
         if (!s->nested && !found)
-            Visit(*s, [&](const TweenState& at) { found = found || (target && at.target == target); });
+            Visit(*s, [&](const TweenState& at) { found = found || at.target == target; });
     return found;
 }
 
@@ -378,6 +401,7 @@ Tween& Tween::SetId(std::string id, const Object* scope) {
     s.id = std::move(id);
     s.scope = const_cast<Object*>(scope);
     s.scoped = scope;
+    s.onScope = Note(scope);
     return *this;
 }
 

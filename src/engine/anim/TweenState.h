@@ -26,6 +26,12 @@ struct TweenPart {
     std::shared_ptr<TweenState> tween;
 };
 
+// Counts the tweens that act on an object, or are named for it: what has none is stopped at once.
+struct NoteEnd {
+    void operator()(const Object* object) const;
+};
+using Noted = std::unique_ptr<const Object, NoteEnd>;
+
 // A tween, or a sequence of them, as it runs.
 struct TweenState {
     // What every frame needs stands first.
@@ -62,6 +68,7 @@ struct TweenState {
     std::string id;
     Ref<Object> scope;
     bool scoped = false;
+    Noted onTarget, onScope;
 
     std::vector<Vec3> points;    // of a path, with
     std::vector<float> lengths;  // the way up to each
