@@ -52,10 +52,17 @@ static std::vector<Ref<SideButtons>> s_displays;
 void SideButtons::Update() {
     for (const Ref<SideButtons>& display : std::vector(s_displays))
         if (display)
+            display->Changed();
+}
+
+void SideButtons::Settle() {
+    for (const Ref<SideButtons>& display : std::vector(s_displays))
+        if (display && std::exchange(display->m_changed, false))
             display->Refresh(true);
 }
 
 void SideButtons::Reveal(const Object* button) {
+    Settle();
     for (SideColumn* column : Scene::FindAll<SideColumn>())
         column->Reveal(button);
 }
@@ -98,6 +105,7 @@ void SideButtons::PointAt(Object* button, float seconds) {
 }
 
 Object* SideButtons::Of(const std::string& layout) {
+    Settle();
     for (SideButtons* display : Scene::FindAll<SideButtons>())
         for (const Button& known : Known())
             if (Object* row = known.layout == layout ? display->Owner().Find(known.row) : nullptr)
@@ -110,7 +118,23 @@ void SideButtons::OnShow() {
     for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &SideButtons::OnNews});
     s_displays.emplace_back(this);
+    m_gathers = m_changed = false;
     Refresh(false);
+}
+
+void SideButtons::OnUpdate() { m_gathers = true; }
+
+void SideButtons::OnLateUpdate() {
+    m_gathers = false;
+    if (m_changed)
+        Changed();
+}
+
+// A second or a day that begins changes many at once.
+void SideButtons::Changed() {
+    m_changed = m_gathers;
+    if (!m_gathers)
+        Refresh(true);
 }
 
 void SideButtons::OnHide() {

@@ -22,7 +22,7 @@ public:
         std::string name = {};        // where several buttons share a layout
     };
     static bool Add(Button button);
-    // For what appears and goes by itself: asks all of them again.
+    // For what appears and goes by itself: asks all of them again, once for all that changes while a frame's tasks run.
     static void Update();
     // Before something points at a button: it may lie in a drawer.
     static void Reveal(const Object* button);
@@ -32,14 +32,20 @@ public:
     static void PointAt(Object* button, float seconds = 3);
 
     void OnShow() override;
+    void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnHide() override;
     // A red dot somewhere on the display has come or gone.
     void DotChanged();
 
 private:
+    static void Settle();
+    void Changed();
     void Refresh(bool whilePlaying);
-    void OnNews(const EventData&) { Refresh(true); }
+    void OnNews(const EventData&) { Changed(); }
     void LightDots();
 
+    bool m_gathers = false;  // until the frame's end
+    bool m_changed = false;
     bool m_looksSoon = false;
 };
