@@ -174,7 +174,8 @@ void IsolaGradeEvent::TurnPage(int chapter) {
 
 std::vector<std::string> IsolaGradeEvent::Treasures() {
     std::vector<std::string> ids;
-    for (int i = 0; i <= std::min(StatueModel::Instance().GetHasOpenLevel(), kTreasures - 1); ++i)
+    const int last = std::min(StatueModel::Instance().GetHasOpenLevel(), kTreasures - 1);
+    for (int i = 0; i <= last; ++i)
         ids.push_back(ToText(kFirstTreasure + i));
     return ids;
 }
