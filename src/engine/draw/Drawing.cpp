@@ -458,12 +458,12 @@ bool Drawing::Draw(Color background, float worked) {
     uint64_t began = SDL_GetPerformanceCounter();
     if (patience == 0 || state.unseenSince)
         worked = 0;  // nobody waits for the next frame
-    // After much work pictures wait for a frame, and half the time is left to paint.
+    // After much work pictures wait for a frame, and what is new may, too. The next one has half the time for it, at least.
     state.isBusy = worked > patience / 2 && !state.isBusy;
     if (!state.isBusy)
         Pictures::PutRead(state.unseenSince ? patience : patience / 2);
-    state.painting = SDL_GetPerformanceCounter() - began +
-                     uint64_t(std::min(worked, patience / 2) * float(SDL_GetPerformanceFrequency()));
+    const float spent = state.isBusy ? worked : std::min(worked, patience / 2);
+    state.painting = SDL_GetPerformanceCounter() - began + uint64_t(spent * float(SDL_GetPerformanceFrequency()));
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
     state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;
