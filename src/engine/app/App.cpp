@@ -68,7 +68,9 @@ bool App::Open(const AppOptions& options) {
     Glyphs::Open(options.assets + "/fonts");
     Sounds::Open(options.silent || options.headless);
     Scene::SetBuilder([](const std::string& name) {
-        Pictures::Forget();  // most of what the last scene showed isn't seen again
+        // Most of what the last scene showed isn't seen again.
+        Pictures::Forget();
+        Layouts::Forget();
         GiveBackMemory();
         Layouts::BuildScene(name);
     });
