@@ -36,8 +36,11 @@ void CallFromButton(const TimedEvent& event, int text, float seconds) {
         Object* button = event.IsOpen() ? SideButtons::Of(layout) : nullptr;
         if (!button || IsFolded(button))
             return nullptr;
+        constexpr float kArrow = 52;
+        Object* said = SayFromButton(*button, Texts::Of(text));
+        said->SetLocalPosition(said->LocalPosition() - Vec3(kArrow, 0, 0));
         SideButtons::PointAt(button, seconds);
-        return SayFromButton(*button, Texts::Of(text));
+        return said;
     });
 }
 

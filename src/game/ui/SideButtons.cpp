@@ -11,6 +11,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/SideColumn.h"
@@ -67,25 +68,41 @@ void SideButtons::Reveal(const Object* button) {
         column->Reveal(button);
 }
 
-// Whether an arrow that stands there would lie on another token, or leave the screen
-static bool IsFree(const Object& token, Vec2 place, const Object& canvas) {
-    constexpr float kRoom = 75, kHalf = 35;
-    const Vec2 shown = canvas.ToLocal(token.Parent()->ToWorld(place));
+// Whether an arrow that stands there would lie on another button, or leave the screen
+static bool IsFree(const Object& button, Vec2 place, const Object& canvas) {
+    constexpr float kTokenRoom = 75, kHalf = 35, kTouching = 6;
+    const Vec2 shown = canvas.ToLocal(button.Parent()->ToWorld(place));
     return std::abs(shown.x) < canvas.Size().x / 2 - kHalf && std::abs(shown.y) < canvas.Size().y / 2 - kHalf &&
-           std::ranges::none_of(token.Parent()->Children(), [&](const Object* other) {
-               return other != &token && other->Active() && other->Get<Token>() && (other->LocalPosition().XY() - place).Length() < kRoom;
+           std::ranges::none_of(button.Parent()->Children(), [&](const Object* other) {
+               if (other == &button || !other->Active())
+                   return false;
+               const Vec2 away = other->LocalPosition().XY() - place;
+               if (other->Get<Token>())
+                   return away.Length() < kTokenRoom;
+               const Vec2 room = other->Size() / 2 + Vec2{kHalf - kTouching, kHalf - kTouching};
+               return other->Get<Button>() && std::abs(away.x) < room.x && std::abs(away.y) < room.y;
            });
 }
 
-// The side from which an arrow points at a token, in degrees from above to the left; what a tap does is written below it.
-static float FreeSide(const Object& token, const Object& canvas) {
-    constexpr float kAway = 90, kWord = 50;
-    const Object* word = token.Find("act");
-    const Vec2 at = token.LocalPosition().XY();
-    const std::pair<float, Vec2> sides[] = {
+// The side from which an arrow points at a button, in degrees from above to the left: into the screen where that is free.
+// What a tap on a token does is written below it.
+static float FreeSide(const Object& button, const Object& canvas) {
+    constexpr float kAway = 90, kWord = 50, kFromItsWords = 90;
+    if (button.Find("buttonSays"))
+        return kFromItsWords;
+    const Vec2 shown = canvas.ToLocal(button.Position());
+    const Object* word = button.Get<Token>() ? button.Find("act") : nullptr;
+    std::pair<float, Vec2> sides[] = {
         {0.f, {0, kAway}}, {180.f, {0, -kAway - (word && word->Active() ? kWord : 0)}}, {90.f, {-kAway, 0}}, {270.f, {kAway, 0}}};
-    auto free = std::ranges::find_if(sides, [&](const auto& side) { return IsFree(token, at + side.second, canvas); });
-    return free == std::end(sides) ? 0 : free->first;
+    if (!button.Get<Token>()) {
+        if (shown.y > 0)
+            std::swap(sides[0], sides[1]);
+        if (shown.x < 0)
+            std::swap(sides[2], sides[3]);
+    }
+    const Vec2 at = button.LocalPosition().XY();
+    auto free = std::ranges::find_if(sides, [&](const auto& side) { return IsFree(button, at + side.second, canvas); });
+    return free == std::end(sides) ? sides[0].first : free->first;
 }
 
 void SideButtons::PointAt(Object* button, float seconds) {
@@ -94,7 +111,7 @@ void SideButtons::PointAt(Object* button, float seconds) {
     Reveal(button);
     Object* canvas = Scene::Find("Canvas");
     Object* arrow = Layouts::Create("buttonArrow", canvas);
-    const float side = button->Get<Token>() ? FreeSide(*button, *canvas) : arrow->ToLocal(button->Position()).y > 0 ? 180 : 0;
+    const float side = FreeSide(*button, *canvas);
     // From below it leaves the word under a token free.
     if (Object* word = side == 180 && button->Get<Token>() ? button->Find("act") : nullptr; word && word->Active())
         button = word;

@@ -118,6 +118,8 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     ASSERT_TRUE(arrow);
     TakePicture("wayhome");
     EXPECT_LT((arrow->Position() - Scene::Find("ui/mainbtn")->Position()).Length(), 1.5f);
+    const Object* travel = Scene::Find("ui/enterBtn");
+    EXPECT_FALSE(travel->Box().Holds(travel->ToLocal(arrow->Find("arrow")->Position()))) << "the button above it stays free";
 }
 
 TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
