@@ -102,6 +102,9 @@ void BaseItem::ShowJianTou(float seconds) {
         old->Destroy();
     Object* arrow = Layouts::Create("jianTou", &Owner());
     arrow->Destroy(seconds);
+    for (ItemSceneTips* bubble : Scene::FindAll<ItemSceneTips>())
+        if (bubble->Owner().Parent() != &Owner())
+            bubble->UncoverFor(Owner(), seconds);
     constexpr float kOverBubble = 1.9f;
     if (Object* bubble = Owner().Find("ItemSceneTips"); bubble && bubble->Active())
         arrow->SetLocalPosition({bubble->LocalPosition().x, kOverBubble});

@@ -47,6 +47,19 @@ void ItemSceneTips::SetFestive(bool festive) {
         UpdateTileState();
 }
 
+void ItemSceneTips::UncoverFor(const Object& thing, float seconds) {
+    Vec3 mine[4], other[4];
+    m_bubble->Owner().Corners(mine);
+    thing.Corners(other);
+    if (mine[0].x > other[2].x || mine[2].x < other[0].x || mine[0].y > other[2].y || mine[2].y < other[0].y)
+        return;
+    Tweens::KillId("aside", &Owner());
+    if (Owner().LocalScale().x != 0)
+        m_scale = Owner().LocalScale();
+    Owner().SetLocalScale(0);
+    After(&Owner(), seconds, [this] { Owner().SetLocalScale(m_scale); }).SetId("aside", &Owner());
+}
+
 void ItemSceneTips::UpdateTileState() {
     static const Color kNoRoom = Color::Hex("#FF6A5C"), kFestive = Color::Hex("#FFB3D9");
     bool noRoom = m_type == Gift && m_board && !m_board->Map().hasIdleTile();

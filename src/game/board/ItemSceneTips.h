@@ -21,6 +21,8 @@ public:
     void SetType(Type type);
     // An event makes more of what it tells.
     void SetFestive(bool festive);
+    // Away for so long, and out of a finger's way, if it hides what the player is to find.
+    void UncoverFor(const Object& thing, float seconds);
     // A dot at its corner
     void ShowGreen() { ShowDots(true, false); }
     void ShowRed() { ShowDots(false, true); }
@@ -36,6 +38,7 @@ private:
     Type m_type = Wish;
     bool m_festive = false;
     TaskRef m_rotation;
+    Vec3 m_scale;  // while it is away
     Ref<Image> m_bubble = Child("bubble");
     Ref<Image> iconSp = Child("bubble/icon");
     Ref<Object> shalou = Child("bubble/shalou");

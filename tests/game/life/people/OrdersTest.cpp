@@ -308,6 +308,25 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends-later");
 }
 
+TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
+    const Object* bubble = Friend()->Find("ItemSceneTips");
+    ASSERT_TRUE(bubble && bubble->Shown());
+    Object* near = Board().CreateItemByIdLocal("1720", Free());
+    Object* far = Board().CreateItemByIdLocal("1720", Free());
+    near->SetPosition(bubble->Position());
+    far->SetPosition(bubble->Position() + Vec3(9, 0, 0));
+    const float before = bubble->WorldScale().x;
+    far->Send("ShowJianTou", 3.f);
+    EXPECT_EQ(bubble->WorldScale().x, before);
+    near->Send("ShowJianTou", 3.f);
+    Frames(60);
+    near->Send("ShowJianTou", 3.f);
+    Frames(150);
+    EXPECT_EQ(bubble->WorldScale().x, 0) << "as long as the last arrow";
+    Frames(60);
+    EXPECT_EQ(bubble->WorldScale().x, before);
+}
+
 TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
     GameData& game = Game();
     game.bagDic.Clear();
