@@ -69,10 +69,11 @@ void GuideMask::ShowText(const Guide::Step& step, const Object& thing) {
     Object* said = Owner().Find("said");
     said->SetActive(step.text != 0);
     said->Find("text")->Get<Label>()->SetText(step.text ? Texts::Of(step.text) : "");
+    const Object* spared = step.spares.empty() ? nullptr : Scene::Find(step.spares);
     if (Owner().ToLocal(thing.Position()).y > kHigh)
         said->SetLocalPosition({0, kMiddle});
     for (float height : {kTop, kBottom})
-        if (Covers(*said, thing))
+        if (Covers(*said, thing) || (spared && Covers(*said, *spared)))
             said->SetLocalPosition({0, height});
 }
 

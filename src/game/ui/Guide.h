@@ -35,6 +35,7 @@ public:
         int hole = GuideBase::Rounded;
         Vec2 drag = {};                       // a hand shows the way there, in the thing's units,
         std::string dragTo = {};              // or to what it is to be dropped on
+        std::string spares = {};              // the path of what the text leaves free, too, where it can
     };
     // A number of the player's own, or one in the record of a run
     struct Memory {

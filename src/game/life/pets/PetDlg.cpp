@@ -76,15 +76,16 @@ static const bool s_sequel = Stories::AddSequel(PetSystemCtl::kFirstStory, [] {
 
 // The first visit, until a pet has been fed
 enum { Meet, Strawberries, Feed, Pears, Light, Lanterns, Walk, Leave };
+static constexpr const char* kFace = "PetDlg/view/face";
 static Guide s_guide({[] { return Pets().PetSystemIsOpen() && Pets().data->passguide ? 1 : 0; }, [](int) {}},
                      [] { return DialogManager::IsOpen("PetDlg"); }, {
-    {.target = "PetDlg/view/meet", .text = 27101, .ends = Guide::AnyTouch, .arrow = 0},
-    {.target = "PetDlg/view/fruit/exp", .text = 27102, .ends = Guide::AnyTouch},
-    {.target = "PetDlg/view/panel/unmax/levelBtn", .text = 27103, .ends = Guide::Told},
-    {.target = "PetDlg/view/fruit/pears", .text = 27104, .ends = Guide::AnyTouch},
-    {.target = "PetDlg/view/panel/help/lightBtn", .text = 27105, .ends = Guide::Told, .arrow = GuideBase::kAbove},
-    {.target = "PetDlg/view/oak/lanterns/0/lamp", .text = 27106, .ends = Guide::AnyTouch},
-    {.target = "PetDlg/view/panel/walks/showBtn", .text = 27107, .ends = Guide::Told, .arrow = GuideBase::kAbove},
+    {.target = "PetDlg/view/meet", .text = 27101, .ends = Guide::AnyTouch, .arrow = 0, .spares = kFace},
+    {.target = "PetDlg/view/fruit/exp", .text = 27102, .ends = Guide::AnyTouch, .spares = kFace},
+    {.target = "PetDlg/view/panel/unmax/levelBtn", .text = 27103, .ends = Guide::Told, .spares = kFace},
+    {.target = "PetDlg/view/fruit/pears", .text = 27104, .ends = Guide::AnyTouch, .spares = kFace},
+    {.target = "PetDlg/view/panel/help/lightBtn", .text = 27105, .ends = Guide::Told, .arrow = GuideBase::kAbove, .spares = kFace},
+    {.target = "PetDlg/view/oak/lanterns/0/lamp", .text = 27106, .ends = Guide::AnyTouch, .spares = kFace},
+    {.target = "PetDlg/view/panel/walks/showBtn", .text = 27107, .ends = Guide::Told, .arrow = GuideBase::kAbove, .spares = kFace},
     {.target = "PetDlg/view/close", .hole = GuideBase::Circle}});
 
 void PetDlg::OnCreate() {

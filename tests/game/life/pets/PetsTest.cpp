@@ -332,3 +332,17 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
         EXPECT_FALSE(Pets().GetActvityOpenPetId()) << "it has moved in";
     }
 }
+
+TEST_F(PetsTest, TheLessonLeavesAPetsFaceFree) {
+    Data().passguide = false;
+    DialogManager::Open("PetDlg");
+    for (int step = 0; step < 2; ++step) {
+        Frames(90);
+        const Object* said = Scene::Find("PetDlg/guideMask/said");
+        ASSERT_TRUE(said && said->Shown()) << step;
+        TakePicture("lesson" + ToText(step));
+        const Object* face = Scene::Find("PetDlg/view/face");
+        EXPECT_GT(std::abs(said->Position().y - face->Position().y) / face->WorldScale().y, (said->Size().y + face->Size().y) / 2) << step;
+        Scene::Find("PetDlg/guideMask/anywhere")->Get<Button>()->Click();
+    }
+}
