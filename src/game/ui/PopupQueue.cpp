@@ -18,7 +18,7 @@
 COMPONENT(PopupQueue, Component);
 
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
-constexpr float kPlay = 20;      // between two things that have waited since before they began to play
+constexpr float kPlay = 20;      // before what has time, and between two things that have waited since before they began to play
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -131,7 +131,8 @@ constexpr const char* kLesson = "guideDlg";  // on the board
 // What has ended may still offer something when it is closed.
 bool PopupQueue::MayCome(const Waiting& waiting) const {
     const size_t most = waiting.rank == Ended ? 1 : kMostAtOnce;
-    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : waiting.since > m_played || Clock::Time() >= m_peace);
+    const bool isNew = waiting.rank != Last && waiting.since > m_played;
+    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : isNew || Clock::Time() >= m_peace);
 }
 
 // A lesson lets the map be touched, too.
@@ -210,6 +211,8 @@ bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || M
 
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty() || !waitList.empty()) {
+        if (Showing())
+            m_peace = Clock::Time() + kPlay;
         co_await (Covered() || !AnyMayOpen() ? Seconds(kBreath) : NextFrame());
         if (!Covered() && AnyMayOpen())
             Guard("popup", [this] { OpenNext(); });

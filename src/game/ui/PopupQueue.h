@@ -21,7 +21,7 @@ class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
     enum Rank {
-        Last,    // has time until all others have been seen
+        Last,    // has time until all others have been seen, and the player has played on for a while
         Offer,   // comes by itself: something to buy, or to read,
         News,    // something that has begun,
         Ended,   // or that waits to be taken before it is gone

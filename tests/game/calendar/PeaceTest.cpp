@@ -61,4 +61,8 @@ TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
     EXPECT_EQ(shown(2), 1u) << "an answer to what they do now";
     EXPECT_EQ(shown(25), 1u);
     EXPECT_EQ(shown(25), 1u) << "one after the other, and none is lost";
+    queue->AddDlgToList({-77, 2});
+    queue->AddDlgToList({-77, 3}, PopupQueue::Last);
+    EXPECT_EQ(shown(15), 1u) << "what has time doesn't follow on the heels of something else";
+    EXPECT_EQ(shown(10), 1u);
 }
