@@ -114,7 +114,8 @@ protected:
         Store::Flush();
         for (const std::string& key : Store::Keys())
             progress.emplace_back(key, Store::Text(key));
-        std::cout << "kept at " << Clock::Now() << "; a script's first line takes the clock there" << std::endl;
+        std::cout << "kept at " << Clock::Now() << "; a script takes the clock there, but first the server's, which would count: "
+                  << "server v1/index/getCurrentTime down" << std::endl;
         Store::Open(folder + "/progress");
         for (const auto& [key, value] : progress)
             Store::SetText(key, value);
