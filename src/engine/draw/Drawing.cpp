@@ -267,11 +267,14 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
     return grown > 1.5f || (still && (grown > 1.2f || grown < 0.6f));
 }
 
-// Nothing waits for long, however much is painted in each frame.
+// Nothing waits for long, however much is painted in each frame. What has waited for some frames gets more time in the next
+// ones: painting all that is late at once would hold one of them up.
 static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
-    constexpr int kLongest = 4;
+    constexpr int kSome = 4, kLongest = 12;
+    constexpr float kMore = 1.5f;
+    const float time = Drawing::patience * (entry.waited < kSome || state.unseenSince ? 1 : kMore);
     return Drawing::patience > 0 && (state.unseenSince || entry.waited < kLongest) &&
-           float(state.painting) > Drawing::patience * float(SDL_GetPerformanceFrequency());
+           float(state.painting) > time * float(SDL_GetPerformanceFrequency());
 }
 
 // What moves to a new texture has no haste.
