@@ -292,6 +292,36 @@ protected:
 };
 }
 
+namespace {
+// Takes long to paint.
+class Laborious : public Visual {
+public:
+    void Paint(Painter&) override {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
+        while (std::chrono::steady_clock::now() < end) {}
+        ++painted;
+    }
+    static inline int painted = 0;
+};
+}
+
+TEST_F(ReadingTest, WhatIsLateIsPaintedOverSomeFrames) {
+    constexpr int kAll = 30, kMost = 9;
+    Frames(10);
+    Drawing::patience = 0.02f;
+    Laborious::painted = 0;
+    for (int i = 0; i < kAll; ++i) {
+        Object* object = Object::Create("laborious", canvas);
+        object->SetSize({40, 40});
+        object->Add<Laborious>();
+    }
+    for (int frame = 0, before = 0; frame < 13; ++frame, before = Laborious::painted) {
+        Frames(1);
+        EXPECT_LE(Laborious::painted - before, kMost) << frame;
+    }
+    EXPECT_EQ(Laborious::painted, kAll) << "nothing waits for long";
+}
+
 TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {
     Color before = At(0, 0);
     std::optional<Drawing::Filling> filling(std::in_place);
