@@ -10,14 +10,16 @@
 #include "engine/core/Strings.h"
 
 namespace {
-// Ended tweens leave their memory to the next ones.
+// Ended tweens leave their memory to the next ones; what many at once have taken goes back.
 template <class T>
 struct TweenPool {
     using value_type = T;
     struct Free {
         Free* next;
     };
+    static constexpr int kMost = 500;
     static inline Free* s_free = nullptr;
+    static inline int s_count = 0;
 
     TweenPool() = default;
     template <class U>
@@ -25,9 +27,15 @@ struct TweenPool {
     T* allocate(size_t) {
         if (!s_free)
             return static_cast<T*>(::operator new(sizeof(T)));
+        --s_count;
         return reinterpret_cast<T*>(std::exchange(s_free, s_free->next));
     }
-    void deallocate(T* memory, size_t) { s_free = new (memory) Free{s_free}; }
+    void deallocate(T* memory, size_t) {
+        if (s_count == kMost)
+            return ::operator delete(memory);
+        ++s_count;
+        s_free = new (memory) Free{s_free};
+    }
     bool operator==(const TweenPool&) const { return true; }
 };
 }
