@@ -113,7 +113,9 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
         canvas->Find("DialogDec")->Destroy();
         Frames(200);
     }
-    EXPECT_EQ(opened, (std::vector{2, 3, 1, 4}));
+    EXPECT_EQ(opened, (std::vector{2, 3, 1}));
+    Frames(1200);
+    EXPECT_EQ(opened, (std::vector{2, 3, 1, 4})) << "what has time, when the player has played on";
     EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();
     EXPECT_TRUE(queue.DliListIsNull());
