@@ -7,11 +7,16 @@
 namespace {
 class PieceMakerTest : public testing::Test {
 protected:
-    // Some pieces are larger and take longer than others.
+    // Some pieces are larger and take longer than others, and some are put in two steps.
     void Ask(int count) {
         for (int i = 0; i < count; ++i)
             m_last = m_maker.Ask([i] { return AtlasPiece{i, 1, 0, std::vector<uint8_t>(size_t(i % 7) << 17)}; },
-                                 [this](const AtlasPiece& piece) { m_put.push_back(piece.width); });
+                                 [this](AtlasPiece& piece) {
+                                     if (++piece.filled < piece.width % 3)
+                                         return false;
+                                     m_put.push_back(piece.width);
+                                     return true;
+                                 });
     }
     void PutAll() {
         while (m_maker.Settled() < m_last) {

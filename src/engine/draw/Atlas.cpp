@@ -195,6 +195,8 @@ static TexturePlace PutOn(Sheet sheet, const uint8_t* pixels) {
 TexturePlace Atlas::Put(const AtlasPiece& piece) {
     if (!WindowRenderer() || piece.pixels.empty())
         return {};
+    if (piece.texture >= 0)
+        return {piece.texture, 0, 0, float(piece.width), float(piece.height)};
     if (piece.rim == 0)
         return PutOn(Make(piece.width, piece.height), piece.pixels.data());
     SDL_Rect target{0, 0, piece.width + piece.rim * 2, piece.height + piece.rim * 2};
@@ -202,6 +204,18 @@ TexturePlace Atlas::Put(const AtlasPiece& piece) {
     SDL_UpdateTexture(Texture(sheet), &target, piece.pixels.data(), target.w * 4);
     float left = float(target.x + piece.rim), top = float(target.y + piece.rim);
     return {sheet, left, top, left + float(piece.width), top + float(piece.height)};
+}
+
+bool Atlas::PutSome(AtlasPiece& piece) {
+    constexpr int kAtOnce = 1 << 18;  // pixels
+    if (!WindowRenderer() || piece.rim > 0 || piece.width * piece.height <= kAtOnce)
+        return true;
+    if (piece.texture < 0)
+        piece.texture = Keep(Make(piece.width, piece.height));
+    const int rows = std::min(piece.height - piece.filled, kAtOnce / piece.width + 1);
+    Fill(piece.texture, &piece.pixels[size_t(piece.filled) * size_t(piece.width) * 4], piece.filled, rows);
+    piece.filled += rows;
+    return piece.filled == piece.height;
 }
 
 TexturePlace Atlas::PlaceAlone(int width, int height) {

@@ -17,6 +17,8 @@ struct TexturePlace {
 struct AtlasPiece {
     int width = 0, height = 0, rim = 0;
     std::vector<uint8_t> pixels;
+    // The texture of a large one, as long as PutSome fills it, and so many of its rows
+    int texture = -1, filled = 0;
 };
 
 // The textures from which everything is drawn. Pictures and letters find a place side by side when they are first
@@ -26,6 +28,9 @@ public:
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
     static TexturePlace Put(const uint8_t* pixels, int width, int height) { return Put(Prepare(pixels, width, height)); }
     static TexturePlace Put(const AtlasPiece& piece);
+    // Some rows of a large piece, since all at once would hold a frame up. True when it can be put; it has to be asked until then,
+    // and within one age.
+    static bool PutSome(AtlasPiece& piece);
     // May be called beside the game.
     static AtlasPiece Prepare(const uint8_t* pixels, int width, int height);
 

@@ -79,9 +79,13 @@ const TexturePlace& Picture::Await(int size) const {
     uint32_t& asked = m_sizes[size].asked;
     if (Pictures::HasCome(asked))
         asked = State().reader->Ask([source = m_source, size] { return source.Read(size); },
-                                    [this, size, age = m_age](const AtlasPiece& piece) {
-                                        if (age == Atlas::Age())
+                                    [this, size, age = m_age](AtlasPiece& piece) {
+                                        const bool wanted = age == Atlas::Age();
+                                        if (wanted && !Atlas::PutSome(piece))
+                                            return false;
+                                        if (wanted)
                                             Put(size, piece);
+                                        return true;
                                     });
     auto& missing = Pictures::missing;
     missing.number = std::max(missing.number, asked);

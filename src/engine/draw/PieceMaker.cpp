@@ -15,7 +15,7 @@ PieceMaker::~PieceMaker() {
         worker.join();
 }
 
-uint32_t PieceMaker::Ask(std::function<AtlasPiece()> make, std::function<void(const AtlasPiece&)> put) {
+uint32_t PieceMaker::Ask(std::function<AtlasPiece()> make, std::function<bool(AtlasPiece&)> put) {
     auto order = std::make_shared<Order>(Order{std::move(make), std::move(put), {}});
     {
         std::lock_guard lock(m_lock);
@@ -70,8 +70,12 @@ void PieceMaker::PutReady(float seconds) {
             order = std::move(m_orders.front());
             m_orders.pop_front();
         }
+        if (!order->put(order->piece)) {
+            std::lock_guard lock(m_lock);
+            m_orders.push_front(std::move(order));
+            continue;
+        }
         m_wanted.notify_one();
-        order->put(order->piece);
         ++m_settled;
     } while (std::chrono::steady_clock::now() < end);
 }

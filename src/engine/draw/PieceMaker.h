@@ -17,8 +17,9 @@ class PieceMaker {
 public:
     ~PieceMaker();
 
-    // The first works beside the game, the second in one of its frames. The answer is a number, and later ones are higher.
-    uint32_t Ask(std::function<AtlasPiece()> make, std::function<void(const AtlasPiece&)> put);
+    // The first works beside the game, the second in its frames, again and again until it says that all is done. The answer is a
+    // number, and later ones are higher.
+    uint32_t Ask(std::function<AtlasPiece()> make, std::function<bool(AtlasPiece&)> put);
     // Up to this number nothing is under way any more.
     uint32_t Settled() const { return m_settled; }
     // Puts what is ready, for about so many seconds.
@@ -31,7 +32,7 @@ public:
 private:
     struct Order {
         std::function<AtlasPiece()> make;
-        std::function<void(const AtlasPiece&)> put;
+        std::function<bool(AtlasPiece&)> put;
         AtlasPiece piece;
         bool ready = false;
     };
