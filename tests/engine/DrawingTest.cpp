@@ -236,8 +236,9 @@ TEST_F(DrawingTest, PicturesLongGoneMakeRoomWhileTheOthersAreStillSeen) {
         image.SetNativeSize();
         image.Owner().SetLocalPosition({500, 0});
         Drawing::patience = i % 2000 < 1000 ? 0 : 0.0001f;  // at once, or over some frames
-        if (i % images.size() == 0)
+        if (i % images.size() == 0) {
             EXPECT_EQ(At(0, 0), kRed) << i;
+        }
         gaveUp |= Pictures::TextureCount() < most;
         most = std::max(most, Pictures::TextureCount());
     }

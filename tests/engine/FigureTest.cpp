@@ -133,7 +133,6 @@ TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {
 }
 
 TEST_F(FigureTest, PeopleAreWholeBlinkAndShowTheirMood) {
-    constexpr float kSeconds = 8;
     auto girl = Clips::Figure("xiaohongmao2");
     std::string layers;
     for (const FigurePart& part : girl->parts)

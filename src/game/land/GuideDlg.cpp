@@ -56,7 +56,7 @@ struct GuideStep {
     bool IsTalk() const { return buttonId != 0; }
     // Where it is said: the paper grows upwards, and has a title above it and a button beside it.
     static constexpr float kFoot = 70;  // so far below the box's middle
-    Vec2 Paper() const { return {430, moreId ? 210 : 140}; }
+    Vec2 Paper() const { return {430, moreId ? 210.f : 140.f}; }
     Rect Speech(Vec2 box) const {
         constexpr float kTitle = 27, kButton = 156;
         return {box.x - Paper().x / 2, box.y - kFoot, Paper().x + (IsTalk() ? kButton : 0), Paper().y + (titleId ? kTitle : 0)};

@@ -53,11 +53,6 @@ int IsolaDataCtl::UpdateRecoverTiLi() {
     return info.NextTili();
 }
 
-void IsolaDataCtl::UpdateRecoverTime() {
-    isolaStateInfo->recoverTiLiTime = Clock::Now();
-    SaveIsolaStateInfo();
-}
-
 void IsolaDataCtl::AddMaterialBuyTime(const std::string& key) {
     ++isolaStateInfo->materialShopBuyTimeDic[key];
     SaveIsolaStateInfo();

@@ -34,7 +34,6 @@ public:
     void AddTiLiNum(int amount, Vec3 from);
     // What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
     int UpdateRecoverTiLi();
-    void UpdateRecoverTime();
     void AddMaterialBuyTime(const std::string& key);
     // A new day brings new videos to its stamina shop.
     void FreshVideoTiLiTimes();

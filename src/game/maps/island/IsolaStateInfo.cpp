@@ -30,8 +30,6 @@ LandActivityState IsolaStateInfo::StateOf(const LandActivityInfo& run) const {
     return since < run.gameTime ? OPEN : END;
 }
 
-int IsolaStateInfo::ActivityInOpen() const { return landActivityInfo ? int(StateOf(*landActivityInfo)) : 0; }
-
 bool IsolaStateInfo::AllRewardHasGet() const {
     for (int level = 1; level <= std::min(starLevel, kLastLevel); ++level)
         if (!Holds(getStarNoramlReward, level) || (isBuy && !Holds(getStarBuyReward, level)))

@@ -108,8 +108,6 @@ struct IsolaStateInfo {
     // Its player has been there or has bought its golden row: it stays theirs, whatever becomes of the device's clock.
     bool IsJoined(const LandActivityInfo& run) const { return run.enterred || isBuy; }
     LandActivityState StateOf(const LandActivityInfo& run) const;
-    // As a number, for those who write to the server.
-    int ActivityInOpen() const;
 
     // The star track
     bool AllRewardHasGet() const;

@@ -431,8 +431,9 @@ TEST_F(GoalsTest, PagesAreGoneToAndThingsAreLookedFor) {
         dialog->UpdateTaskInfo(task);
         auto shows = [&](const char* path) { return dialog->Owner().Find(path)->Get<Label>()->GetText(); };
         EXPECT_EQ(shows("view/xunzhao/row/text"), Texts::Of(button)) << task;
-        if (reason)
+        if (reason) {
             EXPECT_EQ(shows("view/wish/text"), Texts::Of(reason)) << task;
+        }
         dialog->Owner().Destroy();
         Frames(2);
     }

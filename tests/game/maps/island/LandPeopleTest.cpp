@@ -37,8 +37,9 @@ protected:
         std::map<std::string, int> sure = lies;
         for (const auto& [id, count] : lies) {
             auto item = ItemRows::GetItemInfoById(id);
-            if (item && (item->itemType == "2017" || item->itemType == "2018"))
+            if (item && (item->itemType == "2017" || item->itemType == "2018")) {
                 EXPECT_TRUE(ItemRows::GetChangeInfo(id)) << id << " stays as it is";
+            }
             auto drop = item ? DropRows::GetDropInfo(item->dropId) : nullptr;
             for (const auto& fixed : Rewards::Read(drop ? drop->fixedDrop : ""))
                 sure[ToText(fixed.itemId)] += count * fixed.itemNum;

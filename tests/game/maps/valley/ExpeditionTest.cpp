@@ -390,8 +390,9 @@ TEST_F(ValleyVisit, WorkThatWasDoneInTimeCountsThoughNobodySawIt) {
         for (int i = 0; i < 40 && !Scene::Find("ExplorActivityDlg") && Ctl().HasRun() && !Done(1010); ++i)
             Pass(0.2f);
         EXPECT_EQ(Done(1010), inTime) << "and its task with it";
-        if (inTime)
+        if (inTime) {
             EXPECT_GT(Ctl().openData->score + Ctl().openData->curscorelevel, score);
+        }
     }
 }
 

@@ -200,8 +200,9 @@ TEST_F(SalesTest, WhoAsksForHelpComesInBeforeTheWordsOfPraise) {
     for (int i = 0; i < 8; ++i) {
         Play(0.15f);
         TakePicture("entrance_" + ToText(i));
-        if (i == 2)
+        if (i == 2) {
             EXPECT_EQ(tag->LocalScale().x, 0);
+        }
     }
     EXPECT_EQ(tag->LocalScale().x, 1);
 }
