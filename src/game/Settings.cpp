@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
@@ -49,6 +50,7 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             settings.app.headless = settings.app.plain = true;
         } else if (word == "--script") {
             settings.app.script = next();
+            Layouts::checks = true;
         } else if (word == "--data") {
             settings.folder = next();
         } else if (word == "--server") {
@@ -63,11 +65,10 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             settings.scene = next();
         } else if (word == "--silent") {
             settings.app.silent = true;
-        } else if (word == "--log") {
+        } else if (word == "--log" || word == "--test") {
             SetLogInfo(true);
-        } else if (word == "--test") {
-            SetLogInfo(true);
-            CommondInfo::isintest = true;
+            Layouts::checks = true;
+            CommondInfo::isintest |= word == "--test";
         } else {
             std::fputs(kHelp, stderr);
             return false;

@@ -201,11 +201,32 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(faults[2], "layouts/test.xml:3: button \"buy\": nobody has the operation No");
     Make(R"(<node><use template="loop"/></node>)");
     ASSERT_EQ(faults.size(), 1u);
-    EXPECT_EQ(faults[0], "layouts/templates/loop.xml:1: use \"\": the template is used by itself");
-    int warnings = WarningCount();
-    EXPECT_EQ(Layouts::Create("no such layout"), nullptr);
-    EXPECT_EQ(Layouts::Create("../secret"), nullptr);
+    EXPECT_EQ(faults[0], "layouts/templates/loop.xml:1: use \"\": the template is used by itself, in layouts/test.xml:1");
+    Make(R"(<image picture="none/such"/>)");
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0], "layouts/test.xml:1: image \"\": no picture \"none/such\"");
+}
+
+TEST_F(WidgetTest, ABrokenLayoutIsAnEmptyObject) {
+    const int warnings = WarningCount();
+    EXPECT_EQ(Layouts::Create("no such layout", canvas)->Name(), "no such layout");
+    EXPECT_EQ(Layouts::Create("../secret")->ChildCount(), 0);
     EXPECT_EQ(WarningCount(), warnings + 2);
+    Object* broken = Make("<node><text></node>");
+    EXPECT_EQ(broken->Name(), "test");
+    EXPECT_THROW(broken->Find("text")->SetActive(false), GoneError) << "whoever looks for something in it ends there";
+}
+
+TEST_F(WidgetTest, WhoLooksAtALayoutIsToldItsFaultsOnce) {
+    const std::string xml = R"(<button click="Nobody"/>)";
+    int warnings = WarningCount();
+    Make(xml);
+    EXPECT_EQ(WarningCount(), warnings) << "players have nothing of it";
+    Layouts::checks = true;
+    Make(xml);
+    Make(xml);
+    Layouts::checks = false;
+    EXPECT_EQ(WarningCount(), warnings + 1);
 }
 
 TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {

@@ -187,6 +187,8 @@ bool Script::PlayLine(const std::string& line) {
         return known->second(words);
     } catch (const std::out_of_range&) {
         return Fail("something is missing on this line");
+    } catch (const std::exception& error) {
+        return Fail(error.what());
     }
 }
 

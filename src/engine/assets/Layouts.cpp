@@ -15,6 +15,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
@@ -25,6 +26,7 @@ namespace {
 struct LayoutState {
     std::map<std::string, std::unique_ptr<pugi::xml_document>> files;  // by path below content/; empty when missing
     std::function<std::string(int)> texts;
+    std::set<std::string> checked;
 };
 }
 
@@ -37,6 +39,9 @@ static LayoutState& State() {
 static bool IsSafe(const std::string& name) {
     return !name.empty() && name[0] != '/' && name.find("..") == std::string::npos;
 }
+
+// Whether this is the first time that it's built, and its faults are to be told.
+static bool IsToCheck(const std::string& path) { return Layouts::checks && State().checked.insert(path).second; }
 
 static ptrdiff_t LineAt(std::string_view text, ptrdiff_t offset) {
     std::string_view before = text.substr(0, size_t(std::max<ptrdiff_t>(offset, 0)));
@@ -91,7 +96,9 @@ class Given;
 // element exists.
 class Builder {
 public:
-    explicit Builder(std::vector<std::string>* faults) : m_faults(faults) {}
+    // Faults go to the log when there is no list for them.
+    explicit Builder(Node root, bool checks, std::vector<std::string>* faults = nullptr)
+        : m_root(root), m_checks(checks), m_faults(faults) {}
 
     struct Scope {
         const Scope* outer = nullptr;
@@ -100,9 +107,12 @@ public:
 
     std::unique_ptr<Object> Build(Node element, const Scope* scope);
     void SetReferences(Object& root);
-    void CheckBindings(const Object& object, const Type* owner);
+    void CheckParts(const Object& object, const Type* owner);
+    // What a template was given by mistake is told with the layout that gave it.
     void Fault(Node at, const std::string& what) {
         std::string fault = PlaceOf(at) + ": " + at.name() + " \"" + at.attribute("name").value() + "\": " + what;
+        if (at.root() != m_root.root())
+            fault += ", in " + PlaceOf(m_root);
         if (m_faults)
             m_faults->push_back(fault);
         else
@@ -126,6 +136,8 @@ private:
     void AddChildren(Object& object, Node element, const Scope* scope);
     void SetField(Component& component, const std::string& field, const std::string& value, Node at);
 
+    Node m_root;
+    bool m_checks;
     std::vector<std::string>* m_faults;
     std::vector<Reference> m_references;
     std::map<const Object*, Node> m_elements;  // for the check: what each object was written as
@@ -327,7 +339,7 @@ std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given,
         object->SetName(given.Text("name"));
     Place(*object, given);
     AddScripts(*object, use, given, scope);
-    if (m_faults) {
+    if (m_checks) {
         CheckUse(use, root, given.Unasked());
         m_elements[object.get()] = use;
     }
@@ -353,7 +365,7 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
         Guard("layout element " + kind, [&] { (*fill)(*object, given); });
     AddChildren(*object, element, scope);
     AddScripts(*object, element, given, scope);
-    if (m_faults) {
+    if (m_checks) {
         for (const std::string& name : given.Unasked())
             Fault(element, "unknown attribute \"" + name + "\"");
         m_elements[object.get()] = element;
@@ -391,9 +403,16 @@ static bool Answers(const Object* object, const std::string& operation) {
     return false;
 }
 
-// Pieces that are put below a script of theirs name it: owner="MapOpen".
-void Builder::CheckBindings(const Object& object, const Type* owner) {
-    std::string operation;
+// Whether the pictures and operations are there that its parts name. Pieces that are put below a script of theirs name it:
+// owner="MapOpen".
+void Builder::CheckParts(const Object& object, const Type* owner) {
+    std::string picture, operation;
+    if (auto image = object.Get<Image>())
+        picture = image->PictureName();
+    else if (auto sprite = object.Get<Sprite>())
+        picture = sprite->PictureName();
+    if (!picture.empty() && !Pictures::Find(picture))
+        Fault(m_elements[&object], "no picture \"" + picture + "\"");
     if (auto button = object.Get<Button>())
         operation = button->click;
     else if (auto toggle = object.Get<Toggle>())
@@ -401,19 +420,19 @@ void Builder::CheckBindings(const Object& object, const Type* owner) {
     if (!operation.empty() && !Answers(&object, operation) && !(owner && owner->FindMethod(operation)))
         Fault(m_elements[&object], "nobody has the operation " + operation);
     for (Object* child : object.Children())
-        CheckBindings(*child, owner);
+        CheckParts(*child, owner);
 }
 
-static std::unique_ptr<Object> BuildTree(const std::string& name, std::vector<std::string>* faults) {
+static std::unique_ptr<Object> BuildTree(const std::string& name, bool checks, std::vector<std::string>* faults = nullptr) {
     Node root = Load("layouts/" + name);
     if (!root)
         return nullptr;
-    Builder builder(faults);
+    Builder builder(root, checks, faults);
     auto object = builder.Build(root, nullptr);
     if (object) {
         builder.SetReferences(*object);
-        if (faults)
-            builder.CheckBindings(*object, Type::Find(root.attribute("owner").value()));
+        if (checks)
+            builder.CheckParts(*object, Type::Find(root.attribute("owner").value()));
         if (!root.attribute("name"))
             object->SetName(name.substr(name.rfind('/') + 1));
     }
@@ -421,10 +440,10 @@ static std::unique_ptr<Object> BuildTree(const std::string& name, std::vector<st
 }
 
 std::unique_ptr<Object> Layouts::Build(const std::string& name) {
-    auto object = BuildTree(name, nullptr);
-    if (!object)
-        LogWarn("no layout \"%s\"", name.c_str());
-    return object;
+    if (auto object = BuildTree(name, IsToCheck("layouts/" + name)))
+        return object;
+    LogWarn("no layout \"%s\"", name.c_str());
+    return Object::Detached(name.substr(name.rfind('/') + 1));
 }
 
 // The canvas may be larger or smaller by now than the one for which the layout was drawn.
@@ -440,9 +459,8 @@ static void FollowCanvas(Object& root, Object* parent) {
 
 Object* Layouts::Create(const std::string& name, Object* parent) {
     auto object = Build(name);
-    if (object)
-        FollowCanvas(*object, parent);
-    return object ? Object::Attach(std::move(object), parent) : nullptr;
+    FollowCanvas(*object, parent);
+    return Object::Attach(std::move(object), parent);
 }
 
 bool Layouts::Exists(const std::string& name) { return bool(Load("layouts/" + name)); }
@@ -464,12 +482,15 @@ static std::unique_ptr<Object> BuildSceneTree(const std::string& name) {
     if (!scene)
         return nullptr;
     auto all = Object::Detached(name);
-    Builder builder(nullptr);
+    const bool checks = IsToCheck("scenes/" + name);
+    Builder builder(scene, checks);
     for (Node element : scene.children())
         if (element.type() == pugi::node_element)
             if (auto object = builder.Build(element, nullptr))
                 Object::Attach(std::move(object), all.get());
     builder.SetReferences(*all);
+    if (checks)
+        builder.CheckParts(*all, nullptr);
     return all;
 }
 
@@ -520,7 +541,7 @@ std::vector<std::string> Layouts::All() {
 
 std::vector<std::string> Layouts::Check(const std::string& name) {
     std::vector<std::string> faults;
-    if (!BuildTree(name, &faults))
+    if (!BuildTree(name, true, &faults))
         faults.push_back("can't be built");
     return faults;
 }

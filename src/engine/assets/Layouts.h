@@ -12,7 +12,8 @@
 // CONTRIBUTING.md and content/layouts/README.md tell the format.
 class Layouts {
 public:
-    // Builds a layout and shows it under the parent in one go. None, with one warning, when there is no such layout.
+    // Builds a layout and shows it under the parent in one go. When it can't be built there is a warning, and an empty object
+    // of its name: whoever looks for something in that ends there, and all else goes on.
     static Object* Create(const std::string& name, Object* parent = nullptr);
     static std::unique_ptr<Object> Build(const std::string& name);
     static bool Exists(const std::string& name);
@@ -25,8 +26,10 @@ public:
     // The text behind a number that stands in a layout.
     static void SetTexts(std::function<std::string(int)> texts);
     static std::string TextOf(const std::string& textOrNumber);
-    // Everything wrong with a layout, a line each: unknown elements, attributes, scripts, operations and references.
+    // Everything wrong with a layout, a line each: unknown elements, attributes, scripts, pictures, operations and references.
     static std::vector<std::string> Check(const std::string& name);
+    // Each layout and scene tells the same when it is first built.
+    static inline bool checks = false;
     static std::vector<std::string> All();
     static void Forget();
 };

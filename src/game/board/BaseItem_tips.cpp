@@ -23,7 +23,7 @@ constexpr int kCoinBuff = 12027, kStaminaBuff = 12029, kExperienceBuff = 12031;
 // Beside the item, so that it neither moves nor ends with it. It only shows: what is paid doesn't depend on it.
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
     Object* number = Layouts::Create("addItemNum", item.Parent());
-    if (!number || !PartOf<Image>(number->Find("body/icon")) || !PartOf<Label>(number->Find("body/Text")))
+    if (!PartOf<Image>(number->Find("body/icon")) || !PartOf<Label>(number->Find("body/Text")))
         return nullptr;
     number->SetPosition(item.Position() + Vec3(0, above, -2));
     number->Find("body/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
@@ -38,8 +39,11 @@ void BaseMoveCtl::OnHide() {
 void BaseMoveCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
     m_tileInfo = tileInfo;
     m_itemInfo = ItemRows::GetItemInfoById(tileInfo->itemId);
-    if (auto item = Owner().Get<BaseItem>())
-        item->updateItemSprite(tileInfo);
+    if (auto item = Owner().Get<BaseItem>()) {
+        Guard(Owner().Name(), [&] { item->updateItemSprite(tileInfo); });
+        if (!item->Info())  // it threw before it knew what it is
+            item->BaseItem::updateItemSprite(tileInfo);
+    }
     UpdateSortOrder(0);
 }
 

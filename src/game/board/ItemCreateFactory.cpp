@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
@@ -126,7 +127,7 @@ Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<ItemSprite>();
     if (!answers) {
         auto& look = item->Add<BaseItem>();
-        look.updateItemSprite(tileInfo);
+        Guard(item->Name(), [&] { look.updateItemSprite(tileInfo); });
         look.UpdateSortOrder(0);
         m_waitOpenDic[tileInfo->localPos] = item;
         return item;

@@ -100,8 +100,6 @@ void ItemSprite::ShowEffects(const std::string& effects) {
     for (const std::string& entry : Split(effects, ';')) {
         auto words = Split(entry, ',');
         Object* effect = Layouts::Create(words[0], m_effects);
-        if (!effect)
-            continue;
         effect->SetLocalScale(View::unit);
         if (words.size() == 3)
             effect->SetLocalPosition({float(ToDouble(words[1])), float(ToDouble(words[2])), effect->LocalPosition().z});

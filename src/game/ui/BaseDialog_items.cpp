@@ -90,7 +90,5 @@ void BaseDialog::ShowItemTips(const std::string& itemId, Object* item) {
     if (ItemTipsObj)
         ItemTipsObj->Destroy();
     ItemTipsObj = Layouts::Create("ItemTips", m_baseView);
-    if (!ItemTipsObj)
-        return;
     ItemTipsObj->Send("ShowInDialog", std::pair(itemId, Ref<Object>(item)));
 }

@@ -8,6 +8,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
@@ -160,24 +161,27 @@ void SideButtons::OnHide() {
     std::erase(s_displays, this);
 }
 
+static void Refresh(const Object& display, const SideButtons::Button& known, std::vector<Object*>& fresh) {
+    Object* row = display.Find(known.row);
+    const std::string& name = known.name.empty() ? known.layout : known.name;
+    Object* button = row ? row->Find(name) : nullptr;
+    if (!row || !known.shown()) {
+        if (button)
+            button->Destroy();
+        return;
+    }
+    if (!button) {
+        fresh.push_back(button = Layouts::Create(known.layout, row));
+        button->SetName(name);
+    }
+    button->SetLast();
+    button->Send("UpdateView");
+}
+
 void SideButtons::Refresh(bool whilePlaying) {
     std::vector<Object*> fresh;
-    for (const Button& known : Known()) {
-        Object* row = Owner().Find(known.row);
-        const std::string& name = known.name.empty() ? known.layout : known.name;
-        Object* button = row ? row->Find(name) : nullptr;
-        if (!row || !known.shown()) {
-            if (button)
-                button->Destroy();
-            continue;
-        }
-        if (!button) {
-            fresh.push_back(button = Layouts::Create(known.layout, row));
-            button->SetName(name);
-        }
-        button->SetLast();
-        button->Send("UpdateView");
-    }
+    for (const Button& known : Known())
+        Guard(known.layout, [&] { ::Refresh(Owner(), known, fresh); });
     for (SideColumn* column : Owner().AllDown<SideColumn>())
         column->Settle(whilePlaying, fresh);
     if (whilePlaying && !fresh.empty())

@@ -962,7 +962,7 @@ static void LeafThrough(Object& dialog) {
 static int VisitAll(const std::vector<std::string>& names) {
     int seen = 0;
     for (const std::string& name : names) {
-        if (auto built = Layouts::Build(name); !built || !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
+        if (auto built = Layouts::Build(name); !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
             continue;
         SCOPED_TRACE(name);
         PopupQueue::GreetAgain();
@@ -1003,7 +1003,7 @@ TEST_F(DialogsTest, AThirdTapOnOnePlaceSpendsNoGems) {
     int asked = 0;
     for (const std::string& name : Layouts::All()) {
         auto built = Layouts::Build(name);
-        if (!built || !built->Get<BaseDialog>() || built->Get<BaseDialog>()->fillsScreen)
+        if (!built->Get<BaseDialog>() || built->Get<BaseDialog>()->fillsScreen)
             continue;
         SCOPED_TRACE(name);
         Ref<Object> dialog = OpenFilled(name);
