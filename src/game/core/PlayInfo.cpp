@@ -103,6 +103,22 @@ int PlayInfo::GetLimitMaxTiLi() const {
     return LevelMaxTiLi(playerLevel) + addextramaxtli + int(Hooks::petBuff(kTiLiCapBuff));
 }
 
+int PlayInfo::TakeTiLi() {
+    GameData& game = GameData::Instance();
+    int limit = GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
+    if (tiLi >= limit)
+        return leftTime = 0;
+    int64_t away = leftTime > 0 ? Clock::Since(curTime) : 0;
+    if (away < leftTime)
+        return 0;
+    int points = int(std::min<int64_t>(limit - tiLi, away / seconds));
+    tiLi += points;
+    leftTime = tiLi < limit ? seconds : 0;
+    curTime = Clock::Now() - away % seconds;
+    game.playInfo.Save();
+    return points;
+}
+
 bool PlayInfo::CountTiLiEnough() const {
     int interval = GameData::Instance().GetTiliLeftTime();
     int64_t elapsed = Clock::Since(int64_t(curTime));

@@ -155,6 +155,8 @@ public:
 
     // The cap up to which stamina comes back by itself.
     int GetLimitMaxTiLi() const;
+    // Puts in the points that have come back by now, and tells how many; the next one is on its way.
+    int TakeTiLi();
     // Whether it has come back to the cap by now.
     bool CountTiLiEnough() const;
     // Starts a period of endless stamina, or makes the running one longer.

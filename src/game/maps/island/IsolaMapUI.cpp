@@ -63,10 +63,9 @@ void IsolaMapUI::OnFirstFrame() {
 }
 
 void IsolaMapUI::OnShow() {
-    BaseMainUI::OnShow();
     Hear(true);
     UpdateCounters();
-    Start(TickTime());
+    BaseMainUI::OnShow();
 }
 
 // Its suns rest from now on.
@@ -132,22 +131,20 @@ void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
 
 void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 
-Task IsolaMapUI::TickTime() {
+void IsolaMapUI::EachSecond() {
     constexpr int kWindBuff = 12023;  // stamina comes faster
+    if (m_landInfo && m_landInfo->isColse)
+        return;
+    LandActivityOpenCtl::EachSecond();
+    const bool shopIsOpen = Data().isolaStateInfo->tiLiShopIsOpen;
+    // The shop's first pack costs nothing.
+    Owner().Find("tilibox/redPoint")->SetActive(shopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
+    int next = Data().UpdateRecoverTiLi();
+    ShopModel::Instance().FreshTime();
+    if (const TiLiShop* shop = TiLiShop::Here())
+        shop->UpdateBuyTiLiList();
     Object* countdown = countTiLiTf->Owner().Parent();
-    Object* gift = Owner().Find("tilibox/redPoint");  // the shop's first pack costs nothing
-    while (!m_landInfo || !m_landInfo->isColse) {
-        IsDayFresh();
-        Hooks::eachSecondAnywhere();
-        LandActivityOpenCtl::EachSecond();
-        gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
-        int next = Data().UpdateRecoverTiLi();
-        ShopModel::Instance().FreshTime();
-        if (const TiLiShop* shop = TiLiShop::Here())
-            shop->UpdateBuyTiLiList();
-        countdown->SetActive(next > 0);
-        countdown->Get<Image>()->SetPicture(Hooks::petBuff(kWindBuff) != 0 ? "skin/pill_blue" : "skin/pill_dark");
-        countTiLiTf->SetText(TimeUtil::FormatTime(next));
-        co_await Seconds(1);
-    }
+    countdown->SetActive(next > 0);
+    countdown->Get<Image>()->SetPicture(Hooks::petBuff(kWindBuff) != 0 ? "skin/pill_blue" : "skin/pill_dark");
+    countTiLiTf->SetText(TimeUtil::FormatTime(next));
 }

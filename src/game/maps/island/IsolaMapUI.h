@@ -19,13 +19,13 @@ public:
 
 protected:
     void UpdateCounters() override;
+    void EachSecond() override;
 
 private:
     void Hear(bool on);
     void OnTooLittleTiLi(const EventData&);
     void OnLevelUpEvent(const EventData& event);
     void OnAddRewardEvent(const EventData&);
-    Task TickTime();
 
     Rec<LandActivityInfo> m_landInfo = IsolaDataCtl::Instance().Island();  // the visit
     Ref<Text> tiliTf = Child("tilibox/num");

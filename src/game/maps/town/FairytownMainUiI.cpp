@@ -30,9 +30,9 @@ namespace {
 class FairytownMainUiI : public BaseMainUI {
 public:
     void OnShow() override {
-        BaseMainUI::OnShow();
         UpdateCounters();
         Start(Watch());
+        BaseMainUI::OnShow();
     }
     void ClickMainBtn() { BaseDialog::ChangToScene("MainScene"); }
     void ClickEnterBtn() { DialogManager::Call("OpenJumpPanel"); }
@@ -51,17 +51,11 @@ protected:
 
 private:
     Task Watch() {
-        constexpr float kLook = 0.25f;
-        for (float second = 0;; co_await Seconds(kLook)) {
+        for (;; co_await Seconds(0.25f)) {
             int before = std::exchange(m_areaId, InSight());
             int built = std::exchange(m_built, Town().GetBuildCount());
             if (before != m_areaId || built != m_built)
                 ShowStreet();
-            if ((second += kLook) < 1)
-                continue;
-            second = 0;
-            IsDayFresh();
-            Hooks::eachSecondAnywhere();
         }
     }
 

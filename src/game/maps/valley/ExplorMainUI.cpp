@@ -58,10 +58,10 @@ void ExplorMainUI::OnFirstFrame() {
 }
 
 void ExplorMainUI::OnShow() {
-    BaseMainUI::OnShow();
     Hear(true);
     UpdateCounters();
-    m_ticking = Start(TickTime());
+    m_leaving = Start(LeaveInTime());
+    BaseMainUI::OnShow();
 }
 
 void ExplorMainUI::OnHide() {
@@ -80,23 +80,20 @@ void ExplorMainUI::Hear(bool on) {
 void ExplorMainUI::OnEventEnds(const EventData& event) {
     if (event.data.To<int>() != ExplorOpenCtl::id)
         return;
-    m_ticking.Stop();
-    m_ticking = Start(TickTime());
+    m_leaving.Stop();
+    m_leaving = Start(LeaveInTime());
 }
 
-Task ExplorMainUI::TickTime() {
-    while (!CheckGameIsOver()) {
-        if (Ctl().HasRun())
-            Tick();
+Task ExplorMainUI::LeaveInTime() {
+    while (!CheckGameIsOver())
         co_await Seconds(Ctl().HasRun() ? 1 : 0.1f);
-    }
     showTopMask(false, 0);
     BaseDialog::ChangToScene("MainScene");
 }
 
-void ExplorMainUI::Tick() {
-    IsDayFresh();
-    Hooks::eachSecondAnywhere();
+void ExplorMainUI::EachSecond() {
+    if (!Ctl().HasRun())
+        return;
     Ctl().FreshTiliNum();
     if (const TiLiShop* shop = TiLiShop::Here())
         shop->UpdateBuyTiLiList();

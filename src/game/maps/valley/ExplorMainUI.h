@@ -27,6 +27,7 @@ public:
 
 protected:
     void UpdateCounters() override;
+    void EachSecond() override;
 
 private:
     void Hear(bool on);
@@ -39,14 +40,13 @@ private:
     // An arrow leads to a thing for which everything is there. It stays for some seconds.
     void PointAt(ExplorSceneItem& thing);
     void ShowTime(const char* path, int64_t end);
-    Task TickTime();
-    void Tick();
+    Task LeaveInTime();
     bool CheckGameIsOver();
 
     bool m_toldEnd = false;
     Ref<ExplorSceneItem> m_wanted;  // at which the arrow points
     int m_search = 0;  // whom the search button shows next
-    TaskRef m_ticking;
+    TaskRef m_leaving;
     Ref<Text> tilitf = Child("tilibox/num"), tilifreshtf = Child("tilibox/fresh/time"), goldtf = Child("goldBox/num"),
               diamondtf = Child("zuanshi/num"), keytf = Child("lock/num");
 };

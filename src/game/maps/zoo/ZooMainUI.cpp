@@ -65,10 +65,9 @@ void ZooMainUI::OnFirstFrame() {
 }
 
 void ZooMainUI::OnShow() {
-    BaseMainUI::OnShow();
     Hear(true);
     UpdateCounters();
-    Start(TickTime());
+    BaseMainUI::OnShow();
 }
 
 void ZooMainUI::OnHide() {
@@ -98,14 +97,7 @@ void ZooMainUI::OnTaskDone(const EventData& event) {
     Start(TasksComp::Praise(text, icon));
 }
 
-Task ZooMainUI::TickTime() {
-    for (;;) {
-        IsDayFresh();
-        Hooks::eachSecondAnywhere();
-        Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest());
-        co_await Seconds(1);
-    }
-}
+void ZooMainUI::EachSecond() { Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest()); }
 
 static Object* OpenStory(int id) {
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");

@@ -26,6 +26,7 @@ public:
 
 protected:
     void UpdateCounters() override;
+    void EachSecond() override;
 
 private:
     void Hear(bool on);
@@ -38,7 +39,6 @@ private:
     static void TellLevel();
     static void TellAnimal();
     static void AnimalIsMet();
-    Task TickTime();
 
     Ref<Text> CoinText = Child("coin/num");
     Ref<Text> DiamondText = Child("diamond/num");

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -49,6 +50,7 @@ void BaseMainUI::OnShow() {
     After(&Owner(), 0.5f, [this] { ShowTip(Owner()); });
     OnShowVersionPanel({EventType::SHOWVERSIONPANEL, {}});
     After(&Owner(), 0, TestCtl::Open);
+    Start(Pulse());
 }
 
 void BaseMainUI::Hear(bool on) {
@@ -170,8 +172,9 @@ void BaseMainUI::OnActivityItemEvent(const EventData& event) {
 
 // Days
 
-// A clock that is put right around midnight, or back from tomorrow, brings no day twice: what waits to be claimed stays.
-void BaseMainUI::IsDayFresh() {
+// Begins the player's day when it isn't the one of the last time any more. A clock that is put right around midnight, or
+// back from tomorrow, brings no day twice: what waits to be claimed stays.
+static void IsDayFresh() {
     if (CommonUtils::IsPutBack(Store::Int64("lastDay")))
         return;
     if (!CommonUtils::IsSameWeek())
@@ -186,4 +189,12 @@ void BaseMainUI::IsDayFresh() {
     player.Save();
     HeadModel::Instance().UpdateInfoState();
     Hooks::newDay();
+}
+
+Task BaseMainUI::Pulse() {
+    for (;; co_await Seconds(1)) {
+        IsDayFresh();
+        Guard("each second", [this] { EachSecond(); });
+        Hooks::eachSecondAnywhere();
+    }
 }

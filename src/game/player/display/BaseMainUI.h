@@ -4,9 +4,10 @@
 #include "game/core/EventManager.h"
 
 // The display over a map: its counters follow the shown profile. It opens what other parts of the game ask a screen for,
-// covers the screen while they wait for something, and notices that a new day has begun.
+// covers the screen while they wait for something, and has the pulse of the game: days begin with it.
 class BaseMainUI : public Component {
 public:
+    // The first beat comes within it: a map that wants to be ready for that calls it last.
     void OnShow() override;
     void OnHide() override { Hear(false); }
 
@@ -26,10 +27,11 @@ public:
 
 protected:
     virtual void UpdateCounters() = 0;
-    // Begins the player's day when it isn't the one of the last time any more.
-    static void IsDayFresh();
+    // What this map counts by itself
+    virtual void EachSecond() {}
 
 private:
+    Task Pulse();
     void Hear(bool on);
     void OnUpdateCounters(const EventData&) { UpdateCounters(); }
     void OnShowVersionPanel(const EventData&);

@@ -46,13 +46,12 @@ void MainUI::OnFirstFrame() {
 }
 
 void MainUI::OnShow() {
-    BaseMainUI::OnShow();
     Hear(true);
     RefreshLeftTime();
     GameData::Instance().UIInfo.tiLi = GameData::Instance().playInfo->tiLi;  // also what was given and never flew to it
     UpdateCounters();
     UpdateOpenFun();
-    Start(TickTime());
+    BaseMainUI::OnShow();  // what the first second brings comes before all that has waited
     m_popups->Welcome();
     ResumeStories();
 }

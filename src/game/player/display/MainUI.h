@@ -29,6 +29,7 @@ public:
 
 protected:
     void UpdateCounters() override;
+    void EachSecond() override;
 
 private:
     void Hear(bool on);
@@ -43,9 +44,7 @@ private:
     void UpdateOpenFun();
 
     // Once a second
-    Task TickTime();
     static int64_t UpdateTiLi();
-    static int TakeTiLi();
     static int64_t UpdateInfiniteTiliTime();
 
     // Popups

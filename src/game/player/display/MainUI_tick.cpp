@@ -11,22 +11,17 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/player/display/MainUI.h"
 
-Task MainUI::TickTime() {
+void MainUI::EachSecond() {
     Object* countdown = freshTiLi->Owner().Parent();
-    for (;;) {
-        IsDayFresh();
-        int64_t endless = UpdateInfiniteTiliTime(), next = UpdateTiLi();
-        countdown->SetActive(endless + next > 0);
-        bool quicker = endless < 1 && GameData::Instance().IsInSpeedUpState();
-        countdown->Get<Image>()->SetPicture(quicker ? "skin/pill_blue" : "skin/pill_dark");
-        freshTiLi->SetText(TimeUtil::FormatTime(int(endless > 0 ? endless : next)));
-        countdown->Find("fast")->SetActive(endless == 0 && GameData::Instance().IsInSpeedUpState());
-        UpdateWorkerBox();
-        ShowWorkers();
-        Hooks::eachSecond();
-        Hooks::eachSecondAnywhere();
-        co_await Seconds(1);
-    }
+    int64_t endless = UpdateInfiniteTiliTime(), next = UpdateTiLi();
+    countdown->SetActive(endless + next > 0);
+    bool quicker = endless < 1 && GameData::Instance().IsInSpeedUpState();
+    countdown->Get<Image>()->SetPicture(quicker ? "skin/pill_blue" : "skin/pill_dark");
+    freshTiLi->SetText(TimeUtil::FormatTime(int(endless > 0 ? endless : next)));
+    countdown->Find("fast")->SetActive(endless == 0 && GameData::Instance().IsInSpeedUpState());
+    UpdateWorkerBox();
+    ShowWorkers();
+    Hooks::eachSecond();
 }
 
 // The third worker stays for a time.
@@ -71,25 +66,7 @@ void MainUI::ResetWorkState(const EventData&) {
     });
 }
 
-// The points that have come back by now; the next one is on its way.
-int MainUI::TakeTiLi() {
-    GameData& game = GameData::Instance();
-    PlayInfo& player = *game.playInfo;
-    int limit = player.GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
-    if (player.tiLi >= limit)
-        return player.leftTime = 0;
-    int64_t away = player.leftTime > 0 ? Clock::Since(player.curTime) : 0;
-    if (away < player.leftTime)
-        return 0;
-    int points = int(std::min<int64_t>(limit - player.tiLi, away / seconds));
-    player.tiLi += points;
-    player.leftTime = player.tiLi < limit ? seconds : 0;
-    player.curTime = Clock::Now() - away % seconds;
-    game.playInfo.Save();
-    return points;
-}
-
-void MainUI::RefreshLeftTime() { GameData::Instance().UIInfo.tiLi += TakeTiLi(); }
+void MainUI::RefreshLeftTime() { GameData::Instance().UIInfo.tiLi += GameData::Instance().playInfo->TakeTiLi(); }
 
 // Also while the game is closed, and on other maps: what is given there comes on top of it.
 static const bool s_comesBackAnywhere = [] {
@@ -104,7 +81,7 @@ static const bool s_comesBackAnywhere = [] {
 int64_t MainUI::UpdateTiLi() {
     GameData& game = GameData::Instance();
     PlayInfo& player = *game.playInfo;
-    if (int points = TakeTiLi())
+    if (int points = player.TakeTiLi())
         game.playInfoCtl.AddTiLiNum(points);
     return player.leftTime ? std::max<int64_t>(1, player.leftTime - Clock::Since(player.curTime)) : 0;
 }
