@@ -9,13 +9,13 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemSceneTips.h"
-#include "game/core/Coins.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/ui/Rewards.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
 constexpr int kCoinBuff = 12027, kStaminaBuff = 12029, kExperienceBuff = 12031;
@@ -75,21 +75,12 @@ static int Found(int buffId, int tili, int chance) {
 }
 
 void BaseItem::PetBuffBackMainTili(int tili) {
-    int found = tili == 0 ? 0 : Found(kStaminaBuff, tili, 20);
-    if (!found)
-        return;
-    auto& profile = GameData::Instance().playInfo;
-    profile->tiLi += found;
-    profile.Save();
-    Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), found);
+    if (tili != 0)
+        Rewards::Earn(ItemIds::kStamina, Found(kStaminaBuff, tili, 20), Owner().Position());
 }
 
 void BaseItem::PetBuffBackCoin(int tili) {
-    int found = Found(kCoinBuff, tili, 30);
-    if (!found)
-        return;
-    Coins::Earn(found);
-    Hooks::rewardFlies(ItemIds::coins, Owner().Position(), found);
+    Rewards::Earn(ItemIds::kCoins, Found(kCoinBuff, tili, 30), Owner().Position());
 }
 
 void BaseItem::UserTiLiScore(int tili) {

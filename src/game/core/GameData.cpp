@@ -9,6 +9,7 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Currency.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
@@ -83,11 +84,8 @@ void GameData::initGameData() {
     if (currentLanguage.empty())
         currentLanguage = "en";
     Glyphs::SetLanguage(currentLanguage);
-    UIInfo.gold = playInfo->gold;
-    UIInfo.nengLiang = playInfo->nengLiang;
-    UIInfo.zuanShi = playInfo->zuanShi;
-    UIInfo.curExp = playInfo->curExp;
-    UIInfo.tiLi = playInfo->tiLi;
+    for (const Currency& currency : Currency::All())
+        UIInfo.*currency.amount = (*playInfo).*currency.amount;
     isChristmas = SeasonLook();
     playInfo.Save();
     Hooks::gameReady();

@@ -11,11 +11,11 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(GridManager, LandAreas);
 
@@ -114,11 +114,8 @@ void GridManager::OpenMap(const EventData& event) {
     if (!area || !*area)
         return;
     int type = (*area)->mapType, exp = IsOpen(type) ? 0 : (*area)->addExp;
-    auto& profile = GameData::Instance().playInfo;
-    profile->curExp += exp;
-    profile.Save();
+    Rewards::Earn(ItemIds::kExperience, exp, MiddleOf(type));
     OpenMapByType(type);
-    Hooks::rewardFlies(ItemIds::experience, MiddleOf(type), exp);
 }
 
 void GridManager::Opened(int type) {

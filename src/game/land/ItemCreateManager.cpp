@@ -6,7 +6,6 @@
 #include "engine/core/Object.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
-#include "game/core/Coins.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -66,18 +65,9 @@ void ItemCreateManager::AddOrdinary(Object& item) const { item.Add<ItemPrefaScri
 
 BaseMoveCtl& ItemCreateManager::AddMove(Object& item) const { return item.Add<DragCtl>(); }
 
-// The profile has it before the icons fly.
 void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
-    auto& profile = GameData::Instance().playInfo;
-    int exp = BaseItem::ExpOf(info);
-    profile->curExp += exp;
-    profile.Save();
-    if (exp > 0)
-        Hooks::rewardFlies(ItemIds::experience, from, exp);
-    if (info.addCoin < 1)
-        return;
-    Coins::Earn(info.addCoin);
-    Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
+    Rewards::Earn(ItemIds::kExperience, BaseItem::ExpOf(info), from);
+    Rewards::Earn(ItemIds::kCoins, info.addCoin, from);
 }
 
 // Farms and statues stand on their land before they are built. Then they come into the picture book.

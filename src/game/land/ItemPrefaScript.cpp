@@ -48,8 +48,7 @@ void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
         reward = {ItemIds::kExperience, kBundled};
     else if (!prize || !prize->isZoo)
         return OrdinaryItem::OpenColorBoxCallBack(itemId, itemnum);
-    Rewards::Grant({reward});
-    Hooks::rewardFlies(ToText(reward.itemId), Owner().Position(), reward.itemNum);
+    Rewards::Earn(reward.itemId, reward.itemNum, Owner().Position());
     ChestOpened(*m_itemInfo);
     ChestEmptied();
     Owner().Send("DestroyItem");

@@ -23,6 +23,7 @@
 #include "game/land/LimitTime.h"
 #include "game/story/Stories.h"
 #include "game/ui/Moment.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(KanFaItem, FellingItem);
 
@@ -231,10 +232,7 @@ void KanFaItem::Rolled(std::vector<std::string>& drops) {
 }
 
 void KanFaItem::StepDone(const Step& step) {
-    auto& profile = GameData::Instance().playInfo;
-    profile->curExp += step.exp;
-    profile.Save();
-    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), step.exp);
+    Rewards::Earn(ItemIds::kExperience, step.exp, Owner().Position());
     ShowAddItem(ItemIds::experience, step.exp);
     Hooks::mainTask(7, m_itemInfo->itemId);
     stepDone(*this);

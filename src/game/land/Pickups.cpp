@@ -1,7 +1,6 @@
 // Energy, coins, gems and drinks: what a tap takes up at once.
 
 #include "game/core/rows/DropRows.h"
-#include "game/core/Coins.h"
 #include "game/land/Pickups.h"
 
 #include "engine/assets/Layouts.h"
@@ -21,26 +20,17 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OpenWuxianTili.h"
 #include "game/net/AdManager.h"
+#include "game/ui/Rewards.h"
 
 using Drops = DropRows::Drops;
 
 constexpr int kAsksAbove = 5;  // the player's level
 
-// The profile has it before the icons fly.
 static void Collect(BaseItem& item, const Drops& drops) {
-    auto& game = GameData::Instance();
-    Vec3 place = item.Owner().Position();
     for (const auto& [id, count] : drops) {
-        if (id == ItemIds::energy)
-            game.playInfo->nengLiang += count;
-        else if (id == ItemIds::coins)
-            Coins::Earn(count);
-        else if (id == ItemIds::gems)
-            game.playInfoCtl.AddPlayInfoDiamond(count);
         item.ShowAddNum(id, count);
-        Hooks::rewardFlies(id, place, count);
+        Rewards::Earn(ToInt(id), count, item.Owner().Position());
     }
-    game.playInfo.Save();
     item.PlayEffect("ItemBursts");
     item.Owner().Send("DestroyItem");
     Sounds::Play("get_currency");
@@ -98,11 +88,8 @@ bool PickUp(BaseItem& item) {
 // From a sip to a whole can
 static bool DrinkStamina(BaseItem& item) {
     int amount = (ToInt(item.Info()->itemId) - 2090) * 10;
-    auto& profile = GameData::Instance().playInfo;
-    profile->tiLi += amount;
-    profile.Save();
     item.ShowAddItem(ItemIds::stamina, amount);
-    Hooks::rewardFlies(ItemIds::stamina, item.Owner().Position(), amount);
+    Rewards::Earn(ItemIds::kStamina, amount, item.Owner().Position());
     item.PlayEffect("ItemBursts");
     item.Owner().Send("DestroyItem");
     return true;

@@ -115,12 +115,9 @@ void SunItem::Clicked() {
 
 void SunItem::TakeStamina() {
     Sounds::Play("get_energy");
-    auto& profile = GameData::Instance().playInfo;
-    profile->tiLi += tilinums;
     if (nextTiliLevel > 0)  // others leave the pixies where they are
-        profile->AddSunEnergyActIndex(nextTiliLevel);
-    profile.Save();
-    Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), tilinums);
+        GameData::Instance().playInfo->AddSunEnergyActIndex(nextTiliLevel);
+    Rewards::Earn(ItemIds::kStamina, tilinums, Owner().Position());
     Owner().Destroy();
 }
 

@@ -1,7 +1,6 @@
 #include "game/ui/FlyingReward.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Random.h"
@@ -11,12 +10,12 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Currency.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/Purse.h"
-#include "game/ui/Rewards.h"
 
 COMPONENT(FlyingReward, Component);
 
@@ -46,7 +45,7 @@ static Way CalmWay(const std::string& itemId) {
 // Experience and stamina scatter to the right, other currencies to the left; an event's points rise first.
 static Way ScatteredWay(const std::string& itemId) {
     bool right = itemId == ItemIds::experience || itemId == ItemIds::stamina;
-    bool left = itemId == ItemIds::coins || itemId == ItemIds::gems || itemId == ItemIds::energy;
+    bool left = !right && Currency::Of(ToInt(itemId));
     Vec3 turn(float(Random::Range(-37, 111)), -float(Random::Range(55, 111)));
     if (left)
         turn.x = -turn.x;
@@ -54,17 +53,6 @@ static Way ScatteredWay(const std::string& itemId) {
         turn = Vec3(-float(Random::Range(-27, 111)), float(Random::Range(37, 111)));
     float bend = left ? 1 : -1;
     return {turn, {1, 0}, -139 * bend, 0.4f, 101 * bend, 0.4f, Ease::Linear};
-}
-
-static void Sound(const std::string& itemId) {
-    static const std::map<std::string, const char*> kSounds{
-        {ItemIds::coins, "get_soft_cur"},
-        {ItemIds::gems, "add_gem"},
-        {ItemIds::experience, "get_xp"},
-        {ItemIds::stamina, "get_energy"}};
-    auto sound = kSounds.find(itemId);
-    if (sound != kSounds.end())
-        Sounds::Play(sound->second);
 }
 
 static Tween Along(Object* icon, Vec3 from, Vec3 to, Vec3 side, float bend, float seconds) {
@@ -82,8 +70,8 @@ static void Send(Object* icon, Object* spot, const std::string& itemId, const Wa
     flight.Append(Along(icon, turn, end, way.side, way.flightBend, way.flightSeconds).SetEase(way.ease));
     flight.Join(ScaleTo(icon, 0.8f, way.flightSeconds));
     flight.OnEnd([=, icon = Ref<Object>(icon), spot = Ref<Object>(spot)] {
-        if (wait == 0)
-            Sound(itemId);
+        if (const Currency* currency = Currency::Of(ToInt(itemId)); currency && wait == 0)
+            Sounds::Play(currency->sound);
         if (spot && !Tweens::Running(spot))
             PunchScale(spot, 0.2f, 0.3f);
         icon->Get<FlyingReward>()->Settle();
@@ -148,15 +136,6 @@ void FlyingReward::Settle() {
 }
 
 void FlyingReward::FlyComplete(const std::string& itemId, int addNum) {
-    auto& profile = GameData::Instance().playInfoCtl;
-    if (itemId == ItemIds::coins)
-        profile.AddCoin(addNum);
-    else if (itemId == ItemIds::gems)
-        profile.AddDiamond(addNum);
-    else if (itemId == ItemIds::experience)
-        profile.AddExp(addNum);
-    else if (itemId == ItemIds::stamina)
-        profile.AddTiLiNum(addNum);
-    else if (itemId == ItemIds::energy)
-        profile.AddMagic(addNum);
+    if (const Currency* currency = Currency::Of(ToInt(itemId)))
+        (GameData::Instance().playInfoCtl.*currency->show)(addNum);
 }

@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "game/core/Coins.h"
+#include "game/core/Currency.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -32,20 +33,6 @@ std::vector<ItemReawrdInfo> Rewards::Read(const std::string& pairs) {
     return rewards;
 }
 
-// The profile's number that an item is, if it is one.
-static int* CounterOf(int itemId) {
-    PlayInfo& profile = *GameData::Instance().playInfo;
-    switch (itemId) {
-        case 1955: return &profile.nengLiang;
-        case 2015: return &profile.gold;
-        case ItemIds::kGems: return &profile.zuanShi;
-        case 2077: return &profile.curExp;
-        case 2078: return &profile.tiLi;
-        case 50000: return &profile.explorkey;
-        default: return nullptr;
-    }
-}
-
 static Registry<int, std::function<void(int)>>& Currencies() {
     static Registry<int, std::function<void(int)>> currencies("the currency");
     return currencies;
@@ -55,7 +42,7 @@ bool Rewards::AddCurrency(int itemId, std::function<void(int)> pay, CodePlace co
     return Currencies().Add(itemId, std::move(pay), code);
 }
 
-bool Rewards::IsCounted(int itemId) { return CounterOf(itemId) || Currencies().Find(itemId); }
+bool Rewards::IsCounted(int itemId) { return Currency::Of(itemId) || Currencies().Find(itemId); }
 
 Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery) {
     GameData& game = GameData::Instance();
@@ -66,8 +53,8 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
             game.playInfoCtl.AddPlayInfoDiamond(count);
         else if (id == ItemIds::kCoins)
             Coins::Earn(count);
-        else if (int* counter = CounterOf(id))
-            *counter += count;
+        else if (const Currency* currency = Currency::Of(id))
+            (*game.playInfo).*currency->amount += count;
         else if (const auto pay = Currencies().Find(id))
             Guard("payment", [pay, count = count] { (*pay)(count); });
         else
@@ -86,6 +73,13 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
         else if (!Deliveries::LandsHere(ToText(id)))
             ButtonFlights::FlyAway(ToText(id), from);
     Hooks::planesCome(from);
+}
+
+void Rewards::Earn(int itemId, int count, Vec3 from) {
+    if (count < 1)
+        return;
+    Grant({{itemId, count}});
+    Hooks::rewardFlies(ToText(itemId), from, count);
 }
 
 void Rewards::Give(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {

@@ -22,6 +22,8 @@ public:
     static bool AddCurrency(int itemId, std::function<void(int count)> pay, CodePlace code = CodePlace::Here());
     // Whether it is a number that is counted up, of the profile or of an event, and no thing for the map.
     static bool IsCounted(int itemId);
+    // What work on a map brings is paid, and its icons scatter from there.
+    static void Earn(int itemId, int count, Vec3 from);
     // Pays them, and shows it: the counters go up and the planes come. What nothing else shows is given in this way.
     static void Give(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
     static void Give(const std::vector<ItemReawrdInfo>& rewards);  // from the middle of the screen

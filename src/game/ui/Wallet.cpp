@@ -1,36 +1,27 @@
 #include "game/ui/Wallet.h"
 
 #include "engine/core/Object.h"
+#include "game/core/Currency.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/ui/BaseDialog.h"
 
 bool Wallet::CanPay(const ItemReawrdInfo& price) {
-    const PlayInfo& player = *GameData::Instance().playInfo;
-    switch (price.itemId) {
-        case ItemIds::kEnergy: return player.nengLiang >= price.itemNum;
-        case ItemIds::kCoins: return player.gold >= price.itemNum;
-        case ItemIds::kGems: return player.zuanShi >= price.itemNum;
-        default: return false;
-    }
+    const Currency* currency = Currency::Of(price.itemId);
+    return currency && (*GameData::Instance().playInfo).*currency->amount >= price.itemNum;
 }
 
 static void Take(const ItemReawrdInfo& price) {
     GameData& game = GameData::Instance();
     if (price.itemNum < 1)
         return;
-    switch (price.itemId) {
-        case ItemIds::kEnergy:
-            game.playInfo->nengLiang -= price.itemNum;
-            return game.playInfoCtl.AddMagic(-price.itemNum);
-        case ItemIds::kCoins:
-            game.playInfo->gold -= price.itemNum;
-            return game.playInfoCtl.AddCoin(-price.itemNum);
-        default:
-            game.playInfoCtl.AddPlayInfoDiamond(-price.itemNum);
-            game.playInfoCtl.AddDiamond(-price.itemNum);
-    }
+    const Currency& currency = *Currency::Of(price.itemId);
+    if (price.itemId == ItemIds::kGems)
+        game.playInfoCtl.AddPlayInfoDiamond(-price.itemNum);
+    else
+        (*game.playInfo).*currency.amount -= price.itemNum;
+    (game.playInfoCtl.*currency.show)(-price.itemNum);
 }
 
 bool Wallet::StillAsks(const Component* asks) {

@@ -30,12 +30,11 @@ TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     int gold = game.playInfo->gold, gems = game.playInfo->zuanShi, counted = 0;
     Living tasks;
     Hooks::weeklyTask.Add(&tasks, [&counted](int action, int count) { counted += action == 20 ? count : 0; });
-    Rewards::Grant({{2015, 50}, {2075, 3}, {50000, 1}, {60, 2}});
+    Rewards::Grant({{2015, 50}, {2075, 3}, {60, 2}});
     EXPECT_EQ(counted, 50) << "for the tasks, too: the game may be killed before they arrive";
     EXPECT_EQ(game.UIInfo.gold, gold) << "the screen's number follows later";
     EXPECT_EQ(Restarted().gold, gold + 50);
     EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
-    EXPECT_EQ(game.playInfo->explorkey, 1);
     EXPECT_EQ(Deliveries::Main().List().back()->itemList, (std::vector<std::string>{"60", "60"}));
 }
 

@@ -12,6 +12,7 @@
 #include "game/core/rows/DropRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/GrowthPanel.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(FarmItem, ProducerItem, GoBackWork, ShowJianTouGuide, ClickCaiJi);
 
@@ -125,10 +126,7 @@ void FarmItem::Harvest() {
         return OfferFinishNow();
     }
     int exp = m_stateInfo->Row()->addExp2;
-    auto& profile = GameData::Instance().playInfo;
-    profile->curExp += exp;
-    profile.Save();
-    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), exp);
+    Rewards::Earn(ItemIds::kExperience, exp, Owner().Position());
     ShowAddItem(ItemIds::experience, exp);
     Owner().Send("DestroyItem");
 }

@@ -18,6 +18,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/LiveFarmProduce.h"
 #include "game/life/producers/StatueDlg.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(LivesFarmItem, ProducerItem, Harvested, RefreshBuildUi);
 
@@ -190,12 +191,6 @@ void LivesFarmItem::WorkOver() {
 // Animals
 
 void LivesFarmItem::Harvested(const Rec<LivesFramsInfo>& stall) {
-    int exp = Farms().Harvested(m_info, stall);
-    if (exp > 0) {
-        auto& profile = GameData::Instance().playInfo;
-        profile->curExp += exp;
-        profile.Save();
-        Hooks::rewardFlies(ItemIds::experience, Owner().Position(), exp);
-    }
+    Rewards::Earn(ItemIds::kExperience, Farms().Harvested(m_info, stall), Owner().Position());
     ShowState();
 }

@@ -68,10 +68,9 @@ void IsolaItem::GoBackWork() {
 std::vector<std::string> IsolaItem::Unpack(const ItemInfo& info, Vec3 from) {
     DropRows::Drops things;
     for (const auto& [id, count] : DropRows::GetDropItemList(info.dropId)) {
-        if (id == ItemIds::coins || id == ItemIds::gems) {
-            Rewards::Grant({{ToInt(id), count}});
-            Hooks::rewardFlies(id, from, count);
-        } else
+        if (id == ItemIds::coins || id == ItemIds::gems)
+            Rewards::Earn(ToInt(id), count, from);
+        else
             things[id] = count;
     }
     return CommonUtils::AddCreateItemToList(things);

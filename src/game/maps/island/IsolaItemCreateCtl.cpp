@@ -10,9 +10,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/VideoPause.h"
-#include "game/core/Coins.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
@@ -26,6 +24,7 @@
 #include "game/maps/island/LandDmapCtl.h"
 #include "game/maps/island/OwnItems.h"
 #include "game/net/Platfrom.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(IsolaItemCreateCtl, ItemCreateFactory);
 
@@ -112,10 +111,7 @@ static void GiveStars(int stars, Vec3 from) {
 }
 
 void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
-    if (info.addCoin > 0) {
-        Coins::Earn(info.addCoin);
-        Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
-    }
+    Rewards::Earn(ItemIds::kCoins, info.addCoin, from);
     GiveStars(Earned(info).second, from);
 }
 

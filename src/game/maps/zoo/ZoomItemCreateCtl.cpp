@@ -10,7 +10,6 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemFamily.h"
 #include "game/core/BoxModel.h"
-#include "game/core/Coins.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -22,6 +21,7 @@
 #include "game/maps/zoo/ZooItemMoveCtl.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(ZoomItemCreateCtl, ItemCreateFactory);
 
@@ -76,10 +76,7 @@ void ZoomItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
     if (info.kindType == ItemInfo::Pickup)
         return Sounds::Play("merge_soft_curr");
     AddExperience(info.addExp, from);
-    if (info.addCoin < 1)
-        return;
-    Coins::Earn(info.addCoin);
-    Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
+    Rewards::Earn(ItemIds::kCoins, info.addCoin, from);
 }
 
 // No pet of the main map helps here.

@@ -21,6 +21,7 @@
 #include "game/shop/passes/Season.h"
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/core/rows/SeasonRows.h"
+#include "game/ui/Rewards.h"
 
 static Saved<Rec<PlayInfo>>& Profile() { return GameData::Instance().playInfo; }
 static Rec<SeasonUnLockInfo> NextCloud() { return SeasonRows::GetCurOpenSeason(); }
@@ -89,12 +90,11 @@ void SeasonMagicItem::Count() {
     const int gold = m_magicInfo->addSeasonGold;
     Rec<SeasonUnLockInfo> cloud = NextCloud();
     BaseItem::ShowNumber(Owner(), Spark(), gold);
-    (cloud ? Profile()->seasonGold : Profile()->curExp) += gold;
+    if (!cloud)
+        return Rewards::Earn(ItemIds::kExperience, gold, Owner().Position());
+    Profile()->seasonGold += gold;
     Profile().Save();
-    if (cloud)
-        FlyTo(cloud);
-    else
-        Hooks::rewardFlies(ItemIds::experience, Owner().Position(), gold);
+    FlyTo(cloud);
 }
 
 void SeasonMagicItem::FlyTo(const Rec<SeasonUnLockInfo>& cloud) const {
