@@ -6,19 +6,23 @@
 #include <cstdio>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "engine/app/App.h"
 #include "engine/app/Script.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/calendar/TimedEvent.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/LandRows.h"
+#include "game/core/rows/TextRows.h"
 #include "game/land/GridManager.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
@@ -156,9 +160,31 @@ static bool FillRecord(const std::string& key, const std::string& text) {
     return false;
 }
 
+static int FirstFree(int number, const std::function<bool(int)>& isTaken) {
+    while (isTaken(number))
+        ++number;
+    return number;
+}
+
+static void TellFreeNumbers() {
+    constexpr int kFirstEvent = 66, kFirstPopup = 90, kFirstHundred = 1500, kHundreds = 5;
+    std::string plan;
+    ReadFile(ContentFolder() + "/server/events.json", plan);
+    std::set<int> hundreds;
+    for (const auto& [id, text] : TextRows::languageDic())
+        hundreds.insert(id / 100);
+    std::string texts;
+    for (int i = 0; i < kHundreds; ++i)
+        texts += " " + ToText(*hundreds.insert(FirstFree(kFirstHundred, [&](int at) { return hundreds.contains(at); })).first * 100);
+    const int event = FirstFree(kFirstEvent, [&](int id) {
+        return TimedEvent::Of(id) || plan.find("\"activity_number\": " + ToText(id) + ",") != plan.npos;
+    });
+    std::printf("free are the event %d, the popup %d, and a hundred texts each from%s on\n", event,
+                FirstFree(kFirstPopup, PopupQueue::HasOpener), texts.c_str());
+}
+
 static bool TellPlaces() {
     constexpr int kPromised = 114;  // up to here each belongs to a part of the game, though not all are built yet
-    constexpr int kFirstPopup = 90;
     int next = 1;
     std::string open;
     for (const DocumentMember* member : DocumentMember::All()) {
@@ -169,10 +195,7 @@ static bool TellPlaces() {
         next = place.order + (place.valuesMember.empty() ? 1 : 2);
     }
     std::printf("free, in brackets those promised to parts that are still to come:%s and from %d on\n", open.c_str(), next);
-    int popup = kFirstPopup;
-    while (PopupQueue::HasOpener(popup))
-        ++popup;
-    std::printf("the next free popup is %d\n", popup);
+    TellFreeNumbers();
     return true;
 }
 

@@ -7,7 +7,8 @@ class ApiServer;
 //                                 open OpenSettingDlg 26, open OpenPuzzleDlg 3,1,2
 //     store GuideId 100           sets a number in the player's progress; the first lines come before it is read
 //     record dressInfo {"openTime":0}    replaces a saved record, as the models that own it would find it at start
-//     places                      tells which places of the cloud document are taken and which are free, and a free popup
+//     places                      tells which places of the cloud document are taken and which are free, and free numbers for an
+//                                 event, a popup and texts
 //     server PATH down            that path of the own server fails from now on: down, slow, nonsense; or mended
 //     race PATH                   plays in real time until it is shown, and tells how long the start has taken
 //     merge 5                     brings things in sight together, so many times; merge 30 PATH: until that is shown

@@ -28,8 +28,8 @@ void AnyTable::ForgetAll() {
         table->Forget();
 }
 
-void WarnTwice(const std::string& place, const std::string& key) {
-    LogWarn("%s: %s stands there already", place.c_str(), key.c_str());
+void WarnTwice(const std::string& row, const std::string& first) {
+    LogWarn("%s stands in %s already", row.c_str(), first.c_str());
 }
 
 std::vector<std::string> Listed(const std::string& ids) { return Split(Replace(Replace(ids, "[", ""), "]", ""), ','); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -31,8 +32,8 @@ private:
     std::string m_name;
 };
 
-// Tells a row whose key an earlier one has.
-void WarnTwice(const std::string& place, const std::string& key);
+// Tells a row whose key an earlier one has: what it is, with its place, and where that one stands.
+void WarnTwice(const std::string& row, const std::string& first);
 
 // A list that is read when it is first asked for. Its rows are never changed; their order may be.
 template <IsRecord Row>
@@ -126,10 +127,12 @@ private:
         const auto& rows = this->Rows();
         for (size_t i = 0; i < rows.size(); ++i) {
             const Key& key = (*rows[i]).*m_key;
-            if (m_index.Has(key))
-                WarnTwice(this->m_places.Of(i), KeyText(key));
-            else
+            if (!m_index.Has(key)) {
                 m_index[key] = rows[i];
+                continue;
+            }
+            const size_t first = size_t(std::find(rows.begin(), rows.end(), m_index.Get(key)) - rows.begin());
+            WarnTwice(this->m_places.Of(i) + ": " + KeyText(key), this->m_places.Of(first));
         }
     }
     static std::string KeyText(const std::string& key) { return key; }

@@ -61,7 +61,8 @@ TEST_F(TableTest, EachFeatureMayHaveAFileOfAList) {
     std::string told = testing::internal::GetCapturedStderr();
     EXPECT_EQ(ids, "7first 8hen 9cow ");
     EXPECT_NE(told.find("itemList/farm.csv:1: ItemInfo has no field kind"), std::string::npos) << told;
-    EXPECT_NE(told.find("itemList/zoo.csv:3: 7 stands there already"), std::string::npos) << told;
+    EXPECT_NE(told.find("itemList/zoo.csv:3: 7 stands in "), std::string::npos) << told;
+    EXPECT_NE(told.find("ItemExcel/itemList.csv:2 already"), std::string::npos) << told;
 }
 
 TEST_F(TableTest, ProductsAreReadAgainAndTheOtherTablesKept) {

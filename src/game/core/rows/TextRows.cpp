@@ -21,15 +21,18 @@ static std::vector<std::filesystem::path> TextFiles() {
 template <class Value, class Take>
 static Dict<int, Value> ReadTexts(Take take) {
     Dict<int, Value> all;
-    for (const auto& file : TextFiles()) {
-        RowPlaces places;
-        auto texts = ReadTable<LanguageInfo>(file.string(), &places);
-        for (size_t i = 0; i < texts.size(); ++i)
-            if (all.Has(texts[i]->id))
-                WarnTwice(places.Of(i), "text " + std::to_string(texts[i]->id));
-            else
-                all[texts[i]->id] = take(texts[i]);
-    }
+    RowPlaces places;
+    std::vector<int> ids;
+    for (const auto& file : TextFiles())
+        for (const auto& text : ReadTable<LanguageInfo>(file.string(), &places)) {
+            ids.push_back(text->id);
+            if (!all.Has(text->id)) {
+                all[text->id] = take(text);
+                continue;
+            }
+            const size_t first = size_t(std::ranges::find(ids, text->id) - ids.begin());
+            WarnTwice(places.Of(ids.size() - 1) + ": text " + std::to_string(text->id), places.Of(first));
+        }
     return all;
 }
 
