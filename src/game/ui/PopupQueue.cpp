@@ -17,6 +17,12 @@
 
 COMPONENT(PopupQueue, Component);
 
+// What a rank waits for, besides a free map:
+//     Answer         until the player touches the map, fewer than two screens seen since they came. Later nothing, or kPlay
+//                    seconds of play if it has waited since before that touch
+//     Ended          the same, but no screen seen; and fewer than two of Ended, News and Offer within the last hour
+//     News, Offer    as Answer; the same hour, and none of the three within the last minutes
+//     Last           as Answer, but later always kPlay seconds of play
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr float kPlay = 20;      // before what has time, and between two things that have waited since before they began to play
 
@@ -183,11 +189,10 @@ bool PopupQueue::Showing() const {
     return m_dialog && m_dialog->Active() && !m_dialog->Dying() && (IsGuide(*m_dialog) || !m_dialog->Get<GuideBase>());
 }
 
-// By a dialog, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
+// By a dialog, a lesson, a guide, a journey, or whatever else says so.
 bool PopupQueue::Covers(const Object* part) {
     return part->Shown() && (part->Get<BaseDialog>() || PopupQueue::covers(*part) || IsGuide(*part) ||
-                             part->Name() == kLesson || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
-                             part->Name() == "prefab_loading");
+                             part->Name() == kLesson || part->Name() == "prefab_loading");
 }
 
 bool PopupQueue::MapCovered() {

@@ -107,6 +107,8 @@ void BaseMainUI::OnShowVersionPanel(const EventData&) {
 
 // The cover
 
+static const bool s_covers = (PopupQueue::covers.Add([](const Object& part) { return part.Name() == "topMask"; }), true);
+
 static Object* Cover() {
     Object* canvas = Scene::Find("Canvas");
     Object* cover = canvas->Find("topMask");

@@ -166,6 +166,8 @@ void MagnetBtn::ClickBtnEvent() {
         DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::Week});
 }
 
+static const bool s_covers = (PopupQueue::covers.Add([](const Object& part) { return part.Name() == "MagentPanel"; }), true);
+
 void MagentPanel::OnCreate() {
     MagnetInfo* magnet = InfoHere();
     if (!magnet)
