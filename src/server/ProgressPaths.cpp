@@ -101,6 +101,7 @@ struct ProgressSent {
     RECORD(ProgressSent, userid, scene, base, sum, known, rested, release);
     void AfterLoad() { known.resize(std::min(known.size(), kMostKnown)); }
 
+    static constexpr int kUnsaved = 3;
     int64_t changed = 0;  // number of the document that the changes were made to
     Accounts::Document document;
     Rec<SavedGame> game;  // what the server reads of it

@@ -37,7 +37,17 @@ struct Player {
     void BeforeSave() { ++saves; }
     RECORD(Player, level, share, since, guest, nick, open, pet, pets, bag, saves);
 };
+
+// By this count RECORD finds a member that it forgets.
+struct Counted {
+    int id = 0;
+    std::string name;
+    std::vector<Rec<Pet>> pets;
+    std::function<void()> then;
+};
 }
+
+static_assert(TakesMembers<Counted>(std::make_index_sequence<4>()) && !TakesMembers<Counted>(std::make_index_sequence<5>()));
 
 TEST(RecordTest, WritesItsFieldsInOrderAndReadsThemBack) {
     Player player;

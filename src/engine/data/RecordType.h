@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/core/ForEach.h"
@@ -57,9 +58,32 @@ struct RecordType {
 template <class T>
 const Kind& KindOf();
 
+// Stands for a member of any type, to count them.
+struct AnyMember {
+    template <class T>
+    operator T() const;
+};
+
+template <class T, size_t... I>
+constexpr bool TakesMembers(std::index_sequence<I...>) {
+    return requires { T{(void(I), AnyMember())...}; };
+}
+
+// Those that a record doesn't save, of which it tells the number.
 template <class T>
-RecordType MakeRecordType(const char* name, std::vector<RecordField> fields) {
-    RecordType type{name, std::move(fields)};
+constexpr size_t UnsavedOf() {
+    if constexpr (requires { T::kUnsaved; })
+        return T::kUnsaved;
+    else
+        return 0;
+}
+
+template <class T, size_t N>
+RecordType MakeRecordType(const char* name, const RecordField (&fields)[N]) {
+    if constexpr (std::is_aggregate_v<T>)
+        static_assert(!TakesMembers<T>(std::make_index_sequence<N + UnsavedOf<T>() + 1>()),
+                      "a member isn't saved: name it in RECORD, or count it in kUnsaved");
+    RecordType type{name, {fields, fields + N}};
     if constexpr (requires(T& record) { record.BeforeSave(); })
         type.beforeSave = [](void* record) { static_cast<T*>(record)->BeforeSave(); };
     if constexpr (requires(T& record) { record.AfterLoad(); })
@@ -69,6 +93,9 @@ RecordType MakeRecordType(const char* name, std::vector<RecordField> fields) {
 
 // The last line of every record, naming its saved fields in their order:
 //     struct GuestInfo { int id = 0; std::string name; RECORD(GuestInfo, id, name); };
+// A member that isn't named there doesn't compile, unless the record says how many it leaves out, as in
+//     static constexpr int kUnsaved = 1;
+// Those with private members or a base can't be counted.
 // A record that wants work around saving has operations BeforeSave() and AfterLoad(). The list is a template, so that only
 // sources that read or write the record compile how; so a record can't stand inside a function.
 #define RECORD_FIELD(T, field) RecordField{#field, "\"" #field "\":", &KindOf<decltype(T::field)>(), offsetof(T, field)},

@@ -14,6 +14,7 @@ public:
     int64_t preautotime = 0;  // the last time it was offered by itself
     int type = 0;         // 1 main map, 2 zoo
     RECORD(MagnetInfo, isfree, payduration, buyime, useTime, preautotime, type);
+    static constexpr int kUnsaved = 1;
 
     // The free use is spent.
     DelegateEvent OnUseFreeTime;

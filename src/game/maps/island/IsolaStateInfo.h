@@ -137,6 +137,7 @@ struct IsolaStateInfo {
            getStarBuyReward, landSellInfo, tiLiShopIsOpen, firstEnter, hasBuydisCount, buyShopTimeKeys, buyShopTimeValues,
            fellGuidCount, playCdTime, cdStartTime, headRewardIdList, statueRewardIdList, enertyispen, extendTili, tiLiNum,
            recoverTiLiTime);
+    static constexpr int kUnsaved = 1;  // the dictionary
 
 private:
     Stamina TiLi();
