@@ -121,7 +121,10 @@ struct ApiServer::Impl {
         const ApiPath* path = Find(request, &call.rest);
         ApiAnswer answer{"", "", 404};
         std::string refusal = "nothing there";
-        if (path && !Breaks(path->path, answer)) {
+        const Fault fault = path ? NextFault(path->path) : Fault();
+        if (fault.waits)
+            fault.waits(false);
+        if (path && !Breaks(fault, answer)) {
             bool isLost = answer.breaksOff;
             refusal = Serve(*path, request, call, answer);
             answer.breaksOff = isLost;
@@ -129,6 +132,8 @@ struct ApiServer::Impl {
             answer.player = call.player.IsGuest() ? 0 : call.player.id;
             answer.token = call.token;
         }
+        if (fault.waits)
+            fault.waits(true);
         if (answer.isLarge)
             return answer;
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - begun;
@@ -182,17 +187,18 @@ struct ApiServer::Impl {
         }
     }
 
+    Fault NextFault(const std::string& path) {
+        std::unique_lock lock(mutex);
+        auto at = faults.find(path);
+        if (at == faults.end() || at->second.times-- <= 0)
+            return {};
+        const Fault fault = at->second;
+        ending.wait_for(lock, std::chrono::duration<float>(fault.delay), [this] { return ends; });
+        return fault;
+    }
+
     // Whether a fault answers in place of the path.
-    bool Breaks(const std::string& path, ApiAnswer& answer) {
-        Fault fault;
-        {
-            std::unique_lock lock(mutex);
-            auto at = faults.find(path);
-            if (at == faults.end() || at->second.times-- <= 0)
-                return false;
-            fault = at->second;
-            ending.wait_for(lock, std::chrono::duration<float>(fault.delay), [this] { return ends; });
-        }
+    static bool Breaks(const Fault& fault, ApiAnswer& answer) {
         answer = {fault.body, "application/json", fault.status ? fault.status : 200, fault.drop || fault.lose};
         return fault.drop || fault.status || !fault.body.empty();
     }

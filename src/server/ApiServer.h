@@ -44,6 +44,7 @@ public:
         bool lose = false;     // the work is done, and then the line breaks
         std::string body;      // this text instead of the answer
         int times = 1 << 30;
+        std::function<void(bool isDone)> waits = {};  // before the work and after it: others overtake whoever stays there
     };
     void Break(const std::string& path, const Fault& fault);
     void Mend();

@@ -103,9 +103,10 @@ void CloudNotes::Leaves(const std::string& digest, int moment) {
     if (documents.back().digest == digest)
         return;
     documents.push_back({digest, model.plays != moment});
-    if (documents.size() > kMost) {  // the server can't be reached: most likely all of them are lost
-        documents[0].played |= documents[1].played;
-        documents.erase(documents.begin() + 1);
+    if (documents.size() > kMost) {  // the server can't be reached: only the first ones may have arrived
+        const auto last = std::prev(documents.end(), 2);
+        std::prev(last)->played |= last->played;
+        documents.erase(last);
     }
     model.info.Save();
 }

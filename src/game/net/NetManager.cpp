@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 #include <thread>
 
 #include "engine/anim/Tween.h"
@@ -241,9 +242,13 @@ Tween NetManager::Later(int& failures, std::function<void()> again) {
     return After(nullptr, pause, std::move(again));
 }
 
+// One row of tries goes on, however many have asked.
 bool NetManager::IsLater(NetResult result, int& failures, void (*again)()) {
+    static std::map<void (*)(), Tween> s_next;
+    Tween& next = s_next[again];
+    next.Kill();
     if (result == NetResult::Unreachable)
-        Later(failures, again);
+        next = Later(failures, again);
     else
         failures = 0;
     return result == NetResult::Unreachable;

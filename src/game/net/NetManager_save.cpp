@@ -104,15 +104,17 @@ bool NetManager::IsFurther(const PlayInfo& one, const PlayInfo& other) {
     return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
 }
 
-// The game before an update kept no notes, but how far it had saved.
-static bool HasComeFromHere(const PlayInfo& cloud) {
-    return CloudNotes::AreNew() && Store::Has(kSentLevel) && !NetManager::IsFurther(cloud, Sent()) && !NetManager::IsFurther(Sent(), cloud);
+// Whoever chooses between two progresses sees this of each.
+static auto CardOf(const PlayInfo& player) {
+    return std::tuple(player.playerLevel, player.curExp, player.zuanShi, player.gold, player.openMapTypeList.size());
 }
 
-// Who logs out goes on without the account, and may come back to it.
-static bool HasGoneOn(const PlayInfo& cloud) {
-    auto shown = [](const PlayInfo& player) { return std::tuple(player.playerLevel, player.curExp, player.zuanShi, player.gold); };
-    return CloudNotes::HasLeft() && shown(cloud) != shown(*GameData::Instance().playInfo);
+static bool LooksTheSame(const PlayInfo& cloud) { return CardOf(cloud) == CardOf(*GameData::Instance().playInfo); }
+
+// The game before an update kept no notes, but how far it had saved. It may have ended before it heard of its last save.
+static bool HasComeFromHere(const PlayInfo& cloud) {
+    const bool isSent = Store::Has(kSentLevel) && !NetManager::IsFurther(cloud, Sent()) && !NetManager::IsFurther(Sent(), cloud);
+    return CloudNotes::AreNew() && (isSent || LooksTheSame(cloud));
 }
 
 static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
@@ -124,7 +126,7 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     }
     if (!newest.scene)
         return Unreadable;
-    if (isKnown ? !HasGoneOn(*newest.scene->playInfo) : HasComeFromHere(*newest.scene->playInfo)) {
+    if (isKnown ? LooksTheSame(*newest.scene->playInfo) : HasComeFromHere(*newest.scene->playInfo)) {
         CloudNotes::GoOnFrom(newest.digest, newest.time, true);
         return Own;
     }
@@ -135,13 +137,18 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     return isLater && !CloudNotes::HasPlayedSince(newest.held) ? Newer : Other;
 }
 
+// A save, a choice or another sign-in may overtake the answer. It tells of a cloud that is no more then.
 void NetManager::LookIntoCloud(std::function<void(Cloud, const Rec<GameServerData>&)> callback) {
-    const auto known = CloudNotes::HasLeft() ? std::vector<std::string>() : CloudNotes::Known();
-    AskCloud(known, [callback = std::move(callback)](NetResult result, const Newest& newest) {
+    auto now = [] { return std::pair(CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0, CloudNotes::Known()); };
+    const auto asked = now();
+    const auto known = CloudNotes::HasLeft() ? std::vector<std::string>() : asked.second;
+    AskCloud(known, [=, callback = std::move(callback)](NetResult result, const Newest& newest) {
         if (result != NetResult::Good)
             return callback(result == NetResult::Unreachable ? Cloud::Silent : Cloud::Unreadable, nullptr);
+        if (asked != now())
+            return LookIntoCloud(callback);
         const Cloud found = newest ? Compare(*newest) : Cloud::Own;
-        if (!newest)
+        if (!newest && !(CloudNotes::HasMet() && Holds(asked.second, "")))  // or a first save is still on its way
             CloudNotes::GoOnFrom("", 0, true);
         if (found == Cloud::Unreadable)
             Store::Delete(kStatusKey);
@@ -232,8 +239,10 @@ static void Upload(const Progress& progress, const NetManager::Stored& stored) {
         const bool isOthers = answer && (answer->error == kNewerGame || answer->error == kOtherDevice);
         if (partly && !isOthers)
             return Upload(progress, stored);
+        if (isOthers)  // who may go on from an earlier try of this save, which had arrived unheard
+            return TellOfOthers(user, [stored] { stored(false); });
         CloudNotes::Refused(progress->digest);
-        isOthers ? TellOfOthers(user, [stored] { stored(false); }) : stored(false);
+        stored(false);
     };
     NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);
 }

@@ -1,11 +1,9 @@
-#include "game/net/NetManager.h"
-
 #include <gtest/gtest.h>
 #include <httplib.h>
 
+#include <atomic>
 #include <thread>
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Store.h"
@@ -14,46 +12,11 @@
 #include "game/core/GameData.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/Platfrom.h"
-#include "server/ApiServer.h"
+#include "tests/game/net/NetTest.h"
 
 namespace {
-// A signed-in player and a server of their own.
-class NetManagerTest : public testing::Test {
+class NetManagerTest : public NetTest {
 protected:
-    void SetUp() override {
-        ASSERT_TRUE(server.Start({.content = "content/server", .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
-        Store::Open("");
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
-        land["0,0,0"] = 1;
-        NetManager::SetServer(server.Address(), "k", "s");
-        VEKUserInfo anna{.id = "anna", .isGuest = true, .token = Sign("p", {"account", "anna"})};
-        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(anna);
-    }
-    void TearDown() override {
-        Http::Close();
-        Tweens::Clear();
-        CommondInfo::loginInfo = nullptr;
-        CommondInfo::vekUserInfo = nullptr;
-        CommondInfo::activityDic.Clear();
-        PhoneInfo::Instance() = {};
-    }
-    // Until nothing is under way; pauses between tries pass at once.
-    static void Settle() {
-        while (Http::Running() > 0 || Tweens::Count() > 0) {
-            Http::Step();
-            float seconds = Http::Running() > 0 ? 0 : 1;
-            Clock::Step(seconds);
-            Tweens::Step(seconds);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
-    static NetResult SignIn() {
-        NetResult result = NetResult::Unreachable;
-        NetManager::LoginRequestUserData([&](NetResult answer, const Rec<LoginInfo>&) { result = answer; });
-        Settle();
-        return result;
-    }
     // Whether the cloud has the progress with so many coins.
     static bool InCloud(int gold) {
         std::string found;
@@ -63,8 +26,6 @@ protected:
         Settle();
         return found.find("\"gold\":" + std::to_string(gold) + ",") != std::string::npos;
     }
-    ApiServer server;
-    Saved<Dict<std::string, int>> land{"land", WhenMissing::Skip, {18, "openMapKeyList", "openMapValueList"}};
 };
 }
 
@@ -294,6 +255,53 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasSavedIsReplacedOnlyByAChoice) {
     EXPECT_FALSE(arrives()) << "a newer game has saved";
     EXPECT_EQ(found, Unreadable) << "it can't be read here before the update";
     NetManager::playedElsewhere.Clear();
+}
+
+TEST_F(NetManagerTest, AnUpdateKnowsWhatTheGameBeforeItHadSavedUnheard) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    PlayInfo& player = *GameData::Instance().playInfo;
+    auto save = [&](int experience) {
+        player.curExp = experience;
+        CloudNotes::Played();
+        NetManager::UpGameDataToServer();
+        Settle();
+    };
+    auto update = [] {
+        for (SaveSlot* slot : SaveSlot::All())
+            if (slot->Key() == "cloudNotes")
+                slot->Clear();
+        NetManager::Cloud found = NetManager::Cloud::Silent;
+        NetManager::LookIntoCloud([&](NetManager::Cloud what, const Rec<GameServerData>&) { found = what; });
+        Settle();
+        return found;
+    };
+    save(5);
+    EXPECT_EQ(update(), NetManager::Cloud::Own);
+    server.Break("v1/UserGameProgress/add", {.lose = true, .times = 1});
+    save(9);
+    EXPECT_EQ(update(), NetManager::Cloud::Own);
+    player.gold += 5;
+    EXPECT_EQ(update(), NetManager::Cloud::Other) << "one can see which is which";
+}
+
+TEST_F(NetManagerTest, HoweverOftenThePlayerComesBackWithoutAServerOneRowOfTriesGoesOn) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    std::atomic<int> tries = 0;
+    server.Break("v1/UserGameProgress/index", {.status = 500, .waits = [&](bool isDone) { tries += isDone; }});
+    for (int i = 0; i < 20; ++i)
+        NetManager::BeginUploads();
+    for (int second = 0; second < 300; second += Http::Running() == 0) {
+        Http::Step();
+        const float passes = Http::Running() > 0 ? 0 : 1;
+        Clock::Step(passes);
+        Tweens::Step(passes);
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    EXPECT_GT(tries, 25);
+    EXPECT_LT(tries, 35);
+    server.Mend();
+    Settle();
+    EXPECT_TRUE(NetManager::CloudIsKnown());
 }
 
 TEST_F(NetManagerTest, ANewAccountIsWelcomedOnceHoweverLateTheAnswer) {

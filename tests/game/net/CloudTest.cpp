@@ -1,0 +1,289 @@
+#include <condition_variable>
+#include <cstdlib>
+#include <mutex>
+#include <numeric>
+#include <random>
+#include <set>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/net/CloudNotes.h"
+#include "tests/game/net/NetTest.h"
+
+using Story = std::vector<int>;  // what somebody has played: each evening has a number of its own
+using Cloud = NetManager::Cloud;
+
+static bool GoesOn(const Story& from, const Story& to) {
+    return from.size() <= to.size() && std::equal(from.begin(), from.end(), to.begin());
+}
+
+namespace {
+// Each request waits here before the server works on it, and again before its answer leaves, until it is let go.
+class Gate {
+public:
+    void Wait() {
+        std::unique_lock lock(m_mutex);
+        if (m_isOpen)
+            return;
+        const int me = ++m_last;
+        m_waiting.push_back(me);
+        m_changed.wait(lock, [&] { return !Holds(m_waiting, me); });
+    }
+    int Count() {
+        std::lock_guard lock(m_mutex);
+        return int(m_waiting.size());
+    }
+    void LetGo(int which) {
+        std::lock_guard lock(m_mutex);
+        m_waiting.erase(m_waiting.begin() + which);
+        m_changed.notify_all();
+    }
+    // For whoever comes from now on
+    void Open(bool isOpen) {
+        std::lock_guard lock(m_mutex);
+        m_isOpen = isOpen;
+    }
+
+private:
+    std::mutex m_mutex;
+    std::condition_variable m_changed;
+    std::vector<int> m_waiting;
+    int m_last = 0;
+    bool m_isOpen = false;
+};
+
+struct TabletSave {
+    int userid = 0, module_id = 1;
+    std::string scene;
+    std::vector<std::string> known;
+    int64_t rested = 0;
+    int release = GameServerData::kRelease;
+    RECORD(TabletSave, userid, module_id, scene, known, rested, release);
+};
+
+// A player with a phone, which is the game, and a tablet, which asks the server what the game would. What the phone asks and is
+// told may overtake each other, and lines break.
+class CloudTest : public NetTest {
+protected:
+    void TearDown() override {
+        LetAllGo();
+        NetManager::playedElsewhere.Clear();
+        NetTest::TearDown();
+    }
+    int Throw(int sides) { return int(dice() % unsigned(sides)); }
+    static Story& Here() { return GameData::Instance().playInfo->storyList; }
+
+    // Until all that is under way waits at the gate
+    void Rest() {
+        do {
+            Http::Step();
+            std::this_thread::sleep_for(std::chrono::microseconds(20));
+        } while (gate.Count() != Http::Running());
+    }
+    void LetAllGo() {
+        gate.Open(true);
+        while (gate.Count() > 0)
+            gate.LetGo(0);
+    }
+    // Lines break now and then, and sometimes there is none for a while.
+    void SetLine(bool mayBreak) {
+        constexpr int kLost = 0, kUnheard = 1, kGood = 2;
+        if (mayBreak && without-- <= 0 && Throw(60) == 0)
+            without = 60;
+        for (const char* path : {"v1/UserGameProgress/add", "v1/UserGameProgress/index"}) {
+            const int luck = !mayBreak ? kGood : without > 0 ? kLost : Throw(16);
+            server.Break(path, {.drop = luck == kLost, .lose = luck == kUnheard, .waits = [this](bool) { gate.Wait(); }});
+        }
+    }
+
+    // Whether one of the two has something that is missed in the other
+    bool Loses(const Story& from, const Story& to) const {
+        return std::ranges::any_of(from, [&](int evening) { return !Holds(to, evening) && !givenUp.contains(evening); });
+    }
+    void GiveUp(const Story& lost, const Story& kept) {
+        for (int evening : lost)
+            if (!Holds(kept, evening))
+                givenUp.insert(evening);
+        for (int evening : kept)
+            givenUp.erase(evening);
+    }
+
+    // The phone
+
+    void Begin(int life) {
+        dice.seed(unsigned(life));
+        BeginAs("player" + ToText(life));
+        evenings = without = 0;
+        givenUp.clear();
+        question = taken = nullptr;
+        isAsked = false;
+        tabletStory.clear();
+        tabletSaved = 0;
+        tabletHolds.clear();
+        gate.Open(true);
+        ASSERT_EQ(SignIn(), NetResult::Good);
+        tablet = CommondInfo::loginInfo;
+        ASSERT_EQ(SignIn(), NetResult::Good);
+        gate.Open(false);
+        CommondInfo::isLoginFoundOpen = true;
+        NetManager::playedElsewhere.Clear();
+        NetManager::playedElsewhere.Add([this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
+        Play();  // whoever hasn't is asked, too, when they sign in on a new device
+        NetManager::BeginUploads();
+    }
+    void Found(Cloud found, const Rec<GameServerData>& document) {
+        const Story there = document ? document->playInfo->storyList : Story();
+        const bool isLost = Loses(Here(), there);
+        EXPECT_NE(found, Cloud::Unreadable);
+        if (isAsked || taken)
+            return;
+        EXPECT_FALSE(found == Cloud::Newer && isLost) << "what was played here is replaced unasked";
+        EXPECT_FALSE(found == Cloud::Other && !(isLost && Loses(there, Here()))) << "asked without reason";
+        if (document)
+            (found == Cloud::Newer ? taken : question) = document;
+    }
+    void Play() {
+        Here().push_back(++evenings);
+        CloudNotes::Played();
+    }
+    // The game begins anew with it.
+    void Take() {
+        CommondInfo::isLoginFoundOpen = false;
+        NetManager::LoginRequestUserData({});
+        Rest();
+        GameData::Instance().ParseServerData(*taken);
+        NetManager::GoOnFrom(*taken, true);
+        taken = question = nullptr;
+        isAsked = false;
+    }
+    void Choose() {
+        if (!std::exchange(isAsked, true)) {
+            CommondInfo::isLoginFoundOpen = false;
+            return;
+        }
+        const Story there = question->playInfo->storyList;
+        if (Throw(2)) {
+            GiveUp(Here(), there);
+            taken = question;
+            return;
+        }
+        GiveUp(there, Here());
+        NetManager::GoOnFrom(*std::exchange(question, nullptr), false);
+        isAsked = false;
+        NetManager::UpGameDataToServer();
+    }
+    // The server works for a player on three requests at once.
+    void DoSomething() {
+        if (taken)
+            return Take();
+        const int what = Throw(10);
+        if (what < 4 && gate.Count() > 0)
+            return gate.LetGo(Throw(gate.Count()));
+        if (what == 4 && gate.Count() < 3)
+            return UseTablet();
+        if (question && what == 5)
+            return Choose();
+        if (isAsked || gate.Count() > 1)
+            return;
+        if (what < 8)
+            Play();
+        if (what > 6)
+            NetManager::UpGameDataToServer();
+        if (what == 9 && CommondInfo::isLoginFoundOpen)
+            NetManager::BeginUploads();  // as whoever comes back to the game does
+    }
+
+    // The tablet
+
+    std::string AskFromTablet(const char* path, const std::string& body) {
+        std::string answer;
+        NetManager::UserLoginInfoData = tablet;
+        NetManager::Send(path, body, NetHeaders::Token, [&](NetResult, const std::string& text) { answer = text; });
+        NetManager::UserLoginInfoData = nullptr;
+        Rest();
+        return answer;
+    }
+    Story LookFromTablet() {
+        const auto answer = FromJson<NetAnswer<UpLoadListInfo>>(AskFromTablet("v1/UserGameProgress/index", ToJson(GetUseInfo{tablet->userid})));
+        if (answer->data->list.empty())
+            return {};
+        tabletHolds = answer->data->list[0]->digest;
+        return answer->data->list[0]->scene->playInfo->storyList;
+    }
+    static std::string Document(const Story& story) {
+        std::string evenings;
+        for (int evening : story)
+            evenings += (evenings.empty() ? "" : ",") + ToText(evening);
+        return R"({"playInfo":{"playerLevel":5,"storyList":[)" + evenings + R"(]},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
+    }
+    // An evening there. Nobody waits for anything.
+    void UseTablet() {
+        gate.Open(true);
+        SetLine(false);
+        const std::string before = tabletHolds;
+        const Story cloud = LookFromTablet();
+        if (tabletHolds != before && (GoesOn(tabletStory, cloud) || Throw(2))) {
+            GiveUp(tabletStory, cloud);
+            tabletStory = cloud;
+            tabletSaved = cloud.size();
+        } else if (tabletHolds != before) {
+            GiveUp(cloud, tabletStory);
+            tabletSaved = 0;
+        }
+        if (Throw(2))
+            tabletStory.push_back(++evenings);
+        if (Throw(3) && tabletStory != cloud) {
+            const std::string scene = Document(tabletStory);
+            AskFromTablet("v1/UserGameProgress/add", ToJson(TabletSave{.userid = tablet->userid, .scene = scene, .known = {tabletHolds}}));
+            tabletHolds = Md5(scene);
+            tabletSaved = tabletStory.size();
+        }
+        gate.Open(false);
+    }
+
+    Gate gate;
+    std::mt19937 dice;
+    int without = 0;  // so many steps
+    int evenings = 0;
+    std::set<int> givenUp;  // by a choice
+    Rec<GameServerData> question, taken;
+    bool isAsked = false;
+    Rec<LoginInfo> tablet;
+    Story tabletStory;
+    size_t tabletSaved = 0;  // so much of it is in the cloud
+    std::string tabletHolds;  // the document from which it goes on
+};
+}
+
+TEST_F(CloudTest, WhateverOvertakesWhatThePlayerIsAskedExactlyWhenBothWerePlayed) {
+    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 60;
+    const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
+    for (int life = first; life < first + rounds && !HasFailure(); ++life) {
+        SCOPED_TRACE("SEED=" + ToText(life));
+        Begin(life);
+        for (int step = 0; step < 200 && !HasFailure(); ++step) {
+            SetLine(true);
+            DoSomething();
+            Rest();
+        }
+        LetAllGo();
+        SetLine(false);
+        bool arrived = false;
+        for (int evening = 0; evening < 5 && !arrived; ++evening) {
+            Settle();
+            while (question && !taken)
+                Choose();
+            if (taken)
+                Take();
+            Play();
+            NetManager::UpGameDataToServer([&](bool stored) { arrived = stored; });
+            Settle();
+        }
+        EXPECT_TRUE(arrived) << "it goes on saving";
+        EXPECT_EQ(LookFromTablet(), Here());
+        GiveUp({tabletStory.begin() + long(tabletSaved), tabletStory.end()}, Here());
+        Story all(size_t(evenings), 0);
+        std::iota(all.begin(), all.end(), 1);
+        EXPECT_FALSE(Loses(all, Here())) << "something was lost unasked";
+    }
+}
