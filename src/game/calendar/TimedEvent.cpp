@@ -91,9 +91,9 @@ class EventLeaver : public Component {
 public:
     void OnDestroy() override {
         if (left)
-            left();
+            left(Owner());
     }
-    std::function<void()> left;
+    std::function<void(const Object& dialog)> left;
 };
 }
 COMPONENT(EventLeaver, Component);
@@ -223,7 +223,10 @@ Object* TimedEvent::Open() {
     PopupQueue::DropFromList(m_plan.popup);
     Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
     if (dialog) {
-        dialog->Add<EventLeaver>().left = [this, isNew] { Closed(isNew); };
+        // Whoever travels from there ends it together with the map, and has been told, too.
+        dialog->Add<EventLeaver>().left = [this, isNew](const Object& ended) {
+            ended.Dying() ? Closed(isNew) : Remember(News::None);
+        };
         m_dialog = dialog;
     }
     m_seen = IsOver() && KnowsEnd();

@@ -195,10 +195,22 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
 
     fair.Reached(1, 2);
     Frames(40);
+    Scene::Find("PreviewDlg")->Destroy();
+    Frames(1);
     Store::SetInt("untoldOpenPreviewDlg", 1);  // as if the game had been killed under its dialog
     Enter();
     EXPECT_EQ(Shown(), Names{"PreviewDlg"}) << "a gift that was reached just before the end";
     EXPECT_EQ(fair.led, 1);
+}
+
+TEST_F(TimedEventTest, WhoTravelsFromItsDialogIsntGreetedAgain) {
+    Announce(Ago(0));
+    ASSERT_TRUE(Store::Has("untoldOpenPreviewDlg"));
+    ASSERT_TRUE(fair.Open());
+    Scene::Load("LandActivity701Scene");
+    Frames(2);
+    Enter();
+    EXPECT_EQ(Shown(), std::vector<std::string>{});
 }
 
 TEST_F(TimedEventTest, WhatIsLeftBecomesCoinsOnceSeenOrUnseen) {
