@@ -237,7 +237,8 @@ void AddGameWords(ApiServer& server) {
             return LoadingScene::UserTestData(words[0]);
         NetManager::GetTestData([](const Rec<GameServerData>& document) {
             if (document)
-                FoundDialog::Take(document, {});
+                return FoundDialog::Take(document, {});
+            std::puts("the testers' account has no progress");
         });
         return true;
     });

@@ -3,6 +3,9 @@
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
 // MORE=1 tells what lies about and where it came from. LOOK=FOLDER leaves pictures: the land from above on four of the days,
 // and the screen of whoever found nothing to do. KEEP=FOLDER leaves the progress after the last day, for fablemere --data.
+#include <cmath>
+#include <limits>
+
 #include "HonestPlayer.h"
 #include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
@@ -109,16 +112,25 @@ protected:
         Sums("stamina went into", m_tired);
         Sums("energy came from", m_lit);
     }
+    // Numbers stay numbers.
+    static std::function<void()> Copy(const std::string& key) {
+        constexpr int64_t kNone = std::numeric_limits<int64_t>::min();
+        if (int64_t number = Store::Int64(key, kNone); number != kNone)
+            return [=] { Store::SetInt(key, number); };
+        if (float fraction = Store::Float(key, NAN); !std::isnan(fraction))
+            return [=] { Store::SetFloat(key, fraction); };
+        return [key, text = Store::Text(key)] { Store::SetText(key, text); };
+    }
     static void Keep(const std::string& folder) {
-        std::vector<std::pair<std::string, std::string>> progress;
+        std::vector<std::function<void()>> entries;
         Store::Flush();
         for (const std::string& key : Store::Keys())
-            progress.emplace_back(key, Store::Text(key));
+            entries.push_back(Copy(key));
         std::cout << "kept at " << Clock::Now() << "; a script takes the clock there, but first the server's, which would count: "
                   << "server v1/index/getCurrentTime down" << std::endl;
         Store::Open(folder + "/progress");
-        for (const auto& [key, value] : progress)
-            Store::SetText(key, value);
+        for (const auto& write : entries)
+            write();
         Store::Finish();
     }
     void Live(const Habits& who, int days) {

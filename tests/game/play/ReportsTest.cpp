@@ -40,11 +40,23 @@ TEST_F(ReportsTest, TheFirstMealAndTheOrbAfterItAreReportedOnce) {
     EXPECT_EQ(device->Count("BuryingPoint 20308"), 1);
 }
 
-TEST_F(ReportsTest, TestersHearTheFirstFriendsStoryAgain) {
+TEST_F(ReportsTest, TestersHearTheFirstStoryAgain) {
     TestPanel tester;
     Enter();
+    for (int i = 0; i < 2; ++i) {
+        TestPanel::Press(20);
+        Frames(120);
+        Object* story = Scene::Find("Canvas/StroyDialogNew");
+        ASSERT_TRUE(story);
+        story->Destroy();
+        Frames(60);
+    }
+}
+
+TEST_F(ReportsTest, AFriendsStoryThatWaitsForThePlayerEndsItsTask) {
     TaskModel::Instance().CreateTaskInfo(1080);
-    TestPanel::Press(20);
+    Store::SetInt("task1080", 2);
+    Enter();
     EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(1080));
     EXPECT_FALSE(Store::Has("task1080"));
 }

@@ -2,8 +2,10 @@
 
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/story/Stories.h"
 #include "game/ui/TestCtl.h"
 
 constexpr const char* kKey = "task1080";
@@ -20,6 +22,8 @@ bool ShowMergryJuqing() {
 }
 
 static const bool s_row = TestCtl::Add(20, {"prop/book", "150666", [](const std::string&) {
-    Store::SetInt(kKey, kWaits);
-    return ShowMergryJuqing();
+    constexpr int kFirstStory = 10;
+    std::erase(GameData::Instance().playInfo->storyList, kFirstStory);
+    Stories::Play(kFirstStory);
+    return true;
 }});

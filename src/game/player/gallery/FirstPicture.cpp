@@ -14,7 +14,7 @@ static const bool s_sequel = Stories::AddSequel(kStory, [] {
     DialogManager::Call("OpenFindDifferentDlg", FindFaultDataCtl::Key(Differences, 1, level));
 });
 
-static const bool s_row = TestCtl::Add(25, {"gallery/palette", "150666", [](const std::string&) {
+static const bool s_row = TestCtl::Add(25, {"gallery/palette", "161001", [](const std::string&) {
     std::erase(GameData::Instance().playInfo->storyList, kStory);
     Stories::Play(kStory);
     return true;
