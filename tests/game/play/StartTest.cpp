@@ -2,6 +2,7 @@
 #include <sqlite3.h>
 
 #include <array>
+#include <atomic>
 #include <filesystem>
 #include <map>
 #include <random>
@@ -345,6 +346,29 @@ TEST_F(StartTest, AGameThatIsLeftWhileItBeginsGoesOnBeginning) {
     App::paused();
     App::resumed();
     ASSERT_TRUE(OnMap());
+}
+
+TEST_F(StartTest, WhoChangesTheirAccountWhileTheGameBeginsSignsInAgain) {
+    for (const char* path : {"v2/token/oauth", "v1/UserGameProgress/index"}) {
+        SCOPED_TRACE(path);
+        std::atomic<bool> isAsked = false, hasLeft = false;
+        server->Break(path, {.times = 1, .waits = [&](bool) {
+            isAsked = true;
+            while (!hasLeft)
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }});
+        Begin("phone");
+        while (!isAsked)
+            App::Frame(Http::Running() ? 0 : 1 / 60.f);
+        AdManager::VekLoginOut({});
+        for (int i = 0; i < 60 && CommondInfo::vekUserInfo; ++i)
+            App::Frame(1 / 60.f);
+        EXPECT_FALSE(CommondInfo::vekUserInfo);
+        hasLeft = true;
+        ASSERT_TRUE(OnMap());
+        EXPECT_TRUE(CommondInfo::vekUserInfo);
+        EXPECT_TRUE(NetManager::IsSignedIn());
+    }
 }
 
 TEST_F(StartTest, StrangeAnswersDoNoHarm) {

@@ -112,7 +112,7 @@ void LoadingScene::VekIsLogin() {
 }
 
 void LoadingScene::LoginToServer() {
-    auto waited = Begin(&LoadingScene::LoginToServer, 0.35f);
+    auto waited = BeginFor(&LoadingScene::LoginToServer, 0.35f);
     NetManager::LoginRequestUserData([this, waited](NetResult result, const Rec<LoginInfo>&) {
         if (!waited())
             return;
@@ -127,7 +127,9 @@ void LoadingScene::LoginToServer() {
 }
 
 void LoadingScene::CheckCloud() {
-    auto waited = Begin(&LoadingScene::CheckCloud, 0.45f);
+    auto waited = BeginFor(&LoadingScene::CheckCloud, 0.45f);
+    if (!CommondInfo::loginInfo)
+        return VekIsLogin();
     LoadingCanvas::GetServerGameData(
         CommondInfo::loginInfo,
         [this, waited] {
@@ -217,6 +219,14 @@ std::function<bool()> LoadingScene::Begin(Step step, float progress) {
     loadUiItem->SetLoadingPercentage(progress);
     m_patience = Start(Patience());
     return [self = Ref<LoadingScene>(this), number = m_number] { return self && self->m_number == number; };
+}
+
+std::function<bool()> LoadingScene::BeginFor(Step step, float progress) {
+    return [this, waited = Begin(step, progress)] {
+        if (waited() && !CommondInfo::vekUserInfo)
+            VekIsLogin();
+        return waited();
+    };
 }
 
 // Whatever the step is answered from now on comes too late.

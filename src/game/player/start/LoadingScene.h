@@ -37,6 +37,8 @@ private:
     // Begins a step. What it gives back holds as long as its answer is waited for.
     using Step = void (LoadingScene::*)();
     std::function<bool()> Begin(Step step, float progress);
+    // The same for whoever is signed in. When an answer finds nobody, since they are changing their account, they sign in again.
+    std::function<bool()> BeginFor(Step step, float progress);
     void End();
     void Failed();
     Task Patience();
