@@ -136,7 +136,8 @@ TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
 TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     auto redeem = [&](const std::string& code) {
         tip = 0;
-        DialogManager::Open("ExchangLiheDlg");
+        if (!DialogManager::IsOpen("ExchangLiheDlg"))
+            DialogManager::Open("ExchangLiheDlg");
         Frames(30);
         Write("ExchangLiheDlg/view/InputField", code);
         Click("ExchangLiheDlg/view/send");
@@ -150,8 +151,9 @@ TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     server.Break("v1/user/receivedWords", {.lose = true, .times = 1});
     EXPECT_EQ(redeem("OnceUponATime"), kUnreachable) << "noted by the server, and not heard of";
     EXPECT_EQ(redeem("no such code"), 90061);
+    EXPECT_EQ(Scene::Find("ExchangLiheDlg/view/InputField")->Get<InputField>()->GetText(), "no such code") << "it needn't be typed again";
     EXPECT_EQ(player().zuanShi, gems);
-    EXPECT_EQ(redeem(" onceuponatime "), 0);
+    EXPECT_EQ(redeem("Once upon a time "), 0);
     EXPECT_EQ(player().zuanShi, gems + 10);
     EXPECT_EQ(redeem("onceuponatime"), 90062);
     device().signIn = "GOOGLE";

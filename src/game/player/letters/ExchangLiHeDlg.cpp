@@ -1,6 +1,7 @@
 #include "game/player/letters/ExchangLiHeDlg.h"
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/core/Hooks.h"
@@ -12,26 +13,33 @@
 
 COMPONENT(ExchangLiHeDlg, BaseDialog, ClickSendBtn);
 
-static void ExchangBack(const Rec<ExchangLiHeBackInfo>& gift, int reason) {
+void ExchangLiHeDlg::ExchangBack(const std::string& typed, const Rec<ExchangLiHeBackInfo>& gift, int reason) {
     Platfrom::HideTopMask();
-    if (!gift)
+    if (!gift) {
+        DialogManager::Open<ExchangLiHeDlg>("ExchangLiheDlg")->inputField->SetText(typed);
         return Hooks::showTip(reason);
+    }
     std::vector<ItemReawrdInfo> money =
         Gifts::Money({{2015, gift->gold}, {2075, gift->diamond}, {1955, gift->quintessence}, {2078, gift->physical_power}});
     Rewards::Grant(money);
     std::vector<ItemReawrdInfo> items = Gifts::Items({gift->prop1, gift->prop2});
     if (!items.empty() && !DialogManager::Call("OpenNewRewardDialog", items))
         Rewards::Grant(items);
-    if (View* view = View::Main())
-        Rewards::Fly(money, view->Owner().Position());
+    auto fly = [money] {
+        if (View* view = View::Main())
+            Rewards::Fly(money, view->Owner().Position());
+    };
+    // They would hide the counters.
+    auto* settings = PartOf<BaseDialog>(Scene::Find("Canvas/SettingDlg"));
+    settings ? settings->CloseAction(fly) : fly();
 }
 
 void ExchangLiHeDlg::ClickSendBtn() {
     constexpr int kEnterOne = 1939;
-    std::string code(Trim(inputField->GetText()));
+    const std::string typed = inputField->GetText(), code = Replace(typed, " ", "");
     if (code.empty())
         return Hooks::showTip(kEnterOne);
     Platfrom::ShowTopMask();
-    NetManager::ClickExchangEvent(code, ExchangBack);
+    NetManager::ClickExchangEvent(code, [typed](const Rec<ExchangLiHeBackInfo>& gift, int reason) { ExchangBack(typed, gift, reason); });
     CloseAction();
 }
