@@ -126,6 +126,7 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     }
     if (!newest.scene)
         return Unreadable;
+    // Who logs out goes on without the account, and may come back to it.
     if (isKnown ? LooksTheSame(*newest.scene->playInfo) : HasComeFromHere(*newest.scene->playInfo)) {
         CloudNotes::GoOnFrom(newest.digest, newest.time, true);
         return Own;
@@ -148,7 +149,7 @@ void NetManager::LookIntoCloud(std::function<void(Cloud, const Rec<GameServerDat
         if (asked != now())
             return LookIntoCloud(callback);
         const Cloud found = newest ? Compare(*newest) : Cloud::Own;
-        if (!newest && !(CloudNotes::HasMet() && Holds(asked.second, "")))  // or a first save is still on its way
+        if (!newest && !(CloudNotes::HasMet() && Holds(known, "")))  // or a first save may still be on its way
             CloudNotes::GoOnFrom("", 0, true);
         if (found == Cloud::Unreadable)
             Store::Delete(kStatusKey);

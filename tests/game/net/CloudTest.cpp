@@ -67,6 +67,7 @@ class CloudTest : public NetTest {
 protected:
     void TearDown() override {
         LetAllGo();
+        server.Stop();
         NetManager::playedElsewhere.Clear();
         NetTest::TearDown();
     }
