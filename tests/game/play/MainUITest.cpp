@@ -20,6 +20,7 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/ui/SetAside.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
@@ -533,6 +534,40 @@ TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
         Play(3);
         EXPECT_EQ(Scene::Find("PrefabUITips"), nullptr);
     }
+}
+
+TEST_F(MainUITest, TheDisplayComesBackHoweverQuicklyItWasCoveredAgain) {
+    Object* display = Scene::Find("PrefabmainPanel");
+    auto shop = [] { return DialogManager::Open<BaseDialog>("DialogShop"); };
+    for (int pause : {3, 12, 25}) {
+        shop()->CloseAction();
+        Frames(pause);
+        BaseDialog* again = shop();
+        Frames(pause);
+        SetAside::Begin(*display);  // as stories do
+        again->CloseAction();
+        Play(1);
+        EXPECT_EQ(display->Alpha(), 0);
+        SetAside::End(*display);
+        Frames(pause);
+        shop()->CloseAction();
+        Play(1);
+        EXPECT_EQ(display->Alpha(), 1) << pause;
+    }
+}
+
+TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
+    auto* dialog = DialogManager::Open<BaseDialog>("DialogDec");
+    Play(1);
+    Object* item = Scene::Find("itemParent")->ChildAt(0);
+    Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
+    Frames(2);
+    EXPECT_LT(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1) << "nobody reads it below a dialog";
+    dialog->CloseAction();
+    Frames(2);
+    Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
+    Play(1);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1);
 }
 
 TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
