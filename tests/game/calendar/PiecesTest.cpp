@@ -159,6 +159,31 @@ TEST_F(PiecesTest, AGuideWaitsForItsThingAndIsPickedUpAtItsLastMark) {
     EXPECT_FALSE(guide.IsAt(0)) << "once";
 }
 
+TEST_F(PiecesTest, WhatAGuideHasPointedOutTwiceIsTold) {
+    static int mark = 0;
+    auto button = [] { return Scene::Find("PrefabmainPanel/btns/SetBtn"); };
+    static Guide guide({[] { return mark; }, [](int now) { mark = now; }}, [] { return true; },
+                {{.mark = 1, .find = button, .ends = Guide::AnyTouch},
+                 {.target = "SettingDlg/view", .ends = Guide::AnyTouch},
+                 {.mark = 2, .target = "nowhere", .ends = Guide::Told}});
+    Quiet();
+    guide.Begin();
+    for (int left : {1, 2}) {
+        Play(1);
+        ASSERT_TRUE(Scene::Find("Canvas/guideMask")) << left;
+        Tap({});
+        DialogManager::Open("SettingDlg");
+        Play(1);
+        Close("SettingDlg");
+        Play(2);
+        EXPECT_TRUE(guide.IsAt(left == 1 ? 0 : 2));
+    }
+    Play(30);
+    EXPECT_TRUE(guide.IsAt(2)) << "which wasn't shown yet";
+    guide.Done(2);
+    EXPECT_EQ(mark, 3);
+}
+
 TEST_F(PiecesTest, ALevelGivesAllItsThingsAtOnceAndFramesOfTheirTable) {
     static Stall stall;
     Announce(903);
