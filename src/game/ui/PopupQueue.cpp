@@ -13,7 +13,6 @@
 #include "engine/input/Touch.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/FlyingReward.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/Moment.h"
 #include "game/ui/SawEnough.h"
@@ -245,13 +244,7 @@ bool PopupQueue::IsCovered(const Object& thing, const Object* pointer) {
     return std::any_of(from, parts.end(), [&](const Object* part) { return !has(part, pointer) && Covers(part); });
 }
 
-// Its counter stays in sight until then.
-static bool RewardFlies() {
-    const Object* canvas = Scene::Find("Canvas");
-    return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) { return part->Get<FlyingReward>() != nullptr; });
-}
-
-bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered() || RewardFlies(); }
+bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered(); }
 
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty() || !waitList.empty()) {

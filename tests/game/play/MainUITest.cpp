@@ -19,7 +19,9 @@
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/core/ItemIds.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/SetAside.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/net/AdManager.h"
@@ -554,6 +556,17 @@ TEST_F(MainUITest, TheDisplayComesBackHoweverQuicklyItWasCoveredAgain) {
         Play(1);
         EXPECT_EQ(display->Alpha(), 1) << pause;
     }
+}
+
+TEST_F(MainUITest, AStoryWaitsForTheLastCoin) {
+    Play(2);
+    FlyingReward::FlyGoldItem(ItemIds::coins, {}, 50);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 190);
+    Play(1);
+    ASSERT_TRUE(Scene::Find("Canvas/reward"));
+    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+    Play(2);
+    EXPECT_TRUE(Scene::Find("StroyDialogNew"));
 }
 
 TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
