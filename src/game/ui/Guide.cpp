@@ -185,15 +185,13 @@ static std::map<std::pair<const Guide*, int>, int>& TimesLeft() {
 }
 static const bool s_forgets = (Hooks::playerChanged.Add([] { TimesLeft().clear(); }), true);
 
-// What was pointed out twice, and left both times, counts as told.
+// What was pointed out twice, and left both times, counts as told: who doesn't want the lesson isn't led there for ever.
 void GuideLead::GoBack() {
     constexpr int kEnough = 2;
     const auto& steps = m_guide->m_steps;
     const int begins = m_guide->m_at = m_guide->LastMarked();
-    if (std::exchange(m_from, -1) != begins || steps[size_t(begins)].mark == 0 || ++TimesLeft()[{m_guide, begins}] < kEnough)
-        return;
-    const auto next = std::find_if(steps.begin() + begins + 1, steps.end(), [](const Guide::Step& step) { return step.mark != 0; });
-    m_guide->GoTo(int(next - steps.begin()));
+    if (std::exchange(m_from, -1) == begins && steps[size_t(begins)].mark != 0 && ++TimesLeft()[{m_guide, begins}] == kEnough)
+        m_guide->GoTo(int(steps.size()));
 }
 
 void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {

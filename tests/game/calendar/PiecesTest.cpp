@@ -176,12 +176,11 @@ TEST_F(PiecesTest, WhatAGuideHasPointedOutTwiceIsTold) {
         Play(1);
         Close("SettingDlg");
         Play(2);
-        EXPECT_TRUE(guide.IsAt(left == 1 ? 0 : 2));
+        EXPECT_EQ(guide.IsAt(0), left == 1);
     }
-    Play(30);
-    EXPECT_TRUE(guide.IsAt(2)) << "which wasn't shown yet";
-    guide.Done(2);
-    EXPECT_EQ(mark, 3);
+    Play(3);
+    EXPECT_FALSE(Scene::Find("Canvas/guideMask"));
+    EXPECT_EQ(mark, 3) << "also after a restart";
 }
 
 TEST_F(PiecesTest, ALevelGivesAllItsThingsAtOnceAndFramesOfTheirTable) {
