@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/anim/Tween.h"
+#include "engine/app/Closing.h"
 #include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
@@ -147,18 +148,47 @@ static void Touch(const SDL_Event& event) {
         Input::Release(id);
 }
 
-static void Mouse(const SDL_Event& event) {
+static Vec2 InWindow(SDL_Window* window, int x, int y) {
     int width = 1, height = 1;
-    SDL_GetWindowSize(SDL_GetWindowFromID(event.button.windowID), &width, &height);
+    SDL_GetWindowSize(window, &width, &height);
     float scale = Window::Size().y / float(height);
+    return FromTop(float(x) * scale, float(y) * scale);
+}
+
+// A button that is let go outside stays down for the graphics library, which says nothing of the next press then.
+static bool s_missesPress = false, s_isUp = false;
+
+static void Mouse(const SDL_Event& event) {
+    SDL_Window* window = SDL_GetWindowFromID(event.button.windowID);
     if (event.type == SDL_MOUSEMOTION)
-        return Input::Move(0, FromTop(float(event.motion.x) * scale, float(event.motion.y) * scale));
+        return Input::Move(0, InWindow(window, event.motion.x, event.motion.y));
     if (event.button.button != SDL_BUTTON_LEFT)
         return;
+    s_missesPress = false;
     if (event.type == SDL_MOUSEBUTTONDOWN)
-        Input::Press(0, FromTop(float(event.button.x) * scale, float(event.button.y) * scale));
+        Input::Press(0, InWindow(window, event.button.x, event.button.y));
     else
         Input::Release(0);
+}
+
+// What a finger holds goes back to its place.
+static void LetGo() {
+    Input::CancelAll();
+    s_missesPress = SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+    s_isUp = false;
+}
+
+static void FindMissedPress() {
+    if (!s_missesPress)
+        return;
+    const bool wasUp = std::exchange(s_isUp, !(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK));
+    SDL_Window* window = SDL_GetMouseFocus();
+    if (s_isUp || !wasUp || !window)
+        return;
+    s_missesPress = false;
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    Input::Press(0, InWindow(window, x, y));
 }
 
 // What others write comes in lines; a field has one.
@@ -181,12 +211,12 @@ static void Key(const SDL_Keysym& key) {
         Paste();
 }
 
-// The progress is safe, and all is silent. What a finger holds goes back to its place.
+// The progress is safe, and all is silent.
 static void Pause(bool pause) {
     if (std::exchange(s_paused, pause) == pause)
         return;
     if (pause) {
-        Input::CancelAll();
+        LetGo();
         App::paused();
         Store::Flush();
         Sounds::Pause(true);
@@ -207,13 +237,24 @@ static void HandleWindow(const SDL_WindowEvent& event) {
             Pause(false);
             App::focused();
             break;
+        case SDL_WINDOWEVENT_FOCUS_LOST: LetGo(); break;
         default: break;
     }
 }
 
+static std::function<bool()>& AsksFirst() {
+    static std::function<bool()> asks = [] { return false; };
+    return asks;
+}
+
+void Closing::AskFirst(std::function<bool()> asks) { AsksFirst() = std::move(asks); }
+
 static void Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
+            if (s_paused || !AsksFirst()())  // nobody sees a question now
+                App::Quit();
+            break;
         case SDL_APP_TERMINATING: App::Quit(); break;
         case SDL_APP_WILLENTERBACKGROUND: Pause(true); break;
         case SDL_APP_DIDENTERFOREGROUND: Pause(false); break;
@@ -256,6 +297,7 @@ static void Play() {
     double before = Clock::Running();
     while (!s_quit) {
         Window::HandleEvents(Handle);
+        FindMissedPress();
         if (s_paused) {
             Rest();
             before = Clock::Running();

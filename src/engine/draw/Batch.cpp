@@ -28,6 +28,16 @@ void Batch::End() {
         SDL_SetRenderTarget(WindowRenderer(), m_before);
 }
 
+void Batch::TurnTo(int canvas) {
+    Flush();
+    SetMask(nullptr);
+    SDL_SetRenderTarget(WindowRenderer(), canvas < 0 ? m_before : Atlas::Texture(canvas));
+    if (canvas < 0)
+        return;
+    SDL_SetRenderDrawColor(WindowRenderer(), 0, 0, 0, 0);
+    SDL_RenderClear(WindowRenderer());
+}
+
 void Batch::SetMask(const Object* mask) {
     if (mask == m_mask)
         return;

@@ -14,6 +14,8 @@ public:
     // A new frame, in which this part of the world fills the window, or a canvas of the atlas.
     void Begin(const Rect& shown, int canvas = -1);
     void End();
+    // What follows goes into an empty canvas as large as that, until it is turned back with -1.
+    void TurnTo(int canvas);
 
     // From now on only what the masks from this object upwards leave is drawn.
     void SetMask(const Object* mask);

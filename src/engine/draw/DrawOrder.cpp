@@ -6,6 +6,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/SceneLists.h"
+#include "engine/draw/OnePicture.h"
 #include "engine/draw/View.h"
 
 namespace {
@@ -59,7 +60,7 @@ struct DrawOrder::Walk {
         uint32_t tree = 0;
     };
 
-    void Visit(Object& object, Group group, Object* mask) {
+    void Visit(Object& object, Group group, Object* mask, OnePicture* whole) {
         if (!object.Shown())
             return;
         ++tree;
@@ -67,7 +68,7 @@ struct DrawOrder::Walk {
             if (!component->Running())
                 continue;
             if (component->IsLook())
-                Take(static_cast<Visual&>(*component), object, group, mask);
+                Take(static_cast<Visual&>(*component), object, group, mask, whole);
             else if (!component->RulesDrawing())
                 continue;
             else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
@@ -75,19 +76,22 @@ struct DrawOrder::Walk {
                     group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
             } else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
                 group = {true, false, GroupKey(sorting->GetLayer(), sorting->Order(), object.WorldZ()), tree};
+            else if (auto* picture = dynamic_cast<OnePicture*>(component.get()))
+                whole = whole ? whole : picture;
             else
                 mask = &object;
         }
         for (Object* child : object.Children())
-            Visit(*child, group, mask);
+            Visit(*child, group, mask, whole);
     }
 
-    void Take(Visual& visual, Object& object, const Group& group, Object* mask) {
+    void Take(Visual& visual, Object& object, const Group& group, Object* mask, OnePicture* whole) {
         int number = visual.m_entry;
         if (number < 0)
             return;
         Place& place = State().places[size_t(number)];
         place.mask = mask;
+        place.whole = whole;
         place.onCanvas = group.canvas;
         if (!group.set)
             place.key = {GroupKey(visual.GetLayer(), visual.Order(), object.WorldZ()), tree, 0, tree};
@@ -103,7 +107,7 @@ const std::vector<int>& DrawOrder::Settled() {
         return state.order;
     state.sorted = SceneLists::Order();
     state.order.clear();
-    Walk().Visit(Scene::Root(), {}, nullptr);
+    Walk().Visit(Scene::Root(), {}, nullptr, nullptr);
     std::ranges::stable_sort(state.order, {}, [&](int number) -> const Key& { return state.places[size_t(number)].key; });
     return state.order;
 }

@@ -8,6 +8,7 @@
 #include "engine/core/Ref.h"
 
 class Object;
+class OnePicture;
 class Visual;
 
 // All visuals that are shown, in the order in which they are drawn, and so which of them lies on top. Each has a number, under
@@ -28,6 +29,7 @@ public:
         Visual* visual = nullptr;  // none once it is hidden
         Key key;
         Ref<Object> mask;          // the nearest one above
+        Ref<OnePicture> whole;     // the highest one above
         bool onCanvas = false;
     };
 

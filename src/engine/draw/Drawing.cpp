@@ -9,6 +9,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/DrawOrder.h"
+#include "engine/draw/OnePicture.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
@@ -365,7 +366,7 @@ static void Clear(Color background) {
     SDL_RenderClear(WindowRenderer());
 }
 
-void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
+void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround, float seen) {
     batch.SetMask(DrawOrder::Of(entry.visual->m_entry).mask);
     if (!entry.bounds.Touches(batch.Box()))
         return;
@@ -373,7 +374,61 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
                ? ToWholePixels(entry, batch.ToScreen(entry.visual->Owner().Position().XY())) : Vec2();
     for (size_t quad = 0; quad < entry.quads.size(); ++quad)
         if (entry.quads[quad].onGround == onGround)
-            batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha * entry.seen, shift);
+            batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha * entry.seen * seen, shift);
+}
+
+namespace {
+// Brings those that are seen through as one picture into a canvas, and that onto the screen.
+class Wholes {
+public:
+    explicit Wholes(Batch& batch) : m_batch(batch) {}
+    ~Wholes() { Enter(nullptr); }
+
+    // From here on they belong to this one, or to none. Gives how much is seen of each of them.
+    float Enter(const OnePicture* whole) {
+        whole = whole && whole->seen < 1 ? whole : nullptr;
+        if (whole != m_whole) {
+            Lay();
+            m_whole = whole;
+            m_canvas = whole && whole->seen > 0 ? Canvas() : -1;
+            if (m_canvas >= 0)
+                m_batch.TurnTo(m_canvas);
+        }
+        return !whole || m_canvas >= 0 ? 1 : std::max(0.f, whole->seen);
+    }
+    // Nobody needs one now.
+    static void Forget() {
+        if (s_canvas >= 0 && s_life == Atlas::Life())
+            Atlas::Release(s_canvas);
+        s_canvas = -1;
+    }
+
+private:
+    static int Canvas() {
+        const Vec2 size = Window::Size();
+        s_canvas = Atlas::Canvas(s_life == Atlas::Life() ? s_canvas : -1, int(size.x), int(size.y));
+        s_life = Atlas::Life();
+        return s_canvas;
+    }
+    void Lay() {
+        if (m_canvas < 0)
+            return;
+        m_batch.TurnTo(-1);
+        const Vec2 size = Atlas::Size(m_canvas);
+        std::vector<PaintedQuad> quads;
+        Painter painter(quads);
+        painter.blend = Blend::Laid;
+        painter.Draw(TexturePlace{m_canvas, 0, 0, size.x, size.y}, m_batch.Box(), {});
+        for (const PaintedQuad& quad : quads)
+            m_batch.Add(quad, quad.places, m_whole->seen, {});
+    }
+
+    Batch& m_batch;
+    const OnePicture* m_whole = nullptr;
+    int m_canvas = -1;
+    static inline int s_canvas = -1;
+    static inline uint32_t s_life = 0;
+};
 }
 
 void Drawing::DrawWorld(int canvas) {
@@ -476,6 +531,7 @@ bool Drawing::Draw(Color background, float worked) {
     Batch& batch = state.batch;
     batch.Begin(shown);
     std::vector<Entry*>& layer = state.layer;
+    bool fades = false;
     for (size_t i = 0; i < order.size();) {
         uint64_t number = DrawOrder::Of(order[i]).key.Layer();
         layer.clear();
@@ -486,10 +542,18 @@ bool Drawing::Draw(Color background, float worked) {
             if (Prepare(entry, zoom, shown))
                 layer.push_back(&entry);
         }
-        for (bool onGround : {true, false})
-            for (Entry* entry : layer)
-                DrawQuads(batch, *entry, onGround);
+        for (bool onGround : {true, false}) {
+            Wholes wholes(batch);
+            for (Entry* entry : layer) {
+                const OnePicture* whole = DrawOrder::Of(entry->visual->m_entry).whole;
+                fades |= whole && whole->seen < 1;
+                if (const float seen = wholes.Enter(whole); seen > 0)
+                    DrawQuads(batch, *entry, onGround, seen);
+            }
+        }
     }
+    if (!fades)
+        Wholes::Forget();
     batch.End();
     state.counts.quads = batch.quads;
     state.counts.calls = batch.calls;

@@ -50,5 +50,5 @@ private:
     static bool Complete(float zoom, const Rect& shown);
     static void Foresee(Entry& entry, float pixels, const Rect& shown);
     static bool Prepare(Entry& entry, float zoom, const Rect& shown);
-    static void DrawQuads(class Batch& batch, Entry& entry, bool onGround);
+    static void DrawQuads(class Batch& batch, Entry& entry, bool onGround, float seen = 1);
 };

@@ -9,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
+#include "engine/input/SecondTap.h"
 #include "engine/input/Touch.h"
 
 COMPONENT(Intangible, Component);
@@ -119,7 +120,10 @@ void Input::Unfocus(const Component& owner) {
 bool Input::Focused(const Component& owner) { return s_input.typist.owner == &owner; }
 void Input::OnBack(std::function<void()> callback) { s_input.back = std::move(callback); }
 
-void Input::Reset() { s_input = {}; }
+void Input::Reset() {
+    s_input = {};
+    SecondTap::Forget();
+}
 
 // The topmost widget at a point. Each touchable on it may let the point through to what lies below.
 static Object* WidgetAt(Vec3 world) {
@@ -178,7 +182,8 @@ static Touch Cancelled(Touch touch) {
 
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
-    grip.pressed = PressTaker(hit);
+    Object* pressed = PressTaker(hit);
+    grip.pressed = pressed && SecondTap::Is(*pressed, touch) ? nullptr : pressed;
     Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 
@@ -215,8 +220,10 @@ static bool Leaves(const Object* object) {
 static void End(Grip& grip, Object* under, const Touch& touch) {
     bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
     Tell(grip.pressed, &Touchable::OnRelease, touch);
-    if (touch.phase == Phase::Ended && same && !Leaves(grip.pressed))
+    if (touch.phase == Phase::Ended && same && grip.pressed && !Leaves(grip.pressed)) {
+        SecondTap::Remember(*grip.pressed, touch);
         Tell(grip.pressed, &Touchable::OnClick, touch);
+    }
     Tell(grip.dragged, &Touchable::OnDragEnd, touch);
 }
 

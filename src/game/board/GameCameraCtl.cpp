@@ -104,6 +104,7 @@ void GameCameraCtl::RollOut() {
 // What lies under the fingers stays there.
 void GameCameraCtl::Zoom(float factor, Vec3 around) {
     Tweens::KillId("zoom", &Owner());
+    m_aim = 0;
     View* view = Owner().Get<View>();
     float size = std::clamp(view->Size() * factor, leastSize, mostSize);
     Vec2 push = (around - Owner().Position()).XY() * (1 - size / view->Size());

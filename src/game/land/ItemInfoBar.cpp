@@ -15,6 +15,7 @@
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(ItemInfoBar, Component);
@@ -93,8 +94,17 @@ void ItemInfoBar::Hide() {
     FadeTo(m_bar, 0, 0.2f).OnEnd([bar = m_bar] { bar->SetActive(false); });
 }
 
+// A dialog that leaves lets touches through: what is touched then has its line.
+static bool MapIsCovered() {
+    const Object* canvas = Scene::Find("Canvas");
+    return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) {
+        const BaseDialog* dialog = part->Get<BaseDialog>();
+        return PopupQueue::Covers(part) && !(dialog && dialog->Closing());
+    });
+}
+
 void ItemInfoBar::OnUpdate() {
-    if (m_shown && (!m_item || m_item->Owner().Dying() || PopupQueue::MapCovered()))
+    if (m_shown && (!m_item || m_item->Owner().Dying() || MapIsCovered()))
         Hide();
     if (m_item && HintOf(*m_item) != m_tapHint)
         ShowHint();

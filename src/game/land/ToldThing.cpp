@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
@@ -15,6 +14,7 @@
 #include "game/land/MapVeil.h"
 #include "game/story/BaseStoryDialog.h"
 #include "game/story/Stories.h"
+#include "game/ui/SetAside.h"
 
 COMPONENT(ToldThing, Component);
 
@@ -25,12 +25,6 @@ static const bool s_begins = BaseStoryDialog::begins.Add([](int storyId, Object&
         ToldThing::Show(dialog, item);
 });
 static const bool s_staysThere = GameCameraCtl::lessonRuns.Add([] { return bool(s_told); });
-
-// Only faded: the guide that follows may point at one of its buttons.
-static void FadeDisplay(float alpha) {
-    if (Object* display = Scene::Find("PrefabmainPanel"))
-        FadeTo(display, alpha, 0.2f);
-}
 
 void ToldThing::Show(Object& dialog, const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
@@ -54,15 +48,18 @@ void ToldThing::Light(BaseItem& thing) {
     s_told = this;
     thing.UpdateSortOrder(thing.orderAtRest = 1);
     MapVeil::Show(true);
-    FadeDisplay(0);
+    m_display = Scene::Find("PrefabmainPanel");
+    if (m_display)
+        SetAside::Begin(*m_display);  // only faded: the guide that follows may point at one of its buttons
     Owner().Get<Image>()->SetTint(Color(0, 0, 0, 0));  // or it would be dark, too
 }
 
 void ToldThing::OnDestroy() {
+    if (m_display)
+        SetAside::End(*m_display);
     if (s_told != this)
         return;
     if (m_thing)
         m_thing->UpdateSortOrder(m_thing->orderAtRest = 0);
     MapVeil::Show(false);
-    FadeDisplay(1);
 }

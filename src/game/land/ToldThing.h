@@ -16,4 +16,5 @@ private:
     void Light(BaseItem& thing);
 
     Ref<BaseItem> m_thing;
+    Ref<Object> m_display;  // of the map, which steps aside
 };

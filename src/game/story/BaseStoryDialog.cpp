@@ -22,6 +22,7 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/story/Stories.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SetAside.h"
 #include "game/ui/Stance.h"
 
 COMPONENT(BaseStoryDialog, Component, OnClickStep);
@@ -46,7 +47,7 @@ void BaseStoryDialog::OnCreate() {
 
 void BaseStoryDialog::ShowTaskBar(bool shown) const {
     if (m_taskBar)
-        FadeTo(m_taskBar, shown ? 1 : 0, 0.2f);
+        shown ? SetAside::End(*m_taskBar) : SetAside::Begin(*m_taskBar);
 }
 
 void BaseStoryDialog::UpdateBySotryId(int id) { UpdateBySotryId(id, StoryRows::listStory()); }

@@ -5,11 +5,13 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/OnePicture.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "game/core/CommondInfo.h"
+#include "game/ui/Costly.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(BaseDialog, Component, CickBtnCloseEvent, ClickHelpBtn);
@@ -37,8 +39,7 @@ void BaseDialog::OnFirstFrame() {
 static void FindGemButtons(const Object& at, std::vector<const Object*>& found) {
     if (!at.Active())
         return;
-    const Object* icon = at.Get<Button>() ? at.Find("row/icon") : nullptr;
-    if (icon && icon->Active() && icon->Get<Image>()->PictureName() == "itemIcon/2075")
+    if (Costly::HasGemPrice(at))
         return found.push_back(&at);
     for (const Object* child : at.Children())
         FindGemButtons(*child, found);
@@ -87,6 +88,21 @@ void BaseDialog::ScaleView() {
     m_baseView->SetLocalScale(viewScale);
 }
 
+// A world comes and goes as one picture.
+static Tween See(Object& dialog, float part) {
+    OnePicture* known = dialog.Get<OnePicture>();
+    OnePicture* picture = known ? known : &dialog.Add<OnePicture>();
+    Tweens::KillId("seen", &dialog);
+    return NumberTo(&dialog, picture->seen, part, 0.3f, [picture](float seen) { picture->seen = seen; }).SetId("seen", &dialog);
+}
+
+static void FadeShade(const Object& dialog, float alpha, float seconds) {
+    if (Object* shade = dialog.Find("bg")) {
+        Tweens::Kill(shade);
+        FadeTo(shade, alpha, seconds);
+    }
+}
+
 void BaseDialog::DoMoveView() {
     m_closing = false;
     LetThrough(false);
@@ -96,17 +112,18 @@ void BaseDialog::DoMoveView() {
             m_bgBtn->SetInteractive(true);
         PanelInit();
     };
-    if (m_bgBtn) {
-        m_bgBtn->Owner().SetAlpha(0);
-        FadeTo(&m_bgBtn->Owner(), 1, 0.25f);
-    }
     Unfold();
     if (m_lasts)
         Start(CloseInTime());
     if (fillsScreen) {
-        m_baseView->SetAlpha(0);
-        FadeTo(m_baseView, 1, 0.3f).OnEnd(arrived);
+        if (!Owner().Get<OnePicture>())
+            Owner().Add<OnePicture>().seen = 0;
+        See(Owner(), 1).OnEnd(arrived);
         return;
+    }
+    if (Object* shade = Owner().Find("bg")) {
+        shade->SetAlpha(0);
+        FadeShade(Owner(), 1, 0.25f);
     }
     if (!panelAni.empty()) {
         m_baseView->SetLocalPosition(m_local);
@@ -173,11 +190,9 @@ void BaseDialog::Leave(std::function<void()> then) {
     MoveUiShips();
     Sounds::Play("button_click");
     Tweens::Kill(m_baseView);
-    if (m_bgBtn) {
-        Tweens::Kill(&m_bgBtn->Owner());
-        FadeTo(&m_bgBtn->Owner(), 0, 0.3f);
-    }
-    Tween leaves = fillsScreen ? FadeTo(m_baseView, 0, 0.3f) : MoveLocalY(m_baseView, kBelow, 0.3f).SetEase(Ease::InSine);
+    if (!fillsScreen)
+        FadeShade(Owner(), 0, 0.3f);
+    Tween leaves = fillsScreen ? See(Owner(), 0) : MoveLocalY(m_baseView, kBelow, 0.3f).SetEase(Ease::InSine);
     leaves.OnEnd(std::move(then));
 }
 

@@ -1,6 +1,8 @@
 #include "game/ui/Guide.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -10,6 +12,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
+#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
@@ -118,10 +121,12 @@ private:
     void TryToShow();
     bool IsStill(const Object& thing);
     void Show(int at, Object& thing, BaseDialog* dialog);
+    void GoBack();
 
     Guide* m_guide = nullptr;
     Ref<Object> m_mask;
     int m_shown = 0;  // the step that it is about
+    int m_from = -1;  // the last mark before what was shown since one went back there
     TaskRef m_looking;
     Vec2 m_place;       // of the thing, in the frame before
     double m_idle = 0;  // since when the map has been free without anything to show
@@ -171,7 +176,22 @@ void GuideLead::TryToShow() {
     if (!free)
         m_idle = Clock::Time();
     else if (Clock::Time() - m_idle > kNobodyComes)
-        m_guide->m_at = m_guide->LastMarked();
+        GoBack();
+}
+
+static std::map<std::pair<const Guide*, int>, int>& TimesLeft() {
+    static std::map<std::pair<const Guide*, int>, int> times;  // by the guide and the step with the mark
+    return times;
+}
+static const bool s_forgets = (Hooks::playerChanged.Add([] { TimesLeft().clear(); }), true);
+
+// What was pointed out twice, and left both times, counts as told: who doesn't want the lesson isn't led there for ever.
+void GuideLead::GoBack() {
+    constexpr int kEnough = 2;
+    const auto& steps = m_guide->m_steps;
+    const int begins = m_guide->m_at = m_guide->LastMarked();
+    if (std::exchange(m_from, -1) == begins && steps[size_t(begins)].mark != 0 && ++TimesLeft()[{m_guide, begins}] == kEnough)
+        m_guide->GoTo(int(steps.size()));
 }
 
 void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
@@ -180,6 +200,7 @@ void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
     if (!IsStill(thing) || thing.WorldScale().x == 0)
         return;
     m_guide->m_at = m_shown = at;
+    m_from = m_guide->LastMarked();
     m_mask = Layouts::Create("guideMask", dialog ? &dialog->Owner() : Scene::Find("Canvas"));
     auto mask = m_mask->Get<GuideMask>();
     mask->done = [guide = m_guide, at] { guide->Done(at); };

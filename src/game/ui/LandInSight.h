@@ -1,6 +1,5 @@
 #pragma once
 
-#include <utility>
 #include <vector>
 
 #include "engine/core/Object.h"
@@ -12,5 +11,5 @@ public:
     void OnHide() override;
 
 private:
-    std::vector<std::pair<Ref<Object>, float>> m_aside;  // and how much of each was to be seen
+    std::vector<Ref<Object>> m_aside;
 };

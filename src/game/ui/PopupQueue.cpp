@@ -8,6 +8,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/input/Touch.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
@@ -37,7 +39,32 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 
 bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
+// What has time is kept until it was shown: players may leave before.
+static constexpr const char* kPromised = "promisedPopups";
+static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + "," + ToText(info.data); }
+static std::vector<std::string> Promised() {
+    const std::string text = Store::Text(kPromised);
+    return text.empty() ? std::vector<std::string>() : Split(text, ';');
+}
+
+template <class Fits>
+static void Forget(Fits fits) {
+    auto promised = Promised();
+    if (std::erase_if(promised, fits) > 0)
+        Store::SetText(kPromised, Join(promised, ";"));
+}
+
+static void Promise(const DlgInfo& info) {
+    auto promised = Promised();
+    if (!Holds(promised, PromiseOf(info))) {
+        promised.push_back(PromiseOf(info));
+        Store::SetText(kPromised, Join(promised, ";"));
+    }
+}
+
 void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
+    if (rank == Last)
+        Promise(info);
     m_dliList.push_back({info, rank, Clock::Time()});
     Begin();
 }
@@ -78,11 +105,13 @@ void PopupQueue::Begin() {
 }
 
 void PopupQueue::DropFromList(int id) {
+    Forget([=](const std::string& promise) { return promise.starts_with(ToText(id) + ","); });
     if (auto* queue = OfThisMap())
         std::erase_if(queue->m_dliList, [=](const Waiting& waiting) { return waiting.info.dlgId == id; });
 }
 
 void PopupQueue::DropFromList(const DlgInfo& info) {
+    Forget([&](const std::string& promise) { return promise == PromiseOf(info); });
     if (auto* queue = OfThisMap())
         std::erase_if(queue->m_dliList, [&](const Waiting& waiting) { return IsSame(waiting.info, info); });
 }
@@ -129,6 +158,9 @@ void PopupQueue::Welcome() {
     m_welcome.Stop();
     s_playsSince.reset();
     m_welcome = Start(UntilTheyPlay());
+    for (const std::string& promise : Promised())
+        if (auto parts = Split(promise, ','); parts.size() == 2 && !IsInDlg(ToInt(parts[0]), ToInt(parts[1])))
+            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, Last);
 }
 
 constexpr size_t kMostAtOnce = 2;
@@ -244,8 +276,10 @@ void PopupQueue::OpenBest() {
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
-    if (m_dialog)
+    if (m_dialog) {
         m_peace = Clock::Time() + kPlay;
+        Forget([&](const std::string& promise) { return promise == PromiseOf(m_dlgInfo); });
+    }
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
     if (came && rank != Answer && rank != Last)
         Intrusions().push_back(Clock::Now());

@@ -33,6 +33,28 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
     EXPECT_GT(greeted, 40);
 }
 
+TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {
+    static int s_came = 0;
+    static const bool s_opener = PopupQueue::AddOpener(-78, [](const DlgInfo& info) {
+        s_came += info.data;
+        return DialogManager::Open("SettingDlg");
+    });
+    ASSERT_TRUE(s_opener);
+    s_came = 0;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Scene::Find<PopupQueue>()->AddDlgToList({-78, 7}, PopupQueue::Last);
+    Play(12);
+    EXPECT_EQ(s_came, 0);
+    for (int start : {2, 3}) {
+        Enter();
+        Quiet();
+        Tap(View::ShownNow().Centre());
+        Play(30);
+        EXPECT_EQ(s_came, 7) << start;
+    }
+}
+
 TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
     static constexpr const char* kNames[] = {"BalloonHelpDlg", "SettingDlg", "PreviewDlg", "HelpDlg"};
     auto queue = Scene::Find<PopupQueue>();

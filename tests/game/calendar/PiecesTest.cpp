@@ -159,6 +159,30 @@ TEST_F(PiecesTest, AGuideWaitsForItsThingAndIsPickedUpAtItsLastMark) {
     EXPECT_FALSE(guide.IsAt(0)) << "once";
 }
 
+TEST_F(PiecesTest, WhatAGuideHasPointedOutTwiceIsTold) {
+    static int mark = 0;
+    auto button = [] { return Scene::Find("PrefabmainPanel/btns/SetBtn"); };
+    static Guide guide({[] { return mark; }, [](int now) { mark = now; }}, [] { return true; },
+                {{.mark = 1, .find = button, .ends = Guide::AnyTouch},
+                 {.target = "SettingDlg/view", .ends = Guide::AnyTouch},
+                 {.mark = 2, .target = "nowhere", .ends = Guide::Told}});
+    Quiet();
+    guide.Begin();
+    for (int left : {1, 2}) {
+        Play(1);
+        ASSERT_TRUE(Scene::Find("Canvas/guideMask")) << left;
+        Tap({});
+        DialogManager::Open("SettingDlg");
+        Play(1);
+        Close("SettingDlg");
+        Play(2);
+        EXPECT_EQ(guide.IsAt(0), left == 1);
+    }
+    Play(3);
+    EXPECT_FALSE(Scene::Find("Canvas/guideMask"));
+    EXPECT_EQ(mark, 3) << "also after a restart";
+}
+
 TEST_F(PiecesTest, ALevelGivesAllItsThingsAtOnceAndFramesOfTheirTable) {
     static Stall stall;
     Announce(903);

@@ -110,6 +110,7 @@
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/CostDiamond.h"
+#include "game/ui/Costly.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
@@ -1028,6 +1029,158 @@ TEST_F(DialogsTest, AThirdTapOnOnePlaceSpendsNoGems) {
         }
     }
     EXPECT_GT(asked, 5);
+}
+
+// All that lies over the display but this
+static void ClearScreen(const Object* kept = nullptr) {
+    std::vector<Object*> parts = Scene::Find("Canvas")->Children();  // the list changes while they go
+    for (Object* part : parts)
+        if (part != kept && part->Name() != "PrefabmainPanel")
+            part->Destroy();
+    Frames(2);
+}
+
+static void Tap(Vec2 screen) {
+    Input::Press(0, screen);
+    Frames(1);
+    Input::Release(0);
+    Frames(1);
+}
+
+static bool IsOnTop(const Object& part, Vec3 place) {
+    Visual* top = DrawOrder::Topmost(place.XY(), [](Visual& visual) { return visual.Owner().GetUp<Canvas>() != nullptr; });
+    return top && (&top->Owner() == &part || top->Owner().IsUnder(part)) && View::ShownNow().Holds(place.XY());
+}
+
+// Where a tap on the screen closes it: its buttons, and beside its panel
+static std::vector<Vec2> PlacesThatClose(const Object& dialog) {
+    std::vector<Vec2> places;
+    for (const Button* button : dialog.AllDown<Button>()) {
+        const Object& part = button->Owner();
+        const Vec3 place = part.Name() == "bg" ? View::ToWorld({8, 8}) : part.Position();
+        if (button->Interactive() && button->click.find("Close") != std::string::npos && IsOnTop(part, place))
+            places.push_back(View::ToScreen(place));
+    }
+    return places;
+}
+
+static Rec<VEKUserInfo> SomebodyWhoCanPay() { return std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "anna", .name = "Anna"}); }
+
+// Below each lies something for sale, as large as the screen.
+TEST_F(DialogsTest, ATapTooManyOnWhatClosesOneBuysNothing) {
+    GameData::Instance().scoringisopen = false;
+    GameData::Instance().playInfo->zuanShi = 1'000'000;
+    CommondInfo::vekUserInfo = SomebodyWhoCanPay();
+    int bought = 0, closed = 0;
+    for (const std::string& name : Layouts::All()) {
+        if (auto built = Layouts::Build(name); !built || !built->Get<BaseDialog>())
+            continue;
+        SCOPED_TRACE(name);
+        for (size_t at = 0, count = 1; at < count; ++at) {
+            PopupQueue::GreetAgain();
+            ClearScreen();
+            Object* till = Object::Create("till", Scene::Find("Canvas"));
+            till->SetSize({4000, 4000});
+            till->Add<Image>();
+            till->Add<Button>().clicked.Listen(till->Get<Image>(), [&] { ++bought; });
+            till->Add<Costly>();
+            Ref<Object> dialog = OpenFilled(name);
+            Frames(60);
+            auto places = dialog ? PlacesThatClose(*dialog) : std::vector<Vec2>();
+            count = places.size();
+            if (at >= count)
+                break;
+            const int gems = GameData::Instance().playInfo->zuanShi;
+            const std::string orders = Store::Text("pendingPurchase");
+            Tap(places[at]);
+            closed += !dialog || dialog->Get<BaseDialog>()->Closing();
+            for (int taps = 0; taps < 2; ++taps) {  // 0.3 s and 0.6 s later
+                Frames(16);
+                Tap(places[at]);
+            }
+            Frames(30);
+            EXPECT_EQ(bought, 0);
+            EXPECT_GE(GameData::Instance().playInfo->zuanShi, gems);
+            EXPECT_EQ(Store::Text("pendingPurchase"), orders);
+            bought = 0;
+        }
+    }
+    EXPECT_GT(closed, 300);
+    CommondInfo::vekUserInfo = nullptr;
+}
+
+// Whoever builds one more has to say so where it doesn't show. Some can't be used without what their opener brings.
+TEST_F(DialogsTest, EachButtonThatCostsSomethingIsSparedATapTooMany) {
+    GameData::Instance().scoringisopen = false;
+    GameData::Instance().playInfo->zuanShi = 1'000'000;
+    CommondInfo::vekUserInfo = SomebodyWhoCanPay();
+    static const std::set<std::string> kNeedTheirOpener{"PetFullStar", "UseBaoshi", "ZuruvLandDecoration"};
+    int spared = 0;
+    for (const std::string& name : Layouts::All()) {
+        if (auto built = Layouts::Build(name); !built || !built->Get<BaseDialog>() || kNeedTheirOpener.contains(name))
+            continue;
+        SCOPED_TRACE(name);
+        Ref<Object> dialog;
+        int parts = 0;
+        for (size_t at = 0, count = 1; at < count; ++at) {
+            const Object& canvas = *Scene::Find("Canvas");
+            if (!dialog || dialog->Get<BaseDialog>()->Closing() || canvas.ChildCount() != parts) {
+                PopupQueue::GreetAgain();
+                ClearScreen();
+                dialog = OpenFilled(name);
+                Frames(50);
+                parts = canvas.ChildCount();
+            }
+            auto buttons = dialog ? dialog->AllDown<Button>() : std::vector<Button*>();
+            count = buttons.size();
+            if (at >= count || !buttons[at]->Interactive())
+                continue;
+            const Object& button = buttons[at]->Owner();
+            if (button.Get<Costly>() || Costly::HasGemPrice(button)) {
+                ++spared;
+                continue;
+            }
+            const std::string path = button.Path(), orders = Store::Text("pendingPurchase");
+            const int gems = GameData::Instance().playInfo->zuanShi;
+            buttons[at]->Click();
+            Frames(2);
+            EXPECT_GE(GameData::Instance().playInfo->zuanShi, gems) << path;
+            EXPECT_EQ(Store::Text("pendingPurchase"), orders) << path;
+            if (Scene::Name() != "MainScene") {
+                Scene::Load("MainScene");
+                Frames(60);
+            }
+        }
+    }
+    EXPECT_GT(spared, 50);
+    CommondInfo::vekUserInfo = nullptr;
+}
+
+TEST_F(DialogsTest, ATapTooManyInTheSettingsLogsNobodyOut) {
+    CommondInfo::vekUserInfo = SomebodyWhoCanPay();
+    for (const char* door : {"libao", "moreGame", "deletebtn"}) {
+        SCOPED_TRACE(door);
+        ClearScreen();
+        Ref<Object> settings = DialogManager::Open("SettingDlg");
+        Frames(60);
+        Object* out = settings->Find("view/account/loginout");
+        ASSERT_TRUE(out->Shown());
+        settings->Find(std::string(door) == "deletebtn" ? "view/bottom/deletebtn" : "view/doors/" + std::string(door))->Get<Button>()->Click();
+        Frames(60);
+        Object* above = Scene::Find("Canvas")->Children().back();
+        ASSERT_NE(above, settings.Get());
+        above->Find("view")->SetPosition(above->Find("view")->Position() + out->Position() - above->Find("view/close")->Position());
+        Tap(View::ToScreen(out->Position()));
+        for (int taps = 0; taps < 2; ++taps) {
+            Frames(16);
+            Tap(View::ToScreen(out->Position()));
+        }
+        EXPECT_FALSE(settings->Get<BaseDialog>()->Closing());
+        Frames(60);
+        Tap(View::ToScreen(out->Position()));
+        EXPECT_TRUE(settings->Get<BaseDialog>()->Closing()) << "whoever means it";
+    }
+    CommondInfo::vekUserInfo = nullptr;
 }
 
 TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {

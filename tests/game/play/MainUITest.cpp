@@ -19,7 +19,10 @@
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/core/ItemIds.h"
 #include "game/land/ItemInfoBar.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/SetAside.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
@@ -533,6 +536,51 @@ TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
         Play(3);
         EXPECT_EQ(Scene::Find("PrefabUITips"), nullptr);
     }
+}
+
+TEST_F(MainUITest, TheDisplayComesBackHoweverQuicklyItWasCoveredAgain) {
+    Object* display = Scene::Find("PrefabmainPanel");
+    auto shop = [] { return DialogManager::Open<BaseDialog>("DialogShop"); };
+    for (int pause : {3, 12, 25}) {
+        shop()->CloseAction();
+        Frames(pause);
+        BaseDialog* again = shop();
+        Frames(pause);
+        SetAside::Begin(*display);  // as stories do
+        again->CloseAction();
+        Play(1);
+        EXPECT_EQ(display->Alpha(), 0);
+        SetAside::End(*display);
+        Frames(pause);
+        shop()->CloseAction();
+        Play(1);
+        EXPECT_EQ(display->Alpha(), 1) << pause;
+    }
+}
+
+TEST_F(MainUITest, AStoryWaitsForTheLastCoin) {
+    Play(2);
+    FlyingReward::FlyGoldItem(ItemIds::coins, {}, 50);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 190);
+    Play(1);
+    ASSERT_TRUE(Scene::Find("Canvas/reward"));
+    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+    Play(2);
+    EXPECT_TRUE(Scene::Find("StroyDialogNew"));
+}
+
+TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
+    auto* dialog = DialogManager::Open<BaseDialog>("DialogDec");
+    Play(1);
+    Object* item = Scene::Find("itemParent")->ChildAt(0);
+    Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
+    Frames(2);
+    EXPECT_LT(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1) << "nobody reads it below a dialog";
+    dialog->CloseAction();
+    Frames(2);
+    Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());
+    Play(1);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->Find("itemInfo")->Alpha(), 1);
 }
 
 TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {

@@ -1,6 +1,7 @@
 #include "game/ui/BaseDialog.h"
 
 #include "engine/draw/Image.h"
+#include "game/ui/Costly.h"
 #include "game/ui/Wallet.h"
 #include "tests/engine/Screen.h"
 
@@ -136,6 +137,30 @@ TEST_F(BaseDialogTest, OneThatLeavesLetsTouchesThrough) {
     Frames(30);
     Tap(30, 50);
     EXPECT_EQ(below->answers, 2);
+}
+
+TEST_F(BaseDialogTest, WhatCostsSomethingIgnoresATapTooMany) {
+    CountingDlg* shop = Open();
+    Object* pays = shop->Owner().Find("view/answer");
+    pays->Add<Costly>();
+    Frames(30);
+    auto after = [&](float seconds, float x) {
+        Open();
+        Frames(60);
+        Tap(30, 50);  // which closes nothing
+        canvas->Children().back()->Destroy();
+        Frames(int(60 * seconds));
+        Tap(x, 50);
+        return std::exchange(shop->answers, 0);
+    };
+    EXPECT_EQ(after(0.3f, 30), 0);
+    EXPECT_EQ(after(0.9f, 30), 0);
+    EXPECT_EQ(after(1.1f, 30), 1);
+    pays->SetSize({300, 60});
+    EXPECT_EQ(after(0.3f, 100), 1) << "that was aimed at";
+    Tap(100, 50);
+    Tap(100, 50);
+    EXPECT_EQ(shop->answers, 2) << "once more of the same";
 }
 
 TEST_F(BaseDialogTest, AHiddenOneComesInAgainButIsFilledOnce) {

@@ -11,6 +11,7 @@
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/maps/fairyland/ZuruvLand.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/WhenItLeaves.h"
 
 static FairylandInfo& Dream() { return *Fairyland::Instance().fairylandInfo; }
 
@@ -19,7 +20,6 @@ namespace {
 class ZuruvDecorationPanel : public BaseDialog {
 public:
     void InitUI() override;
-    void OnDestroy() override { ShowDisplay(1); }
     void OnValueChanged(int partsId);
     void ClickItemEvent(int decorationId);
     void ClickFaDaJingEvent(int decorationId);
@@ -71,6 +71,7 @@ static const bool s_question = DialogManager::Add("ZuruvLandOpenBuyDecoration", 
 
 void ZuruvDecorationPanel::InitUI() {
     ShowDisplay(0);
+    WhenItLeaves(*this, [] { ShowDisplay(1); });
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         At<Image>("view/tabs/" + ToText(part) + "/icon")
             .SetPicture(ItemRows::IconOf(ToText(FairylandRows::DefaultDecoration(part))));

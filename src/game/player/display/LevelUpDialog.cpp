@@ -57,6 +57,9 @@ void LevelUpDialog::ShowLand() {
 
 // It doesn't slide: the star falls into its ribbon, and its light breaks out.
 void LevelUpDialog::DoMoveView() {
+    Object* shade = Owner().Find("bg");
+    shade->SetAlpha(0);
+    FadeTo(shade, 1, 0.25f);
     Object *star = Owner().Find("view/star"), *ribbon = Owner().Find("view/caitiao");
     Object *rays = Owner().Find("view/rays"), *glow = Owner().Find("view/glow"), *button = Owner().Find("view/okBtn");
     star->SetLocalScale(2.6f);

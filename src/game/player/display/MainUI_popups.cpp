@@ -2,6 +2,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
@@ -9,11 +10,23 @@
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
+#include "game/ui/PopupQueue.h"
 
+static bool RewardFlies() {
+    const auto& parts = Scene::Find("Canvas")->Children();
+    return std::ranges::any_of(parts, [](const Object* part) { return part->Get<FlyingReward>() != nullptr; });
+}
+
+// It hides the counters: the last coin lands first.
 static Object* OpenStory(const DlgInfo& info) {
     if (!Stories::IsWritten(info.data))
         return nullptr;
+    if (RewardFlies()) {
+        Scene::Find<PopupQueue>()->AddDlgToList(info);
+        return nullptr;
+    }
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
     story->told = Stories::Told;

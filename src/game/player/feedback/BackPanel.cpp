@@ -117,7 +117,7 @@ void BackPanel::ClickShowPhoto(const std::string& picture) { Owner().SendUp("Sho
 
 void BackPanel::ClickDeleteMsg() {
     constexpr int kDelete = 1484, kQuestion = 1486, kNo = 1414, kYes = 1413;
-    QuestionDlg::Ask(kDelete, Texts::Of(kQuestion), kNo, kYes, [self = Ref<BackPanel>(this)] {
+    QuestionDlg::Warn(kDelete, Texts::Of(kQuestion), kNo, kYes, [self = Ref<BackPanel>(this)] {
         if (self)
             self->DeleteConfig();
     });

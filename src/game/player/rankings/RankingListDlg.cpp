@@ -71,6 +71,7 @@ void RankingListDlg::AwakeUI() {
 
 // The other lists are there when their tabs are tapped.
 void RankingListDlg::InitUI() {
+    RankingListDataCtl::Instance().ForgetLists();
     SettingDlg::NamePlayer();
     for (int other = 1; other < RankingListDataCtl::kTypes; ++other)
         if (IsOpen(other))

@@ -16,7 +16,6 @@ public:
     void OnValueChanged(int value);
     void ClickRetry();
     void ClickHelp();
-    void OnDestroy() override { RankingListDataCtl::Instance().ForgetLists(); }
 
 private:
     void Ask();

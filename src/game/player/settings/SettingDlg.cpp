@@ -320,7 +320,7 @@ void SettingDlg::OnClickedWXLoginBtn() {
 }
 
 void SettingDlg::ClickDeleteBtn() {
-    QuestionDlg::Ask(1932, Texts::Of(1933), 1414, 1413, PlayerAccount::Delete);
+    QuestionDlg::Warn(1932, Texts::Of(1933), 1414, 1413, PlayerAccount::Delete);
 }
 
 // Doors

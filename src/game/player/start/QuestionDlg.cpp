@@ -1,19 +1,35 @@
 #include "game/player/start/QuestionDlg.h"
 
+#include "engine/draw/Image.h"
 #include "game/core/Texts.h"
 
 
 COMPONENT(QuestionDlg, BaseDialog, ClickOk, ClickNo);
 
-void QuestionDlg::Ask(int title, const std::string& question, int no, int yes, std::function<void()> agreed,
-                      std::function<void()> refused) {
+QuestionDlg* QuestionDlg::Open(int title, const std::string& question, int no, int yes) {
     if (DialogManager::IsOpen("QuestionDlg"))
-        return;
+        return nullptr;
     auto* dialog = DialogManager::Open<QuestionDlg>("QuestionDlg");
-    dialog->m_agreed = std::move(agreed);
-    dialog->m_refused = std::move(refused);
     dialog->TextAt("view/caitiao/title")->SetText(Texts::Of(title));
     dialog->TextAt("view/desc")->SetText(question);
     dialog->TextAt("view/cancelBtn/row/text")->SetText(Texts::Of(no));
     dialog->TextAt("view/okBtn/row/text")->SetText(Texts::Of(yes));
+    return dialog;
+}
+
+void QuestionDlg::Ask(int title, const std::string& question, int no, int yes, std::function<void()> agreed,
+                      std::function<void()> refused) {
+    if (auto* dialog = Open(title, question, no, yes)) {
+        dialog->m_agreed = std::move(agreed);
+        dialog->m_refused = std::move(refused);
+    }
+}
+
+void QuestionDlg::Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed) {
+    auto* dialog = Open(title, question, no, yes);
+    if (!dialog)
+        return;
+    dialog->m_agreed = std::move(agreed);
+    dialog->At<Image>("view/cancelBtn").SetPicture("skin/btn_main");
+    dialog->At<Image>("view/okBtn").SetPicture("skin/btn_red");
 }

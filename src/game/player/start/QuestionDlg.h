@@ -11,9 +11,14 @@ public:
     static void Ask(int title, const std::string& question, int no, int yes, std::function<void()> agreed,
                     std::function<void()> refused = {});
 
+    // Before something is gone for good: "no" is the button that stands out, and "yes" is red.
+    static void Warn(int title, const std::string& question, int no, int yes, std::function<void()> agreed);
+
     void ClickOk() { CloseAction(m_agreed); }
     void ClickNo() { CloseAction(m_refused); }
 
 private:
+    static QuestionDlg* Open(int title, const std::string& question, int no, int yes);
+
     std::function<void()> m_agreed, m_refused;
 };

@@ -1,0 +1,9 @@
+#include "engine/draw/OnePicture.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/SceneLists.h"
+
+COMPONENT(OnePicture, Component);
+
+void OnePicture::OnShow() { SceneLists::OrderChanged(); }
+void OnePicture::OnHide() { SceneLists::OrderChanged(); }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+
+class Object;
+struct Touch;
+
+// Whoever taps once more than they meant to hits what has just come up, or was covered until then. What costs something ignores
+// a touch that begins where something else was tapped a moment ago; everything else answers at once.
+class SecondTap {
+public:
+    static void Spare(std::function<bool(const Object&)> costs);
+
+    // For the input
+    static bool Is(const Object& pressed, const Touch& touch);
+    static void Remember(Object& tapped, const Touch& touch);
+    static void Forget();
+};
