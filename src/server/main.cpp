@@ -99,8 +99,9 @@ static int Serve(ServerSettings& settings) {
     sigaddset(&ends, SIGTERM);
     sigprocmask(SIG_BLOCK, &ends, nullptr);
     SetLogInfo(true);
-    mallopt(M_MMAP_THRESHOLD, 4 << 20);  // what large requests have taken goes back to the machine
-    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    // What a progress has taken is used for the next one. Only what was larger goes back to the machine at once.
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
     ApiServer server;
     if (!server.Start(settings))
         return 1;
