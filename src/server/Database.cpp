@@ -194,26 +194,25 @@ void Database::Transaction(const std::function<void()>& work) {
 void Database::Look(const std::function<void(Database&)>& work) {
     if (m_name.empty())
         return Transaction([&] { work(*this); });
-    std::unique_ptr<Database> reader = TakeReader();
-    auto giveBack = [&](Database*) {
-        std::lock_guard lock(m_mutex);
-        m_readers.push_back(std::move(reader));
-    };
-    std::unique_ptr<Database, decltype(giveBack)> back(this, giveBack);
-    work(*reader);
+    struct Loan {
+        Database& owner;
+        std::unique_ptr<Database> reader;
+        ~Loan() {
+            std::lock_guard lock(owner.m_mutex);
+            owner.m_readers.push_back(std::move(reader));
+        }
+    } loan{*this, TakeReader()};
+    work(*loan.reader);
 }
 
 // There are as many as look at once.
 std::unique_ptr<Database> Database::TakeReader() {
-    std::unique_lock lock(m_mutex);
-    std::unique_ptr<Database> reader;
-    if (!m_readers.empty()) {
-        reader = std::move(m_readers.back());
+    if (std::lock_guard lock(m_mutex); !m_readers.empty()) {
+        std::unique_ptr<Database> reader = std::move(m_readers.back());
         m_readers.pop_back();
         return reader;
     }
-    lock.unlock();
-    reader = std::make_unique<Database>();
+    auto reader = std::make_unique<Database>();
     if (sqlite3_open_v2(m_name.c_str(), &reader->m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(reader->m_file));
     sqlite3_busy_timeout(reader->m_file, kPatience);

@@ -437,9 +437,12 @@ struct WebServer::Impl {
     // When there are too many, whoever adds one more is forgotten first. Their next word is as good.
     void Know(size_t token, Known player) {
         constexpr size_t kMost = 100000;
-        if (known.size() >= kMost && std::erase_if(known, [=](const auto& entry) { return entry.second.player == player.player; }) == 0)
+        if (known.size() >= kMost && ForgetAll(player.player) == 0)
             known.clear();
         known[token] = player;
+    }
+    size_t ForgetAll(size_t player) {
+        return std::erase_if(known, [=](const auto& entry) { return entry.second.player == player; });
     }
 
     // The threads that work
