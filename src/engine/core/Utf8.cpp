@@ -17,8 +17,6 @@ char32_t NextCharacter(std::string_view& text) {
 }
 
 void AppendCharacter(std::string& text, char32_t c) {
-    if (c > 0x10FFFF || (c >= 0xD800 && c < 0xE000))
-        c = kBroken;
     if (c < 0x80) {
         text += char(c);
     } else if (c < 0x800) {
@@ -38,8 +36,11 @@ void AppendCharacter(std::string& text, char32_t c) {
 
 std::string Mended(std::string_view text) {
     std::string mended;
-    while (!text.empty())
-        AppendCharacter(mended, NextCharacter(text));
+    while (!text.empty()) {
+        const char32_t c = NextCharacter(text);
+        const bool isCharacter = c < 0xD800 || (c >= 0xE000 && c <= 0x10FFFF);
+        AppendCharacter(mended, isCharacter ? c : kBroken);
+    }
     return mended;
 }
 
