@@ -5,6 +5,7 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <zlib.h>
@@ -448,6 +449,8 @@ struct WebServer::Impl {
     // The threads that work
 
     void Work() {
+        constexpr int kBehindTheCourier = 5;
+        setpriority(PRIO_PROCESS, 0, kBehindTheCourier);  // of this thread: on a small machine all lines would wait for it
         std::unique_lock lock(mutex);
         while (true) {
             std::optional<FairQueue::Job> job;
