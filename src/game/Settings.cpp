@@ -55,6 +55,8 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             settings.folder = next();
         } else if (word == "--server") {
             settings.server = next();
+            if (!settings.server.empty() && !settings.server.ends_with('/'))
+                settings.server += '/';
         } else if (word == "--device") {
             settings.device = next();
         } else if (word == "--size") {

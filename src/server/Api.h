@@ -11,6 +11,7 @@
 #include "server/Accounts.h"
 #include "server/ApiServer.h"
 #include "server/Database.h"
+#include "server/TeamPoints.h"
 #include "server/WebServer.h"
 
 // Guests need no proof, so that somebody could make accounts without end: each address has a few at once, then one from
@@ -30,6 +31,7 @@ struct Api {
     Database database;
     Accounts accounts{database};
     Newcomers newcomers;  // used inside transactions only
+    TeamPoints points{database};
 
     int64_t Now() const;
     // The last of the disk is for those who have played here before, and before that no picture comes any more.
@@ -64,6 +66,10 @@ struct Refusal {
 // Thrown by what finds that it takes much to answer. It is asked again when there is time for it.
 struct TakesMuch {};
 constexpr int64_t kMuch = 1 << 20;  // bytes
+
+// Thrown by a look that finds something to write after all. It is asked again inside a transaction.
+struct Writes {};
+
 constexpr size_t kLargestProgress = 4 << 20;
 
 // A request on its way to its answer.
@@ -82,6 +88,10 @@ struct ApiCall {
     template <class... Values>
     Query Sql(const char* sql, const Values&... values) {
         return Query(*database, sql, values...);
+    }
+    void MustWrite() const {
+        if (database != &api.database)
+            throw Writes();
     }
 };
 
@@ -103,7 +113,7 @@ enum ApiNeed {
     kNothing = 0,
     kGame = 1,    // a digest that only this game can make
     kPlayer = 2,  // the token of a signed-in player
-    kLooks = 4,   // nothing more, but it changes nothing either: it waits for nobody who writes
+    kLooks = 4,   // nothing more, and it changes nothing, or seldom: it waits for nobody who writes
 };
 
 struct ApiPath {

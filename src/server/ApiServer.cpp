@@ -84,13 +84,18 @@ static size_t LargestBody(const ApiPath* path) {
     return path && path->method == "PUT" ? kPhoto : path && path->needs & kPlayer ? kLargestProgress : kSmall;
 }
 
+// The game asks for one path with two, and a proxy may join them.
+static std::string_view WithoutSlash(std::string_view path) {
+    return path.substr(std::min(path.find_first_not_of('/'), path.size()));
+}
+
 // The path that a request asks for, and what stands for the "(.+)" at its end.
 static const ApiPath* Find(const WebRequest& request, std::string* rest = nullptr) {
     constexpr std::string_view kAnything = "(.+)";
     for (const ApiPath& path : ApiPaths::All()) {
         if (path.method != request.method)
             continue;
-        std::string_view begin = path.path, asked = std::string_view(request.path).substr(1);
+        std::string_view begin = WithoutSlash(path.path), asked = WithoutSlash(request.path);
         if (asked == begin)
             return &path;
         if (!begin.ends_with(kAnything))
@@ -103,6 +108,11 @@ static const ApiPath* Find(const WebRequest& request, std::string* rest = nullpt
         }
     }
     return nullptr;
+}
+
+static bool OnlyLooks(const WebRequest& request) {
+    const ApiPath* path = Find(request);
+    return !path || path->needs & kLooks;
 }
 
 struct ApiServer::Impl {
@@ -153,9 +163,7 @@ struct ApiServer::Impl {
                     call.database = &database;
                     answer = work();
                 };
-                if (path.needs & kLooks)
-                    api->database.Look(answered);
-                else
+                if (!(path.needs & kLooks) || !Looks(answered))
                     api->database.Transaction([&] { answered(api->database); });
             }
             return answer.status == 200 ? "" : "status " + ToText(answer.status);
@@ -171,6 +179,16 @@ struct ApiServer::Impl {
             answer = Refused({"the server is in trouble"});
             answer.status = 500;
             return error.what();
+        }
+    }
+
+    // False when there is something to write.
+    bool Looks(const std::function<void(Database&)>& work) const {
+        try {
+            api->database.Look(work);
+            return true;
+        } catch (const Writes&) {
+            return false;
         }
     }
 
@@ -226,7 +244,7 @@ bool ApiServer::Start(const ServerSettings& settings) {
     }
     impl.api->address = settings.address.empty() ? Address() : settings.address;
     impl.web.Serve({settings.patience, [](const WebRequest& request) { return LargestBody(Find(request)); },
-                    [&impl](WebRequest& request) { return impl.Answer(request); }, "accesstoken"});
+                    [&impl](WebRequest& request) { return impl.Answer(request); }, "accesstoken", OnlyLooks});
     return true;
 }
 

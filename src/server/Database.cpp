@@ -111,7 +111,11 @@ static const char* const kSteps[] = {
     "INSERT INTO days SELECT time / 86400 FROM sign_ins UNION SELECT time / 86400 FROM progress WHERE time > 0;",
 };
 
-Database::~Database() { sqlite3_close(m_file); }
+// Whoever closes last brings home what has been written, and a reader can't.
+Database::~Database() {
+    m_readers.clear();
+    sqlite3_close(m_file);
+}
 
 void Database::Do(const char* sql) {
     if (sqlite3_exec(m_file, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
@@ -128,8 +132,9 @@ static void CloseToOthers(const std::string& file) {
     close(made);
 }
 
+constexpr int kPatience = 2000;  // milliseconds, when another program writes
+
 void Database::Open(const std::string& file) {
-    constexpr int kPatience = 2000;  // milliseconds, when another program writes
     CloseToOthers(file);
     if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
@@ -138,12 +143,7 @@ void Database::Open(const std::string& file) {
     sqlite3_busy_timeout(m_file, kPatience);
     Do("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
     Upgrade();
-    if (file.empty())
-        return;
-    m_reader = std::make_unique<Database>();
-    if (sqlite3_open_v2(file.c_str(), &m_reader->m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
-        throw std::runtime_error(sqlite3_errmsg(m_reader->m_file));
-    sqlite3_busy_timeout(m_reader->m_file, kPatience);
+    m_name = file;
 }
 
 bool Database::SetAside(const std::string& file) {
@@ -192,10 +192,31 @@ void Database::Transaction(const std::function<void()>& work) {
 }
 
 void Database::Look(const std::function<void(Database&)>& work) {
-    if (!m_reader)
+    if (m_name.empty())
         return Transaction([&] { work(*this); });
-    std::lock_guard lock(m_reader->m_mutex);
-    work(*m_reader);
+    struct Loan {
+        Database& owner;
+        std::unique_ptr<Database> reader;
+        ~Loan() {
+            std::lock_guard lock(owner.m_mutex);
+            owner.m_readers.push_back(std::move(reader));
+        }
+    } loan{*this, TakeReader()};
+    work(*loan.reader);
+}
+
+// There are as many as look at once.
+std::unique_ptr<Database> Database::TakeReader() {
+    if (std::lock_guard lock(m_mutex); !m_readers.empty()) {
+        std::unique_ptr<Database> reader = std::move(m_readers.back());
+        m_readers.pop_back();
+        return reader;
+    }
+    auto reader = std::make_unique<Database>();
+    if (sqlite3_open_v2(m_name.c_str(), &reader->m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(reader->m_file));
+    sqlite3_busy_timeout(reader->m_file, kPatience);
+    return reader;
 }
 
 void Database::DoAll(const std::vector<Job*>& jobs) {

@@ -25,7 +25,7 @@ public:
     // The whole work or, when it throws, nothing of it. One works at a time. It is on the disk when this returns; those
     // who waited meanwhile are written together.
     void Transaction(const std::function<void()>& work);
-    // For work that changes nothing: it waits for nobody who writes.
+    // For work that changes nothing: it waits for nobody.
     void Look(const std::function<void(Database&)>& work);
 
 private:
@@ -40,13 +40,15 @@ private:
     void DoOne(Job& job);
     size_t Version();
     void Upgrade();
+    std::unique_ptr<Database> TakeReader();
 
     sqlite3* m_file = nullptr;
     std::mutex m_mutex;
     std::condition_variable m_written;
     bool m_works = false;
     std::vector<Job*> m_waiting;
-    std::unique_ptr<Database> m_reader;  // none when all is in memory
+    std::string m_name;  // of the file; none when all is in memory
+    std::vector<std::unique_ptr<Database>> m_readers;  // that nobody uses now
 };
 
 // A value that isn't text.

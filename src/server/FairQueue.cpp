@@ -1,38 +1,8 @@
 #include "server/FairQueue.h"
 
 #include <algorithm>
-
-// Turns
-
-const FairQueue::Turns::Share& FairQueue::Turns::Of(size_t who) const {
-    static const Share s_none;
-    auto share = m_shares.find(who);
-    return share == m_shares.end() ? s_none : share->second;
-}
-
-// What somebody has under way counts before it is known how long it takes.
-double FairQueue::Turns::Next(size_t who) const {
-    constexpr double kGuess = 0.01;
-    const Share& share = Of(who);
-    return std::max(m_time, share.time) + share.hands * kGuess;
-}
-
-void FairQueue::Turns::Begin(size_t who, double turn, bool isLarge) {
-    m_time = std::max(m_time, turn);
-    Share& share = m_shares[who];
-    ++share.hands;
-    share.hasLarge |= isLarge;
-}
-
-void FairQueue::Turns::Done(size_t who, double turn, bool wasLarge, double seconds) {
-    Share& share = m_shares[who];
-    share.time = std::max(share.time, turn) + seconds;
-    --share.hands;
-    share.hasLarge &= !wasLarge;
-    std::erase_if(m_shares, [this](const auto& entry) { return entry.second.hands == 0 && entry.second.time <= m_time; });
-}
-
-// The queue
+#include <tuple>
+#include <utility>
 
 void FairQueue::Add(Job job) {
     constexpr size_t kLarge = 1 << 20;
@@ -46,41 +16,87 @@ void FairQueue::AddAgain(Job job) {
 }
 
 void FairQueue::Wait(Job job) {
+    const size_t who = job.who;
+    Player& player = m_players[who];
+    player.isGuest = job.isGuest;
+    Player::Line& line = job.request.isLarge ? player.large : player.small;
     job.number = ++m_arrived;
-    m_waiting[{job.who, job.address, job.request.isLarge}].push_back(std::move(job));
+    ++m_waiting;
+    line.jobs.push_back(std::move(job));
+    if (!line.place)
+        FindPlace(who, player, line);
 }
 
-bool FairQueue::MayBegin(const Job& job) const {
-    constexpr int kHandsForOne = 3, kHandsForStrangers = 8, kHandsForLarge = 2;
-    const Turns::Share& share = m_players.Of(job.who);
-    return share.hands < (job.who == kStrangers ? kHandsForStrangers : kHandsForOne) && (!job.request.isLarge || (m_large < kHandsForLarge && !share.hasLarge));
+std::set<FairQueue::Place>& FairQueue::PlacesOf(const Player& player, const Player::Line& line) {
+    return m_places[&line == &player.large][player.isGuest];
+}
+
+// What somebody has under way counts before it is known how long it takes.
+void FairQueue::FindPlace(size_t who, Player& player, Player::Line& line) {
+    constexpr int kHandsForOne = 3;
+    constexpr double kGuess = 0.01;
+    if (line.place)
+        PlacesOf(player, line).erase(*line.place);
+    line.place.reset();
+    if (line.jobs.empty() || player.hands >= kHandsForOne || (&line == &player.large && player.hasLarge))
+        return;
+    line.place = {std::max(m_time, player.time) + player.hands * kGuess, line.jobs.front().number, who};
+    PlacesOf(player, line).insert(*line.place);
+}
+
+void FairQueue::FindPlaces(size_t who, Player& player) {
+    FindPlace(who, player, player.small);
+    FindPlace(who, player, player.large);
 }
 
 std::optional<FairQueue::Job> FairQueue::Take() {
-    auto next = m_waiting.end();
-    auto claimOf = [](const Job& job) { return std::pair(job.turn, job.number); };
-    for (auto kind = m_waiting.begin(); kind != m_waiting.end(); ++kind) {
-        Job& first = kind->second.front();
-        first.turn = {m_players.Next(first.who), first.who == kStrangers ? m_strangers.Next(first.address) : 0};
-        if (MayBegin(first) && (next == m_waiting.end() || claimOf(first) < claimOf(next->second.front())))
-            next = kind;
-    }
-    if (next == m_waiting.end())
+    constexpr int kHandsForLarge = 2, kHandsForGuests = 12;
+    std::optional<std::tuple<bool, Place, bool>> next;
+    for (bool isLarge : {false, true})
+        for (bool isGuest : {false, true}) {
+            const std::set<Place>& places = m_places[isLarge][isGuest];
+            if (places.empty() || (isLarge && m_large >= kHandsForLarge))
+                continue;
+            std::tuple claim(isGuest && m_guests >= kHandsForGuests, *places.begin(), isLarge);
+            if (!next || claim < *next)
+                next = claim;
+        }
+    if (!next)
         return std::nullopt;
-    Job job = std::move(next->second.front());
-    next->second.pop_front();
-    if (next->second.empty())
-        m_waiting.erase(next);
-    m_players.Begin(job.who, job.turn.first, job.request.isLarge);
-    if (job.who == kStrangers)
-        m_strangers.Begin(job.address, job.turn.second, job.request.isLarge);
-    m_large += job.request.isLarge;
+    const auto [waits, place, isLarge] = *next;
+    Player& player = m_players[place.who];
+    std::deque<Job>& jobs = (isLarge ? player.large : player.small).jobs;
+    Job job = std::move(jobs.front());
+    jobs.pop_front();
+    job.turn = place.turn;
+    m_time = std::max(m_time, place.turn);
+    --m_waiting;
+    ++player.hands;
+    player.hasLarge |= isLarge;
+    m_large += isLarge;
+    m_guests += player.isGuest;
+    FindPlaces(place.who, player);
     return job;
 }
 
 void FairQueue::Done(const Job& job, double seconds) {
-    m_players.Done(job.who, job.turn.first, job.request.isLarge, seconds);
-    if (job.who == kStrangers)
-        m_strangers.Done(job.address, job.turn.second, job.request.isLarge, seconds);
+    Player& player = m_players[job.who];
+    player.time = std::max(player.time, job.turn) + seconds;
+    --player.hands;
+    player.hasLarge &= !job.request.isLarge;
     m_large -= job.request.isLarge;
+    m_guests -= job.isGuest;
+    FindPlaces(job.who, player);
+    if (m_players.size() > m_most)
+        ForgetIdle();
+}
+
+// Now and then, since it looks at all.
+void FairQueue::ForgetIdle() {
+    constexpr size_t kFew = 100;
+    std::erase_if(m_players, [this](const auto& entry) {
+        const Player& player = entry.second;
+        return player.hands == 0 && player.small.jobs.empty() && player.large.jobs.empty() && player.time <= m_time;
+    });
+    m_most = 2 * m_players.size() + kFew;
 }

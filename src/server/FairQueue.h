@@ -5,62 +5,63 @@
 #include <deque>
 #include <map>
 #include <optional>
-#include <utility>
+#include <set>
 
 #include "server/WebRequest.h"
 
 // Requests that wait to be worked out. Whoever has kept the server busy waits for the others, and what is large is given few
-// hands: something small never waits long for it. Its owner sees to it that one thread uses it at a time.
+// hands: something small never waits long for it. Anybody can be many guests: together they have half of the hands, and more
+// only while nobody else waits. Its owner sees to it that one thread uses it at a time.
 class FairQueue {
 public:
-    // Strangers are one player for all others. Among themselves, their addresses take turns.
-    static constexpr size_t kStrangers = 0;
-
     struct Job {
-        int64_t line = 0;  // on which it came
-        size_t who = kStrangers, address = 0;
+        int64_t line = 0;      // on which it came
+        int socket = -1;       // of that line
+        size_t who = 0;        // takes turns with all others
+        bool isGuest = false;  // nobody knows who they are: each address is one
         WebRequest request;
-        std::pair<double, double> turn = {};  // of the player, then of a stranger's address
-        int64_t number = 0;                   // in the order in which they have come
+        int64_t number = 0;  // in the order in which they have come
+        double turn = 0;
     };
     void Add(Job job);
     // It has turned out to be large.
     void AddAgain(Job job);
     // The next one that may be begun now
     std::optional<Job> Take();
+    // It has taken so much work.
     void Done(const Job& job, double seconds);
-    bool IsEmpty() const { return m_waiting.empty(); }
+    bool IsEmpty() const { return m_waiting == 0; }
 
 private:
+    struct Place {
+        double turn;
+        int64_t number;
+        size_t who;
+        auto operator<=>(const Place&) const = default;
+    };
     // Everybody's time runs on while they are served. The common one is that of whoever was served last: nobody's can lag
     // behind, so that being away saves nothing up.
-    class Turns {
-    public:
-        struct Share {
-            double time = 0;
-            int hands = 0;
-            bool hasLarge = false;
+    struct Player {
+        double time = 0;
+        int hands = 0;
+        bool isGuest = false, hasLarge = false;
+        struct Line {
+            std::deque<Job> jobs;
+            std::optional<Place> place;  // of the first, when it may begin
         };
-        const Share& Of(size_t who) const;
-        double Next(size_t who) const;
-        void Begin(size_t who, double turn, bool isLarge);
-        void Done(size_t who, double turn, bool wasLarge, double seconds);
-
-    private:
-        std::map<size_t, Share> m_shares;  // of those who are ahead of the others
-        double m_time = 0;
+        Line small, large;
     };
     void Wait(Job job);
-    bool MayBegin(const Job& job) const;
+    void FindPlaces(size_t who, Player& player);
+    void FindPlace(size_t who, Player& player, Player::Line& line);
+    std::set<Place>& PlacesOf(const Player& player, const Player::Line& line);
+    void ForgetIdle();
 
-    // A crowd is many of one kind, and only its first one is looked at.
-    struct Kind {
-        size_t who, address;
-        bool isLarge;
-        auto operator<=>(const Kind&) const = default;
-    };
-    std::map<Kind, std::deque<Job>> m_waiting;
+    std::map<size_t, Player> m_players;  // who wait, are served, or are ahead of the others
+    size_t m_most = 0;                   // of them, before anybody is forgotten
+    std::set<Place> m_places[2][2];      // of what is small and large, each of players and guests
+    double m_time = 0;
     int64_t m_arrived = 0;
-    Turns m_players, m_strangers;
-    int m_large = 0;  // that are being worked out
+    size_t m_waiting = 0;
+    int m_large = 0, m_guests = 0;  // that are being worked out
 };

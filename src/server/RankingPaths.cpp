@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Utf8.h"
 #include "server/Api.h"
 #include "server/Calendar.h"
 #include "server/Ranks.h"
@@ -19,22 +20,23 @@ static std::vector<Rec<RankRow>> BestPlayers(ApiCall& call, int type) {
         type, kRankings[type].most, int(kShown));
     while (best.Next()) {
         if (Rec<RankRow> row = FromJson<RankRow>(best.Text(0))) {
-            row->nickname = best.Text(1);
+            row->nickname = Mended(best.Text(1));
             rows.push_back(std::move(row));
         }
     }
     return rows;
 }
 
-// How many players are ahead of this one. Of equals, whoever began earlier.
+// How many players are ahead of this one. Of equals, whoever began earlier. The game shows no place beyond 9999, so nobody
+// counts on from there.
 static int Ahead(ApiCall& call, int type, int64_t value) {
-    Query higher = call.Sql("SELECT count(*) FROM places WHERE type = ? AND value > ? AND value <= ?", type, value,
-                            kRankings[type].most);
-    Query equal =
-        call.Sql("SELECT count(*) FROM places WHERE type = ? AND value = ? AND user < ?", type, value, call.player.id);
-    higher.Next();
-    equal.Next();
-    return int(higher.Number(0) + equal.Number(0));
+    constexpr int kMost = 10000;
+    Query ahead = call.Sql(
+        "SELECT count(*) FROM (SELECT 1 FROM places WHERE type = ?1 AND value > ?2 AND value <= ?3"
+        " UNION ALL SELECT 1 FROM places WHERE type = ?1 AND value = ?2 AND user < ?4 LIMIT ?5)",
+        type, value, kRankings[type].most, call.player.id, kMost);
+    ahead.Next();
+    return int(ahead.Number(0));
 }
 
 static RankingListServerInfo Compare(ApiCall& call, const GetRankingInfo& asked) {
@@ -108,11 +110,9 @@ static int OwnTeam(ApiCall& call, int64_t event, int64_t start) {
 
 // Anybody can make new accounts and tell of many points. Those of new players are honest, too, but they compare themselves with
 // each other.
-static int TeamOf(ApiCall& call, const JoinTeamInfo& report, int64_t run) {
+static int NewTeam(ApiCall& call, const JoinTeamInfo& report, int64_t run) {
     constexpr int kBest = 100;
     const int64_t event = report.activity_id, grade = std::clamp(report.dan_grading, 0, kBest), young = call.player.since > run;
-    if (int own = OwnTeam(call, event, run))
-        return own;
     Query newest = call.Sql(
         "SELECT id, (SELECT count(*) FROM members WHERE team = id) FROM teams"
         " WHERE event = ? AND start = ? AND grade = ? AND young = ? ORDER BY id DESC LIMIT 1",
@@ -129,10 +129,15 @@ static TeamIdInfo Join(ApiCall& call, const JoinTeamInfo& report) {
     const PlannedEvent event = PlanOf(call, report.activity_id);
     const int64_t run = RunOf(call, report, event);
     const int points = report.user_current_integral;
+    int team = OwnTeam(call, report.activity_id, run);
     if (!IsOn(call, event, run) || points < 0 || points > event.most)
-        return {OwnTeam(call, report.activity_id, run)};
-    const int team = TeamOf(call, report, run);
-    call.Sql("REPLACE INTO members (team, user, points) VALUES (?, ?, ?)", team, call.player.id, points).Run();
+        return {team};
+    if (team == 0) {
+        call.MustWrite();
+        team = NewTeam(call, report, run);
+        call.Sql("INSERT INTO members (team, user, points) VALUES (?, ?, ?)", team, call.player.id, points).Run();
+    }
+    call.api.points.Report(team, call.player.id, points);
     return {team};
 }
 
@@ -177,6 +182,7 @@ static void AddNeighbours(ApiCall& call, int team, std::vector<Rec<ArenaServerRa
 static ArenaServerInfo CompareTeam(ApiCall& call, const GetRankInfo& asked) {
     ArenaServerInfo ranking;
     auto& members = ranking.activity_team_user_list;
+    const std::map<int, int> latest = call.api.points.Of(asked.team_id);
     Query row = call.Sql(
         "SELECT users.id, nickname, ranks, points, grade FROM members JOIN users ON users.id = user"
         " JOIN teams ON teams.id = team WHERE team = ?",
@@ -185,8 +191,9 @@ static ArenaServerInfo CompareTeam(ApiCall& call, const GetRankInfo& asked) {
         Rec<RankRow> known = FromJson<RankRow>(row.Text(2));
         RankRow who = known ? *known : RankRow();
         who.userid = int(row.Number(0));
-        who.nickname = row.Text(1);
-        members.push_back(Member(who, int(row.Number(3)), int(row.Number(4))));
+        who.nickname = Mended(row.Text(1));
+        auto points = latest.find(who.userid);
+        members.push_back(Member(who, points == latest.end() ? int(row.Number(3)) : points->second, int(row.Number(4))));
     }
     if (!std::ranges::count(members, call.player.id, &ArenaServerRankInfo::userid))
         throw Refusal{"not your team"};
@@ -204,6 +211,6 @@ static ArenaServerInfo CompareTeam(ApiCall& call, const GetRankInfo& asked) {
 
 static const ApiPaths s_paths{
     Post("v1/ActivityTeam/getTotalRankingList", kGame | kPlayer | kLooks, Compare),
-    Post("v1/ActivityTeam/joinTeamToRefreshIntegral", kGame | kPlayer, Join),
+    Post("v1/ActivityTeam/joinTeamToRefreshIntegral", kGame | kPlayer | kLooks, Join),
     Post("v1/ActivityTeam/getRankingListData", kGame | kPlayer | kLooks, CompareTeam),
 };

@@ -1,10 +1,12 @@
 #include "server/WebRequest.h"
 
+#include <arpa/inet.h>
 #include <zlib.h>
 
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -35,8 +37,13 @@ std::string WebRequest::Header(std::string_view name) const {
 
 // What stands before it in the list is what the sender says.
 std::string WebRequest::Address() const {
-    std::string asked = Header("x-forwarded-for");
-    return std::string(Trim(std::string_view(asked).substr(asked.rfind(',') + 1)));
+    std::string asked = Header("x-forwarded-for"), address(Trim(std::string_view(asked).substr(asked.rfind(',') + 1)));
+    in6_addr parts;
+    if (inet_pton(AF_INET6, address.c_str(), &parts) != 1 || IN6_IS_ADDR_V4MAPPED(&parts))
+        return address;
+    std::fill(parts.s6_addr + 8, std::end(parts.s6_addr), 0);
+    char half[INET6_ADDRSTRLEN];
+    return inet_ntop(AF_INET6, &parts, half, sizeof half);
 }
 
 static bool IsPlain(const std::string& packing) { return packing.empty() || packing == "identity"; }

@@ -14,7 +14,8 @@ struct WebRequest {
     bool isLarge = false;  // it may take much time and memory
 
     std::string Header(std::string_view name) const;
-    // The address for which whatever stands between the server and the world asks; empty when nothing does.
+    // The address for which whatever stands between the server and the world asks; empty when nothing does. One client has all
+    // IPv6 addresses that share their first half, so that is given.
     std::string Address() const;
     // Of the body when it is unpacked, as it says itself.
     size_t PlainSize() const;

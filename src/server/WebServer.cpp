@@ -5,6 +5,7 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <zlib.h>
@@ -13,11 +14,13 @@
 #include <cerrno>
 #include <chrono>
 #include <condition_variable>
+#include <ctime>
 #include <mutex>
 #include <optional>
 #include <set>
 #include <thread>
 #include <tuple>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Log.h"
@@ -34,6 +37,13 @@ constexpr int kWorkers = 24;  // most of them wait for the disk
 
 static double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// What this thread has worked, and not waited
+static double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 // Answers
@@ -102,17 +112,23 @@ struct WebServer::Impl {
     int64_t lastLine = 0;
     bool othersWait = false;  // for a turn
     bool isFull = false;      // so nobody is let in for a moment
-    std::map<size_t, size_t> known;  // who has proven who they are, and whose turns they take
+    struct Known {
+        size_t player;  // whose turns they take
+        bool isGuest;
+    };
+    std::map<size_t, Known> known;  // who has proven who they are
     std::thread courier;
     std::vector<std::thread> workers;
 
     std::mutex mutex;
     std::condition_variable waiting;
     bool stops = false;
+    bool isDeserted = false;  // nobody hears an answer any more
     FairQueue requests;
     struct Done {
         int64_t line;
         std::string answer;
+        size_t sent;
         bool ends;
         bool isKnown;
         int player;
@@ -124,6 +140,8 @@ struct WebServer::Impl {
         for (int file : {listener, bell[0], bell[1]})
             if (file >= 0)
                 close(file);
+        while (!lines.empty())
+            Drop(lines.begin());
     }
 
     // Gives the port, or 0 when it is taken.
@@ -163,13 +181,15 @@ struct WebServer::Impl {
                 Accept();
             GiveTurns();
             MakeRoom();
-            if (!end && Stops())
+            if (!end && Stops()) {
                 end = Now() + kFarewell;
+                close(std::exchange(listener, -1));  // whoever comes next may have the port
+            }
             if (end)
                 DropIdle();
         }
-        while (!lines.empty())
-            Drop(lines.begin());
+        std::lock_guard lock(mutex);
+        isDeserted = true;
     }
 
     // Nobody keeps a turn for long while others wait for one.
@@ -179,10 +199,10 @@ struct WebServer::Impl {
         return !line.works && Now() - line.since > patience;
     }
 
-    // Whose turns the line takes
-    size_t PlayerOf(const WebLine& line) const {
+    // Whose turns the line takes. Strangers are guests, too.
+    Known PlayerOf(const WebLine& line) const {
         auto player = known.find(line.who);
-        return player == known.end() ? FairQueue::kStrangers : player->second;
+        return player == known.end() ? Known{line.address, true} : player->second;
     }
 
     // One for each player, in the order in which they have come. Names that nobody has proven share a few.
@@ -191,7 +211,7 @@ struct WebServer::Impl {
         size_t strangers = 0;
         std::set<size_t> served;
         std::vector<WebLine*> wait;
-        auto nameOf = [this](const WebLine& line) { return known.contains(line.who) ? PlayerOf(line) : line.who; };
+        auto nameOf = [this](const WebLine& line) { return known.contains(line.who) ? PlayerOf(line).player : line.who; };
         for (auto& [number, line] : lines) {
             strangers += line.hasTurn && !known.contains(line.who);
             if (line.hasTurn)
@@ -349,7 +369,8 @@ struct WebServer::Impl {
         if (stops)
             return false;
         line.works = true;
-        requests.Add({number, PlayerOf(line), line.address, std::move(request)});
+        const Known sender = PlayerOf(line);
+        requests.Add({number, line.socket, sender.player, sender.isGuest, std::move(request)});
         waiting.notify_one();
         return true;
     }
@@ -363,21 +384,29 @@ struct WebServer::Impl {
     // Never 0
     static size_t Hash(const std::string& name) { return std::hash<std::string>()(name) | 1; }
 
-    bool Answer(int64_t number, WebLine& line, std::string answer, bool ends) {
+    bool Answer(int64_t number, WebLine& line, std::string answer, bool ends, size_t sent = 0) {
         line.works = line.hasTurn = false;
         line.since = Now();
         line.answer = std::move(answer);
-        line.sent = 0;
+        line.sent = sent;
         line.ends = ends;
         return Send(number, line);
     }
 
-    bool Send(int64_t number, WebLine& line) {
-        size_t left = line.answer.size() - line.sent;
-        ssize_t count = send(line.socket, line.answer.data() + line.sent, left, MSG_NOSIGNAL);
+    // False when the line has ended.
+    static bool SendMore(int socket, const std::string& answer, size_t& sent) {
+        if (sent == answer.size())
+            return true;
+        ssize_t count = send(socket, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
         if (count < 0)
             return errno == EAGAIN || errno == EINTR;
-        line.sent += size_t(count);
+        sent += size_t(count);
+        return true;
+    }
+
+    bool Send(int64_t number, WebLine& line) {
+        if (!SendMore(line.socket, line.answer, line.sent))
+            return false;
         if (line.sent < line.answer.size())
             return true;
         std::string().swap(line.answer);  // it may have been long
@@ -400,23 +429,28 @@ struct WebServer::Impl {
             if (auto line = lines.find(one.line); line != lines.end()) {
                 if (one.isKnown)
                     Know(one.token.empty() ? line->second.who : Hash(one.token),
-                         one.player ? Hash("player " + ToText(one.player)) : line->second.address);
-                if (!Answer(one.line, line->second, std::move(one.answer), one.ends))
+                         one.player ? Known{Hash("player " + ToText(one.player)), false} : Known{line->second.address, true});
+                if (!Answer(one.line, line->second, std::move(one.answer), one.ends, one.sent))
                     Drop(line);
             }
     }
 
     // When there are too many, whoever adds one more is forgotten first. Their next word is as good.
-    void Know(size_t token, size_t player) {
+    void Know(size_t token, Known player) {
         constexpr size_t kMost = 100000;
-        if (known.size() >= kMost && std::erase_if(known, [=](const auto& entry) { return entry.second == player; }) == 0)
+        if (known.size() >= kMost && ForgetAll(player.player) == 0)
             known.clear();
         known[token] = player;
+    }
+    size_t ForgetAll(size_t player) {
+        return std::erase_if(known, [=](const auto& entry) { return entry.second.player == player; });
     }
 
     // The threads that work
 
     void Work() {
+        constexpr int kBehindTheCourier = 5;
+        setpriority(PRIO_PROCESS, 0, kBehindTheCourier);  // of this thread: on a small machine all lines would wait for it
         std::unique_lock lock(mutex);
         while (true) {
             std::optional<FairQueue::Job> job;
@@ -425,19 +459,24 @@ struct WebServer::Impl {
                 return waiting.notify_all();  // nor will there be for anybody else
             if (!requests.IsEmpty())
                 waiting.notify_one();  // perhaps there is something for another hand, too
+            if (isDeserted && settings.onlyLooks(job->request)) {
+                requests.Done(*job, 0);
+                continue;
+            }
             lock.unlock();
-            double begun = Now();
+            const double begun = Worked();
             WebAnswer answer = settings.answer(job->request);
             if (answer.isLarge) {
                 lock.lock();
-                requests.Done(*job, Now() - begun);
+                requests.Done(*job, Worked() - begun);
                 requests.AddAgain(std::move(*job));
                 continue;
             }
-            Done done{job->line, "", job->request.isLast || answer.breaksOff, answer.isKnown, answer.player, answer.token};
+            Done done{job->line, "", 0, job->request.isLast || answer.breaksOff, answer.isKnown, answer.player, answer.token};
             done.answer = Write(std::move(answer), job->request);
+            SendMore(job->socket, done.answer, done.sent);  // long ones would keep all lines waiting
             lock.lock();
-            requests.Done(*job, Now() - begun);
+            requests.Done(*job, Worked() - begun);
             answers.push_back(std::move(done));
             Ring();
         }

@@ -42,9 +42,10 @@ public:
         RequestReader::Limit largestBody;
         std::function<WebAnswer(WebRequest&)> answer;  // on several threads at once
         std::string player;                            // the header that tells whose a request is
+        std::function<bool(const WebRequest&)> onlyLooks;  // its answer is all that comes of it
     };
     void Serve(const Settings& settings);
-    // What is being worked out is still answered.
+    // What has arrived is still done, and answered within two seconds. The port is free at once.
     void Stop();
 
 private:

@@ -9,6 +9,9 @@
 #include <exception>
 
 #include "engine/core/Log.h"
+#include "engine/core/Strings.h"
+#include "engine/core/Utf8.h"
+#include "engine/data/Files.h"
 #include "server/ApiServer.h"
 #include "server/Support.h"
 
@@ -65,7 +68,23 @@ static int ReadOptions(int count, char** arguments, ServerSettings& settings) {
     return i;
 }
 
+// Without these it would run, and refuse everybody or tell them nothing.
+static std::string Missing(const ServerSettings& settings) {
+    std::vector<std::string> missing;
+    for (const char* key : {"FABLEMERE_APPKEY", "FABLEMERE_APP_SECRET", "FABLEMERE_PLATFORM_SECRET"})
+        if (Setting(key).empty())
+            missing.push_back(key);
+    for (const char* name : {"/events.json", "/prices.json"})
+        if (std::string text; !ReadFile(settings.content + name, text))
+            missing.push_back(settings.content + name);
+    return Join(missing, ", ");
+}
+
 static int Serve(ServerSettings& settings) {
+    if (const std::string missing = Missing(settings); !missing.empty()) {
+        std::fprintf(stderr, "It can't begin without %s. --help tells more.\n", missing.c_str());
+        return 2;
+    }
     settings.appkey = Setting("FABLEMERE_APPKEY");
     settings.appSecret = Setting("FABLEMERE_APP_SECRET");
     settings.platformSecret = Setting("FABLEMERE_PLATFORM_SECRET");
@@ -73,17 +92,16 @@ static int Serve(ServerSettings& settings) {
     settings.priceSecret = Setting("FABLEMERE_PRICE_SECRET");
     settings.testAccount = std::atoi(Setting("FABLEMERE_TEST_ACCOUNT").c_str());
     settings.testKey = Setting("FABLEMERE_TEST_KEY");
-    if (settings.appSecret.empty() || settings.platformSecret.empty()) {
-        std::fputs(kHelp, stderr);
-        return 2;
-    }
+    std::signal(SIGHUP, SIG_IGN);  // it means a new log file, or that somebody has left
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     sigprocmask(SIG_BLOCK, &ends, nullptr);
     SetLogInfo(true);
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // what large requests have taken goes back to the machine
+    // What a progress has taken is used for the next one. Only what was larger goes back to the machine at once.
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
     ApiServer server;
     if (!server.Start(settings))
         return 1;
@@ -96,14 +114,26 @@ static int Serve(ServerSettings& settings) {
     return 0;
 }
 
+// What players write goes to a terminal, and nothing in it may command that.
+static std::string Harmless(std::string_view text) {
+    auto commands = [](char32_t c) { return c < ' ' || (c >= 0x7F && c < 0xA0); };
+    std::string harmless;
+    while (!text.empty()) {
+        const char32_t c = NextCharacter(text);
+        AppendCharacter(harmless, commands(c) ? ' ' : c);
+    }
+    return harmless;
+}
+
 static int Help(Support support, int count, char** words) {
     std::string what = words[0];
     if (what == "questions" && count == 1) {
         for (const Support::Question& question : support.Unanswered()) {
-            std::printf("%d  player %d  %s\n%s\n", question.id, question.user, question.contact.c_str(),
-                        question.text.c_str());
+            std::printf("%d  player %d  %s\n", question.id, question.user, Harmless(question.contact).c_str());
+            for (const std::string& line : Split(question.text, '\n'))  // further in, so that none looks like another question
+                std::printf("    %s\n", Harmless(line).c_str());
             for (const std::string& picture : question.pictures)
-                std::printf("pictures/%s\n", picture.c_str());
+                std::printf("    pictures/%s\n", Harmless(picture).c_str());
             std::puts("");
         }
         return 0;

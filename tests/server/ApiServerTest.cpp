@@ -388,11 +388,12 @@ TEST_F(ApiServerTest, RanksPlayers) {
         cheat.Save("Cheat", wrong);
     SignIn("advert").Save("Cheat", 97);
     device = std::string(32, 'u');
-    SignIn("carla").Save("Carla", 97);
+    SignIn("carla").Save("Carla \xed\xa0\x80\xff", 97);
     std::string ranking = ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
     EXPECT_EQ(Field(ranking, "current_user_total_ranking"), "2");
     EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
     EXPECT_LT(ranking.find("Ben"), ranking.find("Carla")) << "they were a guest on this device before";
+    EXPECT_NE(ranking.find("\"Carla \xef\xbf\xbd\xef\xbf\xbd\""), std::string::npos) << "others get whole letters only";
     EXPECT_EQ(ranking.find("Cheat"), std::string::npos) << "nobody comes so far in a day";
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
 }
@@ -436,6 +437,7 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(998)), "team_id"), team);
     anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(2000000000));  // and nobody believes it
+    Restart();  // what has just been told isn't forgotten
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
     EXPECT_NE(Field(SignIn("guest").Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999)), "team_id"), team)
         << "new accounts cost nothing: they compare themselves with each other";
@@ -539,6 +541,7 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
         EXPECT_GT(std::stoll("0" + Field(events.substr(entry), "activity_time")), now - 17 * kDay) << together;
     }
     std::string news = Post("/v2/message/index", "");
+    EXPECT_EQ(Post("v2/message/index", ""), news) << "a proxy has joined the slashes";
     EXPECT_NE(news.find(R"("data":[{"img":)"), std::string::npos) << news;
     for (const char* language : {"CN", "GB", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
         EXPECT_NE(news.find("{\"language\":\"" + std::string(language)), std::string::npos);

@@ -191,6 +191,17 @@ protected:
                 .Run();
         });
     }
+    void FillRanking(int players) {
+        Database file;
+        file.Open(settings.database);
+        file.Transaction([&] {
+            Query(file, "WITH n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?)"
+                        " INSERT INTO users (id, platform, nickname, ranks)"
+                        " SELECT 1000000 + i, 'p' || i, 'P' || i, '{\"player_level\":' || (1 + i % 100) || '}' FROM n", players)
+                .Run();
+            Query(file, "INSERT INTO places SELECT id, 0, 1 + id % 100 FROM users WHERE id > 1000000").Run();
+        });
+    }
     static std::string Request(const std::string& path, const std::string& token, const std::string& body, const char* more = "") {
         std::string request = "POST /" + path + " HTTP/1.1\r\n" + more;
         for (const auto& [name, value] : HeadersOf(token))
@@ -235,6 +246,7 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
     }
     for (int i = 100; i < 104; ++i)
         FillAlbum(leavers.emplace_back(Guest(i).back()));
+    FillRanking(200000);
     const Crowd crowds[] = {
         {"nobody", 0, {}},
         {"120 lines of one player save 3 MB each", 120, [&](size_t) { return Request(save, greedy.token, large); }},
@@ -265,6 +277,8 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
          }},
         {"20 guests with 7 tokens each read their progress", guests.size(),
          [&](size_t i) { return Request(read, guests[i].token, self(guests[i]), "Accept-Encoding: gzip\r\n"); }},
+        {"20 players among 200,000 look at the rankings", 20,
+         [&](size_t i) { return Request("v1/ActivityTeam/getTotalRankingList", gang[i].token, self(gang[i])); }},
         {"4 guests with 30 large pictures leave", leavers.size(),
          [&](size_t i) { return Request("v1/user/cancelAccount", leavers[i].token, self(leavers[i])); }},
     };
@@ -290,4 +304,19 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
     for (auto begun = Clock::now(); !std::ranges::all_of(leavers, hasLeft) && Since(begun) < 60;)
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_TRUE(std::ranges::all_of(leavers, hasLeft));
+}
+
+TEST_F(AttackTest, ToldToEndItEndsSoon) {
+    Run();
+    const std::string photo = "GET /" + LargePicture(SignIn("anna")) + " HTTP/1.1\r\n\r\n";
+    std::atomic<bool> ends = false;
+    std::thread attack([&] { Attack({"", 1000, [&](size_t) { return photo; }}, ends); });
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    auto begun = Clock::now();
+    kill(process, SIGTERM);
+    waitpid(process, nullptr, 0);
+    process = 0;
+    EXPECT_LT(Since(begun), 4 * Crowding());
+    ends = true;
+    attack.join();
 }

@@ -16,16 +16,19 @@ static std::vector<int64_t> Served(FairQueue& queue, size_t count, double second
     return lines;
 }
 
+static FairQueue::Job Guest(int64_t line, size_t address) { return {.line = line, .who = address, .isGuest = true}; }
+static FairQueue::Job Player(int64_t line, size_t who) { return {.line = line, .who = who}; }
+
 TEST(FairQueueTest, ACrowdWaitsForWhoeverComesAlone) {
     constexpr size_t kAnna = 1, kHere = 10, kThere = 11;
     FairQueue queue;
     for (int64_t line = 1; line <= 100; ++line)
-        queue.Add({line, FairQueue::kStrangers, kHere});
+        queue.Add(Guest(line, kHere));
     Served(queue, 10, 0.01);
-    queue.Add({101, FairQueue::kStrangers, kThere});
-    queue.Add({102, kAnna, kHere});
+    queue.Add(Guest(101, kThere));
+    queue.Add(Player(102, kAnna));
     std::vector<int64_t> next = Served(queue, 3, 0.01);
-    EXPECT_EQ(std::ranges::count(next, 101), 1) << "strangers from another address";
+    EXPECT_EQ(std::ranges::count(next, 101), 1) << "guests from another address";
     EXPECT_EQ(std::ranges::count(next, 102), 1) << "who plays";
 }
 
@@ -33,11 +36,23 @@ TEST(FairQueueTest, NobodyTakesAllHands) {
     constexpr size_t kGreedy = 1, kAnna = 2;
     FairQueue queue;
     for (int64_t line = 1; line <= 100; ++line)
-        queue.Add({line, kGreedy});
+        queue.Add(Player(line, kGreedy));
     int hands = 0;
     while (queue.Take())
         ++hands;
     EXPECT_LT(hands, 10);
-    queue.Add({101, kAnna});
+    queue.Add(Player(101, kAnna));
     EXPECT_TRUE(queue.Take());
+}
+
+TEST(FairQueueTest, GuestsFromEverywhereLeaveHalfToOthers) {
+    constexpr int64_t kGuests = 1000;
+    FairQueue queue;
+    for (int64_t line = 1; line <= kGuests; ++line)
+        queue.Add(Guest(line, size_t(line) + 100));
+    for (int hands = 0; hands < 12; ++hands)
+        EXPECT_TRUE(queue.Take());
+    queue.Add(Player(kGuests + 1, 1));
+    EXPECT_EQ(queue.Take()->line, kGuests + 1);
+    EXPECT_TRUE(queue.Take()) << "nobody else waits";
 }

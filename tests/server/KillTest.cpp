@@ -23,6 +23,8 @@ protected:
         }
         ASSERT_TRUE(WriteFile(folder + "/mails.json", "[" + mails + "]"));
         ASSERT_TRUE(WriteFile(folder + "/codes.json", "[" + codes + "]"));
+        for (const char* needed : {"/events.json", "/prices.json"})
+            ASSERT_TRUE(WriteFile(folder + needed, "[]"));
     }
     // What a player has been told, and does until nobody answers any more.
     struct Story {

@@ -1,7 +1,8 @@
 #include "engine/core/Utf8.h"
 
+constexpr char32_t kBroken = 0xFFFD;
+
 char32_t NextCharacter(std::string_view& text) {
-    constexpr char32_t kBroken = 0xFFFD;
     auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
     unsigned first = byte(0);
     size_t length = first < 0x80 ? 1 : first >= 0xF0 && first < 0xF8 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 0;
@@ -31,6 +32,16 @@ void AppendCharacter(std::string& text, char32_t c) {
         text += char(0x80 | (c >> 6 & 0x3F));
         text += char(0x80 | (c & 0x3F));
     }
+}
+
+std::string Mended(std::string_view text) {
+    std::string mended;
+    while (!text.empty()) {
+        const char32_t c = NextCharacter(text);
+        const bool isCharacter = c < 0xD800 || (c >= 0xE000 && c <= 0x10FFFF);
+        AppendCharacter(mended, isCharacter ? c : kBroken);
+    }
+    return mended;
 }
 
 int CharacterCount(std::string_view text) {

@@ -1,0 +1,77 @@
+// What somebody meets who keeps a server running.
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+#include "ProcessTest.h"
+#include "server/WebRequest.h"
+
+namespace {
+class KeeperTest : public ProcessTest {
+protected:
+    // What a command prints, errors too.
+    static std::string Told(const std::string& command) {
+        std::string told;
+        FILE* output = popen((command + " 2>&1").c_str(), "r");
+        char piece[1000];
+        while (size_t count = fread(piece, 1, sizeof piece, output))
+            told.append(piece, count);
+        pclose(output);
+        return told;
+    }
+    void Stop() {
+        kill(process, SIGTERM);
+        waitpid(process, nullptr, 0);
+        process = 0;
+    }
+};
+}
+
+TEST_F(KeeperTest, AStoppedServerLeavesOneWholeFile) {
+    Run();
+    Player anna = SignIn("anna");
+    for (int level = 1; level <= 8; ++level)
+        anna.Save("Anna", level);
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "8");
+    Stop();
+    const std::string copy = folder + "/copy.db";
+    std::filesystem::copy_file(settings.database, copy);
+    settings.database = copy;
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "8");
+}
+
+TEST_F(KeeperTest, ItSaysWhatIsMissingAndDoesNotStart) {
+    const std::string keys = "FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b FABLEMERE_PLATFORM_SECRET=c ";
+    const std::string program = "timeout 9 " SERVER " --port 0 --database " + settings.database;
+    for (const auto& [command, missing] : {std::pair("env -u FABLEMERE_APPKEY FABLEMERE_APP_SECRET=b FABLEMERE_PLATFORM_SECRET=c " + program, "without FABLEMERE_APPKEY."),
+                                           {keys + program + " --content " + folder, "/events.json, "}}) {
+        const std::string told = Told(command);
+        EXPECT_NE(told.find(missing), told.npos) << told;
+        EXPECT_EQ(told.find("Listening"), told.npos);
+    }
+}
+
+TEST_F(KeeperTest, ALogThatTurnsDoesNotEndIt) {
+    Run();
+    kill(process, SIGHUP);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(Field(Post("v1/index/getCurrentTime", ""), "error"), "0");
+}
+
+TEST_F(KeeperTest, AQuestionCommandsNoTerminal) {
+    Run();
+    EXPECT_EQ(Field(SignIn("anna").Ask("v1/index/question", R"("contact":"a\n2  player 7  b","question":"\u001b[2JHelp\u009b2J\n3  player 7  c\nWhere?")"), "error"), "0");
+    const std::string told = Told(SERVER " --database " + settings.database + " questions");
+    EXPECT_NE(told.find("  a 2  player 7  b\n     [2JHelp 2J\n    3  player 7  c\n    Where?\n"), told.npos) << told;
+}
+
+TEST(WebRequestTest, OneClientHasOneAddress) {
+    auto address = [](const char* asked) { return WebRequest{.headers = {{"x-forwarded-for", asked}}}.Address(); };
+    EXPECT_EQ(address("10.0.0.9, 10.0.0.1"), "10.0.0.1");
+    EXPECT_EQ(address("2001:db8:1:2:3:4:5:6"), address("2001:db8:1:2::7"));
+    EXPECT_NE(address("2001:db8:1:2::7"), address("2001:db8:1:3::7"));
+    EXPECT_NE(address("::ffff:10.0.0.1"), address("::ffff:10.0.0.2"));
+}
