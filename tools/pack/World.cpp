@@ -211,6 +211,42 @@ static Picture Tile(const Options& options) {
     return canvas.Fill(grown, Relief(cell, 2.2f, 0.09f, 0.04f)).Finish();
 }
 
+// A ground as the floor of a round stage, seen from the side: what is nearer is larger.
+static Picture Floor(const Options& options) {
+    constexpr float wide = 320, deep = 42, flat = 0.13f;
+    constexpr Point middle{wide, deep};
+    const Ground& ground = FindGround(options);
+    const Color mark = Hex(ground.mark);
+    const Shape floor = Oval(middle, wide - 1, deep - 1);
+    const auto onGround = [=](Point p) {
+        const float near = 0.8f + 0.2f * p.y / deep;
+        return Point{(p.x - middle.x) / near, (p.y - middle.y) / flat / near};
+    };
+    Canvas canvas(2 * wide, 2 * deep);
+    canvas.Fill(floor, [=](Point p) {
+        return Mix(Hex(ground.tones[0]), Hex(ground.tones[1]), std::abs(p.x - middle.x) / wide * 2);
+    });
+    canvas.Fill(floor, [=, mottle = Mottle(mark, 5)](Point p) { return mottle(onGround(p)); }, 2);
+    if (ground.cover == Cover::Slabs) {
+        canvas.Fill(floor, [=](Point p) {
+            const Point at = onGround(p);
+            return WithAlpha(mark, Joint({at.x / 44 + 20, at.y / 44 + 20}, 3) * 0.5f);
+        });
+    } else if (ground.cover == Cover::Planks || ground.cover == Cover::Rows) {
+        canvas.Fill(floor, [=](Point p) {
+            const float board = onGround(p).x / 34;
+            return WithAlpha(mark, std::clamp(1.4f - std::abs(board - std::round(board)) * 24, 0.f, 1.f) * 0.6f);
+        });
+    } else if (ground.cover == Cover::Dunes) {
+        canvas.Fill(floor, Ripples(mark, 4), 3);
+    }
+    for (int i = 0; i < 60 && (ground.cover == Cover::Blades || ground.cover == Cover::Rows); i++) {
+        const Point root{Chance(i, 3) * 2 * wide, 8 + Chance(i, 9) * (2 * deep - 12)};
+        if (floor(root) < -5) Blades(canvas, root, 5, Hex(ground.cover == Cover::Rows ? 0x7DB03A : ground.mark, 0.7f), uint32_t(i));
+    }
+    return canvas.Finish();
+}
+
 // A ground runs out over its neighbour: ragged, and with blades where it grows. Drawn for the neighbour's upper right side,
 // or its lower right one, in the neighbour's own box.
 static Picture Rim(const Options& options) {
@@ -689,6 +725,7 @@ static Picture Puff(const Options&) {
 static constexpr Drawing pieces[] = {
     {"tile", Tile},
     {"rim", Rim},
+    {"floor", Floor},
     {"edge", Edge},
     {"water", Water},
     {"sea", OpenSea},

@@ -35,16 +35,19 @@ private:
 COMPONENT(GrandStage, Component);
 SETTINGS(GrandStage, steps);
 
-void LightGrandStage(Object& view, int lights, float seconds) {
+void LightGrandStage(Object& view, int lights, float seconds, int lamps) {
     constexpr float kWide = 430, kDeep = 62, kRim = -242;
     Object* rim = view.Find("stage/lights");
     rim->DestroyChildren();
-    for (int i = 0; i < lights; ++i) {
+    lamps = std::max(lamps, lights);
+    for (int i = 0; i < lamps; ++i) {
         const bool last = i == lights - 1;
-        const float angle = std::numbers::pi_v<float> * (0.04f + 0.92f * float(i) / float(std::max(lights - 1, 1)));
-        Object* light = view.Find("stage/light")->CopyLook(rim);
+        const float angle = std::numbers::pi_v<float> * (0.04f + 0.92f * float(i) / float(std::max(lamps - 1, 1)));
+        Object* light = view.Find(i < lights ? "stage/light" : "stage/dark")->CopyLook(rim);
         light->SetActive(true);
         light->SetLocalPosition({-std::cos(angle) * kWide, kRim - std::sin(angle) * kDeep});
+        if (i >= lights)
+            continue;
         light->SetLocalScale(0);
         ScaleTo(light, last ? 1.6f : 1.f, 0.2f).SetDelay(seconds * float(i) / float(lights)).SetEase(Ease::OutBack);
     }

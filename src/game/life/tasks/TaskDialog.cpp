@@ -19,10 +19,18 @@
 #include "game/net/AdManager.h"
 #include "game/ui/RewardCell.h"
 
-COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
+COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao, ClickShuoMing);
 
 // Pages where players meet aren't searched for.
 static bool IsVisit(int taskId) { return taskId == 18010 || taskId == 18040 || taskId == 18050; }
+
+constexpr int kHouseInTown = 33;
+
+// The thing that the fairy town waits for is nowhere yet: its help tells how one gets it.
+static bool TownExplains(const TaskInfo& task) {
+    const std::string wanted = TaskDialog::townWants();
+    return task.taskType == kHouseInTown && !wanted.empty() && !Way::Item(wanted).exists();
+}
 
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);
@@ -36,6 +44,8 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     TextAt("view/bar/text")->SetText(ProgressOf(*m_taskInfo, done));
     constexpr int kGo = 66, kSearch = 70;
     TextAt("view/xunzhao/row/text")->SetText(Texts::Of(IsVisit(taskId) ? kGo : kSearch));
+    Owner().Find("view/xunzhao")->SetActive(!TownExplains(*m_taskInfo));
+    Owner().Find("view/shuoming")->SetActive(TownExplains(*m_taskInfo));
     ShowWish(taskId);
     ShowRewards();
     ShowChain();
@@ -141,7 +151,7 @@ static std::vector<Way> ToTown() {
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
     enum { Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
-           StatueInTown = 31, HouseInTown = 33 };
+           StatueInTown = 31 };
     const Way kTravel = Way::Button("gongnengList/fudao");
     const Way kSources[]{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()};
     std::vector<Way> ways;
@@ -159,7 +169,7 @@ static Ways WaysOf(const TaskInfo& task) {
         case Harvest: ways = ToAny(task.canshu); ways.push_back(Way::NextLand()); break;
         case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
         case StatueInTown: ways = {kTravel}; break;
-        case HouseInTown: ways = ToTown(); ways.push_back(kTravel); break;
+        case kHouseInTown: ways = ToTown(); ways.push_back(kTravel); break;
         default: ways = ToMake(task.descStr);
     }
     ways.insert(ways.end(), std::begin(kSources), std::end(kSources));
@@ -170,7 +180,14 @@ void TaskDialog::Lead(const TaskInfo& task) { WaysOf(task).Lead(); }
 
 std::string TaskDialog::GoalOf(const TaskInfo& task) { return WaysOf(task).Goal(); }
 
+// Elsewhere the way begins with the journey home.
 void TaskDialog::ClicklXunZhao() {
+    if (!ItemCreateManager::Instance())
+        return CloseAction([] { DialogManager::Call("OpenJumpPanel"); });
     Lead(*m_taskInfo);
     CloseAction();
+}
+
+void TaskDialog::ClickShuoMing() {
+    CloseAction([] { DialogManager::Open("FairytwonDesc", "popup_open"); });
 }

@@ -11,6 +11,7 @@ class TaskDialog : public BaseDialog {
 public:
     void UpdateTaskInfo(int taskId);
     void ClicklXunZhao();
+    void ClickShuoMing();
     // Shows the player where to go on with it.
     static void Lead(const TaskInfo& task);
     // The cell of the main map on which that is, or ""

@@ -26,14 +26,29 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-// The board is asked as it is saved, so that it can answer on every map.
+// A tree or a rock stands right before it.
+static bool IsHidden(const std::string& cell) {
+    return std::ranges::any_of(std::initializer_list<Cell>{{-1, -1}, {-1, 0}, {0, -1}}, [&](Cell before) {
+        auto tile = GlobalManager::mainMapCtl().m_openDic.Get((Cell::Of(cell) + before).Key());
+        Rec<ItemInfo> item = tile && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        return item && item->IsObstacle();
+    });
+}
+
+// The board is asked as it is saved, so that it can answer on every map. What can be seen comes first.
 template <class Fits>
 static std::string CellWhere(Fits fits) {
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (!tile->limit && !tile->Empty())
-            if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(tile->itemId); item && fits(*item))
-                return cell;
-    return "";
+    std::string hidden;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+        if (!item || !fits(*item))
+            continue;
+        if (!IsHidden(cell))
+            return cell;
+        if (hidden.empty())
+            hidden = cell;
+    }
+    return hidden;
 }
 
 static void ShowCell(const std::string& cell) {
@@ -66,9 +81,14 @@ Way Way::Family(const std::string& itemType) {
 // Wherever they lie.
 template <class Fits>
 static Way ToThree(Fits fits) {
-    return ToCell([=] {
+    return ToCell([=]() -> std::string {
         std::map<std::string, int> seen;
-        return CellWhere([&](const ItemInfo& item) { return !item.composeId.empty() && fits(item) && ++seen[item.itemId] == 3; });
+        for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+            if (item && !item->composeId.empty() && fits(*item) && ++seen[item->itemId] == 3)
+                return CellWhere([&](const ItemInfo& one) { return one.itemId == item->itemId; });
+        }
+        return "";
     });
 }
 

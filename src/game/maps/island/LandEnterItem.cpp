@@ -13,8 +13,10 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/maps/EnterSceneItem.h"
+#include "game/maps/LastIsland.h"
 #include "game/maps/OwnEvening.h"
 #include "game/maps/ZooJumpPanel.h"
+#include "game/maps/island/IslandBook.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
@@ -64,6 +66,12 @@ static bool Calls() {
 
 static const bool s_way = [] {
     Hooks::eachSecond.Add(TellOfIslands);
+    LastIsland::tell.Add([](LastIsland& last) {
+        const auto& seen = Data().isolaStateInfo->openActivityIds;
+        const int island = Data().IsolaIsOpen() ? Data().IslandId() : seen.empty() ? 0 : seen.back();
+        if (island)
+            last = {IsolaAtlasPanel::NameOf(island), IsolaMapData::PictureOf(island)};
+    });
     Stories::AddSequel(kStory, [] {
         IslandRuns::InitFixLandInfo();
         SideButtons::Update();

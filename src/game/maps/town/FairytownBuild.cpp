@@ -1,5 +1,6 @@
 #include "game/maps/town/FairytownBuild.h"
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Image.h"
@@ -43,20 +44,19 @@ void FairytownBuild::ClickMark() {
     m_saying = Start(SayLater());
 }
 
-static int TaskOf(int type, const std::string& wanted = "") {
+// A street has one task for all its houses.
+static int TaskOfHouse(const std::string& wanted) {
+    constexpr int kBuildHouse = 33;
     for (const auto& [taskId, state] : TaskModel::Instance().taskStateDic)
-        if (auto task = TaskModel::RowOf(taskId); task && task->taskType == type && (wanted.empty() || task->canshu == wanted))
+        if (auto task = TaskModel::RowOf(taskId); task && task->taskType == kBuildHouse && Holds(Split(task->descStr, ','), wanted))
             return taskId;
     return 0;
 }
 
 void FairytownBuild::Explain() const {
-    constexpr int kBuildHouse = 33, kHaveThing = 32;
     if (m_partId == FairytownAreaInfo::kStatue)
         return FairytownHelp::Open(FairytownAreaInfo::StatueOf(m_areaId));
-    int task = TaskOf(kBuildHouse, ToText(Town().GetCurActivityItem()));
-    if (task == 0)
-        task = TaskOf(kHaveThing);
+    const int task = TaskOfHouse(ToText(Town().GetCurActivityItem()));
     if (task == 0)
         DialogManager::Open("FairytwonDesc", "popup_open");
     else if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))

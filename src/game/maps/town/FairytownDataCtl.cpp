@@ -207,6 +207,13 @@ int FairytownDataCtl::AreaToBuild() const {
     return first;
 }
 
+int FairytownDataCtl::AreaInWork() const {
+    if (int building = AreaToBuild())
+        return building;
+    auto area = fairytownData->GetZuruvTownArenInfo(fairytownData->curactivityarea);
+    return area && area->mapisopen ? area->areaid : GetCurActivityAreaId();
+}
+
 // How far it has come
 
 int FairytownDataCtl::GetMaxOpenAreaId() const {

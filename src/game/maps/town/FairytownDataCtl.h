@@ -43,6 +43,8 @@ public:
     // The first street in which there is something to build, or 0
     int AreaToBuild() const;
     bool HasCanActivityPart() const { return AreaToBuild() != 0; }
+    // That one, or else the open street whose next house is looked for
+    int AreaInWork() const;
 
     int GetMaxOpenAreaId() const;      // the last street that can be seen
     int GetCurActivityAreaId() const;  // the first that isn't whole yet

@@ -1,11 +1,17 @@
 #include "game/maps/town/FairytownDialogs.h"
 
-#include <cmath>
+#include <algorithm>
+#include <iterator>
 
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
+#include "game/calendar/GrandStage.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/rows/FairytownLanguage.h"
@@ -13,7 +19,9 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/life/people/RoleAni.h"
+#include "game/maps/LastIsland.h"
 #include "game/maps/town/FairytownDataCtl.h"
+#include "game/maps/town/FairytownPartItem.h"
 #include "game/ui/HelpPages.h"
 
 COMPONENT(FairytownbuildComplete, BaseDialog);
@@ -23,14 +31,108 @@ static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
 static std::string TextOf(int id) { return CommonUtils::SetLanguageText(id); }
 static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
+// A whole street
+
 Object* FairytownbuildComplete::Open(int areaId) {
-    auto texts = SeasonRows::GetZuruvTownLanguage(areaId);
     auto* dialog = DialogManager::Open<FairytownbuildComplete>("FairytownbuildComplete", "quest_completed");
-    dialog->At<RoleAni>("view/role").LoadAni(ToText(FairytownDataCtl::RoleOf(areaId)));
-    dialog->TextAt("view/name")->SetText(TextOf(texts->areaname));
-    dialog->TextAt("view/desc")->SetText(TextOf(texts->lan2));
+    dialog->m_areaId = areaId;
     return &dialog->Owner();
 }
+
+void FairytownbuildComplete::InitUI() {
+    auto texts = SeasonRows::GetZuruvTownLanguage(m_areaId);
+    auto& role = At<RoleAni>("view/role");
+    role.isGlad = true;
+    role.LoadAni(ToText(FairytownDataCtl::RoleOf(m_areaId)));
+    TextAt("view/plate/image/name")->SetText(TextOf(texts->areaname));
+    TextAt("view/said/text")->SetText(TextOf(texts->lan2));
+    ShowStreet();
+    Start(Celebrate());
+}
+
+// As large as its room allows, with its feet at its place, whatever empty borders the picture has.
+static void Stand(Image& image, const std::string& name) {
+    image.SetPicture(name);
+    const Picture* picture = Pictures::Find(name);
+    if (!picture)
+        return;
+    const Vec2 room = image.Owner().Size(), drawn = picture->drawn;
+    const float scale = std::min(room.x / drawn.x, room.y / drawn.y);
+    const Vec2 middle{picture->trimLeft + drawn.x / 2, picture->trimTop + drawn.y};
+    image.Owner().SetSize(picture->size * scale);
+    image.Owner().SetLocalPosition({(picture->size.x / 2 - middle.x) * scale, (middle.y - picture->size.y / 2) * scale});
+}
+
+// What stands in the town stands on the stage: the landmark on top, the houses below, and before them what came with the last one.
+void FairytownbuildComplete::ShowStreet() {
+    const auto street = Layouts::Build("templates/street" + ToText(m_areaId));
+    const FairytownPartItem& area = *street->Get<FairytownPartItem>();
+    for (const std::string tier : {"view/tier1", "view/tier2", "view/tier3"}) {
+        At<Image>(tier + "/floor").SetPicture("street/" + area.ground);
+        At<Image>(tier + "/band").SetTint(Color::Hex(area.tone));
+    }
+    std::vector<const Object*> homes;
+    for (const Object* thing : street->Children())
+        if (thing->Find("open/house"))
+            homes.push_back(thing);
+    const Sprite* landmark = PartOf<Sprite>(street->Find("landmark/look"));
+    if (!landmark) {
+        landmark = homes.back()->Find("open/house")->Get<Sprite>();
+        homes.pop_back();
+    }
+    Stand(At<Image>("view/landmark/house"), landmark->PictureName());
+    for (size_t i = 0; i < homes.size(); ++i) {
+        const std::string place = "view/home" + ToText(int(i) + 1);
+        Stand(At<Image>(place + "/house"), homes[i]->Find("open/house")->Get<Sprite>()->PictureName());
+        const Figure* tenant = PartOf<Figure>(homes[i]->Find("open/who"));
+        At<Object>(place + "/who").SetActive(tenant);
+        if (tenant)
+            At<Figure>(place + "/who").SetData(tenant->DataName());
+    }
+    int small = 0;
+    for (const Object* thing : street->Find("done")->Children())
+        if (const Sprite* look = PartOf<Sprite>(thing->Find("look")))
+            Stand(At<Image>("view/small" + ToText(++small)), look->PictureName());
+}
+
+Task FairytownbuildComplete::Celebrate() {
+    constexpr float kPause = 0.16f, kHop = 0.34f;
+    int whole = 0;
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+        auto area = Town().fairytownData->GetZuruvTownArenInfo(areaId);
+        whole += area && area->AllPartComplete();
+    }
+    const char* const kFromBelow[] = {"home3", "home4", "home1", "home2", "landmark"};
+    for (const char* home : kFromBelow)
+        At<Object>("view/" + std::string(home)).SetActive(false);
+    for (const char* side : {"left", "right"}) {
+        Object& bunting = At<Object>("view/" + std::string(side) + "/bunting");
+        ScaleTo(&bunting, {0.9f, 1.7f, 1}, 1.2f).From().SetEase(Ease::OutBack);
+    }
+    LightGrandStage(*m_baseView, whole, float(std::size(kFromBelow)) * kPause + kHop, FairytownDataCtl::kAreas);
+    for (const char* name : kFromBelow) {
+        Object& home = At<Object>("view/" + std::string(name));
+        home.SetActive(true);
+        ScaleTo(&home, 0, kHop).From().SetEase(Ease::OutBack);
+        Sounds::Play("drift_click");
+        co_await Seconds(kPause);
+    }
+    co_await Seconds(kHop);
+    At<RoleAni>("view/role").Greet();
+    Object& joke = At<Object>("view/joke" + ToText(m_areaId));
+    joke.SetActive(true);
+    joke.SetAlpha(0);
+    FadeTo(&joke, 1, 0.4f);
+    Object* acts = joke.Find("acts");
+    ScaleTo(acts, 0, 0.4f).From().SetEase(Ease::OutBack);
+    co_await Seconds(0.6f);
+    Sounds::Play("door_knock");
+    Sequence knocks = Sequence::On(acts);
+    for (int i = 0; i < 3; ++i)
+        knocks.Append(RotateTo(acts, 10, 0.08f)).Append(RotateTo(acts, 0, 0.12f));
+}
+
+// Dialogs that explain
 
 void FairytownHelp::Open(const std::string& itemId) {
     Rec<ItemInfo> statue = ItemRows::GetItemInfoById(itemId);
@@ -54,6 +156,7 @@ class FairytownDesc : public HelpPages {
 public:
     void InitUI() override {
         HelpPages::InitUI();
+        ShowIsland();
         auto house = Town().GetCurConfig();
         if (!house)
             return;
@@ -62,6 +165,22 @@ public:
         for (size_t i = 0; i < steps.size(); ++i)
             if (Object* icon = Owner().Find("view/pages/list/content/page1/chain/icon" + ToText(int(i) + 1)))
                 icon->Get<Image>()->SetPicture(IconOf(steps[i]));
+    }
+    void ClickIsland() {
+        CloseAction([] { DialogManager::Call("OpenJumpPanel"); });
+    }
+
+private:
+    // Where one can play while the land works
+    void ShowIsland() {
+        LastIsland last;
+        LastIsland::tell(last);
+        Object& island = At<Object>("view/pages/list/content/page2/island");
+        island.SetActive(last.name != 0);
+        if (!last.name)
+            return;
+        island.Find("icon")->Get<Image>()->SetPicture(last.picture);
+        island.Find("name")->Get<Text>()->SetText(TextOf(last.name));
     }
 };
 
@@ -95,7 +214,7 @@ public:
     int areaid = 1;
 };
 }
-COMPONENT(FairytownDesc, HelpPages);
+COMPONENT(FairytownDesc, HelpPages, ClickIsland);
 COMPONENT(FairytownPop, BaseDialog, ClickWenHao, ClickFdjEvent, ClickGoBtnEvent);
 
 static const bool s_pop = DialogManager::Add("OpenFairytownPop", {

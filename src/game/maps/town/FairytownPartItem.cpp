@@ -14,7 +14,7 @@
 #include "game/maps/town/FairytownDataCtl.h"
 
 COMPONENT(FairytownPartItem, Component, ShowBuildAction);
-SETTINGS(FairytownPartItem, areaId, cell, ground);
+SETTINGS(FairytownPartItem, areaId, cell, ground, tone);
 
 static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
 

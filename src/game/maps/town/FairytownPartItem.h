@@ -7,7 +7,7 @@
 #include "engine/world/Grid.h"
 
 // A street: its houses as they stand by now, the marks on those that don't, and what lights up when all are home. Under it
-// the scene has "partN", and "statue" in the first two streets, each with its looks "open" and "unopen"; "done" is for a
+// its layout has "partN", and "statue" in the first two streets, each with its looks "open" and "unopen"; "done" is for a
 // whole street only.
 class FairytownPartItem : public Component {
 public:
@@ -24,6 +24,7 @@ public:
 
     int areaId = 0;
     std::string cell, ground;
+    std::string tone;  // the colour of its feasts
 
 private:
     Object* Thing(int partId) const;

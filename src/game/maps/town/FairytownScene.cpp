@@ -101,8 +101,8 @@ void FairytownScene::OnFirstFrame() {
     int areaId = Town().GetCurActivityAreaId();
     if (auto camera = Scene::Find<GameCameraCtl>())
         camera->ShowPlace(Street(areaId)->Owner().Position());
-    if (int building = Town().AreaToBuild(); building && building != areaId)
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Street(building)->Owner().Position());
+    if (int goal = Town().AreaInWork(); goal != areaId)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Street(goal)->Owner().Position());
     Welcome();
     for (auto* street : Owner().AllDown<FairytownPartItem>(true))
         street->InitArea();

@@ -19,6 +19,7 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/maps/town/FairytownDataCtl.h"
+#include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/maps/town/FairytownScene.h"
 #include "game/player/rankings/RankingListDataCtl.h"
@@ -222,6 +223,10 @@ TEST_F(TownTest, WhoeverHasSomethingToBuildIsTakenThere) {
     Frames(60);
     EXPECT_TRUE(sees(2));
     EXPECT_EQ(Scene::Find("street/built")->Get<Label>()->GetText(), "0/5");
+    Town().BuildPartCompete(2, 1);
+    Visit();
+    Frames(60);
+    EXPECT_TRUE(sees(2)) << "its next house is looked for";
 }
 
 TEST_F(TownTest, ATaskThatComesAfterItsHouseIsDoneAlready) {
@@ -319,6 +324,62 @@ TEST_F(TownTest, WhatIsBuiltStandsThereForGood) {
         Frames(5);
         TakePicture(name);
     }
+}
+
+// With LOOK=FOLDER it leaves a picture of each.
+TEST_F(TownTest, AWholeStreetStandsOnTheStage) {
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+        SCOPED_TRACE(areaId);
+        Enter();
+        Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
+        SendAllHome(areaId);
+        BuildAll(areaId);
+        Town().fairytownData.Save();
+        Visit();
+        Ref<Object> stage = FairytownbuildComplete::Open(areaId);
+        Frames(170);
+        TakePicture("street_" + ToText(areaId));
+        std::set<std::string> seen;
+        for (const Image* image : stage->AllDown<Image>())
+            seen.insert(image->PictureName());
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
+            EXPECT_TRUE(seen.contains("fairytown/" + ToText(house->needid))) << house->needid;
+        EXPECT_TRUE(stage->Find("view/joke" + ToText(areaId))->Active());
+        EXPECT_EQ(stage->Find("view/stage/lights")->ChildCount(), FairytownDataCtl::kAreas);
+        LooksRight(*stage);
+        Tap(View::Main()->Owner().Position() + Vec3(0, 1, 10));
+        Frames(40);
+        EXPECT_FALSE(stage) << "a tap anywhere goes on";
+    }
+}
+
+TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
+    Street(1).mapisopen = true;
+    TaskModel::Instance().CreateTaskInfo(18201);
+    auto ask = [] {
+        Visit();
+        Press("town/area1/part1/unopen/build/waiting");
+        Frames(60);
+        return Ref<Object>(Scene::Find("taskdialog"));
+    };
+    Ref<Object> task = ask();
+    ASSERT_TRUE(task);
+    EXPECT_FALSE(task->Find("view/xunzhao")->Active()) << "nowhere yet";
+    Press("taskdialog/view/shuoming");
+    Frames(90);
+    EXPECT_TRUE(Scene::Find("FairytwonDesc"));
+    TakePicture("town_help");
+
+    Enter();
+    ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("340", {}));
+    Frames(60);
+    task = ask();
+    ASSERT_TRUE(task);
+    EXPECT_FALSE(task->Find("view/shuoming")->Active());
+    TakePicture("town_task");
+    Press("taskdialog/view/xunzhao");
+    Frames(90);
+    EXPECT_TRUE(Scene::Find<ZooJumpPanel>()) << "it lies on another map";
 }
 
 TEST_F(TownTest, ItsNamesAndRemarksCanBeReadInEveryLanguage) {
