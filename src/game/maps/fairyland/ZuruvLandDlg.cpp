@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -21,7 +22,6 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -29,27 +29,34 @@ static FairylandInfo& Dream() { return *Fairyland::Instance().fairylandInfo; }
 static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
 
 namespace {
-// Each treasure makes the fog's dream clearer: a cloud goes from the picture, and a gift waits.
+// Each treasure makes the fog's dream clearer: a cloud lifts from it, and a gift waits.
 class ZuruvLandDlg : public BaseDialog {
 public:
     void InitUI() override;
     void ClickHint(int level);
+    void ClickGift(int level);
     void ClickHelpEvent() { DialogManager::Open(Dream().IsAllLevelActivity() ? "ZuruvLandDescPanel2" : "ZuruvLandDescPanel"); }
     void ClickMagnifiersEvent();
 
     int activitylevelId = 0;  // has woken just now
 
 private:
-    void UpdateLevelItem(Object& item, const ZuruvLandLevelInfo& level);
-    void ClickGetRewardEvent(Object& item, const ZuruvLandLevelInfo& level);
+    void ShowParts();
+    void UpdateLevelItem(const ZuruvLandLevelInfo& level);
+    void TakeGift(const ZuruvLandLevelInfo& level);
     void ShowExtra(int level);
-    void Uncover(int place);
-    Task SayHint();
+    void Uncover(const ZuruvLandLevelInfo& level);
+    // One bubble at a time, over a treasure
+    void Say(const char* bubble, int level);
+    void HideBubbles();
+    Task HideLater();
 
-    TaskRef m_hint;
+    Object* ItemOf(int level) const { return At<ScrollView>("view/levels").Content()->Find(ToText(level)); }
+
+    TaskRef m_said;
 };
 }
-COMPONENT(ZuruvLandDlg, BaseDialog, ClickHint, ClickHelpEvent, ClickMagnifiersEvent);
+COMPONENT(ZuruvLandDlg, BaseDialog, ClickHint, ClickGift, ClickHelpEvent, ClickMagnifiersEvent);
 
 static const bool s_opener = DialogManager::Add("OpenZuruvLandDlg", {
     .layout = "ZuruvLandDlg", .name = "fairylanddlg", .again = DialogManager::Again::Nothing, .sound = "popup_open",
@@ -58,56 +65,106 @@ static const bool s_opener = DialogManager::Add("OpenZuruvLandDlg", {
         dialog.Get<ZuruvLandDlg>()->activitylevelId = woken ? *woken : 0;
     }});
 
+// The first that still sleeps, or 0
+static int NextLevel() {
+    auto next = First(FairylandRows::Levels(), [](const auto& level) { return !Dream().LevelIsActivated(level->level); });
+    return next ? next->level : 0;
+}
+
+static bool GiftWaits(int level) { return Dream().LevelIsActivated(level) && !Dream().RewardIsGet(level); }
+
 void ZuruvLandDlg::InitUI() {
     auto& list = At<ScrollView>("view/levels");
     Object* model = list.Content()->ChildAt(0);
     const auto& levels = FairylandRows::Levels();
-    Object* next = nullptr;
     for (const auto& level : levels) {
+        const std::string number = ToText(level->level);
         Object* item = model->Copy(list.Content());
-        item->SetActive(true);
-        item->SetName(ToText(level->level));
-        item->Find("hint")->Get<Button>()->argument = ToText(level->level);
-        UpdateLevelItem(*item, *level);
-        bool waits = Dream().LevelIsActivated(level->level) && !Dream().RewardIsGet(level->level);
-        if (level->level == activitylevelId || (!next && (waits || !Dream().LevelIsActivated(level->level))))
-            next = item;
+        item->SetName(number);
+        for (const char* part : {"icon", "hint", "gift", "take"})
+            item->Find(part)->Get<Button>()->argument = number;
+        UpdateLevelItem(*level);
     }
     model->SetActive(false);
-    size_t awake = Dream().activityLevels.size();
-    At<Slider>("view/bar").SetValue(float(awake) / float(levels.size()));
-    TextAt("view/bar/text")->SetText(ToText(int(awake)) + "/" + ToText(int(levels.size())));
+    ShowParts();
+    const size_t awake = Dream().activityLevels.size();
+    At<Slider>("view/state/bar").SetValue(float(awake) / float(levels.size()));
+    TextAt("view/state/bar/text")->SetText(ToText(int(awake)) + "/" + ToText(int(levels.size())));
     At<Object>("view/fdjbtn").SetActive(!Dream().IsAllLevelActivity());
-    After(&Owner(), 0.5f, [&list, next] {
-        if (next)
-            list.GlideTo(list.Within(list.OffsetOf(*next)), 0.3f);
-    });
+    list.moved.Listen(this, [this] { HideBubbles(); });
+    auto gift = First(levels, [](const auto& level) { return GiftWaits(level->level); });
+    const int first = activitylevelId ? activitylevelId : gift ? gift->level : NextLevel();
+    if (first)
+        After(&Owner(), 0.5f, [&list, item = ItemOf(first)] { list.GlideTo(list.Within(list.OffsetOf(*item)), 0.3f); });
     if (auto woken = FairylandRows::RowOf(activitylevelId))
-        Uncover(woken->activityplace);
+        Uncover(*woken);
 }
 
-void ZuruvLandDlg::UpdateLevelItem(Object& item, const ZuruvLandLevelInfo& level) {
-    bool awake = Dream().LevelIsActivated(level.level), taken = Dream().RewardIsGet(level.level);
-    At<Object>("view/bannerbg/" + ToText(level.activityplace)).SetActive(!awake || level.level == activitylevelId);
+// What still sleeps is a pale shape, the others wear what the player has chosen.
+void ZuruvLandDlg::ShowParts() {
+    for (int part = 1; part <= FairylandInfo::kParts; ++part) {
+        const int worn = Dream().decorations[size_t(part - 1)];
+        auto& look = At<Image>("view/land/part" + ToText(part));
+        look.SetPicture("figure/fairyland_parts_" + ToText(worn ? worn : FairylandRows::DefaultDecoration(part)));
+        look.SetFlat(Color::Hex("#E9DDFA"), worn ? 0 : 0.6f);
+    }
+}
+
+void ZuruvLandDlg::UpdateLevelItem(const ZuruvLandLevelInfo& level) {
+    Object& item = *ItemOf(level.level);
+    const bool awake = Dream().LevelIsActivated(level.level), taken = Dream().RewardIsGet(level.level);
+    const bool waits = awake && !taken, next = level.level == NextLevel();
+    At<Object>("view/land/bannerbg/" + ToText(level.activityplace)).SetActive(!awake || level.level == activitylevelId);
+    At<Object>("view/land/bannerbg/" + ToText(level.activityplace)).SetAlpha(next ? 0.6f : 0.96f);
+    item.Find("bow")->Get<Image>()->SetPicture(awake ? "dream/bow" : "dream/dots");
+    item.Find("stand")->Get<Image>()->SetPicture(awake ? "isle/buoy_free" : next ? "isle/buoy_next" : "isle/buoy_later");
+    item.Find("halo")->SetActive(next);
     Image* treasure = item.Find("icon")->Get<Image>();
     treasure->SetPicture(IconOf(level.needItemId));
     treasure->SetLook(awake ? Look::Normal : Look::Grey);
     item.Find("lock")->SetActive(!awake);
-    auto gift = item.Find("gift")->Get<RewardCell>();
-    gift->ShowGift(Rewards::Read(level.rewards), taken ? RewardCell::Taken : awake ? RewardCell::Ready : RewardCell::Waiting);
-    item.Find("gift/icon")->Get<Image>()->SetPicture("UIIcon/" + level.rewardIcon);
-    item.Find("gift/more")->SetActive(false);
-    gift->take = [this, &item, row = FairylandRows::RowOf(level.level)] { ClickGetRewardEvent(item, *row); };
     item.Find("hint")->SetActive(level.lanId != 0);
+    Object* gift = item.Find("gift");
+    Image* icon = gift->Find("icon")->Get<Image>();
+    gift->Get<Image>()->SetPicture(taken ? "skin/slot_done" : "skin/slot");
+    icon->SetPicture("UIIcon/" + level.rewardIcon);
+    icon->SetLook(taken ? Look::SeeThrough : Look::Normal);
+    gift->Find("num")->Get<Label>()->SetText("x" + ToText(int(Rewards::Read(level.rewards).size())));
+    gift->Find("check")->SetActive(taken);
+    gift->Find("rays")->SetActive(waits);
+    item.Find("take")->SetActive(waits);
+    Tweens::Kill(&icon->Owner());
+    if (waits)
+        CommonUtils::DoEffect(&icon->Owner(), gift->Find("rays"));
 }
 
-void ZuruvLandDlg::ClickGetRewardEvent(Object& item, const ZuruvLandLevelInfo& level) {
+// Its gift, or what is in it
+void ZuruvLandDlg::ClickGift(int level) {
+    auto row = FairylandRows::RowOf(level);
+    if (GiftWaits(level))
+        return TakeGift(*row);
+    Object& things = At<Object>("view/gifttips/giftcontent");
+    const auto rewards = Rewards::Read(row->rewards);
+    while (things.ChildCount() < int(rewards.size()))
+        things.ChildAt(0)->Copy(&things);
+    for (int i = 0; i < things.ChildCount(); ++i) {
+        Object* thing = things.ChildAt(i);
+        thing->SetActive(i < int(rewards.size()));
+        if (!thing->Active())
+            continue;
+        thing->Find("img")->Get<Image>()->SetPicture(IconOf(rewards[size_t(i)].itemId));
+        thing->Find("num")->Get<Label>()->SetText("x" + ToText(rewards[size_t(i)].itemNum));
+    }
+    Say("gifttips", level);
+}
+
+void ZuruvLandDlg::TakeGift(const ZuruvLandLevelInfo& level) {
     int limit = GameData::Instance().playInfo->GetLimitMaxTiLi();
     if (Closing() || !Fairyland::Instance().TakeReward(level.level))
         return;
     for (const ItemReawrdInfo& reward : Rewards::Read(level.rewards))
-        Give(reward, item.Find("gift")->Position());
-    UpdateLevelItem(item, level);
+        Give(reward, ItemOf(level.level)->Find("gift")->Position());
+    UpdateLevelItem(level);
     if (GameData::Instance().playInfo->GetLimitMaxTiLi() != limit)
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     ShowExtra(level.level);
@@ -127,10 +184,11 @@ void ZuruvLandDlg::ShowExtra(int level) {
     }
 }
 
-// Its piece of the picture comes to light.
-void ZuruvLandDlg::Uncover(int place) {
-    Object* cloud = &At<Object>("view/bannerbg/" + ToText(place));
-    Object* light = &At<Object>("view/bannerbg/effect");
+// Its cloud lifts, and the rainbow grows as far as its treasure.
+void ZuruvLandDlg::Uncover(const ZuruvLandLevelInfo& level) {
+    Object* cloud = &At<Object>("view/land/bannerbg/" + ToText(level.activityplace));
+    Object* light = &At<Object>("view/land/bannerbg/effect");
+    ScaleTo(ItemOf(level.level)->Find("bow"), {0, 1, 1}, 0.6f).From().SetDelay(0.8f).SetEase(Ease::OutCubic);
     After(&Owner(), 0.8f, [=] {
         Sounds::Play("fog_open");
         light->SetLocalPosition(cloud->LocalPosition());
@@ -142,17 +200,34 @@ void ZuruvLandDlg::Uncover(int place) {
 }
 
 void ZuruvLandDlg::ClickHint(int level) {
-    TextAt("view/rewardTips/text")->SetText(CommonUtils::SetLanguageText(FairylandRows::RowOf(level)->lanId));
-    m_hint.Stop();
-    m_hint = Start(SayHint());
+    const int hint = FairylandRows::RowOf(level)->lanId;
+    if (hint == 0)
+        return;
+    TextAt("view/rewardTips/text")->SetText(CommonUtils::SetLanguageText(hint));
+    Say("rewardTips", level);
 }
 
-Task ZuruvLandDlg::SayHint() {
-    Object& bubble = At<Object>("view/rewardTips");
+void ZuruvLandDlg::Say(const char* name, int level) {
+    constexpr float kAbove = 168, kEdge = 16;
+    m_said.Stop();
+    HideBubbles();
+    Object& bubble = At<Object>(std::string("view/") + name);
+    const Vec2 over = m_baseView->ToLocal(ItemOf(level)->Position());
+    const float room = (m_baseView->Size().x - bubble.Size().x) / 2 - kEdge;
+    bubble.SetLocalPosition({std::clamp(over.x, -room, room), over.y + kAbove});
     bubble.SetActive(true);
     PunchScale(&bubble, 0.08f, 0.25f);
-    co_await Seconds(4);
-    bubble.SetActive(false);
+    m_said = Start(HideLater());
+}
+
+void ZuruvLandDlg::HideBubbles() {
+    for (const char* bubble : {"view/rewardTips", "view/gifttips"})
+        At<Object>(bubble).SetActive(false);
+}
+
+Task ZuruvLandDlg::HideLater() {
+    co_await Seconds(3);
+    HideBubbles();
 }
 
 void ZuruvLandDlg::ClickMagnifiersEvent() {

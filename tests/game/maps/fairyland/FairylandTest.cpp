@@ -181,6 +181,59 @@ TEST_F(FairylandTest, AnotherPartCanBeTappedWhileOneIsDressed) {
     }
 }
 
+TEST_F(FairylandTest, TheDisplayStaysAwayWhileOnePartFollowsAnother) {
+    player().roleLevel = 14;
+    GameData::Instance().playInfo.Save();
+    Enter();
+    for (int treasure = 2441; treasure <= 2454; ++treasure)
+        Fairyland::Instance().ActivityLevel(treasure);
+    const Object* display = Scene::Find("PrefabmainPanel");
+    ZuruvLand::Instance()->ClickPart(2);
+    Frames(40);
+    Scene::Find("ZuruvLandDecoration")->Send("ClickCloseEvent");
+    Frames(6);
+    ZuruvLand::Instance()->ClickPart(3);
+    Frames(60);
+    EXPECT_EQ(display->LocalScale().x, 0);
+    Scene::Find("ZuruvLandDecoration")->Send("ClickCloseEvent");
+    Frames(60);
+    EXPECT_EQ(display->LocalScale().x, 1);
+}
+
+// With LOOK=FOLDER it leaves pictures of the dream at its beginning, half way and whole.
+TEST_F(FairylandTest, ACloudLiftsForEachTreasureAndGiftsTellWhatIsInThem) {
+    player().roleLevel = 14;
+    int awake = 0;
+    for (int level : {1, 6, 14}) {
+        while (awake < level)
+            Fairyland::Instance().ActivityLevel(2441 + awake++);
+        if (level == 6)
+            for (int taken = 1; taken < 6; ++taken)
+                Fairyland::Instance().TakeReward(taken);
+        Object* dialog = DialogManager::Call("OpenZuruvLandDlg", level);
+        Frames(150);
+        int clouds = 0;
+        for (Object* cloud : dialog->Find("view/land/bannerbg")->Children())
+            clouds += cloud->Active() && cloud->Name() != "effect";
+        EXPECT_EQ(clouds, 14 - level);
+        TakePicture("dream_" + ToText(level));
+        if (level == 6) {
+            dialog->Send("ClickGift", 7);
+            dialog->Send("ClickHint", 8);
+            EXPECT_FALSE(dialog->Find("view/gifttips")->Active()) << "one line doesn't lie over the other";
+            dialog->Send("ClickGift", 8);
+            EXPECT_FALSE(dialog->Find("view/rewardTips")->Active());
+            EXPECT_EQ(dialog->Find("view/gifttips/giftcontent")->ChildAt(1)->Find("num")->Get<Label>()->GetText(), "x2");
+            Frames(20);
+            TakePicture("dream_gift");
+            dialog->Send("ClickGift", 6);
+            EXPECT_TRUE(Land().RewardIsGet(6));
+        }
+        dialog->Get<BaseDialog>()->CloseAction();
+        Frames(40);
+    }
+}
+
 TEST_F(FairylandTest, AllOfItIsShownAwakeUntilATap) {
     player().roleLevel = 14;
     GameData::Instance().playInfo.Save();
