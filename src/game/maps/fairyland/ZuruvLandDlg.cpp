@@ -129,7 +129,6 @@ void ZuruvLandDlg::UpdateLevelItem(const ZuruvLandLevelInfo& level) {
     gift->Get<Image>()->SetPicture(taken ? "skin/slot_done" : "skin/slot");
     icon->SetPicture("UIIcon/" + level.rewardIcon);
     icon->SetLook(taken ? Look::SeeThrough : Look::Normal);
-    gift->Find("num")->Get<Label>()->SetText("x" + ToText(int(Rewards::Read(level.rewards).size())));
     gift->Find("check")->SetActive(taken);
     gift->Find("rays")->SetActive(waits);
     item.Find("take")->SetActive(waits);

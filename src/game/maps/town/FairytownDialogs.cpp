@@ -41,9 +41,10 @@ Object* FairytownbuildComplete::Open(int areaId) {
 
 void FairytownbuildComplete::InitUI() {
     auto texts = SeasonRows::GetZuruvTownLanguage(m_areaId);
-    auto& role = At<RoleAni>("view/role");
-    role.isGlad = true;
-    role.LoadAni(ToText(FairytownDataCtl::RoleOf(m_areaId)));
+    At<RoleAni>("view/role").LoadAni(ToText(FairytownDataCtl::RoleOf(m_areaId)));
+    auto& role = At<Figure>("view/role");
+    role.ForgetListeners();  // everyday habits
+    role.Play(0, "greet", false);
     TextAt("view/plate/image/name")->SetText(TextOf(texts->areaname));
     TextAt("view/said/text")->SetText(TextOf(texts->lan2));
     ShowStreet();
@@ -92,7 +93,13 @@ void FairytownbuildComplete::ShowStreet() {
     int small = 0;
     for (const Object* thing : street->Find("done")->Children())
         if (const Sprite* look = PartOf<Sprite>(thing->Find("look")))
-            Stand(At<Image>("view/small" + ToText(++small)), look->PictureName());
+            Stand(At<Image>("view/small" + ToText(++small) + "/look"), look->PictureName());
+    // The crowd raises what nobody took for houses.
+    const auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
+    size_t raised = 0;
+    for (const Object* one : At<Object>("view/crowd").Children())
+        if (Image* thing = PartOf<Image>(one->Find("wave")))
+            thing->SetPicture(IconOf(ToText(houses[raised++ % houses.size()]->needid)));
 }
 
 Task FairytownbuildComplete::Celebrate() {
@@ -118,7 +125,7 @@ Task FairytownbuildComplete::Celebrate() {
         co_await Seconds(kPause);
     }
     co_await Seconds(kHop);
-    At<RoleAni>("view/role").Greet();
+    At<Figure>("view/role").Play(0, "cheer", true);
     Object& joke = At<Object>("view/joke" + ToText(m_areaId));
     joke.SetActive(true);
     joke.SetAlpha(0);
