@@ -222,18 +222,11 @@ void TaskBar::AddTask(int taskId) {
     UpdateTaskItem(item, *task);
 }
 
-// A street comes home house by house: what is shown is the one whose turn it is, not the last.
-static std::string PictureOf(const TaskInfo& task) {
-    std::string next = TaskDialog::townWants();
-    constexpr int kHouseInTown = 33;
-    return task.taskType == kHouseInTown && Holds(Split(task.descStr, ','), next) ? next : task.taskIcon;
-}
-
 void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
     int done = complete ? row->jindu : task.completeTime;
-    item->Find("icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(PictureOf(*row)));
+    item->Find("icon")->Get<Image>()->SetPicture(TaskDialog::PictureOf(*row));
     item->Find("text")->Get<Label>()->SetText(Texts::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));

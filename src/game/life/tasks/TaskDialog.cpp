@@ -32,13 +32,19 @@ static bool TownExplains(const TaskInfo& task) {
     return task.taskType == kHouseInTown && !wanted.empty() && !Way::Item(wanted).exists();
 }
 
+std::string TaskDialog::PictureOf(const TaskInfo& task) {
+    const std::string next = townWants();
+    const bool isNext = task.taskType == kHouseInTown && Holds(Split(task.descStr, ','), next);
+    return CommonUtils::GetHeadNameById(isNext ? next : task.taskIcon);
+}
+
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);
     Rec<TaskStateInfo> state = TaskModel::Instance().taskStateDic.Get(taskId);
     if (!m_taskInfo || !state)
         return;
     int need = m_taskInfo->jindu, done = TaskModel::Instance().IsComplete(*state) ? need : state->completeTime;
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(m_taskInfo->taskIcon));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(*m_taskInfo));
     TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
     TextAt("view/bar/text")->SetText(ProgressOf(*m_taskInfo, done));

@@ -16,6 +16,8 @@ public:
     static void Lead(const TaskInfo& task);
     // The cell of the main map on which that is, or ""
     static std::string GoalOf(const TaskInfo& task);
+    // What it is about; of a street that comes home house by house, the one whose turn it is
+    static std::string PictureOf(const TaskInfo& task);
     // "1/3", or that one more is wanted of what lies there already
     static std::string ProgressOf(const TaskInfo& task, int done);
     // The thing for which the fairy town waits now; none while something can be built there.

@@ -90,7 +90,8 @@ void ZuruvLandDlg::InitUI() {
     const size_t awake = Dream().activityLevels.size();
     At<Slider>("view/state/bar").SetValue(float(awake) / float(levels.size()));
     TextAt("view/state/bar/text")->SetText(ToText(int(awake)) + "/" + ToText(int(levels.size())));
-    At<Object>("view/fdjbtn").SetActive(!Dream().IsAllLevelActivity());
+    for (const char* untilAllIsAwake : {"view/fdjbtn", "view/sleeper/says"})
+        At<Object>(untilAllIsAwake).SetActive(!Dream().IsAllLevelActivity());
     list.moved.Listen(this, [this] { HideBubbles(); });
     auto gift = First(levels, [](const auto& level) { return GiftWaits(level->level); });
     const int first = activitylevelId ? activitylevelId : gift ? gift->level : NextLevel();

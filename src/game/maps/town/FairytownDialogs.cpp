@@ -167,6 +167,8 @@ public:
         auto house = Town().GetCurConfig();
         if (!house)
             return;
+        for (const char* looks : {"ghost", "house"})
+            At<Image>(std::string("view/pages/list/content/page1/") + looks).SetPicture("fairytown/" + ToText(house->needid));
         auto steps = Split(house->drops, ';');
         steps.push_back(ToText(house->needid));
         for (size_t i = 0; i < steps.size(); ++i)
@@ -185,7 +187,7 @@ private:
         Object& island = At<Object>("view/pages/list/content/page2/island");
         island.SetActive(last.name != 0);
         if (!last.name)
-            return;
+            return At<Object>("view/pages/list/content/page2/cards").SetLocalPosition({});
         island.Find("icon")->Get<Image>()->SetPicture(last.picture);
         island.Find("name")->Get<Text>()->SetText(TextOf(last.name));
     }

@@ -18,6 +18,7 @@
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/ZooJumpPanel.h"
+#include "game/maps/island/IslandRuns.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/town/FairytownPartItem.h"
@@ -25,6 +26,7 @@
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Pages.h"
 #include "tests/game/play/MapTest.h"
 #include "tests/game/play/Readable.h"
 
@@ -275,6 +277,8 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     TaskModel::Instance().CreateTaskInfo(18203);
     Visit();
     Press("town/area3/part4/unopen/build/keyi");
+    Frames(14);
+    TakePicture("town_builds");
     EXPECT_TRUE(Street(3).AllPartComplete()) << "saved before anybody sees it";
     std::vector<std::string> shown;
     for (int frame = 0; frame < 60 * 40; frame += 10) {
@@ -365,10 +369,17 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Ref<Object> task = ask();
     ASSERT_TRUE(task);
     EXPECT_FALSE(task->Find("view/xunzhao")->Active()) << "nowhere yet";
+    IslandRuns::InitFixLandInfo();
     Press("taskdialog/view/shuoming");
     Frames(90);
-    EXPECT_TRUE(Scene::Find("FairytwonDesc"));
+    ASSERT_TRUE(Scene::Find("FairytwonDesc"));
     TakePicture("town_help");
+    Scene::Find("FairytwonDesc")->GetDown<Pages>()->pageTo(1);
+    Frames(60);
+    TakePicture("town_help_2");
+    Press("FairytwonDesc/view/pages/list/content/page2/island/go");
+    Frames(90);
+    EXPECT_TRUE(Scene::Find<ZooJumpPanel>()) << "to the island";
 
     Enter();
     ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition("340", {}));
