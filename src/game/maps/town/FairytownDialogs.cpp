@@ -167,8 +167,8 @@ public:
         auto house = Town().GetCurConfig();
         if (!house)
             return;
-        for (const char* looks : {"ghost", "house"})
-            At<Image>(std::string("view/pages/list/content/page1/") + looks).SetPicture("fairytown/" + ToText(house->needid));
+        for (const char* card : {"before", "after"})
+            At<Image>(std::string("view/pages/list/content/page1/") + card + "/house").SetPicture("fairytown/" + ToText(house->needid));
         auto steps = Split(house->drops, ';');
         steps.push_back(ToText(house->needid));
         for (size_t i = 0; i < steps.size(); ++i)
