@@ -39,11 +39,12 @@ void LightGrandStage(Object& view, int lights, float seconds, int lamps) {
     constexpr float kWide = 430, kDeep = 62, kRim = -242;
     Object* rim = view.Find("stage/lights");
     rim->DestroyChildren();
-    const float edge = lamps ? 0.15f : 0.04f;  // somebody stands before the ends
+    // Where lamps are to be counted, nobody and no button stands before them.
+    const float from = lamps ? 0.2f : 0.04f, to = lamps ? 0.77f : 0.96f;
     lamps = std::max(lamps, lights);
     for (int i = 0; i < lamps; ++i) {
         const bool last = i == lights - 1;
-        const float angle = std::numbers::pi_v<float> * (edge + (1 - 2 * edge) * float(i) / float(std::max(lamps - 1, 1)));
+        const float angle = std::numbers::pi_v<float> * (from + (to - from) * float(i) / float(std::max(lamps - 1, 1)));
         Object* light = view.Find(i < lights ? "stage/light" : "stage/dark")->CopyLook(rim);
         light->SetActive(true);
         light->SetLocalPosition({-std::cos(angle) * kWide, kRim - std::sin(angle) * kDeep});
