@@ -20,6 +20,8 @@ public:
     void Open(int part);
     // Nobody walks over these cells.
     void Spare(Cell corner, int wide, int high);
+    // Nobody walks through water that lies so far around a place.
+    void Flood(Vec3 middle, Vec2 around);
     // Something stands there, or has gone.
     void Block(Vec3 place, bool stands);
 
@@ -31,6 +33,8 @@ public:
 private:
     static Cell StepAt(Vec3 place) { return Grid::At(place * 2); }
     static Vec3 PlaceOf(Cell step) { return Grid::Centre(step) * 0.5f; }
+    template <class Call>
+    static void EachStepAround(Vec3 middle, Vec2 around, Call call);
 
     mutable PathFinder m_paths{PathFinder::Crosswise};
 };
