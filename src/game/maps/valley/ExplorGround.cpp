@@ -77,6 +77,13 @@ void ExplorGround::Block(Vec3 place, bool stands) {
     EachStepAround(place, kFoot, [=, this](Cell step) { m_paths.Set(step, !stands); });
 }
 
+bool ExplorGround::IsFree(Vec3 place) const {
+    constexpr float kFarView = 146;
+    Vec2 units = place.XY() / View::unit;
+    int part = PartAt(units);
+    return part >= 0 && (part == 0 || units.y < MiddleOf(part).y + kFarView) && m_paths.IsFree(StepAt(place));
+}
+
 std::vector<Vec3> ExplorGround::Find(Vec3 from, Vec3 to, Vec3 taken) const {
     Cell other = StepAt(taken);
     bool wasFree = m_paths.IsFree(other);

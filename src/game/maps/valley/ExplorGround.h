@@ -28,7 +28,8 @@ public:
     // Through the middles of steps half as wide as a cell. It ends where one comes nearest to the goal, and never where
     // somebody else stands, or is about to.
     std::vector<Vec3> Find(Vec3 from, Vec3 to, Vec3 taken) const;
-    bool IsFree(Vec3 place) const { return m_paths.IsFree(StepAt(place)); }
+    // One can go there, and is seen there: behind a part's far view are only ways.
+    bool IsFree(Vec3 place) const;
 
 private:
     static Cell StepAt(Vec3 place) { return Grid::At(place * 2); }

@@ -15,7 +15,7 @@ static constexpr int kParts = ExplorGround::parts;
 
 // With LOOK=FOLDER it leaves a picture of each part, as it opens and when all is done, and tells how many calls draw it.
 TEST_F(ValleyVisit, EachPartIsAPlaceOfItsOwn) {
-    constexpr int kHandful = 40;
+    constexpr int kMost = 40;  // beyond which the textures are put in order
     for (bool done : {false, true}) {
         for (int part = 1; part < kParts; ++part)
             Model().OpenArea(part);
@@ -35,9 +35,14 @@ TEST_F(ValleyVisit, EachPartIsAPlaceOfItsOwn) {
             View::Main()->Owner().SetPosition(Vec3(ExplorGround::MiddleOf(part) * View::unit) + Vec3(0, kAbove));
             Pass(0.5f);
             TakePicture((done ? "done_" : "place_") + ToText(part));
+            App::SetBlind(false);
+            Frames(2);
+            App::SetBlind(true);
+            const int calls = Drawing::LastFrame().calls;
             if (LookFolder())
-                std::printf("part %d: %d calls, %d switches\n", part, Drawing::LastFrame().calls, Drawing::LastFrame().switches);
-            EXPECT_LT(Drawing::LastFrame().calls, kHandful);
+                std::printf("part %d: %d calls\n", part, calls);
+            EXPECT_GT(calls, 0);
+            EXPECT_LT(calls, kMost);
         }
     }
 }
