@@ -268,19 +268,19 @@ static bool IsMet(int itemId) { return Holds(Ctl().openData->hasGetItems, itemId
 void ExplorAtlasDlg::InitUI() {
     if (!Ctl().HasRun())
         return CloseAction();
-    Object& pages = At<Object>("view/pages");
+    Object& pages = At<Object>("view/book/pages");
     auto book = ExplorConfigManager::GetAtlasTypeList();
     for (int i = 0; i < pages.ChildCount(); ++i) {
         pages.ChildAt(i)->SetActive(i < int(book.size()));
         if (i < int(book.size()))
             ShowFamily(*pages.ChildAt(i), book[size_t(i)]);
     }
-    At<Object>("view/tail").SetActive(!IsMet(book.back().back()->itemid));
+    At<Object>("view/book/tail").SetActive(!IsMet(book.back().back()->itemid));
 }
 
 // Each is larger than the one before. The path is solid as far as they were found.
 void ExplorAtlasDlg::ShowFamily(Object& page, const Family& family) {
-    constexpr float kRoom = 546, kSmallest = 106, kLargest = 184, kRises = 3;
+    constexpr float kRoom = 546, kSmallest = 106, kLargest = 184, kRises = 3, kGift = 128;
     const int count = int(family.size());
     Object* cells = page.Find("items");
     while (cells->ChildCount() < count)
@@ -294,6 +294,7 @@ void ExplorAtlasDlg::ShowFamily(Object& page, const Family& family) {
         Object* cell = cells->ChildAt(at);
         cell->SetSize({size, size});
         cell->SetLocalPosition({left + size / 2, size * 0.3f + kRises * float(at)});
+        cell->Find("libao")->SetLocalScale(std::min(1.f, size / kGift));
         ShowItem(*cell, *family[size_t(at)]);
         if (IsMet(family[size_t(at)]->itemid)) {
             ++met;
