@@ -73,7 +73,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     } else if (In(id, 12011, 12015)) {
         if (Object* score = DialogManager::Call("OpenPetSystemDlg", "PetScoreShowDesc"))
             score->Send("ShowPanel", id - 12011 + 8221);
-    } else if (isBox && CommondInfo::NameScene == "MainScene") {
+    } else if (isBox && (CommondInfo::NameScene == "MainScene" || CommondInfo::NameScene == "ExploreLand_800")) {
         DialogManager::Call("OpenBoxDlg", itemId);
     } else if (!isBox && !HasFamily(*info)) {
         // Only the zoo can tell.

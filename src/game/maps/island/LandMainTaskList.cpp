@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -19,8 +20,9 @@ COMPONENT(LandMainTaskList, Component, UpdateView, ClickCompleteItem);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
+// Other maps have a column for tasks of their own.
 static const bool s_button = SideButtons::Add({"landtasks", 1, "landtasknode", [] {
-    auto island = Data().Island();
+    auto island = Scene::Name().starts_with("LandActivity") ? Data().Island() : nullptr;
     return island && (!island->mainTaskIds.empty() || island->completetasknum);
 }});
 

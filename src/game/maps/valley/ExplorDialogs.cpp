@@ -59,9 +59,9 @@ void ExplorActivityDlg::Refresh() {
     TellCounters();
 }
 
-// Tells how one gets it; another tap, and the note is gone.
+// Tells how one gets it, in front of all else; another tap, and the note is gone.
 void ExplorActivityDlg::ClickTaiziRedPoint() {
-    Object& pedestal = At<Object>("view/prize/taizi");
+    Object& pedestal = At<Object>("view/pedestal");
     if (Object* tip = pedestal.Find("tipsnode"))
         tip->Destroy();
     else
@@ -245,7 +245,8 @@ Task ExplorFarewell::Leave() {
     CloseAction();
 }
 
-// The picture book: a page for each family. A find is grey until it was on the blanket; then it brings coins, once.
+// The picture book: a path for each family. A find is a drawing until it was on the blanket; then it brings coins, once, and its
+// colours.
 
 namespace {
 class ExplorAtlasDlg : public BaseDialog {
@@ -255,50 +256,91 @@ public:
     void ClickSearchEvent(int itemId);
 
 private:
-    void ShowItem(Object& cell, const ExplorAtlasConfig& row, bool isLast) const;
+    using Family = ExplorConfigManager::Rows<ExplorAtlasConfig>;
+    void ShowFamily(Object& page, const Family& family);
+    void ShowItem(Object& cell, const ExplorAtlasConfig& row) const;
 };
 }
 COMPONENT(ExplorAtlasDlg, BaseDialog, ClickItem, ClickSearchEvent);
 
+static bool IsMet(int itemId) { return Holds(Ctl().openData->hasGetItems, itemId); }
+
 void ExplorAtlasDlg::InitUI() {
     if (!Ctl().HasRun())
         return CloseAction();
-    Object& pages = At<Object>("view/pages/content");
+    Object& pages = At<Object>("view/book/pages");
     auto book = ExplorConfigManager::GetAtlasTypeList();
-    while (pages.ChildCount() < int(book.size()))
-        pages.ChildAt(0)->Copy(&pages);
-    for (size_t i = 0; i < book.size(); ++i) {
-        Object* page = pages.ChildAt(int(i));
-        page->Find("title")->Get<Label>()->SetText(Texts::Of(book[i].front()->languageid));
-        page->Find("find")->Get<Button>()->argument = ToText(book[i].front()->itemid);
-        Object* row = page->Find("items");
-        while (row->ChildCount() < int(book[i].size()))
-            row->ChildAt(0)->Copy(row);
-        for (int at = 0; at < row->ChildCount(); ++at) {
-            row->ChildAt(at)->SetActive(at < int(book[i].size()));
-            if (row->ChildAt(at)->Active())
-                ShowItem(*row->ChildAt(at), *book[i][size_t(at)], at + 1 == int(book[i].size()));
-        }
+    for (int i = 0; i < pages.ChildCount(); ++i) {
+        pages.ChildAt(i)->SetActive(i < int(book.size()));
+        if (i < int(book.size()))
+            ShowFamily(*pages.ChildAt(i), book[size_t(i)]);
     }
+    At<Object>("view/book/tail").SetActive(!IsMet(book.back().back()->itemid));
 }
 
-void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row, bool isLast) const {
-    bool met = Holds(Ctl().openData->hasGetItems, row.itemid), taken = Holds(Ctl().openData->hasRewardItems, row.itemid);
+// Each is larger than the one before. The path is solid as far as they were found.
+void ExplorAtlasDlg::ShowFamily(Object& page, const Family& family) {
+    constexpr float kRoom = 546, kSmallest = 106, kLargest = 184, kRises = 3, kGift = 128;
+    const int count = int(family.size());
+    Object* cells = page.Find("items");
+    while (cells->ChildCount() < count)
+        cells->ChildAt(0)->Copy(cells);
+    const float most = std::min(kLargest, 2 * kRoom / float(count) * 0.94f - kSmallest), step = (most - kSmallest) / float(std::max(1, count - 1));
+    const float gap = (kRoom - float(count) * (kSmallest + most) / 2) / float(std::max(1, count - 1));
+    float left = 0, solid = 0;
+    int met = 0;
+    for (int at = 0; at < count; ++at) {
+        const float size = kSmallest + step * float(at);
+        Object* cell = cells->ChildAt(at);
+        cell->SetSize({size, size});
+        cell->SetLocalPosition({left + size / 2, size * 0.3f + kRises * float(at)});
+        cell->Find("libao")->SetLocalScale(std::min(1.f, size / kGift));
+        ShowItem(*cell, *family[size_t(at)]);
+        if (IsMet(family[size_t(at)]->itemid)) {
+            ++met;
+            solid = left + size / 2 + 24;
+        }
+        left += size + gap;
+    }
+    for (auto [part, rim] : {std::pair("rim", 0.f), std::pair("way", 8.f)}) {
+        page.Find(part)->SetActive(met > 0);
+        page.Find(part)->SetSize({solid - rim, page.Find(part)->Size().y});
+    }
+    page.Find("head/plate/title")->Get<Label>()->SetText(Texts::Of(family.front()->languageid) + "  " + ToText(met) + "/" + ToText(count));
+    page.Find("head/plate/done")->SetActive(met == count);
+    page.Find("head/find")->Get<Button>()->argument = ToText(family.front()->itemid);
+}
+
+void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row) const {
+    static const Color kLine = Color::Hex("#8A6440"), kPaper = Color::Hex("#FFF3D8");
+    constexpr float kPale = 0.62f, kFaint = 0.55f;
+    bool met = IsMet(row.itemid), taken = Holds(Ctl().openData->hasRewardItems, row.itemid);
     cell.Get<Button>()->argument = ToText(row.itemid);
-    auto icon = cell.Find("icon")->Get<Image>();
-    icon->SetPicture(ItemRows::IconOf(ToText(row.itemid)));
-    icon->SetLook(met ? Look::Normal : Look::Grey);
+    for (const char* part : {"sketch", "pale", "icon"}) {
+        cell.Find(part)->SetActive(part == std::string("icon") ? taken : !met);
+        cell.Find(part)->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(row.itemid)));
+    }
+    cell.Find("sketch")->Get<Image>()->SetFlat(kLine, 1);
+    cell.Find("sketch")->SetAlpha(kFaint);
+    cell.Find("pale")->Get<Image>()->SetLook(Look::Grey);
+    cell.Find("pale")->Get<Image>()->SetFlat(kPaper, kPale);
     cell.Find("libao")->SetActive(met && !taken);
-    cell.Find("libao/num")->Get<Label>()->SetText(ToText(row.rewardcoin));
-    cell.Find("jiantou")->SetActive(!isLast);
+    cell.Find("libao/num")->Get<Label>()->SetText("+" + ToText(row.rewardcoin));
 }
 
+// Its colours run in from below.
 void ExplorAtlasDlg::ClickItem(int itemId) {
     int coins = Closing() ? 0 : Ctl().TakeBookCoins(itemId);
     if (!coins)
         return;
-    Give({ItemIds::kCoins, coins}, Owner().Position());
-    InitUI();
+    for (Button* cell : Owner().AllDown<Button>())
+        if (cell->Owner().Name() == "item" && cell->argument == ToText(itemId)) {
+            Give({ItemIds::kCoins, coins}, cell->Owner().Position());
+            InitUI();
+            auto icon = cell->Owner().Find("icon")->Get<Image>();
+            NumberTo(&icon->Owner(), 0, 1, 0.7f, [icon](float part) { icon->SetFill(Image::Fill::Vertical, part); });
+            break;
+        }
     TellCounters();
 }
 

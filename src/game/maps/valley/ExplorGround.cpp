@@ -58,14 +58,30 @@ void ExplorGround::Spare(Cell corner, int wide, int high) {
             m_paths.Remove({x, y});
 }
 
+template <class Call>
+void ExplorGround::EachStepAround(Vec3 middle, Vec2 around, Call call) {
+    EachStep({middle.x - around.x, middle.y - around.y, 2 * around.x, 2 * around.y}, [&](Vec3 near) {
+        Vec3 away = PlaceOf(StepAt(near)) - middle;
+        if (std::hypot(away.x / around.x, away.y / around.y) < 1)
+            call(StepAt(near));
+    });
+}
+
+void ExplorGround::Flood(Vec3 middle, Vec2 around) {
+    EachStepAround(middle, around, [this](Cell step) { m_paths.Remove(step); });
+}
+
 void ExplorGround::Block(Vec3 place, bool stands) {
     constexpr Vec2 kFoot{34 * View::unit, 18 * View::unit};
     m_paths.Set(StepAt(place), !stands);
-    EachStep({place.x - kFoot.x, place.y - kFoot.y, 2 * kFoot.x, 2 * kFoot.y}, [&](Vec3 near) {
-        Vec3 away = PlaceOf(StepAt(near)) - place;
-        if (std::hypot(away.x / kFoot.x, away.y / kFoot.y) < 1)
-            m_paths.Set(StepAt(near), !stands);
-    });
+    EachStepAround(place, kFoot, [=, this](Cell step) { m_paths.Set(step, !stands); });
+}
+
+bool ExplorGround::IsFree(Vec3 place) const {
+    constexpr float kFarView = 146;
+    Vec2 units = place.XY() / View::unit;
+    int part = PartAt(units);
+    return part >= 0 && (part == 0 || units.y < MiddleOf(part).y + kFarView) && m_paths.IsFree(StepAt(place));
 }
 
 std::vector<Vec3> ExplorGround::Find(Vec3 from, Vec3 to, Vec3 taken) const {

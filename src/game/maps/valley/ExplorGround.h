@@ -20,17 +20,22 @@ public:
     void Open(int part);
     // Nobody walks over these cells.
     void Spare(Cell corner, int wide, int high);
+    // Nobody walks through water that lies so far around a place.
+    void Flood(Vec3 middle, Vec2 around);
     // Something stands there, or has gone.
     void Block(Vec3 place, bool stands);
 
     // Through the middles of steps half as wide as a cell. It ends where one comes nearest to the goal, and never where
     // somebody else stands, or is about to.
     std::vector<Vec3> Find(Vec3 from, Vec3 to, Vec3 taken) const;
-    bool IsFree(Vec3 place) const { return m_paths.IsFree(StepAt(place)); }
+    // One can go there, and is seen there: behind a part's far view are only ways.
+    bool IsFree(Vec3 place) const;
 
 private:
     static Cell StepAt(Vec3 place) { return Grid::At(place * 2); }
     static Vec3 PlaceOf(Cell step) { return Grid::Centre(step) * 0.5f; }
+    template <class Call>
+    static void EachStepAround(Vec3 middle, Vec2 around, Call call);
 
     mutable PathFinder m_paths{PathFinder::Crosswise};
 };

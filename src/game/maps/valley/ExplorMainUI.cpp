@@ -100,6 +100,7 @@ void ExplorMainUI::EachSecond() {
     int next = Ctl().TiLi().Next();
     Owner().Find("tilibox/fresh")->SetActive(next > 0);
     tilifreshtf->SetText(TimeUtil::FormatTime(next));
+    ShowKeys();
 }
 
 // Time is up: the player sees what was won, and goes home, where all is settled.
@@ -183,22 +184,28 @@ void ExplorMainUI::ClickTask(int taskid) {
 }
 
 void ExplorMainUI::PointAt(ExplorSceneItem& thing) {
-    constexpr float kStays = 5, kDown = 90;  // the picture points down
+    constexpr float kStays = 5;
     m_wanted = &thing;
-    Object* flag = Owner().Find("taskflag");
+    Object* flag = m_flag;
     Tweens::Kill(flag);
     flag->SetActive(true);
     flag->Find("icon")->Get<Image>()->SetPicture(ExplorModel::LookOf(*thing.Data()));
-    Vec3 way = thing.Owner().Position() - flag->Position();
-    flag->Find("way")->SetLocalRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + kDown);
+    TurnArrow();
     flag->SetLocalScale(0);
     ScaleTo(flag, 1, 0.3f).SetEase(Ease::OutBack);
     After(flag, kStays, [flag] { flag->SetActive(false); });
     Sounds::Play("quest_hint");
 }
 
+// The land moves below it.
+void ExplorMainUI::TurnArrow() {
+    constexpr float kDown = 90;  // the picture points down
+    Vec3 way = m_wanted->Owner().Position() - m_flag->Position();
+    m_flag->Find("way")->SetLocalRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + kDown);
+}
+
 void ExplorMainUI::ClickTaskFlag() {
-    Owner().Find("taskflag")->SetActive(false);
+    m_flag->SetActive(false);
     if (m_wanted)
         ExplorSceneView::Instance()->Show(m_wanted->Owner());
 }
@@ -209,14 +216,13 @@ void ExplorMainUI::UpdateCounters() {
     constexpr int kComplete = 4015;
     if (!Ctl().HasRun())
         return;
-    const GameData& game = GameData::Instance();
     std::string tili = ToText(Ctl().openData->tili);
     if (Ctl().openData->tili >= ExplorOpenCtl::fullTiLi)
         tili = "<color=#3A8A1B>" + tili + "</color>";
     tilitf->SetText(tili + "/" + ToText(ExplorOpenCtl::fullTiLi));
     goldtf->SetText(Grouped(ShownMoney::Coins()));
     diamondtf->SetText(Grouped(ShownMoney::Gems()));
-    keytf->SetText(ToText(game.playInfo->explorkey));
+    ShowKeys();
     Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
     auto [points, need] = Ctl().NextLevel();
     Owner().Find("trackBtn/bar")->Get<Slider>()->SetValue(need ? float(points) / float(need) : 1);
@@ -237,6 +243,8 @@ void ExplorMainUI::UpdateCounters() {
         return gift.tasks <= done && !Model().GiftIsTaken(gift);
     }));
 }
+
+void ExplorMainUI::ShowKeys() { keytf->SetText(ToText(GameData::Instance().playInfo->explorkey)); }
 
 void ExplorMainUI::ShowTime(const char* path, int64_t end) {
     auto time = Owner().Find(path)->Get<Countdown>();
@@ -260,6 +268,8 @@ void ExplorMainUI::ClickYaoShi() {
 void ExplorMainUI::OnUpdate() {
     if (Touches::Count() > 0 && !Touches::At(0).fromWidget)
         m_search = 0;
+    if (m_flag->Active() && m_wanted)
+        TurnArrow();
 }
 
 void ExplorMainUI::ClickSearchBtnEvent() {

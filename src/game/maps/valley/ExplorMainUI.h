@@ -39,6 +39,8 @@ private:
     void InitTaskList();
     // An arrow leads to a thing for which everything is there. It stays for some seconds.
     void PointAt(ExplorSceneItem& thing);
+    void TurnArrow();
+    void ShowKeys();  // won in many ways, each of which pays at a moment of its own
     void ShowTime(const char* path, int64_t end);
     Task LeaveInTime();
     bool CheckGameIsOver();
@@ -47,6 +49,7 @@ private:
     Ref<ExplorSceneItem> m_wanted;  // at which the arrow points
     int m_search = 0;  // whom the search button shows next
     TaskRef m_leaving;
+    Ref<Object> m_flag = Child("taskflag");
     Ref<Text> tilitf = Child("tilibox/num"), tilifreshtf = Child("tilibox/fresh/time"), goldtf = Child("goldBox/num"),
               diamondtf = Child("zuanshi/num"), keytf = Child("lock/num");
 };

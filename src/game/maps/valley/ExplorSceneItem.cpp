@@ -9,6 +9,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
@@ -47,15 +49,52 @@ void ExplorSceneItem::UpdateItem() {
     auto row = Row();
     Owner().SetActive(!m_data->isremove && row);
     if (!Owner().Active())
-        return;
+        return LeaveTrace();
     auto sprite = Owner().Get<Sprite>();
     sprite->SetShadow(true);
     sprite->SetHeight(float(row->height));
     sprite->SetPicture(ExplorModel::LookOf(*m_data));
     sprite->SetOrder(int(std::lrint(-10 * Owner().Position().y)));
+    ComeAlive();
     Vec2 size = Owner().Size();
     Owner().Get<Collider>()->SetBox({-size.x * 0.45f, 0, size.x * 0.9f, size.y * 0.9f});
     UpdateTaskFlag();
+}
+
+float ExplorSceneItem::Top() const {
+    constexpr float kHighest = 3.2f;
+    const Picture* picture = Pictures::Find(ExplorModel::LookOf(*m_data));
+    return std::min(kHighest, Owner().Size().y * (picture ? 1 - std::max(0.f, picture->trimTop) / picture->size.y : 1));
+}
+
+// The layout "alive_80404" has what moves about the thing that looks like that, and its "body" in place of its picture.
+void ExplorSceneItem::ComeAlive() {
+    std::string look = ExplorModel::LookOf(*m_data), layout = "alive_" + look.substr(look.find('/') + 1);
+    if (m_life && m_life->Name() != layout)
+        m_life->Destroy();
+    if (!m_life && Layouts::Exists(layout)) {
+        m_life = Layouts::Create(layout, &Owner());
+        auto canvas = m_life->Get<Canvas>();
+        canvas->SetLayer(Layer::Default);
+        canvas->SetOrder(Owner().Get<Sprite>()->Order());
+    }
+    if (m_life && m_life->Find("body"))
+        Owner().Get<Sprite>()->SetPicture("");
+}
+
+// A small picture tells for ever what stood there.
+void ExplorSceneItem::LeaveTrace() {
+    std::string name = "valley/" + ToText(m_data->objid) + "_trace";
+    const Picture* picture = Pictures::Find(name);
+    if (!m_data->isremove || !picture || m_trace)
+        return;
+    m_trace = Object::Create("trace", Owner().Parent());
+    m_trace->SetPivot({0.5f, 0});
+    m_trace->SetPosition(Owner().Position());
+    auto& sprite = m_trace->Add<Sprite>();
+    sprite.SetHeight(picture->size.y / 2);
+    sprite.SetPicture(name);
+    sprite.SetOrder(int(std::lrint(-10 * Owner().Position().y)));
 }
 
 void ExplorSceneItem::UpdateTaskFlag() {
@@ -67,7 +106,7 @@ void ExplorSceneItem::UpdateTaskFlag() {
     }
     if (!m_flag) {
         m_flag = Layouts::Create("ItemSceneTips", &Owner());
-        m_flag->SetLocalPosition({0, Owner().Size().y + 0.3f});
+        m_flag->SetLocalPosition({0, Top() + 0.3f});
     }
     auto tips = m_flag->Get<ItemSceneTips>();
     auto needs = Row()->GetNeedItems();
@@ -102,20 +141,24 @@ void ExplorSceneItem::Pop() {
 
 // What it wants
 
-// The seven palms have a note each, from low to high.
+// The seven palms have a note each, from low to high, and a plank that sinks with it.
 static void Sound(const ExplorSceneItemData& thing) {
     constexpr int kPalm = 80201, kKnocked = 80211;
     static constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11};
     if (thing.objid != kKnocked)
         return Sounds::Play("object_tap");
     auto isBefore = [&](const auto& place) { return place->objid == kPalm && place->itemindex < thing.itemindex; };
-    Sounds::Play("palm_note", kScale[std::ranges::count_if(ExplorConfigManager::Things(), isBefore) % 7]);
+    const int note = int(std::ranges::count_if(ExplorConfigManager::Things(), isBefore)) % 7;
+    Sounds::Play("palm_note", kScale[note]);
+    if (Object* plank = Scene::Find("plank" + ToText(note + 1)))
+        PunchScale(plank, -0.12f, 0.5f);
 }
 
 void ExplorSceneItem::OnClick(const Touch& touch) {
     if (touch.strayed)
         return;
     Sound(*m_data);
+    Owner().SendDown("Knocked");
     Tweens::KillId("lift", &Owner());
     Sequence squash = Sequence::On(&Owner());
     squash.Append(ScaleTo(&Owner(), {1.2f, 0.8f, 1}, 0.1f).SetEase(Ease::InQuad)).Append(ScaleTo(&Owner(), 1, 0.1f).SetEase(Ease::InQuad));
@@ -125,7 +168,7 @@ void ExplorSceneItem::OnClick(const Touch& touch) {
 
 void ExplorSceneItem::ShowTips(const char* layout, const std::function<void(Object&)>& fill) {
     constexpr float kAbove = 0.7f;
-    if (Object* panel = ItemPanel::Toggle(layout, &Owner(), Owner().Size().y + kAbove)) {
+    if (Object* panel = ItemPanel::Toggle(layout, &Owner(), Top() + kAbove)) {
         panel->Add<ShinesMeanwhile>();
         fill(*panel);
     }
@@ -180,6 +223,7 @@ void ExplorSceneItem::ShowNeeds(Object& panel) const {
         cell->Get<Button>()->argument = ToText(int(i));
         cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
         cell->Find("complete")->SetActive(got);
+        cell->Find("hand")->SetActive(!got && there >= needs[i].itemNum);
         cell->Find("tf")->SetActive(!got);
         auto text = cell->Find("tf")->Get<Label>();
         text->SetText(ToText(there) + "/" + ToText(needs[i].itemNum));
@@ -227,7 +271,7 @@ void ExplorSceneItem::ShowCdTime(const ExplorModel::Explorer& worker) {
     if (Model().GetLeftTime(*worker) < 1)
         return;
     m_clock = Layouts::Create("explortimecount", &Owner());
-    m_clock->SetLocalPosition({0, Owner().Size().y + 0.3f});
+    m_clock->SetLocalPosition({0, Top() + 0.3f});
     Start(CountDown());
 }
 

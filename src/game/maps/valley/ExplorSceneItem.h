@@ -33,6 +33,10 @@ public:
 
 private:
     Rec<ExplorItemConfig> Row() const { return ExplorModel::RowOf(*m_data); }
+    // Where its bubbles float: above what one sees of it, but never out of reach
+    float Top() const;
+    void ComeAlive();
+    void LeaveTrace();
     void ShowNeeds(Object& panel) const;
     Task CountDown();
     bool CountsDown() const;
@@ -41,6 +45,6 @@ private:
 
     ExplorModel::Thing m_data;
     ExplorModel::Explorer m_worker;
-    Ref<Object> m_flag, m_clock;
+    Ref<Object> m_flag, m_clock, m_life, m_trace;
     Ref<CdDialog> m_cdDlg;
 };

@@ -16,6 +16,7 @@
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/valley/ExplorSceneItem.h"
+#include "game/maps/valley/ExplorSights.h"
 #include "game/ui/FlyingReward.h"
 
 COMPONENT(ExplorSceneView, Component, OpenClound);
@@ -58,16 +59,12 @@ void ExplorSceneView::LayLand() {
             }
     }
     PlantWoods(ground);
-    for (const auto& row : ExplorConfigManager::Scenery()) {
-        Object* thing = Object::Create("scenery", &Owner());
-        thing->SetPivot({0.5f, 0});
-        auto& sprite = thing->Add<Sprite>();
-        sprite.SetHeight(float(row->height));
-        sprite.SetPicture(row->picture);
-        sprite.SetShadow(true);
-        thing->SetPosition(Vec3(Vec2(float(row->x), float(row->y)) * View::unit));
-        sprite.SetOrder(int(std::lrint(-10 * thing->Position().y)));
-    }
+    Object::Create("sights", &Owner())->Add<ExplorSights>();
+}
+
+void ExplorSceneView::OpenGround(int part) {
+    m_walkers->ground.Open(part);
+    ExplorSights::SpareWater(m_walkers->ground, part);
 }
 
 // Nobody sees where they end.
@@ -98,7 +95,7 @@ void ExplorSceneView::ShowLight(float seconds) const {
 void ExplorSceneView::PlaceThings() {
     for (int part = 0; part < ExplorGround::parts; ++part)
         if (Model().AreaIsOpen(part))
-            m_walkers->ground.Open(part);
+            OpenGround(part);
     m_walkers->ground.Spare(ExplorItemCreate::corner, ExplorItemCreate::wide, ExplorItemCreate::high);
     for (const auto& data : Model().explorData->sceneItemDatas) {
         if (!ExplorModel::PlaceOf(data->itemindex))
@@ -143,7 +140,7 @@ void ExplorSceneView::OpenClound(int area) {
         m_clouds.erase(cloud);
     }
     Sounds::Play("map_unlock");
-    m_walkers->ground.Open(area);
+    OpenGround(area);
     for (const auto& [index, thing] : m_things)
         if (thing->Data()->arenaid == area && thing->StandsInTheWay())
             m_walkers->ground.Block(thing->Owner().Position(), true);
@@ -152,7 +149,8 @@ void ExplorSceneView::OpenClound(int area) {
     Owner().SendDown("WanderOn");
     if (ExplorSceneItem* thing = CanBeDoneIn(area))
         return Show(thing->Owner());
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(ExplorGround::Around(area).Centre()));
+    constexpr float kHorizon = 184 * View::unit;  // above the middle of what stands there: one sees how far it goes
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(ExplorGround::Around(area).Centre() + Vec2(0, kHorizon)));
 }
 
 // What a task wants there, and for which everything lies on the blanket already

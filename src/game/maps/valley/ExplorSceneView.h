@@ -40,6 +40,7 @@ private:
     void OnBlanketEvent(const EventData&);
     void OnComposeNewEvent(const EventData& event);
     void LayLand();
+    void OpenGround(int part);
     void PlantWoods(const TileMap& ground);
     void PlaceThings();
     void ShowLight(float seconds) const;

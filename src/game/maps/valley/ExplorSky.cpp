@@ -18,28 +18,39 @@ public:
     void OnLateUpdate() override;
 
 private:
-    void Rise();
+    void Rise(float horizon);
 
     Vec3 m_eye;
-    float m_size = 0, m_horizon = 0;
-    size_t m_parts = 0;
+    float m_size = 0, m_horizon = 0;  // in canvas units
+    int m_order = 0;
 };
 }
 COMPONENT(ExplorSky, Component);
 
-// The sky begins where the land ends that can be seen by now: behind all that stands there, and in front of parts that are
-// still hidden beyond. The camp ends sooner than others, since two of them begin there.
-void ExplorSky::Rise() {
-    constexpr float kCamp = 120, kOther = 230, kNearest = -250;  // from a part's middle
+// It begins where the land ends that is in sight: behind all that stands there, and in front of parts that are still hidden
+// beyond. The camp ends sooner than others, since two of them begin there.
+static float Horizon(float eye) {
+    constexpr float kCamp = 120, kOther = 230;              // from a part's middle
+    constexpr float kComesInSight = 1110, kInSight = 910;  // of whoever looks so far to its side
     float top = kCamp;
-    for (int part : ExplorModel::Instance().explorData->openareaids)
-        top = std::max(top, ExplorGround::MiddleOf(part).y + (part ? kOther : kCamp));
-    m_horizon = top * View::unit;
-    int order = int(std::lrint(-10 * m_horizon));
+    for (int part : ExplorModel::Instance().explorData->openareaids) {
+        Vec2 middle = ExplorGround::MiddleOf(part);
+        float seen = std::clamp((kComesInSight - std::abs(middle.x - eye)) / (kComesInSight - kInSight), 0.f, 1.f);
+        top = std::max(top, std::lerp(kCamp, middle.y + (part ? kOther : kCamp), seen));
+    }
+    return top;
+}
+
+void ExplorSky::Rise(float horizon) {
+    constexpr float kNearest = -250;
+    m_horizon = horizon;
+    const int order = int(std::lrint(-10 * horizon * View::unit));
+    if (std::exchange(m_order, order) == order)
+        return;
     Owner().Get<Sprite>()->SetOrder(order);
     for (int part = 0; part < ExplorGround::parts; ++part)
         if (Object* cloud = Scene::Find("cloud" + ToText(part))) {
-            bool isBeyond = ExplorGround::MiddleOf(part).y + kNearest > top;
+            bool isBeyond = ExplorGround::MiddleOf(part).y + kNearest > horizon;
             cloud->Get<TileMap>()->SetLayer(Layer::Default, isBeyond ? order - 2 : ExplorSceneView::cloudOrder);
         }
 }
@@ -49,13 +60,12 @@ void ExplorSky::OnLateUpdate() {
     if (!view || !ExplorModel::Instance().IsOn())
         return;
     Vec3 eye = view->Owner().Position();
-    size_t parts = ExplorModel::Instance().explorData->openareaids.size();
-    if (eye == m_eye && view->Size() == m_size && parts == m_parts)
+    float horizon = Horizon(eye.x / View::unit);
+    if (eye == m_eye && view->Size() == m_size && horizon == m_horizon)
         return;
-    if (std::exchange(m_parts, parts) != parts)
-        Rise();
+    Rise(horizon);
     m_eye = eye;
     m_size = view->Size();
-    Owner().SetPosition({eye.x, m_horizon});
+    Owner().SetPosition({eye.x, horizon * View::unit});
     Owner().SetLocalScale(std::max(1.f, m_size / View::normalSize));
 }

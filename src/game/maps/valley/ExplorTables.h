@@ -97,11 +97,16 @@ struct ExplorBoxPlace {
     bool IsSold() const { return kind == "special"; }
 };
 
-// What only makes it a valley
+// What only makes it a valley: canvas units from the middle of its part
 struct ExplorScenery {
+    enum Lies { Flat = 1, Water = 2 };  // under all that stands, its middle at its place
+
     std::string picture;
-    int arenaid = 0, x = 0, y = 0, height = 0;
-    RECORD(ExplorScenery, picture, arenaid, x, y, height);
+    int arenaid = 0, x = 0, y = 0, height = 0, flat = 0;
+    int below = 0;      // so much lower is the foot of what is seen behind things that stand before its place
+    int since = 0;      // it comes when this thing is done
+    std::string moves;  // a layout with a sprite that moves
+    RECORD(ExplorScenery, picture, arenaid, x, y, height, flat, below, since, moves);
 };
 
 // Where somebody rests until a thing is done: canvas units from another thing's foot

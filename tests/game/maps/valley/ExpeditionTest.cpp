@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
@@ -320,16 +321,20 @@ TEST_F(ValleyVisit, TheGrandPrizeStandsOnAPedestalAndTellsWhatItIs) {
     Settle();
     DialogManager::Call("OpenExplorActivityDlg");
     Frames(40);
-    Object* prize = Scene::Find("ExplorActivityDlg")->Find("view/prize");
-    EXPECT_EQ(prize->Find("item")->Get<Image>()->PictureName(), GameModelManager::Instance().IconOf("2570"));
-    prize->Find("taizi")->Get<Button>()->Click();
+    Object* view = Scene::Find("ExplorActivityDlg")->Find("view");
+    Object* pedestal = view->Find("pedestal");
+    EXPECT_EQ(view->Find("prize/item")->Get<Image>()->PictureName(), GameModelManager::Instance().IconOf("2570"));
+    pedestal->Find("taizi")->Get<Button>()->Click();
     Frames(2);
-    ASSERT_TRUE(prize->Find("taizi/tipsnode"));
+    Object* note = pedestal->Find("tipsnode");
+    ASSERT_TRUE(note);
+    EXPECT_EQ(note->WorldAlpha(), 1);
+    EXPECT_TRUE(DrawOrder::Above(*note->GetDown<Label>(), *view->Find("host/said/text")->Get<Label>())) << "the host's bubble is as near";
     TakePicture("valleyprize");
-    prize->Find("taizi")->Get<Button>()->Click();
+    pedestal->Find("taizi")->Get<Button>()->Click();
     Frames(2);
-    EXPECT_FALSE(prize->Find("taizi/tipsnode"));
-    prize->Find("fdj")->Get<Button>()->Click();
+    EXPECT_FALSE(pedestal->Find("tipsnode"));
+    pedestal->Find("fdj")->Get<Button>()->Click();
     Frames(40);
     EXPECT_TRUE(Scene::Find("LandHourRewardPanel"));
 }

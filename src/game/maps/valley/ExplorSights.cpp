@@ -1,0 +1,67 @@
+#include "game/maps/valley/ExplorSights.h"
+
+#include <cmath>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
+#include "game/maps/valley/ExplorModel.h"
+
+COMPONENT(ExplorSights, Component, WanderOn);
+
+void ExplorSights::OnCreate() { PlaceDue(); }
+
+// One after the other, as somebody lights lamps
+void ExplorSights::WanderOn() {
+    constexpr float kNext = 0.4f, kComes = 0.8f;
+    float wait = 0;
+    for (Object* sight : PlaceDue()) {
+        sight->SetAlpha(0);
+        FadeTo(sight, 1, kComes).SetDelay(wait);
+        wait += kNext;
+    }
+}
+
+static Object* Place(const ExplorScenery& row, Object* valley) {
+    constexpr int kOnGround = 2, kFarView = 1000;
+    Vec3 place = ExplorGround::ToWorld(row.arenaid, row.x, row.y);
+    Object* sight = Object::Create(row.picture.substr(row.picture.find('/') + 1), valley);
+    sight->SetPosition(place - Vec3(0, float(row.below) * View::unit));
+    Object* shown = row.moves.empty() ? sight : Layouts::Create(row.moves, sight);
+    shown->SetPivot({0.5f, row.flat ? 0.5f : 0});
+    auto& sprite = row.moves.empty() ? shown->Add<Sprite>() : *shown->Get<Sprite>();
+    sprite.SetHeight(float(row.height));
+    sprite.SetPicture(row.picture);
+    if (row.flat) {
+        sprite.SetLayer(Layer::zuidiceng);
+        sprite.SetOrder(kOnGround);
+    } else {
+        sprite.SetShadow(row.moves.empty() && row.height < kFarView);
+        sprite.SetOrder(int(std::lrint(-10 * place.y)));
+    }
+    return sight;
+}
+
+std::vector<Object*> ExplorSights::PlaceDue() {
+    std::vector<Object*> placed;
+    std::erase_if(m_later, [&](const auto& row) {
+        auto awaited = row->since ? ExplorModel::Instance().FirstOf(row->since) : nullptr;
+        if (row->since && !(awaited && ExplorModel::IsDone(*awaited)))
+            return false;
+        placed.push_back(Place(*row, &Owner()));
+        return true;
+    });
+    return placed;
+}
+
+void ExplorSights::SpareWater(ExplorGround& ground, int part) {
+    for (const auto& row : ExplorConfigManager::Scenery()) {
+        const Picture* picture = row->flat == ExplorScenery::Water && row->arenaid == part ? Pictures::Find(row->picture) : nullptr;
+        if (!picture)
+            continue;
+        const float unit = float(row->height) / picture->size.y * View::unit;
+        Vec2 away{picture->trimLeft + picture->drawn.x / 2 - picture->size.x / 2, picture->size.y / 2 - picture->trimTop - picture->drawn.y / 2};
+        ground.Flood(ExplorGround::ToWorld(part, row->x, row->y) + Vec3(away * unit), picture->drawn * (unit / 2));
+    }
+}
