@@ -387,7 +387,10 @@ void Shaper::PutBridge() {
     m_things['3'].erase(bridge, 1);
     m_signs[at][1] = 'v';
     for (Cell end = nearest(at); at != end;) {
-        (at.x != end.x ? at.x : at.y) += at.x != end.x ? (at.x < end.x ? 1 : -1) : at.y < end.y ? 1 : -1;
+        if (at.y != end.y)  // away from the other shores first
+            at.y += at.y < end.y ? 1 : -1;
+        else
+            at.x += at.x < end.x ? 1 : -1;
         if (!m_signs.contains(at) || m_signs[at][0] == '.')
             m_signs[at] = "8:";
     }
