@@ -42,6 +42,7 @@ std::string Shaper::Draw() {
     PutSights();
     LayPath();
     PutScenery();
+    PutBridge();
     PutThings();
     GrowThickets();
     std::string text = "theme " + m_plan.theme + "\n";
@@ -370,6 +371,29 @@ static bool Take(std::string& things, const std::vector<std::string>& scene) {
         }
     things = left;
     return true;
+}
+
+// It stands where the islet is nearest. What leads on from there comes out of the mist together with the islet.
+void Shaper::PutBridge() {
+    size_t bridge = m_things['3'].find('v');
+    auto isPart = [this](Cell cell, char part) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
+    auto islet = Where([&](Cell cell) { return isPart(cell, '8'); });
+    auto shore = Where([&](Cell cell) { return isPart(cell, '3') && IsFree(cell) && HasSea(cell); });
+    if (bridge == std::string::npos || islet.empty() || shore.empty())
+        return;
+    auto away = [](Cell a, Cell b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); };
+    auto nearest = [&](Cell from) { return *std::ranges::min_element(islet, {}, [&](Cell cell) { return away(from, cell); }); };
+    Cell at = *std::ranges::min_element(shore, {}, [&](Cell cell) { return away(cell, nearest(cell)); });
+    m_things['3'].erase(bridge, 1);
+    m_signs[at][1] = 'v';
+    for (Cell end = nearest(at); at != end;) {
+        if (at.y != end.y)  // away from the other shores first
+            at.y += at.y < end.y ? 1 : -1;
+        else
+            at.x += at.x < end.x ? 1 : -1;
+        if (!m_signs.contains(at) || m_signs[at][0] == '.')
+            m_signs[at] = "8:";
+    }
 }
 
 void Shaper::PutThings() {

@@ -27,6 +27,7 @@ private:
     Cell Harbour() const;
     void LayPath();
     void PutScenery();
+    void PutBridge();
     void PutThings();
     void PutOne(char part, char thing);
     bool PutScene(char part, const std::vector<std::string>& scene);

@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/life/tasks/DailyTaskModel.h"
@@ -43,8 +44,8 @@ void DailyTaskBtn::UpdateView() {
     weekly.InitWeeklyList();
     int done = daily.GetCompleteNum(), all = daily.GetTotalTaskNum();
     Owner().Find("tfbox")->SetActive(all > 0);
-    Owner().Find("tfbox/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(all));
-    Owner().Find("tfbox/text")->Get<Label>()->SetColor(done < all ? Color() : Color::Hex("#A9E65B"));
+    Owner().Find("tfbox/bar")->Get<Slider>()->SetValue(all ? float(done) / float(all) : 0);
+    Owner().Find("tfbox/bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(all));
     int waits = daily.GetRewardNum() + weekly.GetRewardNum() + NewbieTaskModel::Instance().GetRewardNum();
     Object* dot = Owner().Find("redPoint");
     dot->Get<RedPoint>()->pressing = daily.GetRewardNum() > 0 ? RedPoint::EndsToday : RedPoint::Waits;

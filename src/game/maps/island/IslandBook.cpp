@@ -15,8 +15,8 @@
 #include "game/life/book/TuJianDialog.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
-#include "game/maps/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 
 COMPONENT(IsolaAtlasPanel, PictureBook);
@@ -220,9 +220,19 @@ void IslandPage::UpdateItem(int island) {
     m_island = island;
     auto book = IslandFinds::GetTuJianList(island);
     int found = IslandFinds::GetTuJianComplete(book), all = std::max(1, int(book.size()));
-    Image* picture = Owner().Find("activityImg")->Get<Image>();
-    picture->SetPicture(IsolaMapData::PictureOf(island));
-    picture->SetLook(found ? Look::Normal : Look::Grey);
+    if (auto look = IslandView::LookOf(island)) {
+        auto sky = Split(look->sky, ' '), sea = Split(look->sea, ' ');
+        Owner().Find("sky")->Get<Image>()->SetGradient(Color::Hex(sky[0]), Color::Hex(sky[2]));
+        Owner().Find("horizon")->Get<Image>()->SetTint(Color::Hex(sea[1]));
+        Owner().Find("sea")->Get<Image>()->SetGradient(Color::Hex(sea[1]), Color::Hex(sea[2]));
+        Owner().Find("activityImg")->Get<Image>()->SetPicture("isle/small_" + look->theme);
+    }
+    Owner().Find("emblem")->Get<Image>()->SetPicture(IslandView::EmblemOf(island));
+    constexpr float kPale = 0.45f;
+    for (const char* part : {"activityImg", "emblem"})
+        Owner().Find(part)->Get<Image>()->SetLook(found ? Look::Normal : Look::Grey);
+    for (const char* part : {"sky", "sea", "horizon"})
+        Owner().Find(part)->SetAlpha(found ? 1 : kPale);
     Owner().Find("name")->Get<Text>()->SetText(Texts::Of(IsolaAtlasPanel::NameOf(island)));
     Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
     Owner().Find("barbg/text")->Get<Text>()->SetText(ToText(found * 100 / all) + "%");

@@ -84,10 +84,11 @@ void IslandCells::AddMaptypeOpen(int mapType) {
 
 bool IslandCells::ItemIsInOpenMap(int itemId) { return !itemId || Holds(Data().isolaStateInfo->mapOpenItemList, itemId); }
 
-bool IslandCells::WaitsUnderClouds(const std::string& itemId) {
-    return std::ranges::any_of(IsolaMapData::Of(Data().IslandId()), [&](const auto& part) {
-        return !MaptypeIsOpen(part.first) && std::ranges::any_of(part.second, [&](const auto& cell) { return cell->itemId == itemId; });
-    });
+std::optional<Cell> IslandCells::PlaceUnderClouds(const std::string& itemId) {
+    for (const auto& [part, cells] : IsolaMapData::Of(Data().IslandId()))
+        if (auto row = MaptypeIsOpen(part) ? nullptr : First(cells, [&](const auto& cell) { return cell->itemId == itemId; }))
+            return Cell::Of(row->localPos);
+    return {};
 }
 
 std::vector<std::string> IslandCells::BlocksOf(const MapTileInfo& broken) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "engine/world/Grid.h"
 #include "game/maps/island/IsolaStateInfo.h"
 
 // The land of the island that is open: which parts of it, what stands there, and what is remembered of a cell.
@@ -23,8 +25,9 @@ public:
     static bool MaptypeIsOpen(int mapType);
     static void AddMaptypeOpen(int mapType);
     static bool ItemIsInOpenMap(int itemId);
-    // One of its kind stands where the clouds are still to be cleared.
-    static bool WaitsUnderClouds(const std::string& itemId);
+    // Where one of its kind stands under clouds that are still to be cleared
+    static std::optional<Cell> PlaceUnderClouds(const std::string& itemId);
+    static bool WaitsUnderClouds(const std::string& itemId) { return PlaceUnderClouds(itemId).has_value(); }
     // The cells of what has to be felled before something broken can be reached: its row names them, or else it is what stands
     // nearest to it on its part of a wide island.
     static std::vector<std::string> BlocksOf(const MapTileInfo& broken);

@@ -57,8 +57,9 @@ static void Tint(Object* part, const std::string& colour) {
         image->SetTint(Color::Hex(colour));
 }
 
-// What only this island has; a few are known by their landmark.
-static std::string EmblemOf(int island) {
+Rec<IslandLook> IslandView::LookOf(int island) { return s_looks.Find(IsolaMapData::ThemeOf(island)); }
+
+std::string IslandView::EmblemOf(int island) {
     const std::string own = "land/emblem_" + ToText(island);
     return Pictures::Find(own) ? own : "land/signpost";
 }
@@ -72,9 +73,33 @@ void IslandView::Paint(const char* part, const std::string& colours) {
 }
 
 void IslandView::Show(int island) {
-    m_look = s_looks.Find(IsolaMapData::ThemeOf(island));
+    m_look = LookOf(island);
+    if (m_look)
+        Dress(island);
+}
+
+void IslandView::ShowLeaving(int island) {
+    m_look = LookOf(island);
     if (!m_look)
         return;
+    if (auto light = s_looks.Find(m_look->evening)) {
+        auto look = std::make_shared<IslandLook>(*m_look);
+        look->sky = light->sky, look->sea = light->sea, look->shoal = light->shoal;
+        look->sun = light->sun, look->mist = light->mist, look->haze = light->haze;
+        m_look = look;
+    }
+    Dress(island);
+    auto sea = Split(m_look->sea, ' ');
+    Paint("front", sea[2] + "00 " + sea[2] + " " + sea[3]);
+    const bool waves = m_look->beast == "turtle" || m_look->beast == "whale";  // the others nod
+    m_isle->Find("wave")->SetActive(waves);
+    if (waves) {
+        m_isle->Find("wave")->Get<Image>()->SetPicture("isle/" + m_look->beast + "_wave");
+        m_isle->Find("fins")->SetActive(false);
+    }
+}
+
+void IslandView::Dress(int island) {
     Paint("far/sky", m_look->sky);
     Paint("water/sea", m_look->sea);
     Tint(Owner().Find("far/clouds"), m_look->mist);
@@ -98,7 +123,7 @@ void IslandView::Show(int island) {
     for (size_t i = 0; i < folk.size(); ++i) {
         auto figure = m_isle->Find("folk")->ChildAt(int(i))->GetDown<Figure>(true);
         figure->SetData(folk[i]);
-        figure->Play(0, "walk", true);
+        figure->Play(0, m_isle->Find("wave") ? "cheer" : "walk", true);
     }
     AddPlaces(island);
     AddMist();
@@ -168,6 +193,20 @@ void IslandView::ShowLevel(float reached) {
                 MoveLocalX(mist, kBlown, kBlows).Relative().SetEase(Ease::InQuad);
                 FadeTo(mist, 0, kBlows).SetEase(Ease::InQuad);
             }
+}
+
+void IslandView::Dive() {
+    constexpr float kBreath = 0.25f, kDives = 0.75f, kDeep = 430;
+    Tweens::Kill(m_isle);
+    Sequence::On(m_isle).Append(MoveLocalY(m_isle, 14, kBreath).Relative()).Append(MoveLocalY(m_isle, -kDeep, kDives).Relative().SetEase(Ease::InQuad));
+    Image& ring = AddImage(Owner().Find("front"), "isle/foam", m_isle->LocalPosition().XY() - Vec2{0, 110}, {780, 780});
+    ring.Owner().SetLocalScale(0.6f);
+    ring.Owner().SetAlpha(0);
+    After(&ring.Owner(), kBreath + kDives / 2, [&ring] {
+        ring.Owner().SetAlpha(1);
+        ScaleTo(&ring.Owner(), 1.3f, kDives);
+        FadeTo(&ring.Owner(), 0, kDives);
+    });
 }
 
 // Somebody was standing on the blowhole.

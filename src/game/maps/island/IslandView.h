@@ -18,20 +18,29 @@ struct IslandLook {
     std::string folk;        // two figures
     std::string next;        // two more that carry islands
     int says = 0;            // what the host greets with
-    RECORD(IslandLook, theme, beast, sky, sea, shoal, sun, mist, haze, tone, jetty, pal, weather, flies, folk, next, says);
+    std::string evening;     // whose light it has when it goes home; none for its own
+    RECORD(IslandLook, theme, beast, sky, sea, shoal, sun, mist, haze, tone, jetty, pal, weather, flies, folk, next, says, evening);
 };
 
 // An island on the back of an animal, which swims here for a while. Each of its places belongs to a star level, and lies in
 // the mist until that is reached; each level that is still to come has a bank of it, and the next one grows thin.
 class IslandView : public Component {
 public:
+    static Rec<IslandLook> LookOf(int island);
+    // The picture of what only this island has; a few are known by their landmark.
+    static std::string EmblemOf(int island);
     void Show(int island);
+    // The same by evening light, when it is about to go home.
+    void ShowLeaving(int island);
+    // It takes a breath, and the water closes over it.
+    void Dive();
     // The levels that are reached, and the part of the next: 2.5. What has come out of the mist since it was last shown does so now.
     void ShowLevel(float reached);
     void ClickBeast();
     const IslandLook& Look() const { return *m_look; }
 
 private:
+    void Dress(int island);
     void Paint(const char* part, const std::string& colours);
     void AddPlaces(int island);
     void AddMist();

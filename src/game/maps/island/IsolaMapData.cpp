@@ -127,6 +127,8 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
             land.look.clouds = signs[1];
         else if (signs[0] == "tune" && signs.size() == 2)
             land.look.tune = signs[1];
+        else if (signs[0] == "talks" && signs.size() == 2)
+            land.look.talks = ToInt(signs[1]);
         else if (signs[0] == "ground" && signs.size() > 1)
             legend.grounds[signs.size() > 2 ? PartOf(signs[1][0]) : 0] = signs.back();
         else if (signs.size() == 2 && signs[0].size() == 1)

@@ -40,6 +40,7 @@ public:
     struct Look {
         std::string sea = "world/water", weather, tune = "bgm_island";  // a picture, a layout, a sound
         std::string clouds = "#FFFFFF";  // the colour of the light on them
+        int talks = 0;  // the first of its stories: on arrival, then one after each of the first tasks
     };
 
     // Its parts, by their number; none when there is no such island.

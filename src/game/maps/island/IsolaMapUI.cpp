@@ -1,6 +1,7 @@
 #include "game/maps/island/IsolaMapUI.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
@@ -10,6 +11,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ShownMoney.h"
@@ -87,8 +89,29 @@ void IsolaMapUI::Hear(bool on) {
 }
 
 void IsolaMapUI::OnTooLittleTiLi(const EventData&) {
-    if (!LandTiliBag::OfferNew())
+    if (Object* offer = LandTiliBag::OfferNew())
+        Start(LeadToStamina(offer));
+    else
         OpenStrengthShop();
+}
+
+static bool IsStamina(const std::string& itemId) {
+    static const std::set<std::string> kBolts{"2071", "2072", "2073", "2074"};
+    return kBolts.contains(itemId);
+}
+
+// Whoever doesn't buy any is shown what lies there for free.
+Task IsolaMapUI::LeadToStamina(Ref<Object> offer) {
+    const int had = Data().isolaStateInfo->tiLiNum;
+    co_await Until([offer] { return !offer; });
+    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    if (!board || Data().isolaStateInfo->tiLiNum > had)
+        co_return;
+    auto lying = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && IsStamina(item.itemId); });
+    if (lying.empty())
+        co_return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, lying.front()->Position());
+    lying.front()->Send("ShowJianTou", 3.f);
 }
 
 void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }
@@ -114,7 +137,8 @@ void IsolaMapUI::UpdateCounters() {
     nextGift->Owner().SetActive(level != nullptr);
     if (level)
         nextGift->Show(IslandStars::StarGift(*level, false));
-    starTf->SetText(level ? ToText(info.starNum) + "/" + ToText(level->needStar) : ToText(info.starNum));
+    stars->SetValue(level ? IslandStars::LevelPart() : 1);
+    stars->Owner().Find("text")->Get<Text>()->SetText(IslandStars::StarsText());
 }
 
 void IsolaMapUI::ClickAddTiLi() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Label.h"
+#include "engine/widgets/Slider.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/player/display/BaseMainUI.h"
 #include "game/ui/RewardCell.h"
@@ -24,6 +25,7 @@ protected:
 private:
     void Hear(bool on);
     void OnTooLittleTiLi(const EventData&);
+    Task LeadToStamina(Ref<Object> offer);
     void OnLevelUpEvent(const EventData& event);
     void OnAddRewardEvent(const EventData&);
 
@@ -32,6 +34,6 @@ private:
     Ref<Text> countTiLiTf = Child("tilibox/fresh/time");
     Ref<Text> goldTf = Child("goldBox/num");
     Ref<Text> zuanShiTf = Child("zuanshi/num");
-    Ref<Text> starTf = Child("star/num");
+    Ref<Slider> stars = Child("star/bar");
     Ref<RewardCell> nextGift = Child("star/next");
 };

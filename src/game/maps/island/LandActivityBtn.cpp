@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -47,6 +48,7 @@ void LandActivityBtn::UpdateView() {
         return;
     Owner().Find("icon")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
+    Owner().Find("bar")->SetActive(!Scene::Name().starts_with("LandActivity"));  // there the stars have a place of their own
     Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? IslandStars::LevelPart() : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(IslandStars::StarsText());
     Owner().Find("level")->SetActive(info.starLevel > 0);

@@ -1,10 +1,15 @@
 #include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandRuns.h"
+#include "game/maps/island/IslandStars.h"
+#include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
@@ -19,6 +24,12 @@ class LandActivityEnd : public BaseDialog {
 public:
     void InitUI() override;
     void ClickCloseEvent();
+
+private:
+    void ShowCargo(const char* boat, int amount);
+    void SailHome(const char* boat, int itemId, int amount);
+
+    bool m_isPaid = false;
 };
 }
 COMPONENT(LandActivityEnd, BaseDialog, ClickCloseEvent);
@@ -30,21 +41,48 @@ void LandActivityEnd::InitUI() {
     auto island = Data().Island();
     if (!island || Data().State() != LandActivityState::END)
         return CloseAction();
+    IslandView& view = At<IslandView>("view/island");
+    view.ShowLeaving(island->activityId);
+    view.ShowLevel(float(Data().isolaStateInfo->starLevel) + IslandStars::LevelPart());
+    const IslandLook& look = view.Look();
+    At<Image>("view/ground").SetTint(Color::Hex(look.sky.substr(0, look.sky.find(' '))));
+    At<Image>("view/shore/jetty").SetPicture(look.jetty);
+    At<Image>("view/shore/pal").SetPicture(look.pal);
+    At<Image>("view/caitiao").SetPicture(look.tone);
+    At<Image>("view/caitiao/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
-    At<Image>("view/islands/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     if (auto teller = StoryRows::GetSpeaker(island->activityId * 10 + 1))
-        At<Figure>("view/host/figure").SetData(teller->figure);
+        At<Figure>("view/shore/host").SetData(teller->figure);
+    auto last = IslandRows::GetLandStarLevelInfo(IsolaStateInfo::kLastLevel, island->activityId);
+    At<Image>("view/island/near/isle/prize").SetPicture(last ? ItemRows::IconOf(last->rewardList1.front()) : "");
     auto [coins, gems] = IslandRuns::CountEndReward();
-    TextAt("view/pay/coins/num")->SetText(ToText(coins));
-    TextAt("view/pay/gems/num")->SetText(ToText(gems));
+    ShowCargo("view/coins", coins);
+    ShowCargo("view/gems", gems);
 }
 
+void LandActivityEnd::ShowCargo(const char* boat, int amount) {
+    At<Object>(boat).SetActive(amount > 0);
+    At<Text>(std::string(boat) + "/boat/num").SetText(ToText(amount));
+}
+
+void LandActivityEnd::SailHome(const char* boat, int itemId, int amount) {
+    constexpr float kAway = 900, kSails = 1;
+    Object& at = At<Object>(boat);
+    Rewards::Fly({{itemId, amount}}, at.Position());
+    MoveLocalX(&at, kAway, kSails).Relative().SetEase(Ease::InQuad);
+}
+
+// Who taps once more doesn't wait until the island is gone.
 void LandActivityEnd::ClickCloseEvent() {
+    constexpr float kDives = 1;
     if (Closing())
         return;
+    if (std::exchange(m_isPaid, true))
+        return CloseAction();
     auto [coins, gems] = IslandRuns::EndRun();
     SideButtons::Update();
-    Rewards::Fly({{2015, coins}}, At<Object>("view/pay/coins").Position());
-    Rewards::Fly({{2075, gems}}, At<Object>("view/pay/gems").Position());
-    CloseAction();
+    SailHome("view/coins", 2015, coins);
+    SailHome("view/gems", 2075, gems);
+    At<IslandView>("view/island").Dive();
+    After(&Owner(), kDives, [this] { CloseAction(); });
 }

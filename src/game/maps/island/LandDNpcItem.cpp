@@ -8,10 +8,12 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
@@ -32,12 +34,19 @@ constexpr int kGiveThem = 97002;
 constexpr const char* kGuide = "2019";  // explains the island and wants nothing
 
 void LandDNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
-    BaseItem::updateItemSprite(tileInfo);
     if (!exchangNpcInfo)
         exchangNpcInfo = IslandRows::GetNpcDExchangInfo(ToInt(tileInfo->itemId));
+    BaseItem::updateItemSprite(tileInfo);
     if (auto island = Data().Island(); island && !landNpcInfo)
         landNpcInfo = island->GetLandNpcInfo(ToInt(tileInfo->itemId), tileInfo->localPos);
     ShowNeeds();
+}
+
+// A treasure stays open.
+void LandDNpcItem::ShowLook() {
+    LandPerson::ShowLook();
+    if (auto sprite = Owner().Get<ItemSprite>(); sprite && exchangNpcInfo && exchangNpcInfo->type == ExchangNpcInfo::Treasure && IsDone())
+        sprite->SetPicture(ItemRows::IconOf(m_itemInfo->itemId) + "_open");
 }
 
 // Wishes
@@ -179,6 +188,7 @@ void LandDNpcItem::NpcExhcange() {
         ShowNeeds();
         After(&Owner(), 0.5f, [this] {
             ClickAni();
+            ShowLook();
             if (landNpcInfo)
                 DropItem();
         });

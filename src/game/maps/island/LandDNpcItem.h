@@ -19,6 +19,7 @@ public:
     void ClickNeed(int itemId) override;
 
 protected:
+    void ShowLook() override;
     Needs NeedsNow() const override;
     int Have(const std::string& itemId) const override;
     void ShowNeeds() override;

@@ -45,7 +45,7 @@ bool LandDmapCtl::NearIsAllOpen(Cell cell) const {
     });
 }
 
-// Clouds hold up nobody, boulders do.
+// Clouds and sights hold up nobody, boulders do.
 static PathFinder Ways() {
     PathFinder ways;
     for (const auto& [part, cells] : IsolaMapData::Of(Data().Island()->activityId))
@@ -53,8 +53,7 @@ static PathFinder Ways() {
             Cell cell = Cell::Of(row->localPos);
             auto tile = TileAt(cell);
             auto item = tile ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-            if (part > 0)
-                ways.Set(cell, !item || item->itemType != "2012");
+            ways.Set(cell, !item || item->itemType != "2012");
         }
     return ways;
 }

@@ -62,7 +62,8 @@ void LandMainTaskList::UpdateView() {
         if (task->Done())
             LandMainTaskComplete::Queue(task);
     int all = int(IslandTasks::GetCurLandMainTaskInfos().size());
-    Owner().Find("completereward/num")->Get<Label>()->SetText(ToText(island->completetasknum) + "/" + ToText(all));
+    Owner().Find("completereward/bar")->Get<Slider>()->SetValue(float(island->completetasknum) / float(std::max(1, all)));
+    Owner().Find("completereward/bar/text")->Get<Label>()->SetText(ToText(island->completetasknum) + "/" + ToText(all));
     Owner().Find("completereward/redPoint")->SetActive(island->freeCompleteState == 1);
 }
 

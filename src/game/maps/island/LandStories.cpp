@@ -12,6 +12,7 @@
 #include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/story/StroyDialogNoRole.h"
@@ -36,30 +37,43 @@ static BaseStoryDialog::Lines LinesOf(int storyId) {
     return lines;
 }
 
-// After the first tasks an island may have words of its own for what is said on any of them: 72815, 72825 …
-static int OwnWords(int storyId) {
-    constexpr int kAfterTasks = 99100, kMost = 9;
-    int task = storyId - kAfterTasks, own = Data().IslandId() * 100 + 10 * task + 5;
-    return task > 0 && task <= kMost && Stories::IsWritten(own) ? own : storyId;
+// An island may have words of its own for what is said on any of them after a task: 72815, 72825 … The others say it in the
+// words of their theme.
+static int WordsAfterTask(int task) {
+    int island = Data().IslandId(), own = island * 100 + 10 * task + 5;
+    return Stories::IsWritten(own) ? own : IsolaMapData::LookOf(island).talks + task;
 }
+
+// Islands with a statue that come after each other speak of it in different ways.
+static int WordsForStatue(int piece) {
+    constexpr int kFirst = 99320, kWays = 4;
+    int island = Data().IslandId();
+    return kFirst + (2 * island + island / 100) % kWays * 10 + piece;
+}
+
+constexpr int kAfterTasks = 99100, kAnyStatue = 99110, kArrival = 99120;
 
 // Statues are spoken of at the beginning and with each of their pieces. Where nobody has written what is said on that
 // island, the words for any statue do.
 static int WordsFor(int storyId) {
-    constexpr int kAnyStatue = 99110, kFirst = 2620, kOthers = 4021, kLast = 4079;
+    constexpr int kFirst = 2620, kOthers = 4021, kLast = 4079;
     if (Stories::IsWritten(storyId))
         return storyId;
-    if (int own = OwnWords(storyId); own != storyId)
-        return own;
     if (storyId >= kFirst && storyId <= kFirst + 80)
-        return kAnyStatue + (storyId - kFirst) / 10;
-    return storyId >= kOthers && storyId <= kLast ? kAnyStatue + (storyId - kOthers) % 10 : storyId;
+        return WordsForStatue((storyId - kFirst) / 10);
+    if (storyId >= kOthers && storyId <= kLast)
+        return WordsForStatue((storyId - kOthers) % 10);
+    switch (int which = storyId % 10; storyId - which) {
+    case kAfterTasks: return WordsAfterTask(which);
+    case kAnyStatue: return WordsForStatue(which);
+    case kArrival: return IsolaMapData::LookOf(Data().IslandId()).talks;
+    default: return storyId;
+    }
 }
 
 static int OpeningOf(const LandActivityInfo& island) {
-    constexpr int kAnyIsland = 99120, kWays = 4;
     int own = island.activityId * 100;
-    return Stories::IsWritten(own) ? own : kAnyIsland + island.activityId % kWays;
+    return Stories::IsWritten(own) ? own : kArrival;
 }
 
 using Wishes = IslandTasks::List<LandMainTaskState>;
@@ -102,7 +116,7 @@ static void Close(int storyId) {
         IslandCells::AddPlotId(1);
     auto island = Data().Island();
     bool isNew = Data().isolaStateInfo->firstEnter == kEntered;
-    if (isNew && island && island->typindex >= LandActivityInfo::Costumes && storyId == OpeningOf(*island))
+    if (isNew && island && island->typindex >= LandActivityInfo::Costumes && WordsFor(storyId) == WordsFor(OpeningOf(*island)))
         DialogManager::Call("OpenLandDesc");
 }
 

@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -102,7 +103,11 @@ bool LandTaskDialog::LeadOn() {
     return !trees.empty() && LeadTo(trees.front());
 }
 
+// What nobody has found yet lies somewhere under the clouds.
 void LandTaskDialog::ClickSearchBtn() {
-    LeadTo(TargetOf(taskId));
+    auto row = IslandTasks::GetMainTaskInfo(taskId);
+    if (!LeadTo(TargetOf(taskId)) && row)
+        if (auto place = IslandCells::PlaceUnderClouds(ToText(row->icon)))
+            EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Stand(*place));
     CloseAction();
 }

@@ -56,20 +56,19 @@ static Object* OpenLandTiliBag() {
 }
 
 // The first island offers it only to those who know its stamina shop.
-bool LandTiliBag::OfferNew() {
+Object* LandTiliBag::OfferNew() {
     const IsolaDataCtl& data = IsolaDataCtl::Instance();
     auto island = data.Island();
     if (!island || (Begun() && Store::Since(kBegun) <= Clock::kDay))
-        return false;
+        return nullptr;
     const auto& cells = data.isolaStateInfo->GetBuyTiLiList();
     bool knowsShop = std::ranges::any_of(cells, [](const auto& cell) { return cell->type == BuyTiLiInfo::Pack && cell->buyTime > 0; });
     if (island->activityId == LandActivityInfo::kPermanent && !knowsShop)
-        return false;
+        return nullptr;
     Store::SetText("landTiliBagType", NextSigns(Signs()));
     Store::SetInt(kBegun, Clock::Now());
     TimedOffer::Update();
-    OpenLandTiliBag();
-    return true;
+    return OpenLandTiliBag();
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {

@@ -59,7 +59,10 @@ TEST_F(IslandPacksTest, WhoRunsShortIsOfferedAPackOnceADayUntilItIsBought) {
     TakePicture("bag");
     std::string first = Store::Text("landTiliBagType");
     EXPECT_TRUE(first == "100" || first == "010") << first;
+    Object* bolt = Scene::Find<IsolaItemCreateCtl>()->CreateItemByPosition("2072", {});
     Close("LandTiliBag");
+    Frames(5);
+    EXPECT_TRUE(bolt->Find("jianTou")) << "some lies there for free";
     EXPECT_TRUE(Offers("landTiliBag"));
     RunShort();
     Frames(2);

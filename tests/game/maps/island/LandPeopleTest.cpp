@@ -2,6 +2,7 @@
 
 #include "IslandVisit.h"
 #include "engine/draw/Label.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
@@ -210,6 +211,7 @@ TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
     treasure->Send("ClickPrefaItem");
     Frames(60);
     EXPECT_TRUE(data.Island()->BaoZangIsOpen(treasure->Get<BaseItem>()->Tile()->localPos));
+    EXPECT_EQ(treasure->Get<ItemSprite>()->PictureName(), "itemIcon/5683_open");
     int keys = Board().GetItemNumById("5672");
     treasure->Send("ClickPrefaItem");
     EXPECT_EQ(Board().GetItemNumById("5672"), keys);

@@ -19,6 +19,7 @@
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
 #include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/OwnItems.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/RewardCell.h"
 
@@ -145,6 +146,26 @@ INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
                                          std::pair{607, 4}, std::pair{704, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5},
                                          std::pair{504, 3}, std::pair{706, 5}),
                          [](const auto& run) { return "Island" + ToText(run.param.first); });
+
+// What a bridge opens begins beside it, and somebody who goes there finds something.
+TEST_F(LandsTest, EachBridgeLeadsToAnIslet) {
+    constexpr int kBridge = 65, kWide = 700;
+    for (const auto& config : IsolaExcelData::landConfigList.Rows()) {
+        const int island = config->activityId;
+        if (island < kWide || !IslandRows::GetFixInfo(ToText(OwnItems::FirstOf(island) + kBridge)))
+            continue;
+        SCOPED_TRACE(island);
+        const auto& parts = IsolaMapData::Of(island);
+        auto bridge = First(parts.at(3), [=](const auto& row) { return row->itemId == ToText(OwnItems::FirstOf(island) + kBridge); });
+        ASSERT_TRUE(bridge);
+        const Cell at = Cell::Of(bridge->localPos);
+        EXPECT_TRUE(std::ranges::any_of(parts.at(8), [=](const auto& row) {
+            const Cell cell = Cell::Of(row->localPos);
+            return std::abs(cell.x - at.x) + std::abs(cell.y - at.y) == 1;
+        }));
+        EXPECT_GE(std::ranges::count_if(parts.at(8), [](const auto& row) { return !row->itemId.empty(); }), 6);
+    }
+}
 
 TEST_F(IslandPlayer, SeesWhereTheyAreAndWhatTheNextStarsBring) {
     Visit({701, 5});

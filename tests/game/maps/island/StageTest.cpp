@@ -1,6 +1,8 @@
 #include "IslandPlayer.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Window.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandDmapCtl.h"
 #include "game/maps/island/LandPlotPanel.h"
 #include "game/maps/island/LandStories.h"
 #include "game/story/Stories.h"
@@ -98,4 +100,78 @@ TEST_F(IslandPlayer, GetsTheFirstPieceHoweverTheyLeft) {
     Frames(60);
     EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
     EXPECT_EQ(data.Island()->headPieceNum, 1);
+}
+
+// Each theme has words of its own for everything that is said on all islands; those of a statue are of four kinds.
+TEST_F(IslandPlayer, HearsSomethingElseOnEachIsland) {
+    std::set<std::string> heard;
+    size_t told = 0;
+    for (Run run : {Run{506, LandActivityInfo::Costumes}, {702, LandActivityInfo::Wide}, {401, LandActivityInfo::Stars}, {402, LandActivityInfo::Stars}}) {
+        Visit(run);
+        const bool hasStatue = run.kind == LandActivityInfo::Stars;
+        for (int story : hasStatue ? std::vector{99111, 99114, 99118} : std::vector{99120, 99101, 99105, 99106}) {
+            SCOPED_TRACE(ToText(run.island) + " " + ToText(story));
+            while (auto other = Scene::Find<BaseDialog>()) {
+                other->CloseAction();
+                Frames(60);
+            }
+            LandStories::OpenStoryDlg(story);
+            Frames(30);
+            ASSERT_TRUE(Scene::Find("StroyDialogNew"));
+            heard.insert(Scene::Find("StroyDialogNew/desc/text")->Get<Text>()->GetText());
+            ++told;
+            while (Object* open = Scene::Find("StroyDialogNew")) {
+                open->Send("OnClickStep");
+                Frames(40);
+            }
+        }
+    }
+    EXPECT_EQ(heard.size(), told);
+    for (const auto& island : IsolaExcelData::landConfigList.Rows())
+        EXPECT_GT(IsolaMapData::LookOf(island->activityId).talks, 0) << island->activityId;
+}
+
+// Where the tasks send for something that lies under clouds, and for what is mended with it.
+TEST_F(IslandPlayer, FindsTheBucketAndMendsTheWell) {
+    Visit({704, LandActivityInfo::Wide});
+    IslandTasks::UpdateMainTaskInfo(53);
+    auto task = [this](int id) { return First(data.Island()->mainTaskIds, [=](const auto& state) { return state->taskId == id; }); };
+    ASSERT_TRUE(task(64));
+    EXPECT_FALSE(task(64)->Done());
+    for (int part : {4, 6})
+        Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+    Frames(60);
+    EXPECT_TRUE(task(64)->Done());
+    IslandTasks::UpdateMainTaskInfo(64);
+    const std::string well = "704066", bucket = "704074";
+    Board().GetItemByItemId(well)->Get<BaseItem>()->Tile()->limit = false;
+    Board().GetItemByItemId(bucket)->Send("ClickAddBtnEvent");
+    Frames(90);
+    EXPECT_TRUE(data.Island()->FixItemIsFixed(well));
+    EXPECT_TRUE(task(65)->Done());
+    EXPECT_FALSE(Board().GetItemByItemId(bucket));
+}
+
+// Who has what they wish for goes, and then the second request is heard. Nobody gets past the rocks on the way to the bridge.
+TEST_F(IslandPlayer, HelpsTheCookAndWalksAroundRocks) {
+    Visit({703, LandActivityInfo::Wide});
+    for (int part : {3, 7})
+        Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+    Frames(60);
+    ASSERT_TRUE(Board().GetItemByItemId("703082"));
+    data.Island()->AddItemToBagInfo(703032, 2);
+    data.Island()->AddItemToBagInfo(703033, 1);
+    Board().GetItemByItemId("703086")->Send("ClickTips");
+    Frames(10);
+    EXPECT_FALSE(Board().GetItemByItemId("703086"));
+    EXPECT_FALSE(Board().GetItemByItemId("703082"));
+
+    ASSERT_TRUE(Scene::Find<LandDmapCtl>()->LandFindPaths(*Board().GetItemByItemId("703065")->Get<BaseItem>()));
+    Frames(200);
+    std::set<Cell> way;
+    for (const Object* step : Scene::Find("paths")->Children())
+        way.insert(Grid::At(step->Position()));
+    EXPECT_GT(way.size(), 1u);
+    for (const Object* rock : Board().GetItemListByItemId("703075"))
+        EXPECT_FALSE(way.contains(Grid::At(rock->Position())));
 }
