@@ -33,6 +33,7 @@ private:
     Task Move();
 
     Look m_ownLook = Look::Normal;
+    bool m_flat = false;  // lies on its cells, and throws no shadow
     Rec<ItemLookInfo> m_info;
     std::shared_ptr<const Clip> m_clip;
     TaskRef m_moving;
