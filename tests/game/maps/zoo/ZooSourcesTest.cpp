@@ -87,6 +87,40 @@ TEST_F(ZooSources, AChestWaitsForTheFamiliesThatItIsMeantFor) {
     EXPECT_GT(Count("4811"), before);
 }
 
+TEST_F(ZooSources, AChestTellsWhatToExpectBeforeItOpens) {
+    struct Case { const char* chest; std::vector<std::string> counts; const char* more; };
+    const Cell place{-3, -5};
+    Zoo().AddActiveAnimalType(GameModelManager::Instance().ZooZooInfo().Get(4411)->type);
+    for (const auto& [chest, counts, more] : {Case{"3170", {"x5-6", "x1-2"}, "ZooBoxListPanel"}, Case{"3190", {"x1-2", "x3-4"}, "ZooBoxListPanel"},
+                                              Case{"3211", {"x21", "x9", "x6"}, nullptr}, Case{"3240", {"x2-3"}, nullptr},
+                                              Case{"3241", {}, "ZooColorBoxDesc"}}) {
+        SCOPED_TRACE(chest);
+        const size_t before = Things();
+        Put(chest, place)->Get<BaseItem>()->ClickPrefaItem();
+        Frames(40);
+        auto dialog = Scene::Find<OpenBoxDlgNew>();
+        ASSERT_TRUE(dialog);
+        std::vector<std::string> shown;
+        for (Object* bubble : dialog->Owner().Find("view/typelist0/content")->Children())
+            if (bubble->Shown())
+                shown.push_back(bubble->Find("num")->Get<Text>()->GetText());
+        EXPECT_EQ(shown, counts) << "red ones don't live here yet";
+        TakePicture(std::string("zoochest") + chest);
+        EXPECT_EQ(dialog->Owner().Find("view/helpBtn")->Active(), more != nullptr);
+        if (more) {
+            dialog->ClickHelp();
+            Frames(40);
+            ASSERT_TRUE(Scene::Find(more));
+            Scene::Find(more)->Destroy();
+        }
+        dialog->CloseAction();
+        Frames(40);
+        EXPECT_EQ(Things(), before + 1) << "whoever only looks keeps it";
+        Board().GetItemByLoacl(place)->Send("DestroyItem");
+        Frames(2);
+    }
+}
+
 TEST_F(ZooSources, ABasketHoldsTheChosenAnimal) {
     Put("3241", {-3, -5});
     size_t before = Count("4011");

@@ -165,6 +165,10 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     Settle(3);
     EXPECT_EQ(Zoo().GetZooRoomInfo("4901")->level, 2);
     EXPECT_EQ(At({-2, -5}), "4015");
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4015"));
+    Frames(600);
+    View::Main()->Owner().SetPosition({2.2f, 2, -10});
+    TakePicture("zoohome");
 }
 
 TEST_F(ZooVisit, WhoeverGrowsUpBeforeTheHouseStandsCountsForIt) {
@@ -329,6 +333,4 @@ TEST_F(ZooVisit, AHomeHasOneThingMoreWithEachLevelOfItsHouse) {
     Frames(5);
     for (Object* animal : things("family"))
         EXPECT_TRUE(Pictures::Find("figure/" + animal->Get<Figure>()->DataName())) << animal->Get<Figure>()->DataName();
-    View::Main()->Owner().SetPosition({3.5f, 1, -10});
-    TakePicture("zoohome");
 }
