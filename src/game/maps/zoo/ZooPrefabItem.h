@@ -31,8 +31,6 @@ public:
 
 protected:
     void ShowLook() override;
-    // Who waits for their land, or behind a spell, is grey.
-    bool Rests() const override { return OrdinaryItem::Rests() || !m_tileInfo->IsOpen(); }
     void ChestEmptied() override;
 
 private:

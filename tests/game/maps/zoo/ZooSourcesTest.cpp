@@ -2,6 +2,7 @@
 
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/land/ItemButton.h"
@@ -159,6 +160,21 @@ TEST_F(ZooSources, WhatNeedsAWordIsExplained) {
     Frames(30);
     EXPECT_TRUE(Scene::Find("StatueDialog"));
     TakePicture("hedge");
+}
+
+TEST_F(ZooSources, WhoWaitsForTheirLandIsGrey) {
+    Zoo().AddUnlockType(4);
+    Enter();
+    int waiting = 0;
+    for (Object* item : Board().Owner().Children())
+        if (auto picture = item->Get<ItemSprite>()) {
+            const bool waits = item->Get<BaseMoveCtl>() == nullptr;
+            EXPECT_EQ(picture->GetLook() == Look::Grey, waits) << item->Name();
+            waiting += waits;
+        }
+    EXPECT_GT(waiting, 0);
+    View::Main()->Owner().SetPosition(ZoomMapCtl::MiddleOf(4) + Vec3(0, 0, -10));
+    TakePicture("zoowaits");
 }
 
 TEST_F(ZooSources, AFingerFindsWhatItIsMeantFor) {
