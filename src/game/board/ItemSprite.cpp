@@ -24,7 +24,6 @@ void ItemSprite::Show(const ItemInfo& item, bool rests) {
     SetPicture("itemIcon/" + item.pic);
     if (const Picture* picture = Pictures::Find(PictureName()))
         SetHeight(picture->size.y * (item.itemSize > 1 ? kLargePart : kPart));
-    m_flat = item.itemSize == 4;
     Rec<ItemLookInfo> info = ItemLookInfo::Of(item.itemId);
     ShowFigure(info ? info->figure : "");
     if (rests)
@@ -134,7 +133,7 @@ void ItemSprite::Paint(Painter& painter) {
     Pose pose = m_clip ? m_clip->whole.At(m_part) : Pose();
     pose.lean += m_hanging.x;
     pose.shift.y += m_hanging.y;
-    if (!m_flat)
+    if (!flat)
         painter.DrawShadow(feet, box.w * 0.9f * std::max(0.4f, 1 - pose.shift.y));
     if (!m_clip && m_hanging == Vec2())
         return Sprite::Paint(painter);

@@ -24,6 +24,8 @@ public:
     // Held, it hangs above its shadow, and its top leans to where it is carried. Both are parts of its height.
     void Hang(float height, float lean);
 
+    bool flat = false;  // lies on its cells, and throws no shadow
+
 protected:
     void Paint(Painter& painter) override;
 
@@ -33,7 +35,6 @@ private:
     Task Move();
 
     Look m_ownLook = Look::Normal;
-    bool m_flat = false;  // lies on its cells, and throws no shadow
     Rec<ItemLookInfo> m_info;
     std::shared_ptr<const Clip> m_clip;
     TaskRef m_moving;

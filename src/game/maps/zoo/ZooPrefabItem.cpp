@@ -52,10 +52,13 @@ void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 }
 
 void ZooPrefabItem::ShowLook() {
-    constexpr float kLarge = 200;  // canvas units: as wide as its four cells
+    constexpr float kStands = 150, kFourCells = 200;  // canvas units
+    constexpr const char* kKeepsakes = "916";
     OrdinaryItem::ShowLook();
-    if (auto sprite = Owner().Get<ItemSprite>(); sprite && IsLarge())
-        sprite->SetHeight(kLarge);
+    if (auto sprite = Owner().Get<ItemSprite>(); sprite && IsLarge()) {
+        sprite->flat = m_itemInfo->itemType != kKeepsakes;
+        sprite->SetHeight(sprite->flat ? kFourCells : kStands);
+    }
     if (m_itemInfo)
         Owner().Get<ZooAnimalItem>()->SetItem(*m_itemInfo, m_tileInfo->IsOpen());
 }
