@@ -134,6 +134,7 @@ TEST_F(ZooVisit, WhoLeftBeforeTheGiftBushWasExplainedHearsOfItLater) {
 }
 
 TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
+    GameData::Instance().AddMapOpenType(1);
     Settle();
     const Cell place{-3, -5}, house{7, 4};
     Put("4015", place);
