@@ -31,8 +31,8 @@ static bool ChooseFromBasket(BaseItem& item) {
 static bool TakeGifts(BaseItem& item) {
     constexpr int kAllAtOnce = 7;
     constexpr float kPointed = 3;
-    if (!Zoo()._isReceivedGift && Zoo()._giftCount == 0)
-        SideButtons::PointAt(Scene::Find("Canvas/ui/giftBtn"), kPointed);
+    if (Object* button = Scene::Find("Canvas/ui/giftBtn"); button && button->Shown() && !Zoo()._isReceivedGift && Zoo()._giftCount == 0)
+        SideButtons::PointAt(button, kPointed);
     ItemCreateFactory& board = item.Board();
     Sounds::Play("collect_crop");
     auto others = Zoo()._level >= kAllAtOnce ? board.GetItemListById(item.Info()->itemId) : ItemCreateFactory::Items();

@@ -223,12 +223,31 @@ TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {
     EXPECT_FALSE(Zoo().GrantMagic(3)) << "once";
 }
 
+TEST_F(ZooSources, ALessonWaitsForARipeBush) {
+    TapAt(bushPlace);
+    Store::SetInt("zooBushGuide", 1);
+    Enter();
+    View::Main()->Owner().SetPosition(Grid::Centre(bushPlace) + Vec3(0, 0, -10));
+    Settle(3);
+    EXPECT_FALSE(Scene::Find("guideMask")) << "a tap would only bring a price";
+    Clock::Shift(growing);
+    Frames(180);
+    EXPECT_TRUE(Scene::Find("guideMask"));
+}
+
 TEST_F(ZooSources, CollectedGiftsBecomeChests) {
     auto cargo = [] { return Zoo()._airList.Count() ? Zoo()._airList.begin()->second : std::vector<int>(); };
     auto click = [] { Scene::Find<ZooMainUI>()->OnClickedGiftBtn(); };
     click();
     EXPECT_TRUE(cargo().empty()) << "nothing was collected";
-    Zoo().SetGiftCount(1);
+    Zoo()._level = 5;
+    EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);  // the button comes
+    Frames(5);
+    Tap(Put("3150", {-3, -5}));
+    Frames(5);
+    EXPECT_TRUE(Scene::Find("Canvas/buttonArrow")) << "that is where the first one went";
+    Frames(90);
+    EXPECT_EQ(Zoo()._giftCount, 1);
     click();
     EXPECT_EQ(cargo(), std::vector{3240}) << "the first is cheap";
     Enter();
