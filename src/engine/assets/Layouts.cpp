@@ -275,7 +275,7 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given, 
         const Given given(set, scope);
         if (given.Text("if") == "0")
             continue;
-        std::string script = set.attribute("script").value();
+        const std::string script = given.Text("script");
         Component* component = nullptr;
         if (added.contains(script))
             component = added[script];

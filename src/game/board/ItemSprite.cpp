@@ -133,7 +133,8 @@ void ItemSprite::Paint(Painter& painter) {
     Pose pose = m_clip ? m_clip->whole.At(m_part) : Pose();
     pose.lean += m_hanging.x;
     pose.shift.y += m_hanging.y;
-    painter.DrawShadow(feet, box.w * 0.9f * std::max(0.4f, 1 - pose.shift.y));
+    if (!flat)
+        painter.DrawShadow(feet, box.w * 0.9f * std::max(0.4f, 1 - pose.shift.y));
     if (!m_clip && m_hanging == Vec2())
         return Sprite::Paint(painter);
     std::vector<PaintedQuad> quads;

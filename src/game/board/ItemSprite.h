@@ -24,6 +24,8 @@ public:
     // Held, it hangs above its shadow, and its top leans to where it is carried. Both are parts of its height.
     void Hang(float height, float lean);
 
+    bool flat = false;  // lies on its cells, and throws no shadow
+
 protected:
     void Paint(Painter& painter) override;
 

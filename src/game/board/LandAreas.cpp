@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 
@@ -208,9 +209,8 @@ void LandAreas::ShowWaiting(const MapTileInfo& row, int state) {
     m_fog->Set(Cell::Of(row.localPos), CloudOf(state));
     Board().RemoveWaiting(row.localPos);
     Rec<MapTileInfo> tile = CellFrom(row, state);
-    if (Rec<ItemInfo> info = RowOf(tile->itemId)) {
-        Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened);
-    }
+    if (Rec<ItemInfo> info = RowOf(tile->itemId))
+        Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened)->Get<ItemSprite>()->SetLook(WaitingLook());
 }
 
 void LandAreas::OnUnlocked(const EventData& event) {

@@ -49,6 +49,7 @@ protected:
     virtual int StateOf(const MapTileInfo& row) const;
     // What covers one that waits
     virtual std::string CloudOf(int /*state*/) const { return "mist"; }
+    virtual Look WaitingLook() const { return Look::Normal; }
     // Some areas aren't shown with the others.
     virtual bool IsShown(int type) const { return type >= 0; }
     virtual bool IsLocked(const MapTileInfo& row) const { return row.isMove == 1; }  // until something near is cleared

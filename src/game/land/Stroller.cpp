@@ -42,7 +42,7 @@ Task Stroller::Stroll() {
     for (;; std::reverse(places.begin(), places.end())) {
         Owner().SetPosition(Road::ToWorld(places[0]));
         body->Play(0, "stand2", true);
-        co_await Seconds(2 + std::abs(places[0].x));  // not all at once
+        co_await Seconds(2 + std::fmod(std::abs(places[0].x), 8.f));  // not all at once
         body->Play(0, "walk", true);
         for (size_t i = 1; i < places.size(); ++i) {
             Vec3 from = Owner().Position(), to = Road::ToWorld(places[i]);
@@ -55,7 +55,7 @@ Task Stroller::Stroll() {
                 body->SetOrder(-(cell.x + cell.y));
                 float step = std::min(kStep, left);
                 co_await Seconds(step);
-                left -= m_greets ? 0 : step;
+                left -= m_waits ? 0 : step;
             }
         }
     }
@@ -66,27 +66,44 @@ void Stroller::OnUpdate() {
     constexpr float kUnit = 0.01f;  // of the world, for one of the canvas
     const bool gone = GameCameraCtl::lessonRuns();
     Owner().SetAlpha(gone ? 0 : 1);
-    if (gone || m_greets || Touches::Count() != 1 || !Owner().Get<Figure>())
+    if (gone || m_waits || Touches::Count() != 1 || !Owner().Get<Figure>())
         return;
     const Touch& touch = Touches::At(0);
+    const Vec3 away = touch.world - Owner().Position();
+    const float tall = height * kUnit;
+    if (!GameCameraCtl::canmove() && away.Length() < tall * 1.5f)
+        return void(Start(StepAside(touch.world)));
     if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget)
         return;
-    Vec3 away = touch.world - Owner().Position();
-    float tall = height * kUnit;
     if (std::abs(away.x) < tall * 0.6f && away.y > -tall / 4 && away.y < tall * 1.2f && !Collider::Topmost(touch.world))
         Greet();
+}
+
+Task Stroller::StepAside(Vec3 held) {
+    constexpr float kSeconds = 0.25f;
+    const Vec3 place = Owner().Position();
+    m_waits = true;
+    m_walk.Pause();
+    MoveTo(&Owner(), place + Vec3(held.x < place.x ? 0.9f : -0.9f, 0), kSeconds);
+    do
+        co_await Seconds(kSeconds);
+    while (!GameCameraCtl::canmove());
+    MoveTo(&Owner(), place, kSeconds);
+    co_await Seconds(kSeconds);
+    m_waits = false;
+    m_walk.Resume();
 }
 
 void Stroller::Greet() {
     static constexpr const char* kHello = "welcome";
     auto body = Owner().Get<Figure>();
     std::string before = body->Playing();
-    m_greets = true;
+    m_waits = true;
     m_walk.Pause();
     body->Play(0, kHello, false);
     Sounds::Play("firefly_tap");
     After(&Owner(), body->Length(kHello), [=, this] {
-        m_greets = false;
+        m_waits = false;
         m_walk.Resume();
         if (body->Playing() == kHello)
             body->Play(0, before, true);

@@ -9,8 +9,8 @@
 struct EventData;
 
 // Somebody who lives on the land and strolls to and fro on a way of their own, with a rest wherever it turns. They come
-// when their land opens, and say hello to whoever taps them where nothing else takes the touch. While a lesson runs they are out of
-// its way.
+// when their land opens, and say hello to whoever taps them where nothing else takes the touch. They step aside for what is carried, and
+// while a lesson runs they are out of its way.
 class Stroller : public Component {
 public:
     void OnFirstFrame() override;
@@ -26,7 +26,8 @@ private:
     void Appear();
     Task Stroll();
     void Greet();
+    Task StepAside(Vec3 held);
 
     Tween m_walk;
-    bool m_greets = false;
+    bool m_waits = false;  // while they greet, or have stepped aside
 };

@@ -56,8 +56,8 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
     ShowText(step, thing);
     const Object* goal = step.dragTo.empty() ? nullptr : Scene::Find(step.dragTo);
     m_drops = goal;
-    if (goal || step.drag != Vec2())
-        ShowHand(thing, goal ? goal->Position() : thing.ToWorld(step.drag));
+    if (goal || step.dragOnto || step.drag != Vec2())
+        ShowHand(thing, goal ? goal->Position() : step.dragOnto ? step.dragOnto() : thing.ToWorld(step.drag));
     else if (step.arrow)
         ShowArrowUI(&thing, step.arrow, step.away);
     Owner().Find("anywhere")->SetActive(step.ends == Guide::AnyTouch);

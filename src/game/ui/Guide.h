@@ -34,7 +34,8 @@ public:
         int away = 20;                        // from the thing to the arrow
         int hole = GuideBase::Rounded;
         Vec2 drag = {};                       // a hand shows the way there, in the thing's units,
-        std::string dragTo = {};              // or to what it is to be dropped on
+        std::string dragTo = {};              // or to what it is to be dropped on,
+        std::function<Vec3()> dragOnto = {};  // or to a place on the map
         std::string spares = {};              // the path of what the text leaves free, too, where it can
     };
     // A number of the player's own, or one in the record of a run

@@ -16,7 +16,7 @@
 #include "game/ui/BoxContents.h"
 #include "game/ui/ChestFace.h"
 
-COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickChest, ClickChangeBtn, ClickSelectEvent);
+COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickChest, ClickChangeBtn, ClickSelectEvent, ClickHelp);
 COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
 // With a chest's id it only shows what may be in it.
 static const bool s_opener = DialogManager::Add("OpenBoxDlg", {
@@ -48,6 +48,14 @@ void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeI
     m_range = range;
 }
 
+void OpenBoxDlgNew::Expect(const std::string& itemId, std::vector<Guess> guesses) {
+    boxitemId = itemId;
+    type = AloneToOpen;
+    m_guesses = std::move(guesses);
+}
+
+void OpenBoxDlgNew::Explain(std::function<void()> more) { m_more = std::move(more); }
+
 void OpenBoxDlgNew::InitUI() {
     if (isShow)
         if (Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId))
@@ -61,6 +69,9 @@ void OpenBoxDlgNew::InitUI() {
         InitOffers();
     else if (m_boxInfo)
         InitContents();
+    else
+        InitGuesses();
+    Owner().Find("view/helpBtn")->SetActive(bool(m_more));
 }
 
 // It wakes on the ground of the map that one is on.
@@ -159,6 +170,19 @@ void OpenBoxDlgNew::InitContents() {
         Object* bubble = model->Copy(list);
         ShowExplained(bubble, ids[i]);
         Float(*bubble, int(i), int(ids.size()));
+    }
+    model->SetActive(false);
+}
+
+void OpenBoxDlgNew::InitGuesses() {
+    Object* list = Owner().Find("view/typelist0/content");
+    Object* model = list->ChildAt(0);
+    for (size_t i = 0; i < m_guesses.size(); ++i) {
+        Object* bubble = model->Copy(list);
+        bubble->Find("icon")->Get<Image>()->SetPicture(m_guesses[i].picture);
+        bubble->Find("num")->SetActive(true);
+        bubble->Find("num")->Get<Label>()->SetText("x" + m_guesses[i].count);
+        Float(*bubble, int(i), int(m_guesses.size()));
     }
     model->SetActive(false);
 }

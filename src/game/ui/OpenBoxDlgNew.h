@@ -15,6 +15,11 @@ public:
     void UpdateBoxInfo(const std::string& itemId, const std::string& localPos);
     // A chest from which the player chooses one of these. Where chance decides how many it is, `range` tells what to expect.
     void Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers, const std::string& range = "");
+    // A chest that holds so many of something, as "3-4"
+    struct Guess { std::string picture, count; };
+    void Expect(const std::string& itemId, std::vector<Guess> guesses);
+    // Behind a "?"
+    void Explain(std::function<void()> more);
     void InitUI() override;
     void ClickOpenEvent();
     void ClickChest();
@@ -22,6 +27,7 @@ public:
     void OfferTrade(const std::string& icon, int num, std::function<void()> trade);
     void ClickChangeBtn();
     void ClickSelectEvent(int offer);
+    void ClickHelp() { m_more(); }
 
     std::function<void()> callBackOpen, callBackOpens;  // opened, or traded
     std::function<void(int itemId, int num)> ClickCallBack;
@@ -40,6 +46,7 @@ private:
     // What it holds comes from a town that isn't open yet.
     bool Waits() const;
     void InitContents();
+    void InitGuesses();
     void InitOffers();
     std::string CountOf(int num) const { return "x" + (m_range.empty() ? std::to_string(num) : m_range); }
 
@@ -49,6 +56,8 @@ private:
     int type = 0;
     std::vector<DropTypeInfo> m_given;  // otherwise the chest's kind tells
     std::string m_range;
+    std::vector<Guess> m_guesses;
+    std::function<void()> m_more;
     std::vector<std::pair<int, int>> m_offers;  // item, count
 };
 

@@ -57,6 +57,7 @@ void RoleData::AddZooRoomInfo(const ZooRoomConfig& config) {
         if (room->level < ZooRoomInfo::kLastLevel) {
             ++room->level;
             SaveRoleData();
+            EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
         }
         return;
     }

@@ -1,9 +1,14 @@
 #include "game/maps/zoo/ZooKeepingLessons.h"
 
+#include <cmath>
+
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/ScrollView.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooDropButton.h"
@@ -31,6 +36,25 @@ static Object* FirstOf(bool families) {
     return isFamily == families ? first : nullptr;
 }
 
+// In the middle of what the bag leaves to be seen, or as near to it as there is one
+static Vec3 FreeCell() {
+    auto nearest = [] {
+        const Rect seen = View::ShownNow();
+        const Vec2 middle{seen.x + seen.w * 0.65f, seen.y + seen.h / 2};
+        float least = INFINITY;
+        Vec3 place = middle;
+        for (const auto& tile : GlobalManager::zoomMapCtl().idleList)
+            if (const Vec3 cell = Grid::Centre(Cell::Of(tile->localPos)); (cell.XY() - middle).Length() < least) {
+                least = (cell.XY() - middle).Length();
+                place = cell;
+            }
+        return place;
+    };
+    if (auto camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")); camera && !View::ShownNow().Holds(nearest().XY()))
+        camera->ShowPlace(nearest());
+    return nearest();
+}
+
 static Object* OnTheBoard() {
     auto young = ZoomItemCreateCtl::OnOpenLand(kYoungOne);
     return young.empty() ? nullptr : young.front();
@@ -42,7 +66,7 @@ enum BagStep { Button, All, Hold, Out, In };
 static Guide s_bag(Guide::Kept(kBag), InTheZoo, {
     {.mark = 1, .find = BagWithSomebody, .text = 1268, .arrow = GuideBase::kAbove},
     {.find = [] { return FirstOf(true); }},
-    {.find = [] { return FirstOf(false); }, .text = 1258, .ends = Guide::Told, .drag = {430, -60}},
+    {.find = [] { return FirstOf(false); }, .text = 1258, .ends = Guide::Told, .dragOnto = FreeCell},
     {.find = [] { return static_cast<Object*>(nullptr); }, .ends = Guide::Told},
     {.mark = 2, .find = OnTheBoard, .text = 95594, .ends = Guide::Told, .dragTo = "ui/bagBtn"}});
 

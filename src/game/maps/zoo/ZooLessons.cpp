@@ -21,6 +21,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/IdleHint.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -40,13 +41,13 @@ constexpr const char *kKnockingChest = "3211", *kBush = "3120";
 static Object* ItemOf(const char* itemId) { return InTheZoo() ? ItemCreateFactory::Shown()->GetItemByItemId(itemId) : nullptr; }
 
 // What is said about it has room over it.
-static void LookAt(const char* itemId) {
-    if (Object* item = ItemOf(itemId))
+static void LookAt(Object* item) {
+    if (item)
         EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position() + Vec3(0, 0.8f));
 }
 
 static void TellOfChest() {
-    LookAt(kKnockingChest);
+    LookAt(ItemOf(kKnockingChest));
     EventManager::dispatchEvent(EventType::PLAYSTORY, kKeepShut);
 }
 
@@ -178,8 +179,14 @@ static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
     {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove}});
 
 constexpr const char* kBushLesson = "zooBushGuide";
-static Guide s_bush(Guide::Kept(kBushLesson), [] { return ItemOf(kBush) != nullptr; }, {
-    {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592}});
+static Object* RipeBush() {
+    if (InTheZoo())
+        for (Object* bush : ItemCreateFactory::Shown()->GetItemListById(kBush))
+            if (bush->Get<BaseItem>()->TapHint() == Texts::tapToCollect)
+                return bush;
+    return nullptr;
+}
+static Guide s_bush(Guide::Kept(kBushLesson), [] { return ItemOf(kBush) != nullptr; }, {{.mark = 1, .find = RipeBush, .text = 95592}});
 
 void ZooLessons::HouseStands() {
     if (!InTheZoo() || !Zoo().GetZooRoomInfo(RoleData::firstHouse))
@@ -189,7 +196,7 @@ void ZooLessons::HouseStands() {
     if (!Zoo().HasFirstPresent())
         PresentIsTaken();
     else if (s_house.IsAt(Present))
-        LookAt(RoleData::firstHouse);
+        LookAt(ItemOf(RoleData::firstHouse));
 }
 
 void ZooLessons::PresentIsTaken() { s_house.Done(Present); }
@@ -198,13 +205,13 @@ static void ShowChest() {
     constexpr int kChest = 3;
     Zoo().zooGuide = kChest;
     RoleData::SaveRoleData();
-    LookAt(kKnockingChest);
+    LookAt(ItemOf(kKnockingChest));
     s_chest.GoOn();
 }
 
 static const bool s_sequels = Stories::AddSequel(kHoleInTheHedge, TeachMerging) && Stories::AddSequel(kKeepShut, ShowChest) &&
                               Stories::AddSequel(kGiftBush, [] {
-                                  LookAt(kBush);
+                                  LookAt(RipeBush());
                                   s_bush.Begin();
                               });
 
@@ -244,7 +251,7 @@ void ZooLessons::GoOn() {
         TellOfChest();
     HouseStands();
     TellOfBush();
-    for (auto [lesson, item] : {std::pair(&s_bush, kBush), std::pair(&s_chest, kKnockingChest)}) {
+    for (auto [lesson, item] : {std::pair(&s_bush, RipeBush()), std::pair(&s_chest, ItemOf(kKnockingChest))}) {
         lesson->GoOn();
         if (lesson->IsAt(0))
             LookAt(item);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <optional>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
@@ -10,6 +11,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Painter.h"
 #include "game/core/Tables.h"
+#include "game/maps/zoo/ZooYard.h"
 
 COMPONENT(ZooFence, Visual);
 
@@ -65,14 +67,16 @@ void ZooPlaces::Show(const std::vector<int>& types, const LandAreas::Areas& land
         if (!place || !land.contains(type) || grid.Find(name))
             continue;
         Object* home = Object::Create(name, &grid);
-        if (!place->fence.empty())
-            AddFence(*place, cells[type], areas, *home);
         AddPlants(*place, cells[type], areas, *home);
+        if (place->fence.empty())
+            continue;
+        const Vec2 gate = AddFence(*place, cells[type], areas, *home);
+        Object::Create("yard" + ToText(type), &grid)->Add<ZooYard>().Plan(type, cells[type], gate, place->yard);
     }
 }
 
 // Neighbours share a fence, and one can walk through in its middle.
-void ZooPlaces::AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home) {
+Vec2 ZooPlaces::AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home) {
     constexpr int kGate = 2;
     std::map<int, std::vector<ZooFence::Side>> byNeighbour;
     for (Cell cell : cells) {
@@ -88,9 +92,11 @@ void ZooPlaces::AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cel
         add({0, 1}, {cell + Cell{0, 1}, true});
     }
     std::vector<ZooFence::Side> sides;
+    std::optional<Cell> way;
     for (auto& [neighbour, shared] : byNeighbour) {
         if (neighbour >= 0) {
             auto gate = shared.begin() + std::max<std::ptrdiff_t>(0, (std::ssize(shared) - kGate) / 2);
+            way = way.value_or(gate->cell);
             shared.erase(gate, gate + std::min<std::ptrdiff_t>(kGate, shared.end() - gate));
         }
         std::ranges::copy(shared, std::back_inserter(sides));
@@ -99,6 +105,8 @@ void ZooPlaces::AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cel
     fence.SetLayer(Layer::zuidiceng);
     fence.SetOrder(10);
     fence.Show(place, std::move(sides));
+    const Cell in = way.value_or(cells.front());
+    return {float(in.x), float(in.y)};
 }
 
 static void Plant(const std::string& name, Cell cell, float height, Object& home) {

@@ -14,7 +14,8 @@ struct ZooPlaceInfo {
     std::string landmark;     // stands at the back,
     int height = 0;           // so high, in canvas units,
     std::vector<std::string> plants;  // and these beside it
-    RECORD(ZooPlaceInfo, maptype, fence, tint, landmark, height, plants);
+    std::vector<std::string> yard;    // lies on its ground, one thing more with each level of the house
+    RECORD(ZooPlaceInfo, maptype, fence, tint, landmark, height, plants, yard);
 };
 
 // A fence along some sides of cells, painted at once.
@@ -48,6 +49,7 @@ public:
 private:
     using AreaOf = std::unordered_map<Cell, int>;
 
-    static void AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home);
+    // Its way in, from the oldest neighbour
+    static Vec2 AddFence(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home);
     static void AddPlants(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home);
 };

@@ -17,6 +17,10 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ZooBoxInfo.h"
+#include "game/core/rows/ZooDropInfo.h"
+#include "game/core/rows/ZooRows.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
@@ -48,10 +52,13 @@ void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 }
 
 void ZooPrefabItem::ShowLook() {
-    constexpr float kLarge = 150;  // canvas units
+    constexpr float kStands = 150, kFourCells = 200;  // canvas units
+    constexpr const char* kKeepsakes = "916";
     OrdinaryItem::ShowLook();
-    if (auto sprite = Owner().Get<ItemSprite>(); sprite && IsLarge())
-        sprite->SetHeight(kLarge);
+    if (auto sprite = Owner().Get<ItemSprite>(); sprite && IsLarge()) {
+        sprite->flat = m_itemInfo->itemType != kKeepsakes;
+        sprite->SetHeight(sprite->flat ? kFourCells : kStands);
+    }
     if (m_itemInfo)
         Owner().Get<ZooAnimalItem>()->SetItem(*m_itemInfo, m_tileInfo->IsOpen());
 }
@@ -86,13 +93,57 @@ void ZooPrefabItem::ClickPrefaItem() {
 // None of the families that it is meant for has come yet.
 constexpr int kNotOpenYet = 8318;
 
+std::vector<std::string> ZooPrefabItem::Inside() const {
+    return CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetZooDropListById(m_itemInfo->dropId));
+}
+
+// It holds young animals, and may hold any of their colour.
+static bool IsMixed(const std::string& chest) {
+    auto box = GameModelManager::Instance().ZooBoxInfo().Get(ToInt(chest));
+    return box && box->type == 1;
+}
+
+// So many of each colour that lives here, or else the very things
+static std::vector<OpenBoxDlgNew::Guess> GuessesOf(const ItemInfo& chest) {
+    GameModelManager& tables = GameModelManager::Instance();
+    std::vector<OpenBoxDlgNew::Guess> guesses;
+    if (IsMixed(chest.itemId)) {
+        auto box = tables.ZooBoxInfo().Get(ToInt(chest.itemId));
+        int quality = 0;
+        for (const std::string& count : {box->greenNum, box->blueNum, box->redNum})
+            if (Dict<std::string, int> young; ++quality, !count.empty()) {
+                DropRows::AddColorDrop("1,1", quality, young);
+                if (!young.Empty())
+                    guesses.push_back({"zoo/young" + ToText(quality), count});
+            }
+        return guesses;
+    }
+    auto drop = ZooRows::GetZooDropInfo(chest.dropId);
+    if (!drop)
+        return guesses;
+    for (const std::string& entry : Split(drop->fixedDrop, ';'))
+        if (auto parts = Split(entry, ','); parts.size() == 2)
+            guesses.push_back({tables.IconOf(parts[0]), parts[1]});
+    if (auto parts = Split(drop->randomDrop, ','); parts.size() == 2)
+        guesses.push_back({tables.IconOf(parts[0]), Replace(drop->randomDropNum, ",", "-")});
+    return guesses;
+}
+
 void ZooPrefabItem::OpenChest() {
     if (IsOpenChest())
         return ClickBoxEvent();
-    auto inside = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetZooDropListById(m_itemInfo->dropId));
-    if (inside.empty())
+    if (Inside().empty())
         return Hooks::showTip(kNotOpenYet);
-    OpenWith(std::move(inside));
+    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
+    if (!dialog)
+        return;
+    dialog->Expect(m_itemInfo->itemId, GuessesOf(*m_itemInfo));
+    if (IsMixed(m_itemInfo->itemId))
+        dialog->Explain([chest = m_itemInfo->itemId] { DialogManager::Call("OpenZooBoxListPanel", chest); });
+    dialog->callBackOpen = [self = Ref<ZooPrefabItem>(this)] {
+        if (self && !self->IsOpenChest())
+            self->OpenWith(self->Inside());
+    };
 }
 
 // Mostly seven or eight
@@ -113,6 +164,7 @@ void ZooPrefabItem::ChooseAnimals() {
     for (int count = AnimalsInABasket(); auto& offer : animals)
         offer.dropNum = count;
     dialog->Offer(m_itemInfo->itemId, animals, "7-11");
+    dialog->Explain([basket = m_itemInfo->itemId] { DialogManager::Call("OpenZooColorBoxDesc", basket); });
     dialog->ClickCallBack = [self = Ref<ZooPrefabItem>(this)](int itemId, int count) {
         if (self)
             self->OpenColorBoxCallBack(itemId, count);

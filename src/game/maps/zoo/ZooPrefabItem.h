@@ -13,7 +13,7 @@ public:
 
     // The magnet is in hand, or the bag is open: a tap only gathers, or greets.
     static bool IsBusy();
-    // A chest of the zoo is opened at once.
+    // A chest of the zoo tells how many animals to expect.
     void OpenChest();
     // A basket holds many young animals of one kind, and the player chooses which.
     void ChooseAnimals();
@@ -34,6 +34,7 @@ protected:
     void ChestEmptied() override;
 
 private:
+    std::vector<std::string> Inside() const;
     void GoInto(class ZooDropButton* button);
     bool IsLarge() const { return m_itemInfo && m_itemInfo->itemSize == 4; }
 };

@@ -155,18 +155,16 @@ void ZooShopPanel::OnDestroy() {
     ZooLessons::ShopIsLeft();
 }
 
-// The keeper has time for a word where the goods leave room.
 void ZooShopPanel::PageShown(int wares) {
-    constexpr int kInARow = 3, kWords[] = {95539, 95540};
+    constexpr int kWords[] = {95539, 95540}, kPlaces = 6;
+    ShowKeepsakes("stall/lost_", wares, kPlaces);  // by visitors
     // What the first coins are for
     if (currentPage == Decorations && ZooLessons::ShopIsNew()) {
         Object* first = At<ScrollView>("view/list").Content()->ChildAt(0);
         first->Find("jiantou")->SetActive(true);
         first->Find("left")->SetActive(false);
     }
-    Object* keeper = Owner().Find("view/keeper");
-    keeper->SetActive(wares <= kInARow);
-    keeper->Find("said/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kWords[Random::Range(0, int(std::size(kWords)))]));
+    TextAt("view/said/text")->SetText(CommonUtils::SetLanguageText(kWords[Random::Range(0, int(std::size(kWords)))]));
 }
 
 void ZooShopPanel::NewGoods() {
@@ -180,7 +178,7 @@ void ZooShopPanel::PeriodIsOver() {
 }
 
 void ZooShopPanel::ShowState() {
-    Owner().Find("view/redpoint")->SetActive(Zoo().HasFreeChest());
+    Owner().Find(TabOf(Animals) + "/free")->SetActive(Zoo().HasFreeChest());
     for (int coin : {3001, 3002, 3003})
         TextAt("view/coins/" + ToText(coin) + "/text")->SetText(ToText(*PawCoins(coin)));
 }

@@ -1,6 +1,7 @@
 // What a tap does with the things of the zoo that have no class of their own
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -12,6 +13,7 @@
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/ui/ButtonFlights.h"
+#include "game/ui/SideButtons.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -28,6 +30,9 @@ static bool ChooseFromBasket(BaseItem& item) {
 // Experienced players take up all of them at once.
 static bool TakeGifts(BaseItem& item) {
     constexpr int kAllAtOnce = 7;
+    constexpr float kPointed = 3;
+    if (Object* button = Scene::Find("Canvas/ui/giftBtn"); button && button->Shown() && !Zoo()._isReceivedGift && Zoo()._giftCount == 0)
+        SideButtons::PointAt(button, kPointed);
     ItemCreateFactory& board = item.Board();
     Sounds::Play("collect_crop");
     auto others = Zoo()._level >= kAllAtOnce ? board.GetItemListById(item.Info()->itemId) : ItemCreateFactory::Items();

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/widgets/ScrollView.h"
+#include "game/board/ItemSprite.h"
 #include "game/board/RipeningItem.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -103,6 +104,11 @@ protected:
         _limitItemInfo->ResetLimitInfo();
         Model().limitItemInfos.Save();
     }
+    void ShowRipe() override {
+        ShowLook();
+        PlayComoseEffect();
+    }
+    void ShowRest() override { Owner().Get<ItemSprite>()->SetPicture("itemIcon/3244_rest"); }
     void TappedAtRest() override {
         if (Object* panel = DialogManager::Call("OpenZooHourReward"))
             panel->Get<ZooHourRewardPanel>()->info = _limitItemInfo;

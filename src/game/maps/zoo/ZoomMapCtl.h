@@ -28,6 +28,7 @@ protected:
     bool HasOpened(int type) const override;
     void Remember(int type) override;
     int StateOf(const MapTileInfo& row) const override;
+    Look WaitingLook() const override { return Look::Grey; }
     std::string CloudOf(int state) const override { return state == ForMagic ? "spell" : "mist"; }
 
 private:

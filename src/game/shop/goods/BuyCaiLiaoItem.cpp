@@ -154,7 +154,7 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
     } else {
         dialog->FlyItemToUIShip(m_icon, itemId, count);
         if (auto shop = Owner().GetUp<GoodsShop>())
-            shop->AddBought(*m_row);
+            shop->WareIsBought(*m_row);
     }
     UpdateShoInfo(m_row);
     Sounds::Play(coins ? "buy_soft_curr" : "buy_market");

@@ -16,7 +16,6 @@
 #include "game/shop/goods/BeanPod.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/MySteryShopDlg.h"
-#include "game/shop/goods/StallCat.h"
 #include "game/ui/Pages.h"
 #include "game/ui/Purse.h"
 
@@ -162,34 +161,18 @@ void DialogShop::LeadTo(Object* ware) {
         At<Pages>("view").SetPageIndex(part);
 }
 
-// What he has kept from his adventure stands where there is room left.
-void DialogShop::ShowKeepsakes(int wares) {
-    constexpr int kThings = 5;
-    const int places = kInARow * m_shelves;
-    for (int place = wares; place % places != 0; ++place) {
-        Object* keepsake = m_baseView->Find("keepsake")->Copy(PlaceOf(place));
-        keepsake->SetActive(true);
-        keepsake->Find("thing")->Get<Image>()->SetPicture("stall/keepsake_" + ToText((place + currentPage) % kThings + 1));
-    }
-}
-
 void DialogShop::PageShown(int wares) {
     if (currentPage != Coins)
-        ShowKeepsakes(wares);
+        ShowKeepsakes("stall/keepsake_", wares, kInARow * m_shelves);  // from his adventure
     ShowMango();
     ShowEnergy();
     At<Pages>("view").Init();
     Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
     Tweens::Kill(cloth, true);
     ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
-    LetCatSleep(false);
 }
 
-std::string DialogShop::RefreshText(const std::string& refresh) const {
-    return refresh + " <sprite name=\"2075\"> " + ToText(kRefreshGems);
-}
-
-// The pod, the cat and the parrot
+// The pod and the parrot
 
 void DialogShop::ShowPod() {
     const ShopStateInfo& state = *ShopModel::Instance().shopStateInfo;
@@ -197,13 +180,11 @@ void DialogShop::ShowPod() {
 }
 
 void DialogShop::NewGoods() {
-    WakeCat();
     GoodsShop::NewGoods();
     ShowPod();
 }
 
 void DialogShop::PeriodIsOver() {
-    WakeCat();
     GoodsShop::PeriodIsOver();
     ShowPod();
 }
@@ -213,30 +194,6 @@ void DialogShop::AddBought(const ShopInfo& row) {
     ShowEnergy();
     Act("thanks");
     Owner().Find("view/rope")->SetActive(true);
-    if (!m_cat)
-        LetCatSleep(true);
-}
-
-// There is one cat: further gaps stay empty.
-void DialogShop::LetCatSleep(bool arrives) {
-    constexpr Vec3 kInTheGap{0, -8};
-    for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>())
-        if (ware->IsSoldOut()) {
-            m_cat = m_baseView->Find("cat")->Copy(&ware->Owner());
-            m_cat->SetActive(true);
-            m_cat->SetLocalPosition(kInTheGap);  // on a higher screen its model has moved
-            if (arrives)
-                m_cat->Get<StallCat>()->Arrive();
-            return;
-        }
-}
-
-void DialogShop::WakeCat() {
-    if (!m_cat)
-        return;
-    m_cat->SetParent(m_baseView);
-    m_cat->Get<StallCat>()->Leave();
-    m_cat = nullptr;
 }
 
 // What the magic page is paid with

@@ -19,7 +19,6 @@ public:
     void ClickGems() { DialogManager::Call("OpenDiamondShop"); }
 
 protected:
-    std::string RefreshText(const std::string& refresh) const override;
     Object* PlaceOf(int ware) override;
     void LeadTo(Object* ware) override;
     void PageShown(int wares) override;
@@ -33,10 +32,6 @@ private:
     void ShowPod();
     void ShowEnergy();
     void ShowMango();
-    void ShowKeepsakes(int wares);
-    void LetCatSleep(bool arrives);
-    void WakeCat();
 
     int m_shelves = 2;
-    Ref<Object> m_cat;
 };

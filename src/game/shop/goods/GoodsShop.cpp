@@ -2,12 +2,14 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/ItemIds.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/shop/goods/StallCat.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FreshConfigDlg.h"
 
@@ -15,7 +17,7 @@ COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 
 void GoodsShop::InitUI() {
     Text* refresh = TextAt("view/fresh/freshBtn/row/text");
-    refresh->SetText(RefreshText(refresh->GetText()));
+    refresh->SetText(refresh->GetText() + " <sprite name=\"2075\"> " + ToText(kRefreshGems));
     if (!Owner().Find(TabOf(currentPage))->Active())
         currentPage = 0;
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);
@@ -47,12 +49,11 @@ void GoodsShop::FreshPanel() {
     Owner().Find("view/diorama")->SetActive(!changes);
     At<ScrollView>("view/list").SetOffset(0);
     PageShown(wares);
+    LetCatSleep(false);
     for (auto* ware : content->AllDown<BuyCaiLiaoItem>())
         if (ware->IsFree())
             return LeadTo(&ware->Owner());
 }
-
-std::string GoodsShop::RefreshText(const std::string& refresh) const { return refresh + " " + ToText(kRefreshGems); }
 
 Object* GoodsShop::PlaceOf(int /*ware*/) { return At<ScrollView>("view/list").Content(); }
 
@@ -66,6 +67,7 @@ int64_t GoodsShop::PeriodEnds() const {
 // A period that ends while one looks on brings new goods.
 void GoodsShop::AwaitGoods() {
     At<Countdown>("view/fresh/time").Until(PeriodEnds(), [this] {
+        WakeCat();
         PeriodIsOver();
         FreshPanel();
         AwaitGoods();
@@ -76,6 +78,7 @@ void GoodsShop::OnClickFreshTime() {
     constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
     auto refresh = [self = Ref<GoodsShop>(this)] {
         Wallet::Pay({ItemIds::kGems, kRefreshGems}, self, [self] {
+            self->WakeCat();
             self->NewGoods();
             self->FreshPanel();
             self->AwaitGoods();
@@ -86,4 +89,44 @@ void GoodsShop::OnClickFreshTime() {
     question->LastsWhile([self = Ref<GoodsShop>(this), ends = PeriodEnds()] {
         return self && self->PeriodEnds() == ends && Clock::Now() < ends;
     });
+}
+
+void GoodsShop::WareIsBought(const ShopInfo& row) {
+    AddBought(row);
+    if (!m_cat)
+        LetCatSleep(true);
+}
+
+void GoodsShop::ShowKeepsakes(const std::string& name, int wares, int places) {
+    constexpr int kThings = 5;
+    for (int place = wares; place % places != 0; ++place) {
+        Object* keepsake = m_baseView->Find("keepsake")->Copy(PlaceOf(place));
+        keepsake->SetActive(true);
+        keepsake->Find("thing")->Get<Image>()->SetPicture(name + ToText((place + currentPage) % kThings + 1));
+    }
+}
+
+// There is one cat: further gaps stay empty.
+void GoodsShop::LetCatSleep(bool arrives) {
+    constexpr Vec3 kInTheGap{0, -8};
+    Object* model = m_baseView->Find("cat");
+    if (!model)
+        return;
+    for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>())
+        if (ware->IsSoldOut()) {
+            m_cat = model->Copy(&ware->Owner());
+            m_cat->SetActive(true);
+            m_cat->SetLocalPosition(kInTheGap);  // on a higher screen its model has moved
+            if (arrives)
+                m_cat->Get<StallCat>()->Arrive();
+            return;
+        }
+}
+
+void GoodsShop::WakeCat() {
+    if (!m_cat)
+        return;
+    m_cat->SetParent(m_baseView);
+    m_cat->Get<StallCat>()->Leave();
+    m_cat = nullptr;
 }

@@ -6,7 +6,8 @@
 #include "game/ui/Wallet.h"
 
 // A shop with a tab for each page of goods, which are a BuyCaiLiaoItem each. They last for a period of six hours; then, or
-// for gems at once, there are new ones. What is bought waits in a plane, which goes on to the map when the shop closes.
+// for gems at once, there are new ones. What is bought waits in a plane, which goes on to the map when the shop closes. Where its
+// layout has a cat, she sleeps in the first gap.
 class GoodsShop : public BaseDialog {
 public:
     void InitUI() override;
@@ -19,6 +20,7 @@ public:
     // How often the player has bought it in this period
     virtual int Bought(const ShopInfo& row) const { return ShopModel::Instance().GetCaiLiaoBuyTime(row); }
     virtual void AddBought(const ShopInfo& row) { ShopModel::Instance().AddBuyTime(row); }
+    void WareIsBought(const ShopInfo& row);
     virtual bool CountsForTasks() const { return true; }
     // What it adds to the description of a ware
     virtual std::string Remark(const ShopInfo& /*row*/) const { return ""; }
@@ -35,13 +37,17 @@ protected:
     virtual int64_t PeriodEnds() const;
     // So many wares lie there now.
     virtual void PageShown(int /*wares*/) {}
+    // Where the counter, which has so many places, has room left: the pictures NAME1 to NAME5
+    void ShowKeepsakes(const std::string& name, int wares, int places);
     virtual void PeriodIsOver() { ShopModel::Instance().FreshTime(); }
-    // What the button for new goods says
-    virtual std::string RefreshText(const std::string& refresh) const;
     // Into which part of the list the ware of this number goes
     virtual Object* PlaceOf(int ware);
     virtual void LeadTo(Object* ware);
 
 private:
     void AwaitGoods();
+    void LetCatSleep(bool arrives);
+    void WakeCat();
+
+    Ref<Object> m_cat;
 };

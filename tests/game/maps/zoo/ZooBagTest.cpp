@@ -111,6 +111,27 @@ TEST_F(ZooBagTest, TheLessonAboutTheBagEndsWithSomebodyInIt) {
     EXPECT_FALSE(Scene::Find("guideMask"));
 }
 
+TEST_F(ZooBagTest, TheHandPointsToTheOneCellThatIsFree) {
+    while (Map().ManyCellsLeft() > 0)
+        ASSERT_TRUE(Board().CreateItemByItemId("3480", place.Key(), {}));
+    Board().GetItemByLoacl(other)->Send("DestroyItem");
+    Frames(30);
+    Zoo()._bagList = {4411};
+    Store::SetInt("zooBagGuide", 1);
+    ZooBagButton::comes();
+    Frames(60);
+    Tap(Scene::Find("ui/bagBtn"));
+    Frames(60);
+    Tap(List("ZooWarehousePanel")[0]);
+    float nearest = 100;
+    for (int frame = 0; frame < 240; ++frame) {
+        Frames(1);
+        if (Object* hand = Scene::Find("guideMask/hand"); hand && hand->Active())
+            nearest = std::min(nearest, (hand->Position() - Grid::Centre(other)).XY().Length());
+    }
+    EXPECT_LT(nearest, 0.1f);
+}
+
 TEST_F(ZooBagTest, AnimalsAreDroppedOntoTheButton) {
     Put("4013", place);
     Put("5281", other);

@@ -77,7 +77,10 @@ TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     Input::Release(0);
     Frames(120);
     EXPECT_FALSE(Shown("Canvas/guideMask"));
-    EXPECT_FALSE(chest()) << "whoever takes their time opens it with the same tap";
+    ASSERT_TRUE(Scene::Find<OpenBoxDlgNew>()) << "whoever takes their time gets there with the same tap";
+    Scene::Find<OpenBoxDlgNew>()->ClickOpenEvent();
+    Frames(60);
+    EXPECT_FALSE(chest());
 }
 
 TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/land/ItemButton.h"
@@ -87,6 +88,40 @@ TEST_F(ZooSources, AChestWaitsForTheFamiliesThatItIsMeantFor) {
     EXPECT_GT(Count("4811"), before);
 }
 
+TEST_F(ZooSources, AChestTellsWhatToExpectBeforeItOpens) {
+    struct Case { const char* chest; std::vector<std::string> counts; const char* more; };
+    const Cell place{-3, -5};
+    Zoo().AddActiveAnimalType(GameModelManager::Instance().ZooZooInfo().Get(4411)->type);
+    for (const auto& [chest, counts, more] : {Case{"3170", {"x5-6", "x1-2"}, "ZooBoxListPanel"}, Case{"3190", {"x1-2", "x3-4"}, "ZooBoxListPanel"},
+                                              Case{"3211", {"x21", "x9", "x6"}, nullptr}, Case{"3240", {"x2-3"}, nullptr},
+                                              Case{"3241", {}, "ZooColorBoxDesc"}}) {
+        SCOPED_TRACE(chest);
+        const size_t before = Things();
+        Put(chest, place)->Get<BaseItem>()->ClickPrefaItem();
+        Frames(40);
+        auto dialog = Scene::Find<OpenBoxDlgNew>();
+        ASSERT_TRUE(dialog);
+        std::vector<std::string> shown;
+        for (Object* bubble : dialog->Owner().Find("view/typelist0/content")->Children())
+            if (bubble->Shown())
+                shown.push_back(bubble->Find("num")->Get<Text>()->GetText());
+        EXPECT_EQ(shown, counts) << "red ones don't live here yet";
+        TakePicture(std::string("zoochest") + chest);
+        EXPECT_EQ(dialog->Owner().Find("view/helpBtn")->Active(), more != nullptr);
+        if (more) {
+            dialog->ClickHelp();
+            Frames(40);
+            ASSERT_TRUE(Scene::Find(more));
+            Scene::Find(more)->Destroy();
+        }
+        dialog->CloseAction();
+        Frames(40);
+        EXPECT_EQ(Things(), before + 1) << "whoever only looks keeps it";
+        Board().GetItemByLoacl(place)->Send("DestroyItem");
+        Frames(2);
+    }
+}
+
 TEST_F(ZooSources, ABasketHoldsTheChosenAnimal) {
     Put("3241", {-3, -5});
     size_t before = Count("4011");
@@ -125,6 +160,21 @@ TEST_F(ZooSources, WhatNeedsAWordIsExplained) {
     Frames(30);
     EXPECT_TRUE(Scene::Find("StatueDialog"));
     TakePicture("hedge");
+}
+
+TEST_F(ZooSources, WhoWaitsForTheirLandIsGrey) {
+    Zoo().AddUnlockType(4);
+    Enter();
+    int waiting = 0;
+    for (Object* item : Board().Owner().Children())
+        if (auto picture = item->Get<ItemSprite>()) {
+            const bool waits = item->Get<BaseMoveCtl>() == nullptr;
+            EXPECT_EQ(picture->GetLook() == Look::Grey, waits) << item->Name();
+            waiting += waits;
+        }
+    EXPECT_GT(waiting, 0);
+    View::Main()->Owner().SetPosition(ZoomMapCtl::MiddleOf(4) + Vec3(0, 0, -10));
+    TakePicture("zoowaits");
 }
 
 TEST_F(ZooSources, AFingerFindsWhatItIsMeantFor) {
@@ -173,12 +223,31 @@ TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {
     EXPECT_FALSE(Zoo().GrantMagic(3)) << "once";
 }
 
+TEST_F(ZooSources, ALessonWaitsForARipeBush) {
+    TapAt(bushPlace);
+    Store::SetInt("zooBushGuide", 1);
+    Enter();
+    View::Main()->Owner().SetPosition(Grid::Centre(bushPlace) + Vec3(0, 0, -10));
+    Settle(3);
+    EXPECT_FALSE(Scene::Find("guideMask")) << "a tap would only bring a price";
+    Clock::Shift(growing);
+    Frames(180);
+    EXPECT_TRUE(Scene::Find("guideMask"));
+}
+
 TEST_F(ZooSources, CollectedGiftsBecomeChests) {
     auto cargo = [] { return Zoo()._airList.Count() ? Zoo()._airList.begin()->second : std::vector<int>(); };
     auto click = [] { Scene::Find<ZooMainUI>()->OnClickedGiftBtn(); };
     click();
     EXPECT_TRUE(cargo().empty()) << "nothing was collected";
-    Zoo().SetGiftCount(1);
+    Zoo()._level = 5;
+    EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);  // the button comes
+    Frames(5);
+    Tap(Put("3150", {-3, -5}));
+    Frames(5);
+    EXPECT_TRUE(Scene::Find("Canvas/buttonArrow")) << "that is where the first one went";
+    Frames(90);
+    EXPECT_EQ(Zoo()._giftCount, 1);
     click();
     EXPECT_EQ(cargo(), std::vector{3240}) << "the first is cheap";
     Enter();

@@ -1,8 +1,10 @@
 #include "ZooVisit.h"
 
+#include "engine/anim/Figure.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/View.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
@@ -11,6 +13,7 @@
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
 #include "game/maps/zoo/ZooRoomItem.h"
+#include "game/maps/zoo/ZooYard.h"
 #include "game/shop/offers/Magnet.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
@@ -131,6 +134,7 @@ TEST_F(ZooVisit, WhoLeftBeforeTheGiftBushWasExplainedHearsOfItLater) {
 }
 
 TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
+    GameData::Instance().AddMapOpenType(1);
     Settle();
     const Cell place{-3, -5}, house{7, 4};
     Put("4015", place);
@@ -162,6 +166,10 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     Settle(3);
     EXPECT_EQ(Zoo().GetZooRoomInfo("4901")->level, 2);
     EXPECT_EQ(At({-2, -5}), "4015");
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4015"));
+    Frames(600);
+    View::Main()->Owner().SetPosition({2.2f, 2, -10});
+    TakePicture("zoohome");
 }
 
 TEST_F(ZooVisit, WhoeverGrowsUpBeforeTheHouseStandsCountsForIt) {
@@ -289,4 +297,41 @@ TEST_F(ZooVisit, EveryHomeHasItsFenceAndPlants) {
             EXPECT_TRUE(Pictures::Find(plant->Get<Sprite>()->PictureName())) << plant->Name();
     }
     EXPECT_EQ(Scene::FindAll<ZooFence>().size(), 30u);
+}
+
+TEST_F(ZooVisit, AHomeHasOneThingMoreWithEachLevelOfItsHouse) {
+    constexpr int kAll = 3;
+    GameData::Instance().AddMapOpenType(1);  // whoever travels has a land
+    for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList())
+        Zoo().AddUnlockType(area->maptype);
+    Enter();
+    auto things = [](const char* name) {
+        std::vector<Object*> found;
+        for (ZooYard* yard : Scene::FindAll<ZooYard>())
+            for (Object* thing : yard->Owner().Children())
+                if (thing->Name().starts_with(name))
+                    found.push_back(thing);
+        return found;
+    };
+    EXPECT_TRUE(things("").empty()) << "nobody lives here";
+    const auto& areas = GameModelManager::Instance().GetZooMapUnLockList();
+    size_t homes = 0;
+    for (int level = 1; level <= kAll; ++level) {
+        homes = 0;
+        for (const auto& area : areas)
+            if (auto house = GameModelManager::Instance().GetZooRoomConfig(ToText(area->unLocalAnimal))) {
+                Zoo().AddZooRoomInfo(*house);
+                ++homes;
+            }
+        EXPECT_EQ(things("path").size(), 2 * homes);
+        EXPECT_EQ(things("bed").size(), level > 1 ? homes : 0);
+        EXPECT_EQ(things("play").size(), level > 2 ? homes : 0);
+    }
+    EXPECT_EQ(things("family").size(), kAll * homes);
+    for (const char* kind : {"bed", "play"})
+        for (Object* thing : things(kind))
+            EXPECT_TRUE(Pictures::Find(thing->Get<Sprite>()->PictureName())) << thing->Name();
+    Frames(5);
+    for (Object* animal : things("family"))
+        EXPECT_TRUE(Pictures::Find("figure/" + animal->Get<Figure>()->DataName())) << animal->Get<Figure>()->DataName();
 }

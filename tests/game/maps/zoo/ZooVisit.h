@@ -16,6 +16,7 @@
 #include "game/maps/zoo/ZoomMapCtl.h"
 #include "game/story/BaseStoryDialog.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/OpenBoxDlgNew.h"
 #include "tests/game/GameTest.h"
 
 // A player who comes into the zoo, and may be killed there at any moment.
@@ -65,7 +66,14 @@ protected:
         }
     }
     static Object* Put(const std::string& itemId, Cell cell) { return Board().CreateItemByIdLocal(itemId, cell.Key()); }
-    static void Tap(Object* item) { item->Get<BaseItem>()->ClickPrefaItem(); }
+    // Whoever taps a chest opens it.
+    static void Tap(Object* item) {
+        item->Get<BaseItem>()->ClickPrefaItem();
+        if (auto chest = Scene::Find<OpenBoxDlgNew>(); chest && chest->callBackOpen) {
+            chest->ClickOpenEvent();
+            Frames(40);
+        }
+    }
     // Some of them may leave while others are tapped.
     static std::vector<Ref<Object>> Standing(const std::string& itemId) {
         auto items = Board().GetItemListById(itemId);
