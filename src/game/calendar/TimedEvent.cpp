@@ -223,9 +223,12 @@ Object* TimedEvent::Open() {
     PopupQueue::DropFromList(m_plan.popup);
     Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
     if (dialog) {
-        // Whoever travels from there ends it together with the map, and has been told, too.
+        // Whoever travels from there ends it together with the map. They have been told, too, but a gift still waits.
         dialog->Add<EventLeaver>().left = [this, isNew](const Object& ended) {
-            ended.Dying() ? Closed(isNew) : Remember(News::None);
+            if (ended.Dying())
+                Closed(isNew);
+            else if (Untold() > News::Gift)
+                Remember(News::None);
         };
         m_dialog = dialog;
     }
