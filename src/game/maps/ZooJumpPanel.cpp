@@ -137,6 +137,8 @@ void ZooJumpPanel::InitUI() {
     // When the panel has come in, that one alone is bright. Nobody has to go there now.
     After(&Owner(), 0.5f, [this, target = Ref<Object>(target), &list] {
         list.GlideTo(list.OffsetOf(*target), 0);
-        Point(target)->SetParent(&Owner());
+        Object* mask = Point(target->Find("go"));
+        mask->SetParent(&Owner());
+        mask->Get<GuideBase>()->presses = false;
     });
 }

@@ -28,9 +28,10 @@ public:
     bool HasLetGo() const { return m_letGo; }
 
     bool israycast = false;  // nothing is let through, not even in the hole
+    bool presses = true;     // the button, for whoever has had enough of it; otherwise that is left alone
 
 protected:
-    // The player has had enough of it. What has no button of its own is left alone.
+    // The player has had enough of it.
     virtual void LeadOn();
     bool HadEnough() const;  // so much time that it could be read
     void CreateCircleMask(Vec2 pos, float rad);

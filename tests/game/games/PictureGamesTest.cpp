@@ -364,11 +364,11 @@ TEST_F(PictureGamesTest, TheClosingLineIsRead) {
             Solve(row, 0, row.threeStarNeed);
             for (int i = 0; i < 400 && !screen->Find("view/end")->Shown(); ++i)
                 Frames(1);
-            Frames(20);
+            Frames(40);
             if (taps)
                 TapAt(screen->Find("view")->Position());
             else
-                Frames(110);
+                Frames(90);
             EXPECT_EQ(Scene::Find("EndPanel") != nullptr, taps);
             AwaitEnd()->Send("ClickClose");
             Frames(60);

@@ -135,7 +135,7 @@ void FindGoodsDlg::ClickHotAreaItem(const AreaTapped& tap) {
         ShowComplete(true);
         ShowGuide();
         End();
-        LineIsSaid();
+        After(&Owner(), 0.5f, [this] { LineIsSaid(); });  // not at the last tap's echo
     }
 }
 

@@ -151,6 +151,10 @@ void FindFaultDlg::ShowBox(Object& card, int chapter) {
     card.Find("guang")->SetActive(waits);
     box->Find("red")->SetActive(waits);
     box->Find("gou")->SetActive(Data().GetRewardState(curPanel, chapter));
+    constexpr int kPlay = 168001, kClaim = 100;
+    Object* act = card.Find("play");
+    act->Get<Button>()->click = waits ? "ClickBox" : "ClickChapterItem";
+    act->Find("row/text")->Get<Text>()->SetText(Texts::Of(waits ? kClaim : kPlay));
     if (!waits)
         return;
     Spin(card.Find("guang"), 12);
@@ -175,7 +179,7 @@ void FindFaultDlg::CreateWaitItem() {
     card->SetActive(true);
 }
 
-// The one in the middle is near, and says that it can be played. The others hang further away.
+// The one in the middle is near, and says what can be done with it. The others hang further away.
 void FindFaultDlg::HangCards() {
     constexpr float kFar = 0.67f, kNear = 0.5f;
     for (Object* card : m_content->Children()) {
