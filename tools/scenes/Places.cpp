@@ -29,6 +29,7 @@ struct Below {
 static constexpr Room rooms[] = {
     {.name = "gallery", .wall = {0x2F8F95, 0x5CC0B4}, .on = Leaves, .floor = {0xC98A4B, 0xF0BE7E}, .rail = true},
     {.name = "wall", .wall = {0x2F8F95, 0x5CC0B4}, .on = Leaves, .floor = {0xC98A4B, 0xF0BE7E}, .rail = true, .foot = 1},
+    {.name = "studio", .wall = {0x2F8F95, 0x5CC0B4}, .on = Leaves, .floor = {0xC98A4B, 0xF0BE7E}, .rail = true, .foot = 0.87f},
     {.name = "parlour", .wall = {0xF7C9B0, 0xFFE6CF}, .on = Stripes, .floor = {0xB97A46, 0xE3AC70}, .rail = true},
     {.name = "kitchen", .wall = {0xFFE9B8, 0xFFF6DC}, .on = Tiles, .floor = {0xD98F66, 0xF2BC90}},
     {.name = "bedroom", .wall = {0xA9A2E6, 0xD9D2FA}, .on = Stars, .floor = {0xA9764E, 0xD9A574}, .rail = true},

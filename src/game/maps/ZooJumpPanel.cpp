@@ -134,9 +134,11 @@ void ZooJumpPanel::InitUI() {
     }
     if (!target)
         return;
-    // When the panel has come in, only that one can be pressed.
+    // When the panel has come in, that one alone is bright. Nobody has to go there now.
     After(&Owner(), 0.5f, [this, target = Ref<Object>(target), &list] {
         list.GlideTo(list.OffsetOf(*target), 0);
-        Point(target->Find("go"))->SetParent(&Owner());
+        Object* mask = Point(target->Find("go"));
+        mask->SetParent(&Owner());
+        mask->Get<GuideBase>()->presses = false;
     });
 }

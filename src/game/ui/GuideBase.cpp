@@ -1,5 +1,7 @@
 #include "game/ui/GuideBase.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/draw/View.h"
@@ -10,7 +12,7 @@
 COMPONENT(GuideBase, Veil);
 
 constexpr float kCorner = 10.4f;
-constexpr double kOutOfReach = 1, kPatience = 8;  // seconds
+constexpr double kOutOfReach = 1, kPatience = 4;  // seconds
 
 void GuideBase::OnCreate() {
     SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f));
@@ -76,15 +78,19 @@ void GuideBase::OnUpdate() {
 }
 
 void GuideBase::OnClick(const Touch&) {
-    if (m_guides && Clock::Time() - m_begun > kPatience)
+    if (m_guides && HadEnough())
         LeadOn();
 }
 
+bool GuideBase::HadEnough() const { return Clock::Time() - m_begun > kPatience; }
+
 void GuideBase::LeadOn() {
-    if (auto button = m_target ? m_target->Get<Button>() : nullptr; button && button->Interactive())
+    auto button = m_target && presses ? m_target->Get<Button>() : nullptr;
+    if (!button)
+        Owner().SetActive(false);
+    else if (button->Interactive())
         button->Click();
 }
-
 
 void GuideBase::CreateCircleMask(Vec2 pos, float rad) { SetHole(Hole{Shape::Circle, pos, {2 * rad, 2 * rad}}); }
 
@@ -112,6 +118,15 @@ void GuideBase::ShowArrowUI(Object* item, int direction, int doffy) {
     MoveLocalY(m_arrowUI, middle.y + (away + kSwing) * side, 0.8f).SetLoops(-1, Loop::BackAndForth);
 }
 
+// A dialog's cross, the gallery's buttons, and those beside a picture
+bool GuideBase::LeadsOut(Vec3 world) const {
+    static constexpr const char* kWays[] = {"view/close", "back", "home", "right"};
+    return std::ranges::any_of(kWays, [&](const char* way) {
+        const Object* button = Owner().Parent()->Find(way);
+        return button && button->Shown() && button->Box().Holds(button->ToLocal(world));
+    });
+}
+
 bool GuideBase::TakesPoint(Vec3 world) const {
-    return israycast || !m_target || !m_target->Box().Holds(m_target->ToLocal(world));
+    return !LeadsOut(world) && (israycast || !m_target || !m_target->Box().Holds(m_target->ToLocal(world)));
 }

@@ -9,7 +9,8 @@
 // guides of dialogs and events build on it; a plain one points at the buttons of the main display.
 //
 // It never holds the game fast. When its widget has been folded away, covered or off the screen for a second, it lets go, and
-// points again as soon as that can be touched. Whoever finds no way on may tap the dark after some seconds.
+// points again as soon as that can be touched. Whoever finds no way on may tap the dark after some seconds, and what leads out
+// of the screen on which it lies can always be touched.
 class GuideBase : public Veil {
 public:
     enum MaskType { Circle, Rectangle, Rounded };
@@ -27,10 +28,12 @@ public:
     bool HasLetGo() const { return m_letGo; }
 
     bool israycast = false;  // nothing is let through, not even in the hole
+    bool presses = true;     // the button, for whoever has had enough of it; otherwise that is left alone
 
 protected:
     // The player has had enough of it.
     virtual void LeadOn();
+    bool HadEnough() const;  // so much time that it could be read
     void CreateCircleMask(Vec2 pos, float rad);
     void CreateRectangleMask(Vec2 pos, Vec2 widthAndHeight);
     void CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float raid);
@@ -38,6 +41,7 @@ protected:
 private:
     void Hold(bool holds);
     bool CanBeTouched() const;
+    bool LeadsOut(Vec3 world) const;
     void Frame();  // a button may still be growing or on its way when it is shown
 
     Ref<Object> m_target;

@@ -35,6 +35,13 @@ protected:
         LevelScreen::CloseAll();
         Frames(1);
     }
+    static Object* AwaitEnd() {
+        constexpr int kMost = 600;
+        for (int i = 0; i < kMost && !Scene::Find("EndPanel"); ++i)
+            Frames(1);
+        Frames(2);
+        return Scene::Find("EndPanel");
+    }
     static void TapAt(Vec3 place) {
         Input::Press(0, View::ToScreen(place));
         Frames(1);
@@ -102,8 +109,7 @@ TEST_F(PictureGamesTest, EveryPictureCanBeSolved) {
                 Solve(*row, row->threeStarNeed / 2, row->threeStarNeed);
                 EXPECT_EQ(InfoOf(*row)->starNum, 3);
                 EXPECT_EQ(game.playInfo->gold - coins, row->AllRewards());
-                Frames(240);
-                Object* panel = Scene::Find("EndPanel");
+                Object* panel = AwaitEnd();
                 ASSERT_TRUE(panel);
                 EXPECT_EQ(panel->Find("view/coin/num")->Get<Text>()->GetText(), "+" + std::to_string(row->AllRewards()));
                 panel->Destroy();
@@ -187,8 +193,7 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         EXPECT_TRUE(InfoOf(row)->findIndex.empty());
         EXPECT_FALSE(Scene::Find("EndPanel") || screen->Find("view/end")->Shown()) << "before anybody said it was complete";
         Solve(row, 0, row.threeStarNeed);
-        Frames(240);
-        EXPECT_EQ(Scene::Find("EndPanel")->Find("view/coin/num")->Get<Text>()->GetText(), "+0");
+        EXPECT_EQ(AwaitEnd()->Find("view/coin/num")->Get<Text>()->GetText(), "+0");
         EXPECT_EQ(game.playInfo->gold, coins);
         EXPECT_EQ(InfoOf(row)->starNum, 3);
         Scene::Find("EndPanel")->Destroy();
@@ -204,8 +209,8 @@ TEST_F(PictureGamesTest, ThePauseNeverOutlivesItsPicture) {
         Open(row);
         Solve(row, 0, row.threeStarNeed);
         Scene::Find(type == Differences ? "FindDifferent" : type == HiddenThings ? "FindGoods" : "Puzzle")->Send("ClickSetBtn");
-        Frames(300);
-        EXPECT_TRUE(Scene::Find("EndPanel"));
+        EXPECT_TRUE(AwaitEnd());
+        Frames(30);
         EXPECT_FALSE(Scene::Find("SetPanel"));
         Scene::Find("EndPanel")->Destroy();
         Leave();
@@ -267,8 +272,7 @@ TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
     Solve(row, 0, row.threeStarNeed);
     ASSERT_EQ(InfoOf(row)->starNum, 3);
     EXPECT_FALSE(guide->Active());
-    Frames(240);
-    Scene::Find("EndPanel")->Destroy();
+    AwaitEnd()->Destroy();
     Leave();
 }
 
@@ -302,6 +306,112 @@ TEST_F(PictureGamesTest, ACloserLookIsLearnedWithTwoFingers) {
     EXPECT_EQ(step, 5);
     EXPECT_NEAR(picture->LocalScale().x, whole, 0.01f);
     Leave();
+}
+
+// Who has one thumb taps on the words when they could be read, and a pause is possible at any time.
+TEST_F(PictureGamesTest, ACloserLookIsLearnedWithOneThumb) {
+    int& step = model.findFaultData->findgoodguideindex = 2;
+    Open(*model.GetLevelInfo(HiddenThings, 1, 1));
+    Object *screen = Scene::Find("FindGoods"), *picture = screen->Find("view/img/picroot");
+    const float whole = picture->LocalScale().x;
+    auto tapWords = [=] {
+        TapAt(screen->Find("guidebase/step1")->Position());
+        Frames(90);
+    };
+    tapWords();
+    EXPECT_EQ(step, 2) << "nobody has read that yet";
+    TapAt(screen->Find("right/set")->Position());
+    Frames(40);
+    ASSERT_TRUE(Scene::Find("SetPanel"));
+    Scene::Find("SetPanel")->Send("CickBtnCloseEvent");
+    Frames(300);
+    tapWords();
+    EXPECT_EQ(step, 3);
+    EXPECT_GT(picture->LocalScale().x, whole * 1.4f);
+    TapAt(picture->Find("hotArea/4")->Position());
+    Frames(300);
+    tapWords();
+    EXPECT_EQ(step, 5);
+    EXPECT_NEAR(picture->LocalScale().x, whole, 0.01f);
+    tapWords();
+    EXPECT_EQ(step, 6);
+    EXPECT_FALSE(screen->Find("guidebase")->Active());
+    Leave();
+}
+
+TEST_F(PictureGamesTest, OneMagnifierShowsAThingAsLongAsItBlinks) {
+    for (int type : {Differences, HiddenThings}) {
+        SCOPED_TRACE(type);
+        Open(*model.GetLevelInfo(type, 1, 2));
+        const int magnifiers = model.findFaultData->fdjNum;
+        for (int i = 0; i < 18; ++i) {
+            Scene::Find<LevelScreen>()->ClickFdjBtn();
+            Frames(10);
+        }
+        EXPECT_EQ(magnifiers - model.findFaultData->fdjNum, 1);
+        Leave();
+    }
+}
+
+// The closing line stays until it can have been read, or a tap goes on. From a chapter's last picture a button leads back.
+TEST_F(PictureGamesTest, TheClosingLineIsRead) {
+    for (int type : {Differences, HiddenThings, Jigsaws}) {
+        SCOPED_TRACE(type);
+        const FindFaultLevelInfo& row = *model.GetLevelList(type, 1).back();
+        for (bool taps : {false, true}) {
+            Open(row);
+            Object* screen = &Scene::Find<LevelScreen>()->Owner();
+            Solve(row, 0, row.threeStarNeed);
+            for (int i = 0; i < 400 && !screen->Find("view/end")->Shown(); ++i)
+                Frames(1);
+            Frames(40);
+            if (taps)
+                TapAt(screen->Find("view")->Position());
+            else
+                Frames(90);
+            EXPECT_EQ(Scene::Find("EndPanel") != nullptr, taps);
+            AwaitEnd()->Send("ClickClose");
+            Frames(60);
+            EXPECT_FALSE(screen->Find("right/nextBtn")->Shown());
+            TapAt(screen->Find("right/chapterBtn")->Position());
+            Frames(30);
+            ASSERT_TRUE(Scene::Find("FindFaultLevelPanel"));
+            Scene::Find("FindFaultLevelPanel")->Destroy();
+            InfoOf(row)->findIndex.clear();
+            InfoOf(row)->poolIndex.clear();
+            Frames(1);
+        }
+    }
+}
+
+// Its gift would hang out of sight.
+TEST_F(PictureGamesTest, TheGalleryOpensOnAChapterWhoseGiftWaits) {
+    for (const auto& row : model.GetLevelList(Differences, 2))
+        InfoOf(*row)->starNum = 3;
+    model.findFaultData->openPuzzle = 1;
+    ASSERT_TRUE(model.RewardWaits(Differences, 2));
+    DialogManager::Call("OpenFindFaultDlg", 1);
+    Frames(30);
+    Object *hall = Scene::Find("FindFaultDlg"), *card = hall->Find("view/content/chapter2");
+    EXPECT_NEAR(hall->ToLocal(card->Position()).x, 0, 1);
+    EXPECT_TRUE(card->Find("play")->Shown());
+    EXPECT_FALSE(hall->Find("view/content/chapter1/play")->Shown());
+    hall->Destroy();
+}
+
+// What was won since the player stood here last is painted before their eyes.
+TEST_F(PictureGamesTest, ThePainterGoesOnWithNewStars) {
+    auto stars = [] { return Scene::Find("FindFaultLevelPanel/studio/stars/bar/text")->Get<Text>()->GetText(); };
+    for (int won : {0, 3}) {
+        InfoOf(*model.GetLevelInfo(HiddenThings, 1, 1))->starNum = won;
+        DialogManager::Call("OpenFindFaultLevelDlg", "2,1");
+        Frames(10);
+        EXPECT_EQ(stars(), "0/12");
+        Frames(240);
+        EXPECT_EQ(stars(), std::to_string(won) + "/12");
+        Scene::Find("FindFaultLevelPanel")->Destroy();
+        Frames(1);
+    }
 }
 
 TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {

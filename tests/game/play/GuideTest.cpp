@@ -106,4 +106,20 @@ TEST_F(GuideTest, ATapOnTheDarkLeadsOnWhenNothingElseHasForSomeSeconds) {
     EXPECT_EQ(taps, 0);
 }
 
+TEST_F(GuideTest, WhatItExplainsCanBeClosed) {
+    guide->Done(0);
+    Play(0.1f);
+    DialogManager::Open("SettingDlg");
+    Play(1);
+    Guide inside({[] { return 0; }, [](int) {}}, [] { return true; }, {{.mark = 1, .target = "SettingDlg/view/headBtn"}});
+    inside.Begin();
+    Play(0.5f);
+    ASSERT_TRUE(Scene::Find("SettingDlg/guideMask"));
+    Tap(Scene::Find("SettingDlg/view/close")->Position());
+    Play(1);
+    EXPECT_FALSE(Scene::Find("SettingDlg"));
+    inside.Done(0);
+    Play(0.1f);
+}
+
 }

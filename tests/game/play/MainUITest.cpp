@@ -427,6 +427,10 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
     TakePicture("travel-open");
     EXPECT_TRUE(Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo/go")->Shown());
     EXPECT_TRUE(Scene::Find("ZooJumpPanel/zooMask")) << "and on to the new card";
+    Tap(Scene::Find("ZooJumpPanel/view/close")->Position());
+    Play(1);
+    EXPECT_FALSE(Scene::Find("ZooJumpPanel")) << "nobody has to go there now";
+    EXPECT_FALSE(Scene::Find("zooMask"));
     s_mapIsNear = false;
 }
 

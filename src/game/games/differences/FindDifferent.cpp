@@ -111,8 +111,11 @@ void FindDifferent::ClickHotAreaItem(const AreaTapped& tap) {
     constexpr int kLastLesson = 3;
     if (Data().differentguidindex <= kLastLesson)
         NextGuideStep();
-    After(&Owner(), 0.5f, [this] { ShowEndDesc(IsComplete()); });
-    End(1.6f);
+    End();
+    After(&Owner(), 0.5f, [this] {
+        ShowEndDesc(IsComplete());
+        LineIsSaid();
+    });
 }
 
 // The closing line takes the second picture's place, and a tap brings that back.
@@ -134,6 +137,7 @@ void FindDifferent::ShowEndDesc(bool shown) {
 void FindDifferent::ClickEndDesc() { ShowEndDesc(!m_end->Active()); }
 
 void FindDifferent::Restart() {
+    m_mask->Owner().SetActive(false);
     for (auto& picture : m_pictures) {
         picture->Owner().Find("quanArea")->DestroyChildren();
         for (int i = 0; i < m_levelInfo->threeStarNeed; ++i)
@@ -182,6 +186,8 @@ int FindDifferent::FirstMissing() const {
 }
 
 bool FindDifferent::Help() {
+    if (m_mask->Owner().Active())
+        return false;  // it still shows one
     int index = FirstMissing();
     if (IsFirstLevel() && Data().differentguidindex == 1)
         NextGuideStep();

@@ -55,10 +55,19 @@ private:
     Ref<GuideBase> m_guide = Child("guidebase");
 };
 
-// Its sheet takes taps that only mean "go on".
+// Its sheet takes taps that only mean "go on". So do the words, when there was time to read them.
 class FindGoodGuide : public GuideBase {
 public:
-    void OnClick(const Touch&) override { Owner().SendUp("ClickGuideEvent"); }
+    bool TakesPoint(Vec3 world) const override {
+        return (m_words->Active() && HadEnough() && m_words->Box().Holds(m_words->ToLocal(world))) || GuideBase::TakesPoint(world);
+    }
+    void OnClick(const Touch&) override {
+        if (israycast || HadEnough())
+            Owner().SendUp("ClickGuideEvent");
+    }
+
+private:
+    Ref<Object> m_words = Child("step1");
 };
 }
 COMPONENT(FindGoodsDlg, LevelScreen, ClickHotAreaItem, ClickEndDesc, PictureGrows, PictureShrinks, ClickGuideEvent);
@@ -125,7 +134,8 @@ void FindGoodsDlg::ClickHotAreaItem(const AreaTapped& tap) {
     if (IsComplete()) {
         ShowComplete(true);
         ShowGuide();
-        End(1.6f);
+        End();
+        After(&Owner(), 0.5f, [this] { LineIsSaid(); });  // not at the last tap's echo
     }
 }
 
@@ -172,6 +182,8 @@ void FindGoodsDlg::MoveContent() {
 // Help
 
 int FindGoodsDlg::FirstMissing() const {
+    if (Wanted() >= 0)
+        return Wanted();
     int index = 0;
     while (m_findFaultInfo->IndexIsFind(index))
         ++index;
@@ -180,6 +192,8 @@ int FindGoodsDlg::FirstMissing() const {
 
 bool FindGoodsDlg::Help() {
     int index = FirstMissing();
+    if (m_picture->Area(index)->Find("img")->Get<Image>()->GetLook() == Look::Blink)
+        return false;
     Vec2 place = m_picture->PlaceFor(m_picture->Area(index)->Position());
     if ((place - m_picture->Owner().LocalPosition().XY()).Length() < 1)
         PlayFDjEffect(index);
@@ -229,8 +243,12 @@ void FindGoodsDlg::Zoomed(int step) {
         NextStep(0.6f);  // when the picture has its new size
 }
 
+// Whoever has one finger free is shown what two would do.
 void FindGoodsDlg::ClickGuideEvent() {
-    if (Data().findgoodguideindex == TheList || Data().findgoodguideindex == GoOn)
+    const int step = Data().findgoodguideindex;
+    if (step == Closer || step == Whole)
+        m_picture->AdjustZoom({step == Closer ? 1.f : -1.f, m_picture->Owner().Position()});
+    else
         NextStep();
 }
 

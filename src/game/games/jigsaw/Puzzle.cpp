@@ -243,7 +243,7 @@ void Puzzle::GameIsOver() {
         return;
     After(&Owner(), 0.4f, [this] { ShowComplete(IsComplete()); });
     Owner().Find("view/click")->SetActive(true);
-    End(3.8f);  // the picture has moved by then
+    End();
 }
 
 // The cuts close, and the picture is whole again.
@@ -265,7 +265,10 @@ void Puzzle::PlayPicture() {
     Object *end = Owner().Find("view/end"), *picture = &m_picture->Owner();
     end->SetActive(false);
     Tweens::Kill(picture);
-    After(picture, m_picture->Play() + 0.2f, [=] { end->SetActive(true); });
+    After(picture, m_picture->Play() + 0.2f, [=, this] {
+        end->SetActive(true);
+        LineIsSaid();
+    });
 }
 
 void Puzzle::ClickEndDesc() {

@@ -16,6 +16,7 @@
 #include "engine/input/Touch.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
@@ -66,6 +67,7 @@ public:
     void OnFirstFrame() override { Start(ShowStep()); }
     void OnUpdate() override;
     void OnHide() override { Hear(false); }
+    void TapDark();
 
 private:
     void Hear(bool on);
@@ -75,11 +77,18 @@ private:
     void OnPutDown(const EventData& merged);
 
     Vec2 m_start, m_end;
-    double m_touched = 0;
+    double m_touched = 0, m_begun = 0;
     Ref<Object> m_hand = Child("hand");
+};
+
+class ZooGuideDark : public Veil {
+public:
+    void OnCreate() override { SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f)); }
+    void OnClick(const Touch&) override { Owner().GetUp<ZooGuidPanel>()->TapDark(); }
 };
 }
 COMPONENT(ZooGuidPanel, Component);
+COMPONENT(ZooGuideDark, Veil);
 
 static const FirstMerge kMerges[] = {{{-5, -4}, {-5, -4}, {-3, -3}, 95590}, {{-3, -3}, {-3, -4}, {-2, -3}, 95591}};
 
@@ -127,6 +136,15 @@ Task ZooGuidPanel::ShowStep() {
     Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(merge.text));
     FadeTo(&Owner(), 1, 0.3f);
     ShowHand();
+    m_begun = Clock::Time();
+}
+
+// Whoever finds no way on has it done for them.
+void ZooGuidPanel::TapDark() {
+    constexpr double kPatience = 4;
+    const FirstMerge& merge = kMerges[Zoo().zooGuide];
+    if (Object* item = StartOf(merge); item && m_begun > 0 && Clock::Time() - m_begun > kPatience)
+        item->Get<BaseMoveCtl>()->CarryTo(merge.to);
 }
 
 void ZooGuidPanel::ShowHand() {

@@ -125,8 +125,7 @@ void EndPanel::ClickWatchCd() {
 
 void EndPanel::ClickHome() {
     CloseAction();
-    GalleryScreen::CloseAll();
-    DialogManager::Call("OpenFindFaultLevelDlg", FindFaultDataCtl::Key(type, chapter));
+    GalleryScreen::ShowChapter(type, chapter);
 }
 
 void EndPanel::ClickClose() {

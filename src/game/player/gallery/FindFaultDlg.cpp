@@ -57,6 +57,7 @@ void FindFaultDlg::OnFirstFrame() {
     m_model = m_content->ChildAt(0);
     m_model->SetActive(false);
     m_tips->SetActive(false);
+    m_content->Get<Arrange>()->padding = (Owner().Size().x - m_model->Size().x) / 2;  // the first one comes to the middle, too
     m_wall->moved.Listen(this, [this] { HangCards(); });
     m_wall->letGo.Listen(this, [this](const Touch&) { SettleOn(m_wall->Offset()); });
     int first = FirstSight();
@@ -92,7 +93,7 @@ void FindFaultDlg::InitPanel() {
         if (card != m_model)
             card->Destroy();
     m_tips->SetActive(false);
-    int shown = 0, next = -1;
+    int shown = 0, next = -1, gift = -1;
     for (int chapter : Model().GetChapterByType(curPanel)) {
         if (!PictureChapters::IsListed(curPanel, chapter))
             continue;
@@ -100,7 +101,9 @@ void FindFaultDlg::InitPanel() {
         card->SetName("chapter" + ToText(chapter));
         UpdateChapterItem(*card, chapter);
         card->SetActive(true);
-        // One looks at the first chapter that is open and not yet done.
+        // One looks at the first chapter whose gift waits, or else at the first that is open and not yet done.
+        if (gift < 0 && Model().RewardWaits(curPanel, chapter))
+            gift = shown;
         if (next < 0 && PictureChapters::StateOf(curPanel, chapter) == Open && !Model().IsChapterComplete(curPanel, chapter))
             next = shown;
         ++shown;
@@ -109,7 +112,7 @@ void FindFaultDlg::InitPanel() {
     if (shown >= kMany)
         CreateWaitItem();
     m_content->Get<Arrange>()->Settle();
-    m_wall->SetOffset(m_wall->OffsetOf(*m_content->ChildAt(std::max(next, 0) + 1)));
+    m_wall->SetOffset(m_wall->OffsetOf(*m_content->ChildAt(std::max(gift < 0 ? next : gift, 0) + 1)));
     HangCards();
     ShowKeepsakes();
 }
@@ -117,16 +120,12 @@ void FindFaultDlg::InitPanel() {
 void FindFaultDlg::UpdateChapterItem(Object& card, int chapter) {
     auto first = Model().GetLevelInfo(curPanel, chapter, 1);
     int got = Model().GetStarNumByChapter(curPanel, chapter), all = Model().GetAllStarNumByChapter(curPanel, chapter);
-    card.Get<Button>()->argument = ToText(chapter);
+    card.Get<Button>()->argument = card.Find("play")->Get<Button>()->argument = ToText(chapter);
     card.Find("name")->Get<Text>()->SetText(Texts::Of(first->chapterName));
     card.Find("numdi/text")->Get<Text>()->SetText(ToText(got) + "/" + ToText(all));
     card.Find("numdi")->Get<Slider>()->SetValue(float(got) / float(all));
-    // Even one that nobody has touched shows a first brush stroke.
-    constexpr float kBegun = 0.12f;
-    bool open = PictureChapters::StateOf(curPanel, chapter) == Open;
-    card.Find("icon")->Get<PaintedImage>()->SetPainting(Painting::OfChapter(curPanel, chapter),
-                                                        Painting::OfChapter(curPanel, chapter, true),
-                                                        open ? kBegun + (1 - kBegun) * float(got) / float(all) : 0);
+    card.Find("icon")->Get<PaintedImage>()->ShowChapter(curPanel, chapter,
+                                                        PictureChapters::StateOf(curPanel, chapter) == Open ? float(got) : -1);
     card.Find("red")->SetActive(PictureChapters::IsNew(curPanel, chapter));
     card.Find("wait")->SetActive(false);
     ShowLock(card, chapter);
@@ -152,6 +151,10 @@ void FindFaultDlg::ShowBox(Object& card, int chapter) {
     card.Find("guang")->SetActive(waits);
     box->Find("red")->SetActive(waits);
     box->Find("gou")->SetActive(Data().GetRewardState(curPanel, chapter));
+    constexpr int kPlay = 168001, kClaim = 100;
+    Object* act = card.Find("play");
+    act->Get<Button>()->click = waits ? "ClickBox" : "ClickChapterItem";
+    act->Find("row/text")->Get<Text>()->SetText(Texts::Of(waits ? kClaim : kPlay));
     if (!waits)
         return;
     Spin(card.Find("guang"), 12);
@@ -164,7 +167,7 @@ void FindFaultDlg::CreateWaitItem() {
     Object* card = m_model->Copy(m_content);
     card->SetName("wait");
     card->Get<Button>()->SetInteractive(false);
-    for (const char* part : {"numdi", "star", "box", "guang", "k", "gray", "head", "level", "cd", "red"})
+    for (const char* part : {"numdi", "star", "box", "guang", "k", "gray", "head", "level", "cd", "red", "play"})
         card->Find(part)->SetActive(false);
     card->Find("icon")->Get<PaintedImage>()->SetPainting("", "", 0);
     constexpr int kSoon = 64;
@@ -176,13 +179,14 @@ void FindFaultDlg::CreateWaitItem() {
     card->SetActive(true);
 }
 
-// The one in the middle is near, the others hang further away.
+// The one in the middle is near, and says what can be done with it. The others hang further away.
 void FindFaultDlg::HangCards() {
-    constexpr float kFar = 0.67f;
+    constexpr float kFar = 0.67f, kNear = 0.5f;
     for (Object* card : m_content->Children()) {
         float step = card->Size().x;
         float away = std::min(1.f, std::abs(m_wall->OffsetOf(*card) - m_wall->Offset()) / step);
         card->SetLocalScale(1 - (1 - kFar) * away);
+        card->Find("play")->SetActive(away < kNear && card->Find("k")->Active());
     }
 }
 

@@ -1,5 +1,9 @@
 #include "game/player/gallery/FindFaultLevelPanel.h"
 
+#include <algorithm>
+#include <map>
+#include <utility>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
@@ -7,7 +11,9 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/SoundManager.h"
 #include "game/core/Texts.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
@@ -30,6 +36,25 @@ static const bool s_opener = DialogManager::Add("OpenFindFaultLevelDlg", {
         panel->chapter = ToInt(numbers.at(1));
     }});
 
+// How many stars each picture had when its player last stood here
+static std::map<std::string, int>& Seen() {
+    static std::map<std::string, int> stars;
+    return stars;
+}
+static const bool s_forgets = (Hooks::playerChanged.Add([] { Seen().clear(); }), true);
+
+// The pictures that have won stars since then, once for each.
+static std::vector<int> WonSince(int type, int chapter) {
+    std::vector<int> won;
+    for (const auto& row : Model().GetLevelList(type, chapter)) {
+        const auto info = Model().GetFindFualtInfo(type, chapter, row->level, false);
+        const int stars = info ? info->starNum : 0;
+        auto [seen, isNew] = Seen().try_emplace(Model().Key(type, chapter, row->level), stars);
+        won.insert(won.end(), size_t(std::max(stars - std::exchange(seen->second, stars), 0)), row->level);
+    }
+    return won;
+}
+
 void FindFaultLevelPanel::OnFirstFrame() {
     auto rows = Model().GetLevelList(type, chapter);
     if (rows.empty())
@@ -37,18 +62,87 @@ void FindFaultLevelPanel::OnFirstFrame() {
     m_model = m_content->ChildAt(0);
     m_model->SetActive(false);
     m_tips->SetActive(false);
+    FitIn(rows.size());
     InitChapterItem(*rows.front());
-    // Where there is room for them, the painter and somebody else look at the pictures.
-    bool oneRow = float(rows.size()) * m_model->Size().x < m_content->Size().x;
-    Owner().Find("view/lookers")->SetActive(oneRow);
+    std::vector<int> won = WonSince(type, chapter);
+    ShowStars(float(Model().GetStarNumByChapter(type, chapter) - int(won.size())));
     Start(CreateLevelItem());
+    if (!won.empty())
+        Start(PaintOn(std::move(won)));
     Start(MoveToMaxLevel());
     After(&Owner(), 0.2f, [this] { ShowGuide(); });
 }
 
+// All pictures are in sight: where there are many, they are smaller. On a narrow screen the studio is, too, and what is said
+// stands above both.
+void FindFaultLevelPanel::FitIn(size_t pictures) {
+    constexpr size_t kLarge = 4;
+    constexpr float kSmall = 0.66f, kFullWidth = 1334, kStudio = 660, kNarrow = 0.87f, kReadable = 0.8f;
+    Object *levels = m_content->Parent(), *says = Owner().Find("says");
+    const float width = Owner().Size().x;
+    if (kFullWidth - width > 1) {
+        const float wall = levels->Size().x * kNarrow, room = width - wall;
+        levels->SetLocalScale(kNarrow);
+        levels->SetLocalPosition({room / 2, -24});
+        m_studio->SetLocalScale(room / kStudio);
+        m_studio->SetLocalPosition({-wall / 2, m_studio->LocalPosition().y});
+        m_studio->Find("stars")->SetLocalScale(kReadable * kStudio / room);
+        says->SetLocalPosition({0, 258});
+        says->SetSize({width - 40, 70});
+    }
+    if (pictures > kLarge) {
+        levels->SetSize(levels->Size() * (1 / kSmall));
+        levels->SetLocalScale(levels->LocalScale().x * kSmall);
+    }
+}
+
 void FindFaultLevelPanel::InitChapterItem(const FindFaultLevelInfo& first) {
-    Owner().Find("view/name/text")->Get<Text>()->SetText(Texts::Of(first.chapterName));
-    Owner().Find("view/says/text")->Get<Text>()->SetText(Texts::Of(first.chapterDesc));
+    Owner().Find("name/text")->Get<Text>()->SetText(Texts::Of(first.chapterName));
+    Owner().Find("says/text")->Get<Text>()->SetText(Texts::Of(first.chapterDesc));
+}
+
+void FindFaultLevelPanel::ShowStars(float stars) {
+    const int all = Model().GetAllStarNumByChapter(type, chapter);
+    m_studio->Find("canvas")->Get<PaintedImage>()->ShowChapter(type, chapter, stars);
+    Object* bar = m_studio->Find("stars/bar");
+    bar->Get<Slider>()->SetValue(stars / float(all));
+    bar->Find("text")->Get<Text>()->SetText(ToText(int(stars)) + "/" + ToText(all));
+}
+
+// The new stars fly to the others, and he paints what they are worth.
+Task FindFaultLevelPanel::PaintOn(std::vector<int> won) {
+    constexpr float kFlight = 0.6f, kEach = 0.15f, kPaints = 1.4f;
+    const float stars = float(Model().GetStarNumByChapter(type, chapter)), before = stars - float(won.size());
+    Object* goal = m_studio->Find("stars/star");
+    co_await Seconds(0.6f);
+    for (int level : won) {
+        Object* card = m_content->Find("level" + ToText(level));
+        if (!card)
+            continue;
+        Object* star = Object::Create("star", &Owner());
+        auto& image = star->Add<Image>();
+        image.touch = false;
+        image.SetPicture("skin/star_bit");
+        star->SetSize(goal->Size());
+        star->SetPosition(card->Find("star")->Position());
+        MoveTo(star, goal->Position(), kFlight).SetEase(Ease::InOutQuad).OnEnd([=] {
+            star->Destroy();
+            PunchScale(goal, 0.3f, 0.3f);
+        });
+        co_await Seconds(kEach);
+    }
+    co_await Seconds(kFlight - kEach);
+    NumberTo(m_studio, before, stars, kPaints, [this](float shown) { ShowStars(shown); });
+}
+
+// The first one without a star, or none
+int FindFaultLevelPanel::NextToPlay() const {
+    for (const auto& row : Model().GetLevelList(type, chapter)) {
+        const auto info = Model().GetFindFualtInfo(type, chapter, row->level, false);
+        if ((!info || info->starNum == 0) && Model().GetLevelState(type, chapter, row->level) == Open)
+            return row->level;
+    }
+    return 0;
 }
 
 // One a frame, so that a long chapter is there at once. What only a video opens, and all after it, is shown when the level
@@ -72,16 +166,22 @@ void FindFaultLevelPanel::UpdateLevelItem(Object& card, const FindFaultLevelInfo
     auto info = Model().GetFindFualtInfo(type, chapter, row.level, true);
     LevelState state = Model().GetLevelState(type, chapter, row.level);
     std::string number = ToText(row.level);
-    card.Get<Button>()->argument = number;
+    const bool next = row.level == NextToPlay();
+    card.Get<Button>()->argument = card.Find("play")->Get<Button>()->argument = number;
     card.Find("title")->Get<Text>()->SetText(type == HiddenThings ? number + "-" + Texts::Of(row.levelName)
                                                                   : Texts::Of(kLevel) + " " + number);
     auto picture = card.Find("icon/icon")->Get<Image>();
     picture->SetPicture(Painting::OfLevel(type, chapter, row.level));
     picture->SetNativeSize();
     picture->SetLook(state == Open ? Look::Normal : Look::Grey);
+    picture->Owner().SetAlpha(state == Open ? 1 : 0.45f);
 
     auto show = [&](const char* part, bool shown) { card.Find(part)->SetActive(shown); };
-    show("star", state == Open);
+    show("frame", state == Open);
+    show("shut", state != Open);
+    show("glow", next);
+    show("play", next);
+    show("star", state == Open && !next);
     for (int i = 1; i <= 3; ++i)
         card.Find("star/" + ToText(i) + "/on")->SetActive(i <= info->starNum);
     show("head", state == NeedsFriend);

@@ -46,6 +46,5 @@ void FindFaultSetPanel::ClickReset() {
 
 void FindFaultSetPanel::ClickBack() {
     CloseAction();
-    GalleryScreen::CloseAll();
-    DialogManager::Call("OpenFindFaultLevelDlg", FindFaultDataCtl::Key(type, chapter));
+    GalleryScreen::ShowChapter(type, chapter);
 }

@@ -44,3 +44,8 @@ void GalleryScreen::ShowLevel(int type, int chapter, int level) {
     CloseAll();
     DialogManager::Call(kOpeners[type - 1], FindFaultDataCtl::Key(type, chapter, level));
 }
+
+void GalleryScreen::ShowChapter(int type, int chapter) {
+    CloseAll();
+    DialogManager::Call("OpenFindFaultLevelDlg", FindFaultDataCtl::Key(type, chapter));
+}

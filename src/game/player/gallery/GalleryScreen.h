@@ -10,6 +10,8 @@ public:
 
     // A picture's, in place of whichever is open.
     static void ShowLevel(int type, int chapter, int level);
+    // From a picture back to those of its chapter
+    static void ShowChapter(int type, int chapter);
     // Those of all pictures
     static void CloseAll();
 

@@ -24,7 +24,8 @@
 #include "game/ui/Purse.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(LevelScreen, GalleryScreen, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn, Missed, GreetPip);
+COMPONENT(LevelScreen, GalleryScreen, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickChapterBtn,
+          ClickReadOn, ClickSetBtn, Missed, GreetPip);
 
 void LevelScreen::SetLevel(Object& screen, const Value& key) {
     auto numbers = Split(key.To<std::string>(), ',');
@@ -37,6 +38,7 @@ void LevelScreen::SetLevel(Object& screen, const Value& key) {
 void LevelScreen::OnCreate() {
     m_next->SetActive(false);
     m_next->Find("progress")->SetActive(false);
+    m_chapter->SetActive(false);
     m_fdj->Find("hand")->SetActive(false);
 }
 
@@ -60,7 +62,7 @@ void LevelScreen::OnFirstFrame() {
     UpdateFdjStatue();
     if (IsComplete()) {
         Owner().Send("StopCountTime");
-        m_next->SetActive(model.GetLevelState(type, chapter, level + 1) == ::Open);
+        ShowWayOn();
     }
 }
 
@@ -120,26 +122,43 @@ void LevelScreen::AddPoint() const {
     AdManager::GameBuryingPoint(ToText(type + 2) + "0" + ToText(place) + (level < 10 ? "0" : "") + ToText(level));
 }
 
-void LevelScreen::End(float delay) {
-    int coins = m_findFaultInfo->getCoinTimes == 0 ? m_levelInfo->AllRewards() : 0;
+void LevelScreen::End() {
+    m_ends = true;
+    m_earned = m_findFaultInfo->getCoinTimes == 0 ? m_levelInfo->AllRewards() : 0;
     m_findFaultInfo->getCoinTimes = 1;
     FindFaultDataCtl::Instance().UpdateFindFaultInfo();
     Owner().Send("StopCountTime");
-    After(&Owner(), delay, [=, this] {
-        if (!IsComplete())
-            return;  // it was begun anew meanwhile
-        if (auto pause = Scene::Find<FindFaultSetPanel>())
-            pause->CloseAction();
-        EndPanel::Open(type, chapter, level, coins);
-    });
+}
+
+void LevelScreen::LineIsSaid() {
+    constexpr float kRead = 2.5f;
+    m_reading->SetActive(m_ends);
+    if (m_ends)
+        After(m_reading, kRead, [this] { ClickReadOn(); });
+}
+
+void LevelScreen::ClickReadOn() {
+    Tweens::Kill(m_reading);
+    m_reading->SetActive(false);
+    if (!std::exchange(m_ends, false))
+        return;
+    if (auto pause = Scene::Find<FindFaultSetPanel>())
+        pause->CloseAction();
+    EndPanel::Open(type, chapter, level, m_earned);
+}
+
+// To the next picture, or back to the chapter where there is none yet
+void LevelScreen::ShowWayOn() {
+    bool open = FindFaultDataCtl::Instance().GetLevelState(type, chapter, level + 1) == ::Open;
+    m_next->SetActive(open);
+    m_chapter->SetActive(!open);
 }
 
 void LevelScreen::ShowNextDesc() {
-    bool open = FindFaultDataCtl::Instance().GetLevelState(type, chapter, level + 1) == ::Open;
-    m_next->SetActive(open);
+    ShowWayOn();
     Object* bubble = m_next->Find("progress");
     bubble->SetActive(false);
-    if (!open)
+    if (!m_next->Active())
         return;
     After(bubble->Parent(), 2, [=] {
         bubble->SetActive(true);
@@ -149,6 +168,7 @@ void LevelScreen::ShowNextDesc() {
 }
 
 void LevelScreen::ClickNextBtn() { ShowLevel(type, chapter, level + 1); }
+void LevelScreen::ClickChapterBtn() { ShowChapter(type, chapter); }
 
 void LevelScreen::ClickSetBtn() {
     SoundManager::PlaySoundEffect("button");
@@ -157,7 +177,10 @@ void LevelScreen::ClickSetBtn() {
 }
 
 void LevelScreen::Reset() {
-    m_next->SetActive(false);
+    m_ends = false;
+    for (const Ref<Object>& over : {m_next, m_chapter, m_reading})
+        over->SetActive(false);
+    Tweens::Kill(m_reading);
     m_handShown = false;
     m_shownStars = -1;
     Restart();

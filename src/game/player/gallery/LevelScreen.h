@@ -29,6 +29,8 @@ public:
 
     void ClickFdjBtn();
     void ClickNextBtn();
+    void ClickChapterBtn();
+    void ClickReadOn();  // somebody has read the closing line
     void ClickSetBtn();
 
     int type = 0, chapter = 0, level = 0;
@@ -52,8 +54,10 @@ protected:
     void UpdatePro();
     // One note higher for each right tap in a row
     void Chime();
-    // The level is complete: its record is closed, and after a moment the end panel comes.
-    void End(float delay);
+    // The level is complete: its record is closed.
+    void End();
+    // The closing line can be read. After a while, or at a tap, the end panel comes, once.
+    void LineIsSaid();
     bool IsFirstLevel() const { return chapter == 1 && level == 1; }
     FindFaultData& Data() const { return *FindFaultDataCtl::Instance().findFaultData; }
 
@@ -61,6 +65,7 @@ protected:
     Rec<FindFaultInfo> m_findFaultInfo;
 
 private:
+    void ShowWayOn();
     void UpdateFdjStatue();
     void AskForMagnifier();
     void ShowCoins(const EventData& = {});
@@ -68,9 +73,11 @@ private:
     void PipRuns();
     void Reset();
 
-    Ref<Object> m_fdj = Child("right/fdj"), m_next = Child("right/nextBtn");
-    Ref<Object> m_progress = Child("top/pro");
+    Ref<Object> m_fdj = Child("right/fdj"), m_next = Child("right/nextBtn"), m_chapter = Child("right/chapterBtn");
+    Ref<Object> m_progress = Child("top/pro"), m_reading = Child("reading");
     int m_shownStars = -1, m_inRow = 0;
+    int m_earned = 0;
+    bool m_ends = false;  // the end panel has yet to come
     int64_t m_clickTime = 0;
     bool m_handShown = false;
 };

@@ -11,9 +11,11 @@ struct Painting {
     static std::string OfChapter(int type, int chapter, bool sketch = false);
 };
 
-// A painting that is still being painted: a sketch that gets its colours from the left on, with the ragged edge of a brush.
+// A painting that is still being painted: a sketch that gets its colours from the left on, stroke by stroke.
 class PaintedImage : public Image {
 public:
+    // A chapter's, painted as far as so many of its stars go; -1 before it is open
+    void ShowChapter(int type, int chapter, float stars);
     void SetPainting(const std::string& picture, const std::string& sketch, float done);
 
 protected:
