@@ -138,6 +138,8 @@ TEST_F(LuckyTest, TheEndOfTheTrailBringsAFrameAndANewStart) {
 }
 
 TEST_F(LuckyTest, TheMermaidCallsThePlayerTheFirstTime) {
+    IsolaActEvent::FirstMeeting().Done(0);
+    Store::SetInt("isolaActMet", 0);
     Store::SetInt("untoldOpenIsolaActDlg", 2);  // the story has been told
     event.Open();
     Play(4);
