@@ -17,10 +17,8 @@ void EventState::OnFirstFrame() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
-    if (Object* lead = Owner().Find("points/lead")) {
-        m_lead = lead->Get<Text>();
-        m_leads = m_lead->GetText();
-    }
+    if (Object* lead = Owner().Find("points/lead"))
+        m_leads = lead->Get<Text>()->GetText();
     Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + (shown->IsOver() ? 0 : shown->LeftTime()), [] { GiftTrack::changed(); });
     GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
@@ -49,23 +47,28 @@ static NextGift Next(const TimedEvent& event) {
 
 void EventState::ClickNext() { Owner().Find("next")->Get<RewardCell>()->ClickCell(); }
 
-void EventState::Refresh() {
+void EventState::ShowWay(Object& counter, int points, int needed, RewardCell::State gift, const std::string& leads) {
     constexpr int kComplete = 4015, kTakeIt = 97316;
+    const bool ready = gift == RewardCell::Ready, done = !needed || gift == RewardCell::Taken;
+    Object *lead = counter.Find("lead"), *bar = counter.Find("bar");
+    if (lead)
+        lead->Get<Text>()->SetText(ready ? Texts::Of(kTakeIt) : leads);
+    if (bar)
+        bar->Get<Slider>()->SetValue(ready || done ? 1 : std::min(1.f, float(points) / float(needed)));
+    counter.Find("num")->Get<Text>()->SetText(ready  ? lead ? "" : Texts::Of(kTakeIt)
+                                              : done ? Texts::Of(kComplete)
+                                                     : ToText(std::min(points, needed)) + "/" + ToText(needed));
+}
+
+void EventState::Refresh() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown->HasRun())
         return;
     auto* levels = dynamic_cast<PassTrack*>(shown);  // its button may show something else than its points
     auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
     const NextGift next = Next(*shown);
-    const bool ready = next.state == RewardCell::Ready, done = !needed || next.state == RewardCell::Taken;
     const auto* own = dynamic_cast<const HasGifts*>(shown);
-    if (const std::string lead = own ? own->Lead() : ""; m_lead)
-        m_lead->SetText(!lead.empty() ? lead : ready ? Texts::Of(kTakeIt) : m_leads);
-    const bool full = ready && !m_lead;
-    Owner().Find("points/num")->Get<Text>()->SetText(
-        full ? Texts::Of(kTakeIt) : done ? Texts::Of(kComplete) : ToText(std::min(points, needed)) + "/" + ToText(needed));
-    if (Object* bar = Owner().Find("points/bar"))
-        bar->Get<Slider>()->SetValue(full || done ? 1 : std::min(1.f, float(points) / float(needed)));
+    ShowWay(*Owner().Find("points"), points, needed, next.state, own && !own->Lead().empty() ? own->Lead() : m_leads);
     if (Object* gift = Owner().Find("next")) {
         auto cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };

@@ -17,7 +17,7 @@ class HasGifts {
 public:
     virtual ~HasGifts() = default;
     virtual std::vector<NextGift> AllGifts() const = 0;
-    // What its counter says above the points, also while a gift is ready
+    // What its counter says above the points
     virtual std::string Lead() const { return {}; }
 };
 
@@ -28,12 +28,14 @@ class EventState : public Component {
 public:
     void OnFirstFrame() override;
     void ClickNext();
+    // The way to the next gift, on a counter that `leads` with some words where it has a "lead". While a gift waits, it
+    // speaks of that one alone.
+    static void ShowWay(Object& counter, int points, int needed, RewardCell::State gift, const std::string& leads);
 
     int event = 0;  // by one of its numbers in the calendar
 
 private:
     void Refresh();
 
-    Ref<Text> m_lead;
-    std::string m_leads;  // what it says before a gift is ready
+    std::string m_leads;  // what the counter says before a gift is ready
 };

@@ -16,7 +16,7 @@
 #include "game/ui/Stance.h"
 
 COMPONENT(Host, Component, React, ClickHost);
-SETTINGS(Host, event, says, rests, greets, calm);
+SETTINGS(Host, event, says, words, rests, greets, calm);
 
 namespace {
 // What whoever keeps an event's world says to a player who can take a gift, and when there is nothing more to do
@@ -116,8 +116,8 @@ int Host::TextOf(int mood) const {
     if (mood < GiftWaits)
         return ToInt(EntryAt(Split(says, ' '), mood));
     const bool talks = says.find_first_not_of("0 ") != std::string::npos;
-    Rec<HostWords> words = talks ? s_words.Find(event) : nullptr;
-    return !words ? 0 : mood == GiftWaits ? words->gift : words->end;
+    Rec<HostWords> row = talks ? s_words.Find(words ? words : event) : nullptr;
+    return !row ? 0 : mood == GiftWaits ? row->gift : row->end;
 }
 
 void Host::Act(int mood) {

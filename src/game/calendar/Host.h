@@ -18,6 +18,7 @@ public:
 
     int event = 0;
     std::string says;  // "92001 92002 92003 92004 92005"
+    int words = 0;  // a row of hostWords, for one of several hosts of the same event
     int rests = 0;  // a layout's text for `stays`
     std::string greets = "stand1";  // the clip of the hello: not everybody has good news
     bool calm = false;        // points alone are no reason for joy: the event's game says when there is one

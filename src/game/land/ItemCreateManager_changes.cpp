@@ -10,6 +10,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/RewardWords.h"
 
 // The things that lead to a storybook friend are of no more use when the friend is there. Families 1 to 10 belong to the
 // first ten friends, 111 to 114 to the next.
@@ -43,6 +44,11 @@ std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
     Rec<ItemInfo> next = change ? ItemRows::GetItemInfoById(change->nItemId) : nullptr;
     return next ? ChangeItemInfo(*next) : info.itemId;
 }
+
+static const bool s_comes = RewardWords::comes.Add([](const ItemReawrdInfo& reward) {
+    Rec<ItemInfo> thing = ItemRows::GetItemInfoById(ToText(reward.itemId));
+    return thing && !ItemCreateManager::IsEventFamily(thing->itemType) ? ItemCreateManager::ChangeItemInfo(*thing) : "";
+});
 
 // An open chest keeps what it still has for the player.
 void ItemCreateManager::ChangeItemByType(const std::string& itemType) {

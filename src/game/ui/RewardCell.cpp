@@ -24,7 +24,12 @@ static int KindOf(int itemId) {
 
 void RewardCell::Show(const ItemReawrdInfo& reward, State state) { ShowGift({reward}, state); }
 
-void RewardCell::ShowGift(const std::vector<ItemReawrdInfo>& gift, State state) {
+// One sees what will come.
+void RewardCell::ShowGift(const std::vector<ItemReawrdInfo>& promised, State state) {
+    std::vector<ItemReawrdInfo> gift = promised;
+    for (ItemReawrdInfo& reward : gift)
+        if (const std::string comes = RewardWords::comes(reward); !comes.empty())
+            reward.itemId = ToInt(comes);
     m_reward = gift.empty() ? ItemReawrdInfo() : gift.front();
     m_more.assign(gift.begin() + !gift.empty(), gift.end());
     m_icon->SetPicture(IconOf(m_reward));

@@ -16,6 +16,7 @@
 #include "game/events/candy/CandySprintEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/HelpPages.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -86,6 +87,23 @@ COMPONENT(CandySprintReward, BaseDialog, ClickLinquBtn, ClickFindBtn);
 COMPONENT(CandySprintAgain, BaseDialog);
 COMPONENT(CandySprintJfBtn, Component, UpdateView, ClickBtn);
 
+namespace {
+// The last help page shows what lies there for this player.
+class CandyRoofHelp : public HelpPages {
+public:
+    void InitUI() override {
+        constexpr int kSurprise = 172003, kRoof = 3;
+        HelpPages::InitUI();
+        if (!Run().HasRun() || !Run().run->headkIsGet)
+            return;
+        const Object& roof = *m_pages->Owner().Find("list/content")->ChildAt(kRoof)->Find("roof");
+        roof.Find("picture")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(Run().Roof().itemId)));
+        roof.Find("said/text")->Get<Text>()->SetText(Texts::Of(kSurprise));
+    }
+};
+}
+COMPONENT(CandyRoofHelp, HelpPages);
+
 static const bool s_jar = SideButtons::Add({"activitynode", -CandySprintEvent::kId, "candySprintJf", [] { return Run().IsOpen(); }});
 
 static float FullJar() {
@@ -127,6 +145,7 @@ void CandySprintDlg::Refresh() {
     for (size_t place = 0; place < Run().Windows().size(); ++place)
         ShowWindow(place);
     TextAt("view/house/door")->SetText(ToText(int(Run().run->getChangePro.size())) + "/" + ToText(int(Run().Windows().size())));
+    At<RewardCell>("view/house/roof").Show(Run().Roof(), Run().run->isGetFinReward ? RewardCell::Taken : RewardCell::Waiting);
     At<ChainRow>("view/trees").Show(Run().trees);
     At<ProgressPicture>("view/jar/sweets").Show(FullJar());
     ShowJar(At<Object>("view/jar/bar"));

@@ -32,6 +32,8 @@ static Table<CandySprintRewardInfo> s_windows("candySprintRewardList", "acitivty
 
 static Table<TuJianInfo> s_islandFinds("activityAtlasList", "IsolaExcel");
 
+constexpr int kInstead = 2139;  // of the frame
+
 static const bool s_model = Models::Add<CandySprintEvent>(48);
 // A whole lolly tree gives presents for a week.
 static const bool s_class = ItemCreateManager::items.OfIds({CandySprintEvent::kTree}, Use<HourLimitItem>);
@@ -185,9 +187,10 @@ bool CandySprintEvent::IsHouseOpen() const {
     return run && std::ranges::all_of(Windows(), [this](const Rec<Window>& window) { return IsWindowOpen(*window); });
 }
 
-// Who has the frame already gets something for the land.
+ItemReawrdInfo CandySprintEvent::Roof() const { return {run->headkIsGet ? kInstead : kFrames + kFrame, 1}; }
+
+// The player may have won the frame elsewhere meanwhile.
 std::vector<ItemReawrdInfo> CandySprintEvent::TakeRoof() {
-    constexpr int kInstead = 2139;
     if (!IsHouseOpen() || std::exchange(run->isGetFinReward, true))
         return {};
     run.Save();

@@ -87,7 +87,9 @@ public:
     // Pays for it. What lies behind it is for the caller to hand over.
     std::vector<ItemReawrdInfo> OpenWindow(const Window& window);
     bool IsHouseOpen() const;
-    // What lies under the roof, once in a run
+    // What lies under the roof: for who had the frame already, something for the land
+    ItemReawrdInfo Roof() const;
+    // The same for the player, once in a run
     std::vector<ItemReawrdInfo> TakeRoof();
     void BakeNewHouse();
 

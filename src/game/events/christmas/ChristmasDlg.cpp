@@ -41,6 +41,19 @@ private:
     void ShowStop();
 };
 
+// The button tells how many cookies there are now, and how many the next pile takes.
+class CookieCount : public Component {
+public:
+    void OnCreate() override {
+        GiftTrack::changed.Add(this, [this] { Look(); });
+    }
+
+private:
+    void Look();
+
+    int m_before = Stop().run ? Stop().run->binganNum : 0;
+};
+
 // Whether reindeer go on getting cookies
 class ChristmasSet : public BaseDialog {
 public:
@@ -64,7 +77,22 @@ private:
 }
 COMPONENT(ChristmasDlg, TrackDlg, ClickKuang, ClickSetBtn, ClickRole);
 COMPONENT(ChristmasSet, BaseDialog, ClickBtn);
+COMPONENT(CookieCount, Component);
 COMPONENT(ChristmasNpc, EventFigure);
+
+void CookieCount::Look() {
+    constexpr float kTold = 3, kHigh = 4;
+    const int now = Stop().run ? Stop().run->binganNum : 0;
+    if (now <= std::exchange(m_before, now))
+        return;
+    Object* said = Owner().Find("said");
+    said->Find("num")->Get<Label>()->SetText(ToText(now) + "/" + ToText(Stop().NextPile().needBg));
+    Tweens::Kill(said);
+    said->SetActive(true);
+    said->SetLocalPosition({});
+    MoveLocalY(said, kHigh, 0.5f).SetLoops(-1, Loop::BackAndForth);
+    After(said, kTold, [said] { said->SetActive(false); });
+}
 
 void ChristmasDlg::InitUI() {
     constexpr int kOneMore = 92214;

@@ -35,4 +35,6 @@ void SeaboardPreview::OnDestroy() {
     const int type = SeaboardEvent::GetSeaboardConfig(seaboardid)->type;
     Raise(type, false);
     SeaboardEvent::ShowCoast(type, SeaboardEvent::Instance().CoastOn(type));
+    if (then && !Scene::Loading())
+        then();
 }

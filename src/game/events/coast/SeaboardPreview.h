@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "game/events/coast/SeaboardEvent.h"
@@ -15,5 +16,6 @@ public:
     void InitUI() override;
     void OnDestroy() override;
 
+    std::function<void()> then;  // when the map is as before
     int seaboardid = SeaboardEvent::kOnce;
 };

@@ -39,7 +39,15 @@ static void Win(int shore, int part) {
     Celebrate(shore);
 }
 
+static bool LookAt(int shore, const std::function<void()>& then) {
+    if (!ItemCreateManager::Instance())
+        return false;
+    SeaboardPreview::Open("SeaboardPreviewDlg", shore, Shores::kParts)->Get<SeaboardPreview>()->then = then;
+    return true;
+}
+
 static const bool s_shores = [] {
+    Shores::looksAt.Add(LookAt);
     Shores::canBeWon.Add([](int shore) { return SeaboardEvent::GetSeaboardConfig(shore) != nullptr; });
     Shores::partsWon.Add([](int shore) { return Coast().Built(shore); });
     Shores::planWon.Add(Win);

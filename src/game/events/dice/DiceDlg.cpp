@@ -41,6 +41,7 @@ public:
     void ClickDiceEvent();
     void ClickRedBtn();
     void ClickEnterBtn();
+    void ClickFdjEvent() { DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)); }
     // None while the token is on its way, which players want to see
     static Object* Points();
 
@@ -95,7 +96,7 @@ public:
     void ClickCloseEvent();
 };
 }
-COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn);
+COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn, ClickFdjEvent);
 COMPONENT(DiceTip, Component);
 COMPONENT(DiceSeaHelp, HelpPages);
 COMPONENT(DiceChapterRewardPanel, BaseDialog, ClickCloseEvent);

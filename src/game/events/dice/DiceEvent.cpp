@@ -36,10 +36,9 @@ static const bool s_model = Models::Add<DiceEvent>(46);
 static const bool s_class = ItemCreateManager::items.OfIds({"11828", "11848"}, Use<HourLimitItem>);
 
 // The four parts of a shore
-constexpr int kFirstPlan = 11831;
 static const bool s_plans = [] {
     for (int part = 1; part <= Shores::kParts; ++part)
-        Rewards::AddCurrency(kFirstPlan + part - 1, [part](int) {
+        Rewards::AddCurrency(DiceEvent::kFirstPlan + part - 1, [part](int) {
             if (DiceEvent& event = DiceEvent::Instance(); event.IsByTheSea())
                 Shores::planWon(event.run->childid, part);
         });

@@ -66,6 +66,7 @@ public:
     static DiceEvent& Instance();
     DiceEvent();
 
+    static constexpr int kFirstPlan = 11831;  // of the shore's four parts
     bool IsByTheSea() const { return run && run->childid; }
     const std::vector<Rec<PassLevel>>& Levels() const override;
     void AddPoints(int points) override;

@@ -2,13 +2,16 @@
 
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/core/Texts.h"
+#include "game/events/Shores.h"
 #include "game/events/dice/DiceEvent.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/story/Stories.h"
 
 static DiceEvent& Road() { return DiceEvent::Instance(); }
@@ -30,6 +33,7 @@ protected:
 
 private:
     void ShowSet();
+    void LookAtShore();
     Task PutTogether();
 
     int m_story = 0;  // follows when the map can be seen
@@ -37,7 +41,15 @@ private:
 }
 COMPONENT(DiceScoreDlg, PassTrackDlg, ClickFdjEvent);
 
+static bool IsPlan(const ItemReawrdInfo& reward) {
+    return reward.itemId >= DiceEvent::kFirstPlan && reward.itemId < DiceEvent::kFirstPlan + Shores::kParts;
+}
+
 void DiceScoreDlg::InitUI() {
+    Owner().GetDown<RewardTrack>(true)->dress = [this](int, Object& stand) {
+        auto gift = stand.Find("free")->Get<RewardCell>();
+        gift->wait = IsPlan(gift->Reward()) ? std::function<void()>([this] { LookAtShore(); }) : nullptr;
+    };
     PassTrackDlg::InitUI();
     if (!Road().HasRun())
         return;
@@ -93,7 +105,23 @@ void DiceScoreDlg::OnDestroy() {
         Stories::Play(m_story);
 }
 
-void DiceScoreDlg::ClickFdjEvent() {
-    if (Road().HasRun())
-        DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid));
+void DiceScoreDlg::ClickFdjEvent() { LookAtShore(); }
+
+// On the main map the dialogs step aside for the coast itself; elsewhere there is a picture of it.
+void DiceScoreDlg::LookAtShore() {
+    if (Closing() || !Road().IsOpen())
+        return;
+    if (!ItemCreateManager::Instance())
+        return void(DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)));
+    std::vector<Ref<BaseDialog>> aside;
+    for (const char* name : {"DiceActivityDlg", "DiceScoreDlg"})
+        if (Object* dialog = Scene::Find(name))
+            aside.emplace_back(dialog->Get<BaseDialog>());
+    auto back = [aside] {
+        for (const auto& dialog : aside)
+            if (dialog && !dialog->Owner().Dying())
+                dialog->ShowAgain();
+    };
+    for (const auto& dialog : aside)
+        dialog->HidePanel(&dialog == &aside.back() ? [shore = Road().run->childid, back] { Shores::looksAt(shore, back); } : std::function<void()>());
 }

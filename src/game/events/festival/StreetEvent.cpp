@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/ChainShow.h"
@@ -23,6 +24,12 @@ static Table<ChosenGiftRow> s_gifts("streetLevelList", "acitivtyExcel");
 static const bool s_model = Models::Add<StreetEvent>(43);
 // Whoever has the whole band gets presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({StreetEvent::kKing}, Use<HourLimitItem>);
+
+static void PointUntilTapped(Object& present) {
+    constexpr float kSeconds = 3;
+    present.Send("ShowJianTou", kSeconds);
+    After(&present, kSeconds, [&present] { PointUntilTapped(present); });
+}
 
 StreetEvent& StreetEvent::Instance() {
     static StreetEvent event;
@@ -143,6 +150,8 @@ void StreetEvent::DropPresents() {
         return;
     bool isFirst = run->buffStartTime == 0;
     music.Begin();
+    if (Object* present = isFirst ? board->GetItemByItemId(kPresent) : nullptr)
+        PointUntilTapped(*present);
     if (isFirst)
         PopupQueue::OpenDiaogByName("StreetMusic", 0, [] { return DialogManager::Open("StreetMusic", "drift_click"); });
 }

@@ -100,7 +100,7 @@ void ForgeActDlg::ShowShoe(int step, Object& stand) {
 
 // His wish stands in the bubble below his words, and what is short stands out.
 void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
-    constexpr float kRim = 3, kLow = 88, kHigh = 194;
+    constexpr float kRim = 3, kLow = 88, kHigh = 208;
     Object& row = At<Object>("view/smithy/host/wish/needs");
     row.Get<NeedRow>()->Show(needs);
     At<Object>("view/smithy/host/wish/today").SetActive(!needs.empty());

@@ -2,7 +2,9 @@
 
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/TrailRoad.h"
+#include "game/core/EventManager.h"
 #include "game/events/lucky/IsolaActEvent.h"
 
 static Object* Part(const char* path) { return Scene::Find(std::string("IsolaActDlg/view/") + path); }
@@ -14,9 +16,32 @@ static Object* NextStop() {
     return trail ? trail->Get<TrailRoad>()->Next() : nullptr;
 }
 
+// The same number tells later that the first ball was picked.
+constexpr const char* kSeen = "isIsolaActGuid";
+
+static Object* Mermaid() {
+    const EventFigure* she = EventFigure::Of(IsolaActEvent::Instance());
+    return she ? she->Owner().Find("spot") : nullptr;
+}
+
+constexpr const char* kMet = "isolaActMet";
+
+Guide& IsolaActEvent::FirstMeeting() {
+    static Guide guide(Guide::Kept(kMet), [] { return Instance().IsOpen() && Instance().IsNews(); },
+                       {{.mark = 1, .find = Mermaid, .arrow = GuideBase::kAbove}});
+    return guide;
+}
+
+bool IsolaActEvent::Beckons() const {
+    constexpr int kMetHer = 2;
+    if (!IsOpen() || !IsNews() || !Mermaid() || Store::Int(kSeen) || Store::Int(kMet) == kMetHer || FirstMeeting().IsAt(0))
+        return false;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Mermaid()->Position());
+    FirstMeeting().Begin();
+    return true;
+}
+
 Guide& IsolaActEvent::FirstTrail() {
-    // The same number tells later that the first ball was picked.
-    constexpr const char* kSeen = "isIsolaActGuid";
     static Guide guide({[] { return Store::Int(kSeen); }, [](int) { Store::SetInt(kSeen, std::max(1, Store::Int(kSeen))); }},
                        [] { return Instance().IsOpen() && Instance().CanStep(); }, {
         {.mark = 1, .find = Isle, .text = 23628, .ends = Guide::AnyTouch},

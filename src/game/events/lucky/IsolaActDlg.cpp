@@ -16,7 +16,8 @@
 static IsolaActEvent& Lucky() { return IsolaActEvent::Instance(); }
 
 static const bool s_opener = DialogManager::Add("OpenIsolaActDlg", {
-    .layout = "IsolaActDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+    .layout = "IsolaActDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) { return Lucky().Beckons() ? "" : "IsolaActDlg"; }});
 
 namespace {
 // The lagoon with its trail, what was made of island life, and gifts for points.

@@ -68,7 +68,10 @@ void IsolaActEvent::FindSource() const {
     if (IsOpen())
         EventItems::Place(kIdol);
 }
-void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
+void IsolaActEvent::BoardStands() {
+    EventItems::Restore(kIdol);
+    FirstMeeting().GoOn();
+}
 
 std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }
 

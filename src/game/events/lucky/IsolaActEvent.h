@@ -44,7 +44,10 @@ public:
     // Also when time is up: tickets that are left can be spent until the player has said good-bye.
     bool IsWalkable() const override { return HasRun(); }
     void StartOver();
-    // What a player sees of it the first time
+    // The first time the mermaid calls the player, whose tap opens the dialog: until then it doesn't come.
+    bool Beckons() const;
+    static Guide& FirstMeeting();
+    // And then they see how it goes.
     static Guide& FirstTrail();
 
 protected:

@@ -136,6 +136,10 @@ void MissionDlg::ShowPlaces() {
     }
     if (Object* joy = m_baseView->Find("village/joy"))
         joy->SetActive(!burns);
+    if (Object* word = m_baseView->Find("word")) {
+        word->Find("asks")->SetActive(burns);
+        word->Find("thanks")->SetActive(!burns);
+    }
 }
 
 void MissionPlaces::Show(const MissionEvent& mission, int mended) {
@@ -154,8 +158,11 @@ void MissionPlaces::ShowTask(Object& task, int text, bool mended, bool next) {
     constexpr float kDone = 0.6f;
     task.Get<Button>()->SetInteractive(next);
     task.Find("next")->SetActive(next);
-    task.Find("later")->SetActive(!mended && !next);
     task.Find("text")->Get<Label>()->SetText(Texts::Of(text));
+    Object* later = task.Find("later");
+    if (!later)  // a house that has words only while it is next
+        return task.SetActive(next);
+    later->SetActive(!mended && !next);
     task.Find("reward")->SetActive(!mended);
     task.SetAlpha(mended ? kDone : 1);
 }

@@ -12,6 +12,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
+#include "game/calendar/EventState.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -113,14 +114,14 @@ void RecycleDlg::Refresh() {
 
 // The points, and the gift to which they lead; one that waits to be taken comes first.
 void RecycleDlg::ShowNext() {
+    constexpr int kNextReward = 8177;
     const auto& gifts = Week().GetRecycleRewards();
     const int score = Week().run->cureScore;
     auto ahead = std::ranges::find_if(gifts, [=](const auto& row) { return row->needScore > score; });
     auto ready = std::ranges::find_if(gifts, [](const auto& row) { return Week().StateOf(*row) == RewardCell::Ready; });
     const RecycleReward& next = ahead == gifts.end() ? *gifts.back() : **ahead;
     const RecycleReward& shown = ready == gifts.end() ? next : **ready;
-    TextAt("view/state/points/num")->SetText(ToText(score) + "/" + ToText(next.needScore));
-    At<Slider>("view/state/points/bar").SetValue(float(score) / float(next.needScore));
+    EventState::ShowWay(At<Object>("view/state/points"), score, next.needScore, Week().StateOf(shown), Texts::Of(kNextReward));
     At<RewardCell>("view/state/next").Show(Week().GiftOf(shown), Week().StateOf(shown));
 }
 

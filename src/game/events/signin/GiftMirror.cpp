@@ -30,10 +30,12 @@ void GiftMirror::Show(int taken, int day, bool waits) {
     m_meaning = Start(Mean());
 }
 
-// On the last day the costume stays on.
+// On the last day the costume stays on. Who can't win it any more doesn't see it.
+bool GiftMirror::Promises() const { return m_day != SignInEvent::kLast && SignInEvent::Instance().CostumeIsInReach(); }
+
 Task GiftMirror::Mean() {
     constexpr float kNonsense = 7, kCostume = 4.5f;
-    while (m_day != SignInEvent::kLast) {
+    while (Promises()) {
         co_await Seconds(m_look == m_day ? kNonsense : kCostume);
         Dress(m_look == m_day ? SignInEvent::kLast : m_day, true);
     }
@@ -41,7 +43,7 @@ Task GiftMirror::Mean() {
 
 void GiftMirror::ClickMirror() {
     Sounds::Play("spoon_glass");
-    if (m_day == SignInEvent::kLast)
+    if (!Promises())
         return Laugh();
     m_meaning.Stop();
     Dress(m_look == m_day ? SignInEvent::kLast : m_day, true);

@@ -15,6 +15,7 @@ public:
 
 private:
     Task Mean();
+    bool Promises() const;
     void Dress(int look, bool sudden);
     void Laugh();
     void React(const char* clip);

@@ -51,6 +51,11 @@ RewardCell::State SignInEvent::StateOf(int day) const {
 
 bool SignInEvent::WaitsToday() const { return run && run->getRewardTimes < kDays && StateOf(run->getRewardTimes) == RewardCell::Ready; }
 
+bool SignInEvent::CostumeIsInReach() const {
+    const int64_t mornings = LeftTime() / Clock::kDay;  // after today's
+    return kDays - Taken() <= mornings + WaitsToday();
+}
+
 bool SignInEvent::Claim(int day) {
     if (day >= kDays || StateOf(day) != RewardCell::Ready)
         return false;

@@ -25,6 +25,8 @@ public:
     RewardCell::State StateOf(int day) const;
     bool HasReward() const override { return WaitsToday(); }
     bool WaitsToday() const;
+    // Whether there are days enough for the last one
+    bool CostumeIsInReach() const;
     // Gives the day's reward, once. False when it isn't its turn.
     bool Claim(int day);
 

@@ -80,6 +80,6 @@ COMPONENT(StarOfferBtn, Component, UpdateView, ClickOffer);
 
 static const bool s_buttons = [] {
     for (const Offer& offer : kOffers)
-        SideButtons::Add({"btns", 20, "starOfferBtn", [&offer] { return StarOffers::Stands(StarEvent::Of(offer.event)); }, offer.button});
+        SideButtons::Add({"btns", 20, offer.button, [&offer] { return StarOffers::Stands(StarEvent::Of(offer.event)); }});
     return true;
 }();

@@ -37,7 +37,10 @@ static const bool s_opener = DialogManager::Add("MergeRole", {
         dialog->isOpenYun = true;
         dialog->itemId = PieceOf(CommonUtils::GetRoleItemIdByRoleLv(role.To<int>()));
     }});
+// The friend may have come meanwhile.
 static const bool s_popup = PopupQueue::AddOpener(41, [](const DlgInfo&) -> Object* {
+    if (ItemCreateManager::ChangeItemInfo(*ItemRows::GetItemInfoById(kFirstTaught)) != kFirstTaught)
+        return nullptr;
     MergeRole* dialog = Open(kFirstTaught);
     return dialog ? &dialog->Owner() : nullptr;
 });

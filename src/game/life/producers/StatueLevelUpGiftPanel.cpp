@@ -63,13 +63,13 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
 }
 
 void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step) {
-    constexpr int kMerge = 971, kLevel = 1610;
+    constexpr int kMerged = 971, kLevel = 1610;
     Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
-    std::string level = Texts::Of(kLevel) + ToText(step->id + 2);
     card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
     card->Find("icon")->Get<Button>()->argument = ToText(step->needitemId);
-    card->Find("desc")->Get<Label>()->SetText(Replace(Texts::Of(kMerge), "|param1|", level));
-    card->Find("num")->Get<Label>()->SetText(ToText(step->curitemnum) + "/" + ToText(step->totalitem));
+    card->Find("desc")->Get<Label>()->SetText(Texts::Of(kLevel) + ToText(step->id + 2));
+    const std::string merged = ToText(step->curitemnum) + "/" + ToText(step->totalitem);
+    card->Find("num")->Get<Label>()->SetText(Replace(Texts::Of(kMerged), "|param1|", merged));
     RewardCell::State state = step->state == StatueGiftState::Claimed ? RewardCell::Taken
                             : !giftStateInfo->isbuy                   ? RewardCell::Locked
                             : step->state == StatueGiftState::Done    ? RewardCell::Ready

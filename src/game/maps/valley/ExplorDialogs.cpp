@@ -122,7 +122,7 @@ void ExplorSprintDlg::Refresh() {
         return;
     m_track->Refresh();
     m_track->SetProgress(Ctl().SprintProgress());
-    auto [spent, needed] = Ctl().SprintLevel();
+    auto [spent, needed] = Ctl().SprintGoal();
     At<Object>("view/spent").SetActive(needed > 0);
     TextAt("view/spent/num")->SetText(ToText(spent) + "/" + ToText(needed));
     At<Object>("view/claimBtn").SetActive(m_track->AnyReady());

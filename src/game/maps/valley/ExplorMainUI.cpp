@@ -231,7 +231,7 @@ void ExplorMainUI::UpdateCounters() {
     int64_t sprint = Ctl().SprintEnd();
     Owner().Find("sprintBtn")->SetActive(sprint || Ctl().SprintWaits());
     Owner().Find("sprintBtn/redPoint")->SetActive(Ctl().SprintWaits());
-    auto [spent, asked] = Ctl().SprintLevel();
+    auto [spent, asked] = Ctl().SprintGoal();
     Owner().Find("sprintBtn/bar")->Get<Slider>()->SetValue(asked ? float(spent) / float(asked) : 1);
     Owner().Find("sprintBtn/bar/text")->Get<Label>()->SetText(asked ? ToText(spent) + "/" + ToText(asked) : Texts::Of(kComplete));
     ShowTime("sprintBtn/time", sprint);

@@ -260,16 +260,22 @@ void ExplorOpenCtl::TakeSprint(int level) {
     SaveTrack();
 }
 
-std::pair<int, int> ExplorOpenCtl::SprintLevel() const {
+std::pair<int, int> ExplorOpenCtl::SprintGoal() const {
     const ExplorSprintData& sprint = *openData->explorSprintData;
     const auto& rows = ExplorConfigManager::GetExplorSprintConfigs();
-    return size_t(sprint.completelevel) < rows.size() ? std::pair(sprint.completetili, rows[size_t(sprint.completelevel)]->needtili)
-                                                      : std::pair(0, 0);
+    if (size_t(sprint.completelevel) >= rows.size())
+        return {};
+    int passed = 0;
+    for (int level = 0; level < sprint.completelevel; ++level)
+        passed += rows[size_t(level)]->needtili;
+    return {passed + sprint.completetili, passed + rows[size_t(sprint.completelevel)]->needtili};
 }
 
 float ExplorOpenCtl::SprintProgress() const {
-    auto [spent, needed] = SprintLevel();
-    return float(openData->explorSprintData->completelevel) + (needed ? float(spent) / float(needed) : 0);
+    const ExplorSprintData& sprint = *openData->explorSprintData;
+    const auto& rows = ExplorConfigManager::GetExplorSprintConfigs();
+    const size_t level = size_t(sprint.completelevel);
+    return float(level) + (level < rows.size() ? float(sprint.completetili) / float(rows[level]->needtili) : 0);
 }
 
 bool ExplorOpenCtl::SprintWaits() const {

@@ -53,8 +53,8 @@ public:
     RewardCell::State SprintState(int level) const;
     void TakeSprint(int level);
     float SprintProgress() const;
-    // Stamina that counts for the next level, and how much it needs; 0 after the last.
-    std::pair<int, int> SprintLevel() const;
+    // All stamina that counts, and how much the next level needs; 0 after the last.
+    std::pair<int, int> SprintGoal() const;
     bool SprintWaits() const;
 
     // The piggy bank

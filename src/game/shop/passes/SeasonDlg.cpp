@@ -39,6 +39,7 @@ public:
     void ClickBuyBtn();
     void ClickShowBtn() { DialogManager::Open("SeasonHelpDlg"); }
     void ClickOverview() { DialogManager::Open("SeasonRewardDlg", "popup_tabs"); }
+    void ClickQuanBtn() { DialogManager::Open("SeasonQuanDescDlg", "popup_tabs"); }
     void ClickFindBtn();
 
     bool isShowJiantou = false;  // at the column that has just opened
@@ -110,7 +111,7 @@ public:
     bool gold = false;
 };
 }
-COMPONENT(SeasonDlg, BaseDialog, ClickBuyBtn, ClickShowBtn, ClickOverview, ClickFindBtn);
+COMPONENT(SeasonDlg, BaseDialog, ClickBuyBtn, ClickShowBtn, ClickOverview, ClickQuanBtn, ClickFindBtn);
 COMPONENT(SeasonRewardComplete, BaseDialog, ClickCloseEvent);
 COMPONENT(SeasonActivityEnd, BaseDialog);
 SETTINGS(SeasonActivityEnd, stage);

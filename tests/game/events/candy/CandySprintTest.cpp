@@ -63,6 +63,7 @@ TEST_F(CandySprintTest, OneWindowOpensTheNextForLollies) {
 TEST_F(CandySprintTest, TheWholeHouseGivesAFrameOnceAndIsBakedAnew) {
     OpenAll();
     EXPECT_TRUE(Run().IsHouseOpen()) << "every window can be reached";
+    EXPECT_NE(Run().Roof().itemId, 2139) << "the frame, as long as the player doesn't have it";
     Run().Open();
     Play(2);
     TakePicture("candy_roof");

@@ -7,6 +7,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/story/Stories.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/calendar/MergeAll.h"
 
@@ -106,6 +107,9 @@ TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
     }
     Board().GetItemByItemId("11231")->Send("ClickPrefaItem");
     EXPECT_EQ(Stop().run->binganNum, price + 5) << "one tap takes all of them";
+    const Object* said = SideButtons::Of("christmasbtn")->Find("cookies/said");
+    EXPECT_TRUE(said->Active());
+    EXPECT_EQ(said->Find("num")->Get<Text>()->GetText(), ToText(price + 5) + "/" + ToText(price));
     Play(1.1f);
     EXPECT_EQ(Stop().run->binganNum, 5);
     ASSERT_TRUE(Board().GetItemByItemId("11201"));

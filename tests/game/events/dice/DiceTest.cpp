@@ -348,6 +348,24 @@ TEST_F(DiceTest, AnEndUnderTheOpenDialogPaysOnce) {
         EXPECT_EQ(Owned()[item] - before[item], count) << item;
 }
 
+TEST_F(DiceTest, TheShoreIsLookedAtOnTheMapAndTheRoadComesBack) {
+    Clock::Shift(5 * 86400);
+    Quiet();
+    Announce(DiceEvent::kByTheSea);
+    Quiet();
+    DialogManager::Call("OpenDiceActivityScoreDlg");
+    Play(2);
+    TapOn("DiceScoreDlg/view/fdj");
+    Play(1);
+    ASSERT_TRUE(Scene::Find("SeaboardPreviewDlg"));
+    TakePicture("shore_preview");
+    EXPECT_FALSE(Scene::Find("DiceScoreDlg") && Scene::Find("DiceScoreDlg")->Shown());
+    TapOn("SeaboardPreviewDlg/view/backBtn");
+    Play(1.5f);
+    ASSERT_TRUE(Scene::Find("DiceScoreDlg"));
+    EXPECT_TRUE(Scene::Find("DiceScoreDlg")->Shown());
+}
+
 TEST_F(DiceTest, AShoreThatIsHalfWonComesBackForTheRest) {
     constexpr int kPlans = 12;  // levels up to the first plan
     auto begin = [] {

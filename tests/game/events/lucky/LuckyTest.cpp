@@ -1,3 +1,5 @@
+#include "engine/data/Store.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/TrailReward.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/lucky/IsolaActEvent.h"
@@ -133,6 +135,21 @@ TEST_F(LuckyTest, TheEndOfTheTrailBringsAFrameAndANewStart) {
     EXPECT_FALSE(event.CanStep());
     event.StartOver();
     EXPECT_TRUE(event.CanStep());
+}
+
+TEST_F(LuckyTest, TheMermaidCallsThePlayerTheFirstTime) {
+    IsolaActEvent::FirstMeeting().Done(0);
+    Store::SetInt("isolaActMet", 0);
+    Store::SetInt("untoldOpenIsolaActDlg", 2);  // the story has been told
+    event.Open();
+    Play(4);
+    EXPECT_FALSE(Scene::Find("IsolaActDlg"));
+    ASSERT_TRUE(Scene::Find("Canvas/guideMask"));
+    TakePicture("lucky-mermaid");
+    Tap(EventFigure::Of(event)->Owner().Find("spot")->Position());
+    Play(1);
+    EXPECT_FALSE(Scene::Find("Canvas/guideMask"));
+    EXPECT_TRUE(Scene::Find("IsolaActDlg"));
 }
 
 TEST_F(LuckyTest, TheFirstVisitIsGuidedToTheFirstStep) {

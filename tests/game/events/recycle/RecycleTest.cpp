@@ -151,14 +151,14 @@ TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {
 }
 
 TEST_F(RecycleTest, GiftsOfTheLastWeekDontKeepTheNextAway) {
-    static const bool s_opener = PopupQueue::AddOpener(-78, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
+    static const bool s_opener = PopupQueue::AddOpener(-76, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener && Opens());
     while (week.News() >= 0) {  // nothing invites the player now
     }
     PopupQueue::DropFromList(week.GetPlan().popup);
     PopupQueue::GreetAgain();
     for (int other : {1, 2}) {  // all that may show itself within an hour
-        PopupQueue::AskFor({-78, other}, PopupQueue::Ended);
+        PopupQueue::AskFor({-76, other}, PopupQueue::Ended);
         Frames(150);
         ASSERT_NE(Scene::Find("HelpDlg"), nullptr);
         Scene::Find("HelpDlg")->Destroy();
