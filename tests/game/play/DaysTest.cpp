@@ -1,8 +1,9 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
-// MORE=1 tells what lies about and where it came from. LOOK=FOLDER leaves pictures: the land from above on four of the days,
-// and the screen of whoever found nothing to do. KEEP=FOLDER leaves the progress after the last day, for fablemere --data.
+// FIELDS=999 buys all fields that the shop sells, day by day. MORE=1 tells what lies about and where it came from. LOOK=FOLDER
+// leaves pictures: the land from above on four of the days, and the screen of whoever found nothing to do. KEEP=FOLDER leaves
+// the progress after the last day, for fablemere --data.
 #include <cmath>
 #include <limits>
 
@@ -135,7 +136,7 @@ protected:
     }
     void Live(const Habits& who, int days) {
         constexpr int kPictures[]{1, 3, 10, 30};
-        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  seen  new" << std::endl;
+        std::cout << who.name << "\nday level lands friends things min idle popups coins gems energy stamina full  seen fields new" << std::endl;
         int64_t midnight = Clock::Now() / kDay * kDay;
         PlannedCalendar calendar(midnight + 20 * kHour);
         m_pace = who.pause;
@@ -160,7 +161,8 @@ protected:
                       << std::setw(8) << owned.roleLevel << std::setw(7) << m_seen.size() - things << std::setw(4) << minutes
                       << std::setw(5) << IdleMinutes() - idle << std::setw(7) << most.size() << std::setw(6) << owned.gold
                       << std::setw(5) << owned.zuanShi << std::setw(7) << owned.nengLiang << std::setw(8) << owned.tiLi
-                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "%" << std::setw(5) << SeenOnLand() << "% " << news
+                      << std::setw(4) << 100 - GlobalManager::mainMapCtl().ManyCellsLeft() * 100 / std::max(1, cells) << "%"
+                      << std::setw(5) << SeenOnLand() << "%" << std::setw(7) << FarmModel::Instance().farmStateList.size() << "  " << news
                       << (most.size() > 2 ? " | " + Join(most, " ") : "") << std::endl;
             if (Holds(kPictures, day))
                 TakeLandPicture("day" + ToText(100 + day).substr(1));
@@ -180,6 +182,7 @@ TEST_F(DaysTest, AreNeverWithoutNews) {
                                   {"casual", 45, {{8, 10}, {20, 25}}, 3},
                                   {"slow", 25, {{20, 20}}, 6}};
     Random::Seed(uint64_t(Setting("SEED", 5)));
+    m_fields = size_t(Setting("FIELDS", 6));
     std::string who = std::getenv("WHO") ? std::getenv("WHO") : "casual";
     const int days = Setting("DAYS", 10);
     for (const Habits& habits : kPeople)
