@@ -415,12 +415,14 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
         Scene::Find(dialog)->Destroy();
     Play(0.1f);
     player().playerLevel = 9;
-    Stories::Ended(2310);
-    Play(0.1f);
-    EXPECT_TRUE(Scene::Find("zooMask"));
     Scene::Load("MainScene");
+    Play(1);
+    Stories::Ended(2310);
     Play(3);
-    EXPECT_TRUE(Scene::Find("zooMask")) << "also after the game was closed meanwhile";
+    EXPECT_FALSE(Scene::Find("zooMask")) << "nobody who has just come is led away";
+    Tap(View::ShownNow().Centre());
+    Play(23);
+    EXPECT_TRUE(Scene::Find("zooMask"));
     TakePicture("travel-guide");
     Tap(Scene::Find("PrefabmainPanel/gongnengList/fudao")->Position());
     Play(1.5f);
