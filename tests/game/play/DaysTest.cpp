@@ -72,6 +72,21 @@ protected:
                 meet("e" + ToText(event->GetPlan().ids.front()));
         return news;
     }
+    // What the story has asked for all the while, once it is done: "t2132:9" stood for nine days. On the last day also the rest
+    std::string LongTasks(int day, bool isLast) {
+        constexpr int kLong = 4;
+        std::string tasks;
+        const auto& now = TaskModel::Instance().taskStateDic;
+        for (const auto& [task, state] : now)
+            m_asked.try_emplace(task, day);
+        std::erase_if(m_asked, [&](const auto& asked) {
+            const bool isOver = isLast || !now.Has(asked.first);
+            if (isOver && day - asked.second >= kLong)
+                tasks += " t" + ToText(asked.first) + ":" + ToText(day - asked.second);
+            return isOver;
+        });
+        return tasks;
+    }
     // How much of the open land has something on it, as one sees it from above: items, what trees have left behind, scenery
     static int SeenOnLand() {
         std::set<std::string> cells, filled;
@@ -155,6 +170,7 @@ protected:
                 minutes += Play(atMost * 60, 90) / 60;
                 news += News();
             }
+            news += LongTasks(day, day == days);
             const PlayInfo& owned = player();
             int cells = int(GlobalManager::mainMapCtl().m_openDic.Count());
             std::cout << std::setw(3) << day << std::setw(6) << owned.playerLevel << std::setw(6) << owned.openMapTypeList.size()
@@ -174,6 +190,7 @@ protected:
         }
     }
     std::set<std::string> m_met;
+    std::map<int, int> m_asked;  // since which day
 };
 }
 
