@@ -14,5 +14,6 @@ void CollectGoldTips::CloseWith(bool asks) {
     if (Closing())
         return;
     CloseAction();
-    chosen(asks);
+    if (chosen)
+        chosen(asks);
 }

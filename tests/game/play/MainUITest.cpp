@@ -24,6 +24,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/SetAside.h"
 #include "game/maps/ZooJumpPanel.h"
+#include "game/life/tasks/DailyTaskBtn.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
@@ -748,6 +749,7 @@ TEST_F(MainUITest, SixtyButtonsStayCalm) {
             game.playInfoCtl.AddOpenFun(function);
         for (int task : {2010, 2020, 2030})
             TaskModel::Instance().CreateTaskInfo(task);
+        PopupQueue::DropFromList(DailyTaskBtn::guide);
         Enter();
         AddManyButtons();
         Play(3);
