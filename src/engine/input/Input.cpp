@@ -9,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Rest.h"
 #include "engine/input/SecondTap.h"
 #include "engine/input/Touch.h"
 
@@ -37,6 +38,7 @@ struct Finger {
 struct InputState {
     std::vector<Finger> fingers;
     std::vector<Touch> touches;  // as everybody sees them during this frame
+    double touched = 0;           // when there was the last of them
     float wheel = 0, wheelNow = 0;
     Vec2 pointer;
     std::vector<std::function<void()>> typed;
@@ -295,6 +297,7 @@ void Input::Step() {
     for (Finger& finger : s_input.fingers) {
         Update(finger);
         s_input.touches.push_back(finger.touch);
+        s_input.touched = Clock::Time();
     }
     // What is called may press, release or reset.
     for (size_t i = 0, count = s_input.fingers.size(); i < std::min(count, s_input.fingers.size()); ++i) {
@@ -319,6 +322,8 @@ void Input::Step() {
     if (s_input.wheelNow != 0)
         TurnWheel(s_input.wheelNow);
 }
+
+double FingersRestFor() { return Clock::Time() - s_input.touched; }
 
 int Touches::Count() { return int(s_input.touches.size()); }
 const Touch& Touches::At(int index) { return s_input.touches.at(size_t(index)); }

@@ -9,6 +9,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/CommonUtils.h"
+#include "game/ui/Moment.h"
 
 // Whether some of its likes don't lie with it yet, edge to edge, ready to be merged
 static bool AnyApart(const BaseItem& item) {
@@ -54,6 +55,8 @@ void Likes::Ask(BaseItem& item) {
 
 // The cells are known before anything moves.
 void Likes::Gather(BaseItem& item) {
+    constexpr float kComeTogether = 2.5f;
+    LookOn(kComeTogether);
     ItemPanel::Close(&item.Owner());
     GameMapInfoManager& map = item.Board().Map();
     auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());

@@ -45,13 +45,12 @@ static std::pair<int, int> PlaceInFamily(const BaseItem& item) {
     return own == all.end() ? std::pair(0, 0) : std::pair(int(own - all.begin()) + 1, int(all.size()));
 }
 
-static std::string Hint(const BaseItem& item, int tap) {
+static std::string Hint(const BaseItem& item, const std::string& tap) {
     const ItemInfo& info = *item.Info();
-    std::string hint = tap ? Texts::WithSprites(tap) : "";
     if (item.CanMerge())
-        return hint + (tap ? "  ·  " : "") + Texts::WithSprites(kThreeMake, info.composeId);
-    if (tap)
-        return hint;
+        return tap + (tap.empty() ? "" : "  ·  ") + Texts::WithSprites(kThreeMake, info.composeId);
+    if (!tap.empty())
+        return tap;
     if (info.IsFriend())
         return Texts::Of(kFriend);
     auto [place, count] = PlaceInFamily(item);
@@ -77,9 +76,9 @@ void ItemInfoBar::Show(const BaseItem& item) {
     After(m_bar, kSeconds, [this] { Hide(); });
 }
 
-int ItemInfoBar::HintOf(const BaseItem& item) {
-    int hint = item.TapHint();
-    return hint ? hint : wanted(item.Board().Kind(), item);
+std::string ItemInfoBar::HintOf(const BaseItem& item) {
+    const int hint = item.TapHint();
+    return hint ? Texts::WithSprites(hint) : wanted(item.Board().Kind(), item);
 }
 
 void ItemInfoBar::ShowHint() {

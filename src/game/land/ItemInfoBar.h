@@ -9,16 +9,16 @@ class ItemInfoBar : public Component {
 public:
     void OnUpdate() override;
     void Show(const BaseItem& item);
-    // What a tap does to an item just now, as a language text: for those who take only the one that they look for.
-    static inline HookOf<MapKind, int(const BaseItem& item)> wanted;
+    // What a tap does to an item just now, in words: for those who take only the one that they look for.
+    static inline HookOf<MapKind, std::string(const BaseItem& item)> wanted;
 
 private:
-    static int HintOf(const BaseItem& item);
+    static std::string HintOf(const BaseItem& item);
     void ShowHint();
     void Hide();
 
     bool m_shown = false;
     Ref<const BaseItem> m_item;
-    int m_tapHint = 0;  // changes while somebody works on it
+    std::string m_tapHint;  // changes while somebody works on it
     Ref<Object> m_bar = Child("itemInfo");
 };

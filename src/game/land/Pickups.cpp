@@ -20,6 +20,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/OpenWuxianTili.h"
 #include "game/net/AdManager.h"
+#include "game/ui/CollectGoldTips.h"
 #include "game/ui/Rewards.h"
 
 using Drops = DropRows::Drops;
@@ -55,14 +56,27 @@ static void CountAfterMeal(const std::string& itemId) {
     Store::SetInt("buryingPoint", 2);
 }
 
-// Later on the player may want to keep it for a merge, and is asked; what the panel shows is what it pays.
-static void Ask(BaseItem& item, const Drops& drops) {
-    auto& player = GameData::Instance().playInfo;
-    if (!player->isOverShowCollectTips) {
+static void LetThemChoose(BaseItem& item) {
+    auto* question = DialogManager::Open<CollectGoldTips>("CollectTips");
+    if (!question)
+        return;
+    question->chosen = [item = Ref<BaseItem>(&item)](bool asks) {
+        auto& player = GameData::Instance().playInfo;
         player->isOverShowCollectTips = true;
+        player->isOpenCollectTips = asks;
         player.Save();
-        DialogManager::Call("OpenCollectTips");
-    }
+        if (item)
+            PickUp(*item);
+    };
+}
+
+// Later on the player may want to keep it for a merge, and is asked; what the panel shows is what it pays. Who taps the thing
+// once more needs no button.
+static void Ask(BaseItem& item, const Drops& drops) {
+    if (!GameData::Instance().playInfo->isOverShowCollectTips)
+        return LetThemChoose(item);
+    if (const Object* open = item.Owner().Find("CollectUI"); open && ItemPanel::IsOpen(&item.Owner()))
+        return open->Get<CollectUI>()->ClickCollectEvent();
     Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
     if (!panel)
         return;

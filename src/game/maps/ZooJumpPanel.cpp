@@ -7,6 +7,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
+#include "engine/input/Rest.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -15,6 +16,7 @@
 #include "game/story/Stories.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(ZooJumpPanel, BaseDialog);
@@ -82,13 +84,15 @@ static Object* Point(Object* target) {
 }
 
 void ZooJumpPanel::ShowZooOpenGuid(int guide) {
+    constexpr double kAtPlay = 20;
     SideButtons::Update();
     Object* display = Scene::Find("PrefabmainPanel");
     Object* button = display ? display->Find("gongnengList/fudao") : nullptr;
     if (!button)
         return;
     Store::SetInt(kGuide, guide);
-    Point(button);
+    if (PlayedFor() >= kAtPlay)  // nobody is led away who has just come
+        Point(button);
 }
 
 // An expedition may have ended before anybody set out.
@@ -98,8 +102,10 @@ static bool LeadsSomewhere(int guide) {
 
 static const bool s_again = [] {
     Hooks::eachSecond.Add(90, [] {
+        constexpr double kRest = 1;
         int guide = Store::Int(kGuide);
-        if (guide && LeadsSomewhere(guide) && SideButtons::Of("fudao") && !PopupQueue::MapCovered() && !Scene::Find("zooMask"))
+        if (guide && LeadsSomewhere(guide) && SideButtons::Of("fudao") && !PopupQueue::MapCovered() && FingersRestFor() >= kRest &&
+            !Scene::Find("zooMask"))
             ZooJumpPanel::ShowZooOpenGuid(guide);
     });
     return true;

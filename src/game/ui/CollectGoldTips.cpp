@@ -2,13 +2,18 @@
 
 #include "game/core/Texts.h"
 
-
-COMPONENT(CollectGoldTips, BaseDialog);
-static const bool s_opener =
-    DialogManager::Add("OpenCollectTips", {.layout = "CollectTips", .again = DialogManager::Again::Nothing});
+COMPONENT(CollectGoldTips, BaseDialog, ClickAtOnce, ClickAsk);
 
 constexpr int kKeepOrCollect = 19550;
 
 void CollectGoldTips::InitUI() {
     TextAt("view/tf")->SetText(Texts::WithSprites(kKeepOrCollect, "1960"));
+}
+
+void CollectGoldTips::CloseWith(bool asks) {
+    if (Closing())
+        return;
+    CloseAction();
+    if (chosen)
+        chosen(asks);
 }

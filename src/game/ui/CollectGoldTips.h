@@ -1,9 +1,19 @@
 #pragma once
 
+#include <functional>
+
 #include "game/ui/BaseDialog.h"
 
-// Tells that energy, coins and gems may be collected at once or kept for a merge.
+// Energy, coins and gems may be collected at once or kept for a merge: whether a tap asks first is for the player to say, and
+// stands in the settings from then on.
 class CollectGoldTips : public BaseDialog {
 public:
     void InitUI() override;
+    void ClickAtOnce() { CloseWith(false); }
+    void ClickAsk() { CloseWith(true); }
+
+    std::function<void(bool asks)> chosen;
+
+private:
+    void CloseWith(bool asks);
 };

@@ -130,6 +130,11 @@ Object* FlyingReward::Create(const std::string& itemId, int share, Object* paren
     return icon;
 }
 
+bool FlyingReward::AnyFlies() {
+    const Object* canvas = Scene::Find("Canvas");
+    return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) { return part->Get<FlyingReward>() != nullptr; });
+}
+
 void FlyingReward::Settle() {
     if (int share = std::exchange(m_share, 0))
         FlyComplete(m_itemId, share);

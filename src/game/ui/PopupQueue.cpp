@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
@@ -10,9 +11,12 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "engine/input/Rest.h"
 #include "engine/input/Touch.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/Moment.h"
 #include "game/ui/SawEnough.h"
@@ -22,10 +26,14 @@ COMPONENT(PopupQueue, Component);
 // What a rank waits for, besides a free map:
 //     Answer         until the player touches the map, fewer than two screens seen since they came. Later nothing, or kPlay
 //                    seconds of play if it has waited since before that touch
-//     Ended          the same, but no screen seen; and fewer than two of Ended, News and Offer within the last hour
+//     Ended, Due     the same, but no screen seen, for it may offer something when it is closed; and when the player has
+//                    just touched the map always kPlay seconds of play
+//     Ended          also fewer than two of Ended, News and Offer within the last hour
 //     News, Offer    as Answer; the same hour, and none of the three within the last minutes
 //     Last           as Answer, but later always kPlay seconds of play
+// News, Offer and Last also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
+constexpr double kRest = 1;      // of the finger
 constexpr float kPlay = 20;      // before what has time, and between two things that have waited since before they began to play
 
 static Registry<int, PopupQueue::Opener>& Openers() {
@@ -139,10 +147,18 @@ void PopupQueue::GreetAgain() {
 }
 static const bool s_start = (Hooks::playerChanged.Add(PopupQueue::GreetAgain), true);
 
+static bool IsUnasked(PopupQueue::Rank rank) {
+    return rank == PopupQueue::Offer || rank == PopupQueue::News || rank == PopupQueue::Ended;
+}
+static bool Settles(PopupQueue::Rank rank) { return rank == PopupQueue::Ended || rank == PopupQueue::Due; }
+
+static Ref<Object> s_settles;
+bool SettlesWhatEnded() { return s_settles; }
+
 // One bit of news or one offer at a time: then the player plays for some minutes.
 bool PopupQueue::MayCome(Rank rank) {
     constexpr int kHour = 3600, kMost = 2, kPeace = 180;
-    if (rank == Answer || rank == Last)
+    if (!IsUnasked(rank))
         return true;
     auto within = [](int seconds) {
         return std::ranges::count_if(Intrusions(), [=](int64_t time) { return Clock::Since(time) < seconds; });
@@ -166,15 +182,18 @@ void PopupQueue::Welcome() {
 constexpr size_t kMostAtOnce = 2;
 constexpr const char* kLesson = "guideDlg";  // on the board
 
-// What has ended may still offer something when it is closed.
 bool PopupQueue::MayCome(const Waiting& waiting) const {
-    const size_t most = waiting.rank == Ended ? 1 : kMostAtOnce;
-    const bool isNew = waiting.rank != Last && waiting.since > m_played;
+    const size_t most = Settles(waiting.rank) ? 1 : kMostAtOnce;
+    const bool hasTime = waiting.rank == Last || (Settles(waiting.rank) && m_played > 0 && Clock::Time() < m_played + kPlay);
+    const bool isNew = !hasTime && waiting.since > m_played;
     return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : isNew || Clock::Time() >= m_peace);
 }
 
-// A lesson lets the map be touched, too.
+// A lesson lets the map be touched, too. So does a dialog that leaves, but only for who taps once too often.
 static bool MapIsTouched() {
+    const Object* canvas = Scene::Find("Canvas");
+    if (canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) { return part->Shown() && part->Get<BaseDialog>(); }))
+        return false;
     for (int i = 0; i < Touches::Count(); ++i)
         if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && (!touch.over || !PopupQueue::MapCovered()))
             return true;
@@ -265,11 +284,19 @@ void PopupQueue::OpenNext() {
     m_dialog = open();
 }
 
+static bool AllIsQuiet() {
+    const View* view = View::Main();
+    return FingersRestFor() >= kRest && !FlyingReward::AnyFlies() && !(view && Tweens::Running(&view->Owner()));
+}
+
 void PopupQueue::OpenBest() {
+    const Rank least = AllIsQuiet() ? Last : Ended;
     auto best = m_dliList.end();
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
-        if (MayCome(*it) && (best == m_dliList.end() || it->rank >= best->rank))
+        if (MayCome(*it) && it->rank >= least && (best == m_dliList.end() || it->rank >= best->rank))
             best = it;
+    if (best == m_dliList.end())
+        return;
     const Rank rank = best->rank;
     m_dlgInfo = best->info;
     m_dliList.erase(best);
@@ -281,6 +308,8 @@ void PopupQueue::OpenBest() {
         Forget([&](const std::string& promise) { return promise == PromiseOf(m_dlgInfo); });
     }
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
-    if (came && rank != Answer && rank != Last)
+    if (Settles(rank))
+        s_settles = m_dialog;
+    if (came && IsUnasked(rank))
         Intrusions().push_back(Clock::Now());
 }

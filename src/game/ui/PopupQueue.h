@@ -25,6 +25,7 @@ public:
         Offer,   // comes by itself: something to buy, or to read,
         News,    // something that has begun,
         Ended,   // or that waits to be taken before it is gone
+        Due,     // the same, and something new waits until it is gone
         Answer,  // to what the player has just done
     };
     // Whoever owns a popup adds its opener, by the popup's number.

@@ -2,6 +2,7 @@
 #include "EventTest.h"
 #include "PlannedCalendar.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/FlyingReward.h"
 
 using PeaceTest = EventTest;
 
@@ -53,6 +54,30 @@ TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {
         Play(30);
         EXPECT_EQ(s_came, 7) << start;
     }
+}
+
+TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
+    static int s_came = 0;
+    static const bool s_opener = PopupQueue::AddOpener(-79, [](const DlgInfo&) {
+        ++s_came;
+        return DialogManager::Open("SettingDlg");
+    });
+    ASSERT_TRUE(s_opener);
+    s_came = 0;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    Scene::Find<PopupQueue>()->AddDlgToList({-79}, PopupQueue::Offer);
+    for (int taps = 0; taps < 6; ++taps)
+        Tap(View::ShownNow().Centre());
+    EXPECT_EQ(s_came, 0) << "the finger never rests";
+    for (int coins = 0; coins < 3; ++coins) {
+        FlyingReward::FlySceneGoldItem("2015", View::ShownNow().Centre(), 5);
+        Play(0.7f);
+    }
+    EXPECT_EQ(s_came, 0) << "something flies all the while";
+    Play(3);
+    EXPECT_EQ(s_came, 1);
 }
 
 TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {

@@ -211,12 +211,11 @@ protected:
         }
         return false;
     }
-    // Nobody buys a field, or a chest with one, who has as many as they can look after.
+    // Most buy no field, and no chest with one, when they have as many as they can look after.
     static bool HasEnoughOf(Object* goods) {
-        constexpr size_t kFields = 6;
         static const std::set<std::string> kWithFields{"850", "920", "990", "1690", "1700", "1710"};
         std::string picture = goods->Find("icon")->Get<Image>()->PictureName();
-        return kWithFields.contains(picture.substr(picture.find('/') + 1)) && FarmModel::Instance().farmStateList.size() >= kFields;
+        return kWithFields.contains(picture.substr(picture.find('/') + 1)) && FarmModel::Instance().farmStateList.size() >= m_fields;
     }
     // Buys whatever is sold for coins there, as long as they have some to spare.
     static void BuyHere(Object* goods, const char* buttonName) {
@@ -548,6 +547,7 @@ protected:
     static inline std::set<Want> m_missed;
     static inline std::set<std::string> m_seen;  // all things that have ever lain on their land
     static inline int m_pace = 3;                // seconds for each action
+    static inline size_t m_fields = 6;           // that they look after
     static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit, m_came, m_learnt,
         m_hidden;  // what has taken the taps that were meant for trees
     static inline std::vector<std::string> m_new;  // what has come during this action

@@ -51,8 +51,8 @@ TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     player().playerLevel = 6;
     Ref<Object> coins = Put("1960");
     Tap(coins);
-    ASSERT_NE(Scene::Find("CollectTips"), nullptr) << "the first time it is explained";
-    Scene::Find("CollectTips")->Send("CickBtnCloseEvent");
+    ASSERT_NE(Scene::Find("CollectTips"), nullptr) << "the first time they say how they like it";
+    Scene::Find("CollectTips")->Send("ClickAsk");
     EXPECT_EQ(player().gold, gold);
     Frames(60);
     Vec2 button = View::ToScreen(coins->Find("CollectUI/view/collbtn")->Position());
@@ -64,8 +64,17 @@ TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     Frames(30);
     EXPECT_EQ(player().gold, gold + 10) << "once, however many fingers are on the button";
     EXPECT_FALSE(coins);
-    Tap(Put("1960"));
+    coins = Put("1960");
+    Tap(coins);
     EXPECT_EQ(Scene::Find("CollectTips"), nullptr);
+    Tap(coins);
+    EXPECT_EQ(player().gold, gold + 20) << "a second tap on the thing needs no button";
+    player().isOverShowCollectTips = false;
+    Tap(Put("1960"));
+    Scene::Find("CollectTips")->Send("ClickAtOnce");
+    Frames(60);
+    Tap(Put("1960"));
+    EXPECT_EQ(player().gold, gold + 40) << "one tap from then on";
 }
 
 TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {

@@ -24,6 +24,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/SetAside.h"
 #include "game/maps/ZooJumpPanel.h"
+#include "game/life/tasks/DailyTaskBtn.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
@@ -415,12 +416,14 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
         Scene::Find(dialog)->Destroy();
     Play(0.1f);
     player().playerLevel = 9;
-    Stories::Ended(2310);
-    Play(0.1f);
-    EXPECT_TRUE(Scene::Find("zooMask"));
     Scene::Load("MainScene");
+    Play(1);
+    Stories::Ended(2310);
     Play(3);
-    EXPECT_TRUE(Scene::Find("zooMask")) << "also after the game was closed meanwhile";
+    EXPECT_FALSE(Scene::Find("zooMask")) << "nobody who has just come is led away";
+    Tap(View::ShownNow().Centre());
+    Play(23);
+    EXPECT_TRUE(Scene::Find("zooMask"));
     TakePicture("travel-guide");
     Tap(Scene::Find("PrefabmainPanel/gongnengList/fudao")->Position());
     Play(1.5f);
@@ -750,6 +753,7 @@ TEST_F(MainUITest, SixtyButtonsStayCalm) {
             game.playInfoCtl.AddOpenFun(function);
         for (int task : {2010, 2020, 2030})
             TaskModel::Instance().CreateTaskInfo(task);
+        PopupQueue::DropFromList(DailyTaskBtn::guide);
         Enter();
         AddManyButtons();
         Play(3);

@@ -162,12 +162,12 @@ static const bool s_later = PopupQueue::AddOpener(kPacksWait, [](const DlgInfo&)
 
 bool PetAlbum::AnyPack() const { return HasRun() && Pets().data && !Pets().data->packs.empty(); }
 
-// Those that come by themselves when the player has just come wait until they play. What they claim or buy in a dialog is their
-// own act.
+// Those that come by themselves when the player has just come wait until they play, and so do those that an event leaves. What
+// else they claim or buy in a dialog is their own act.
 void PetAlbum::OpenPacks() {
     if (!AnyPack())
         return;
-    if (SawEnough() && !PopupQueue::MapCovered())
+    if (SawEnough() && (SettlesWhatEnded() || !PopupQueue::MapCovered()))
         return AskForPacks();
     DialogManager::Call("OpenGetPetCardDlg", DrawPacks());
 }

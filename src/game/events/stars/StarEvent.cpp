@@ -164,7 +164,7 @@ static bool KeepsOthersWaiting(const StarEvent& event) {
 // Who never took part hears of its end when there is nothing newer.
 void StarEvent::ShowPopup() const {
     if (IsOver())
-        Ask(Track, m_kind.id, KeepsOthersWaiting(*this) ? PopupQueue::Answer : TookPart() ? PopupQueue::Ended : PopupQueue::News);
+        Ask(Track, m_kind.id, KeepsOthersWaiting(*this) ? PopupQueue::Due : TookPart() ? PopupQueue::Ended : PopupQueue::News);
     else
         Ask(Begins, m_kind.id, PopupQueue::News);
 }

@@ -7,7 +7,10 @@
 #include "game/core/Hooks.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
+
+constexpr int kPopup = 4010;
 
 namespace {
 struct Offer {
@@ -30,18 +33,28 @@ static const Offer& OfferOf(const StarEvent& event) {
     return kOffers[0];
 }
 
-void StarOffers::Show(StarEvent& event) {
-    BuildActStateInfo& run = *event.run;
-    if (run.isOpenBuyPage || run.nowLevel == 0 || run.actState != BuildActStateInfo::Running || event.IsOver())
-        return;
-    const Offer& offer = OfferOf(event);
-    if (!DialogManager::Open(offer.panel))
-        return;
-    Store::SetInt(offer.since, Clock::Now());
-    run.isOpenBuyPage = 1;
+static bool IsDue(const StarEvent& event) {
+    const BuildActStateInfo& run = *event.run;
+    return !run.isOpenBuyPage && run.nowLevel > 0 && run.actState == BuildActStateInfo::Running && !event.IsOver();
+}
+
+// What has just been claimed comes first.
+void StarOffers::Show(const StarEvent& event) {
+    if (IsDue(event))
+        PopupQueue::AskFor({kPopup, event.GetKind().id}, PopupQueue::Last);
+}
+
+static const bool s_opener = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
+    StarEvent& event = StarEvent::Of(StarEvent::Id(info.data));
+    Object* panel = IsDue(event) ? DialogManager::Open(OfferOf(event).panel) : nullptr;
+    if (!panel)
+        return nullptr;
+    Store::SetInt(OfferOf(event).since, Clock::Now());
+    event.run->isOpenBuyPage = 1;
     event.run.Save();
     SideButtons::Update();
-}
+    return panel;
+});
 
 void StarOffers::Open(const StarEvent& event) { DialogManager::Open(OfferOf(event).panel); }
 

@@ -1,9 +1,12 @@
 #include "game/life/people/OrderItem.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/BezierUtils.h"
@@ -21,6 +24,8 @@
 #include "game/net/AdManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/CdDialog.h"
+#include "game/ui/Moment.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(OrderItem, Component, ClickItem, OnClickZhiZuoBtn, OnClickLingQu, onClickCdBtn);
@@ -156,12 +161,28 @@ void OrderItem::FlyItems() {
     PunchScale(pot, 0.2f, 0.4f).SetDelay(0.6f);
 }
 
+// Whoever has more meals to claim finds the window again when this one lies on the map, unless they touch something before.
+constexpr int kNextMeal = 4011;
+static double s_claimed = 0;
+static const bool s_comesBack = PopupQueue::AddOpener(kNextMeal, [](const DlgInfo&) -> Object* {
+    constexpr double kSameTouch = 0.1;
+    auto next = First(GameData::Instance().orderInfoList, [](const auto& order) { return order->state == OrderInfo::complete; });
+    const bool isElsewhere = FingersRestFor() + kSameTouch < Clock::Time() - s_claimed;
+    return next && !isElsewhere ? DialogManager::Call("OpenOrderDlg", next->roleId) : nullptr;
+});
+
 // The window makes room for the map, where the friend puts the meal down.
 void OrderItem::OnClickLingQu() {
+    constexpr float kIsPutDown = 0.9f;
     if (Store::Int(Orders::kServed) == Orders::NeverServed)
         AdManager::GameBuryingPoint("20306");
     Owner().GetUp<BaseDialog>()->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);
+    if (m_orderInfo->state != OrderInfo::incd || Store::Int(Orders::kServed) != Orders::KnowsMeals)
+        return;
+    s_claimed = Clock::Time();
+    LookOn(kIsPutDown);
+    PopupQueue::AskFor({kNextMeal});
 }
 
 void OrderItem::onClickCdBtn() {

@@ -62,7 +62,7 @@ void DiaoXiangItem::ShowState() {
         Statues().OfferBuild(m_info);
         Shape().Show(Stage::Waiting);
         Shape().ShowParts(m_info->preItemId, State::kParts, 0);
-        return Shape().ShowWish(WhoComes(), "");
+        return Shape().ShowBuilder(WhoComes());
     case State::INCREATE:
         Shape().Show(Stage::Building);
         return ShowClock();

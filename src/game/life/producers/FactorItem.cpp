@@ -37,7 +37,7 @@ void FactorItem::ShowState() {
     switch (m_stateInfo->state) {
     case NEEDJIANZAO:
         Shape().Show(m_tileInfo->limit ? Stage::Dreaming : Stage::Waiting);
-        return m_tileInfo->limit ? void() : Shape().ShowWish(WhoComes(), "");
+        return m_tileInfo->limit ? void() : Shape().ShowBuilder(WhoComes());
     case INJIANZAO:
         Shape().Show(Stage::Building);
         return ShowClock();

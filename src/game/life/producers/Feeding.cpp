@@ -1,5 +1,7 @@
 // What feeds a producer goes there by a tap too, and its parts are counted while they lie on the board.
 
+#include <algorithm>
+
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
@@ -12,6 +14,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MapOpen.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
@@ -19,16 +22,26 @@
 #include "game/life/producers/ProducerItem.h"
 #include "game/life/producers/StatueDlg.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/ui/UITipsManager.h"
 
 static StatueModel& Statues() { return StatueModel::Instance(); }
 
-// The player sees where it goes.
+static bool InSight(const Object& thing) { return View::ShownNow().Holds(thing.Position().XY()); }
+
+// The player sees where it goes, or is told while there is another one to send.
 static bool Send(BaseItem& item, const std::string& producerId) {
+    constexpr int kIsOnItsWay = 173002;
+    const auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
+    const bool stays = std::ranges::any_of(likes, [](const Object* like) { return InSight(*like); });
     auto* producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(producerId));
     if (!producer || !producer->Swallow(*item.Owner().Get<BaseMoveCtl>()))
         return false;
-    if (Vec3 place = producer->Owner().Position(); !View::ShownNow().Holds(place.XY()))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    if (InSight(producer->Owner()))
+        return true;
+    if (stays)
+        UITipsManager::ShowUiTips(Texts::WithSprites(kIsOnItsWay, producerId));
+    else
+        EventManager::dispatchEvent(EventType::MOVECAMERA, producer->Owner().Position());
     return true;
 }
 
@@ -72,6 +85,21 @@ static const bool s_taps = [] {
         ItemCreateManager::taps.OfFamily(family, Feed);
     return true;
 }();
+
+// What is complete and belongs to a building that still lacks it
+static std::string HomeOf(const ItemInfo& part) {
+    auto statue = Statues().GetStateInfoByPreItemId(part.itemId);
+    if (statue && statue->state < StatueStateInfo::WAITCREATE)
+        return statue->itemId;
+    auto farm = LivesFarmsModel::Instance().GetStateInfoByPreItemId(part.itemId);
+    return farm && farm->state < LivesFarmsStateInfo::Assembled ? farm->itemId : "";
+}
+
+static const bool s_hints = ItemInfoBar::wanted.Add(MapKind::Main, [](const BaseItem& item) {
+    constexpr int kGoesHome = 173001;
+    const std::string home = item.Tile()->limit ? "" : HomeOf(*item.Info());
+    return home.empty() ? "" : Texts::WithSprites(kGoesHome, home);
+});
 
 static void Count(const ItemInfo& info) {
     if (Holds(GameData::statuePreList, info.itemId))

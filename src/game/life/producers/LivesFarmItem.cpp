@@ -49,7 +49,7 @@ void LivesFarmItem::ShowState() {
     case State::Assembled:
         Shape().Show(Stage::Waiting);
         Shape().ShowParts(m_info->preItemId, State::kParts, 0);
-        return Shape().ShowWish(WhoComes(), "");
+        return Shape().ShowBuilder(WhoComes());
     case State::Building:
         Shape().Show(Stage::Building);
         return ShowClock();

@@ -92,7 +92,7 @@ std::string ProducerItem::WhoComes() const {
 
 void ProducerItem::OnWorkersChanged(const EventData&) {
     if (m_look && AwaitsBuilder() && !m_tileInfo->limit)
-        m_look->ShowWish(WhoComes(), "");
+        m_look->ShowBuilder(WhoComes());
 }
 
 void ProducerItem::ShowBuildPanel() {

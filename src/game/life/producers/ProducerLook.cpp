@@ -155,19 +155,19 @@ void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
     if (itemIds.empty())
         return;
     auto icon = [&](size_t i) { return ItemRows::IconOf(itemIds[i % itemIds.size()]); };
-    ShowBubble(icon(0), "×" + ToText(int(itemIds.size())), ItemSceneTips::Gift);
+    ShowBubble(icon(0), "×" + ToText(int(itemIds.size())), ItemSceneTips::Gift, false);
     size_t shown = 0;
     for (Object* good : Owner().Find("ready")->Children())
         if (good->Name() == "good")
             good->Get<Image>()->SetPicture(icon(shown++));
 }
 
-void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type) {
+void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type, bool staysForLong) {
     if (!m_bubble)
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
     m_bubble->Find("bubble/count")->Get<Label>()->SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
-    m_bubble->Get<Collider>()->GiveWay(type != ItemSceneTips::Gift);  // a wish stays for long
+    m_bubble->Get<Collider>()->GiveWay(staysForLong);
     m_bubble->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
 }
 

@@ -33,12 +33,14 @@ public:
     void ShowStars(int count, float next = 0);
 
     // The bubble beside it: what it wants, and how much it has; or what it gives.
-    void ShowWish(const std::string& picture, const std::string& count) { ShowBubble(picture, count, ItemSceneTips::Wish); }
+    void ShowWish(const std::string& picture, const std::string& count) { ShowBubble(picture, count, ItemSceneTips::Wish, true); }
+    // A tap calls this one: it is found like a gift, whatever lies behind it.
+    void ShowBuilder(const std::string& picture) { ShowBubble(picture, "", ItemSceneTips::Wish, false); }
     void ShowGoods(const std::vector<std::string>& itemIds);
     void HideBubble();
 
 private:
-    void ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type);
+    void ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type, bool staysForLong);
     void ShowWorker(bool shown);
     void ShowLife();
     Task Stir();

@@ -8,6 +8,7 @@
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
@@ -28,7 +29,7 @@ void FairytownDataCtl::JoinBoard() {
     });
     ItemInfoBar::wanted.Add(MapKind::Main, [this](const BaseItem& item) {
         constexpr int kSendHome = 94449;
-        return ToInt(item.Info()->itemId) == GetCurActivityItem() && !item.Tile()->limit ? kSendHome : 0;
+        return ToInt(item.Info()->itemId) == GetCurActivityItem() && !item.Tile()->limit ? Texts::Of(kSendHome) : "";
     });
     constexpr Some<Came> kSeenFirst{Came::Opened, Came::Freed, Came::Dropped, Came::Made, Came::Built};
     ItemCreateManager::arrived.Add(kSeenFirst, [this](const ItemInfo& info, Object* item) {

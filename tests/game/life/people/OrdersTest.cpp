@@ -430,6 +430,31 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
 }
 
+TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhere) {
+    Store::SetInt(Orders::kServed, Orders::KnowsMeals);
+    player().roleLevel = 3;
+    for (const char* guest : {"20", "30"})
+        Board().CreateItemByIdLocal(guest, Free());
+    Frames(70);
+    for (const auto& order : std::vector(Game().orderInfoList))
+        Orders::Finish(*order);
+    ASSERT_EQ(Game().orderInfoList.size(), 3u);
+    DialogManager::Call("OpenOrderDlg");
+    auto claim = [](bool turnsElsewhere) {
+        Frames(60);
+        Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0)->OnClickLingQu();
+        Frames(30);
+        if (turnsElsewhere)
+            Tap(View::ShownNow().Centre());
+        Frames(150);
+        return DialogManager::IsOpen("DialogOrder");
+    };
+    EXPECT_TRUE(claim(false));
+    EXPECT_FALSE(claim(true));
+    DialogManager::Call("OpenOrderDlg");
+    EXPECT_FALSE(claim(false)) << "it was the last one";
+}
+
 TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     TaskModel::Instance().CreateTaskInfo(3150);
     player().roleLevel = 3;

@@ -1,10 +1,14 @@
 // Producers as a player has them, with a finger on the map.
 #include <set>
 
+#include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
+#include "engine/world/Grid.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryRows.h"
@@ -246,6 +250,46 @@ TEST_F(LifeTest, WhoeverWantsWhatIsInHandShowsIt) {
         Frames(40);
         EXPECT_FALSE(invites());
     }
+}
+
+TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
+    Open(2, "390");
+    std::vector<Ref<Object>> parts;
+    for (const auto& tile : GlobalManager::mainMapCtl().GetNearTile(Cell::Of(cell()) + Cell{-9, -9}, 2)) {
+        board().CreateItemByIdLocal("380", tile->localPos);
+        parts.emplace_back(board().GetItemByLocal(tile->localPos));
+    }
+    Frames(60);
+    const Vec3 place = parts[0]->Position();
+    auto watched = [] { return View::Main()->Owner().Position().XY(); };
+    View::Main()->SetSize(2);
+    View::Main()->Owner().SetPosition({place.x, place.y, 0});
+    const Vec2 before = watched();
+    Tap(parts[0]->Position());
+    EXPECT_NE(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText().find(Texts::Sprite("390")), std::string::npos);
+    Frames(60);
+    EXPECT_FALSE(parts[0]);
+    EXPECT_LT((watched() - before).Length(), 0.1f);
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabUITips"));
+    Tap(parts[1]->Position());
+    Frames(60);
+    EXPECT_FALSE(parts[1]);
+    EXPECT_GT((watched() - before).Length(), 1) << "the last one is followed";
+}
+
+TEST_F(LifeTest, ABuilderIsCalledWhateverLiesBehindTheHammer) {
+    Open(2, "390");
+    for (int part = 0; part < StatueStateInfo::kParts; ++part)
+        Bring("380");
+    const Object* hammer = item()->Find("ProducerTips");
+    ASSERT_TRUE(hammer);
+    const Vec3 middle = hammer->Find("bubble")->Position();
+    board().CreateItemByIdLocal("60", Grid::At(middle).Key());
+    Frames(60);
+    LookAtIt();
+    ASSERT_GT(Collider::AllAt(middle).size(), 1u);
+    Tap(middle);
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::INCREATE);
 }
 
 TEST_F(LifeTest, WhatFindsNoRoomWaits) {

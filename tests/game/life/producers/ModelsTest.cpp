@@ -180,9 +180,9 @@ TEST_F(ProducerModelsTest, AFieldGrowsAnewUntilItWithers) {
         farms.Ripen(field);
     }
     EXPECT_EQ(field->state, FarmStateInfo::Withered);
-    player().tiLi = 2;
+    player().tiLi = field->Row()->needTiLi - 1;
     EXPECT_FALSE(farms.Clear(field));
-    player().tiLi = 3;
+    player().tiLi = field->Row()->needTiLi;
     EXPECT_TRUE(farms.Clear(field));
     EXPECT_EQ(player().tiLi, 0);
     farms.Cleared(field);

@@ -55,7 +55,10 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
     Stories::Ended(2390);
     ASSERT_TRUE(data.Island());
     EXPECT_EQ(data.Island()->activityId, 701);
-    Frames(2);
+    Frames(130);
+    EXPECT_FALSE(Scene::Find("zooMask")) << "nobody is led away who has just come";
+    Tap(View::ShownNow().Centre());
+    Frames(22 * 60);
     EXPECT_TRUE(Scene::Find("zooMask")) << "the player is led there";
     auto popups = Scene::Find<PopupQueue>();
     std::string opened;

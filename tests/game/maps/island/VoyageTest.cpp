@@ -83,6 +83,8 @@ TEST_F(VoyageTest, LeadsFromTheFirstStoryToOneIslandOfEachKind) {
     Clock::Shift(9 * 3600);  // the islands wait for an evening of their own
     Await("StroyDialogNew");
     Read();
+    MapTest::Tap(View::ShownNow().Centre());
+    Frames(10 * 60);
     Await("zooMask");
     DialogManager::Call("OpenJumpPanel");
     Frames(60);

@@ -1,0 +1,4 @@
+#pragma once
+
+// The seconds since a finger was last on the screen.
+double FingersRestFor();
