@@ -14,13 +14,28 @@
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/PopupQueue.h"
 
-// It hides the counters: the last coin lands first.
+namespace {
+// A story hides the counters, so the last coin lands first. Whatever that brings, such as a new level, comes after the story.
+class StoryWaits : public Component {
+public:
+    void OnUpdate() override {
+        if (FlyingReward::AnyFlies())
+            return;
+        Scene::Find<PopupQueue>()->AddDlgToList(story);
+        Owner().Destroy();
+    }
+    DlgInfo story;
+};
+}
+COMPONENT(StoryWaits, Component);
+
 static Object* OpenStory(const DlgInfo& info) {
     if (!Stories::IsWritten(info.data))
         return nullptr;
     if (FlyingReward::AnyFlies()) {
-        Scene::Find<PopupQueue>()->AddDlgToList(info);
-        return nullptr;
+        Object* waits = Object::Create("storyWaits", Scene::Find("Canvas"));
+        waits->Add<StoryWaits>().story = info;
+        return waits;
     }
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
