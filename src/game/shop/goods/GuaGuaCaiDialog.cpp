@@ -114,8 +114,10 @@ void GuaGuaCaiDialog::ShowCard(int index) {
         CardAt(index)->Get<Button>()->SetInteractive(false);
 }
 
+constexpr float kLower = 12;  // comes the dormouse with each card
+
 void GuaGuaCaiDialog::ShowAir() {
-    constexpr float kHigher = 24, kStep = 10;
+    constexpr float kHigher = 24;
     Object* air = Owner().Find("view/air");
     const std::vector<int> amounts = Likely();
     for (int i = 0; Object* balloon = air->Find("balloon" + ToText(i + 1)); ++i) {
@@ -124,7 +126,18 @@ void GuaGuaCaiDialog::ShowAir() {
             balloon->Find("num")->Get<Text>()->SetText(ToText(amounts[size_t(i)]));
     }
     const auto won = std::ranges::count_if(State().guaguacaiList, [](int stamina) { return stamina > 0; });
-    air->SetLocalPosition(air->LocalPosition() + Vec3(0, kHigher - kStep * float(won)));
+    air->SetLocalPosition(air->LocalPosition() + Vec3(0, kHigher - kLower * float(won)));
+}
+
+// Its balloon flies away, and the others carry less.
+void GuaGuaCaiDialog::LetGo(int stamina) {
+    Object* air = Owner().Find("view/air");
+    MoveLocalY(air, air->LocalPosition().y - kLower, 1.2f).SetEase(Ease::OutBack);
+    for (int i = 1; Object* balloon = air->Find("balloon" + ToText(i)); ++i)
+        if (balloon->Active() && balloon->Find("num")->Get<Text>()->GetText() == ToText(stamina)) {
+            MoveLocalY(balloon, balloon->LocalPosition().y + 420, 1.6f).SetEase(Ease::InQuad);
+            FadeTo(balloon, 0, 0.5f).SetDelay(1.1f);
+        }
 }
 
 // What a card gives is the player's before it shows.
@@ -165,11 +178,12 @@ void GuaGuaCaiDialog::Scratch(int index, int stamina) {
     PathTo(coin, points, kRubs, false);
     auto& gold = *card->Find("paper/gold")->Get<Image>();
     NumberTo(card, 0, 1, kRubs, [&gold](float part) { gold.SetFillAmount(part); });
-    After(card, kRubs, [this, card, coin, reward, index] {
+    After(card, kRubs, [this, coin, reward, index, stamina] {
         coin->SetActive(false);
         ShowCard(index);
         PunchScale(reward, 0.4f, 0.45f);
         At<StallKeeper>("view/keeper").Thank();
+        LetGo(stamina);
         for (int i = 0; i < int(State().guaguacaiList.size()); ++i)
             if (State().guaguacaiList[size_t(i)] == 0) {
                 FadeTo(CardAt(i)->Find("paper/sign"), 0, 0.3f);

@@ -16,6 +16,7 @@ public:
 private:
     void ShowCard(int index);
     void ShowAir();
+    void LetGo(int stamina);
     void Scratch(int index, int stamina);
     Object* CardAt(int index) const;
 
