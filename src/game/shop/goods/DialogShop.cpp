@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -155,9 +154,6 @@ void DialogShop::PageShown(int wares) {
     ShowMango();
     ShowEnergy();
     At<Pages>("view").Init();
-    Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
-    Tweens::Kill(cloth, true);
-    ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
 }
 
 // The pod and the parrot

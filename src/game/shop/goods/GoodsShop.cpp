@@ -1,5 +1,6 @@
 #include "game/shop/goods/GoodsShop.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -51,6 +52,9 @@ void GoodsShop::FreshPanel() {
     Owner().Find("view/diorama")->SetActive(!changes);
     At<ScrollView>("view/list").SetOffset(0);
     PageShown(wares);
+    Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
+    Tweens::Kill(cloth, true);
+    ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
     LetCatSleep(false);
     for (auto* ware : content->AllDown<BuyCaiLiaoItem>())
         if (ware->IsFree())

@@ -53,9 +53,8 @@ void MySteryShopDlg::InitItemList() {
 // In the glass ball, which has a full one when new goods come.
 void MySteryShopDlg::ShowMoon() {
     constexpr int kPhases = 4;
-    const MySteryShop& shop = MySteryShop::Instance();
-    const auto stay = shop.FreshAt() - shop.data->freshTime, left = std::clamp<int64_t>(shop.FreshAt() - Clock::Now(), 0, stay - 1);
-    At<Image>("view/moon").SetPicture("stall/moon_" + ToText(int(left * kPhases / stay)));
+    const auto passed = std::clamp<int64_t>(Clock::Since(MySteryShop::Instance().data->freshTime), 0, MySteryShop::kStay - 1);
+    At<Image>("view/moon").SetPicture("stall/moon_" + ToText(kPhases - 1 - int(passed * kPhases / MySteryShop::kStay)));
 }
 
 // There is one cat, and by night only her eyes shine: further gaps stay empty.
