@@ -205,7 +205,8 @@ TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
 
 TEST_F(IslandBookTest, ItsShopHasNewGoodsWithEachPeriod) {
     GameData::Instance().playInfo->gold = 10000;
-    auto buy = [] {
+    auto buy = [this] {
+        data.isolaStateInfo->tiLiShopIsOpen = true;
         DialogManager::Call("OpenIsolaShop", 1);
         Frames(60);
         TakePicture("shop");
