@@ -1,6 +1,5 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Season.h"
 #include "engine/sound/Sounds.h"
