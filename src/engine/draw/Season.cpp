@@ -5,14 +5,12 @@
 
 std::string Season::now;
 
-const Picture* Season::Find(const std::string& name, Shade shade, Vec2 place) {
+std::string Season::NameOf(const std::string& name, Vec2 place) {
     if (now.empty())
-        return Pictures::Find(name, shade);
+        return name;
     const std::string first = name + "_" + now;
-    std::vector<const Picture*> looks;
-    for (std::string look = first; const Picture* picture = Pictures::Find(look, shade); look = first + std::to_string(looks.size() + 1))
-        looks.push_back(picture);
-    if (looks.empty())
-        return Pictures::Find(name, shade);
-    return looks[size_t(std::abs(std::lround(place.x * 7 + place.y * 11))) % looks.size()];
+    std::vector<std::string> looks;
+    for (std::string look = first; Pictures::Find(look); look = first + std::to_string(looks.size() + 1))
+        looks.push_back(look);
+    return looks.empty() ? name : looks[size_t(std::abs(std::lround(place.x * 7 + place.y * 11))) % looks.size()];
 }

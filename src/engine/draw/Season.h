@@ -9,5 +9,6 @@
 class Season {
 public:
     static std::string now;  // usually none
-    static const Picture* Find(const std::string& name, Shade shade, Vec2 place = {});
+    static const Picture* Find(const std::string& name, Shade shade, Vec2 place = {}) { return Pictures::Find(NameOf(name, place), shade); }
+    static std::string NameOf(const std::string& name, Vec2 place = {});
 };
