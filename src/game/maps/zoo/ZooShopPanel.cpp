@@ -159,7 +159,7 @@ void ZooShopPanel::AwakeUI() {
 // Its director looks at what is touched.
 void ZooShopPanel::OnUpdate() {
     constexpr Vec2 kEyes{70, 190};
-    constexpr float kPart = 0.4f, kMost = 12, kTurns = 0.18f, kLooks = 1.3f;
+    constexpr float kPart = 0.3f, kMost = 8, kTurns = 0.18f, kLooks = 1.3f;
     if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began)
         return;
     Object* keeper = Owner().Find("view/keeper");
