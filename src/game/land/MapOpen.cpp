@@ -12,6 +12,7 @@
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -129,7 +130,7 @@ static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
 }
 
 void MapOpen::OnUpdate() {
-    if (Touches::Count() != 1)
+    if (Touches::Count() != 1 || CommondInfo::usemagent)
         return;
     const Touch& touch = Touches::At(0);
     if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))

@@ -63,6 +63,18 @@ TEST_F(SightsTest, OnlyTheWindmillWearsItsLookNotTheCloudsBeforeIt) {
     EXPECT_EQ(Sight("101").Owner().Find("clouds/cloud")->Get<Sprite>()->PictureName(), "world/fog_cloud0");
 }
 
+TEST_F(SightsTest, StardustFallsFromTheStarlightMillAlone) {
+    auto wear = [](const char* look) {
+        GameData::Instance().playInfoCtl.SaveAoxianUse(look, 101);
+        EventManager::dispatchEvent(EventType::UPDATEAOXIANIMG, 101);
+        Frames(2);
+        return Sight("101").Owner().Find("look_101_4") != nullptr;
+    };
+    Win("101", "101_4");
+    EXPECT_TRUE(wear("101_4"));
+    EXPECT_FALSE(wear("101_0"));
+}
+
 TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
     AoxianDecorate::islandsLook.Add([] { return std::string("103_1"); });
     EventManager::dispatchEvent(EventType::MOVETOAOXIAN, 103);
