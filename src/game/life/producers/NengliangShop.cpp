@@ -1,15 +1,19 @@
 #include "game/life/producers/NengliangShop.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
-#include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/producers/NengliangModel.h"
 #include "game/ui/CostDiamond.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/Purse.h"
+#include "game/ui/StallKeeper.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(NengliangShop, BaseDialog, ClickBuyBtn);
@@ -20,8 +24,9 @@ static bool InGems(const NengliangInfo& pack) { return pack.costList.at(0) == It
 
 void NengliangShop::InitUI() {
     NengliangModel::Instance().initInfoList();
+    NengliangModel::Instance().EndDay();
     InitItem();
-    Start(setResetTime());
+    AwaitDay();
 }
 
 void NengliangShop::InitItem() {
@@ -31,8 +36,14 @@ void NengliangShop::InitItem() {
         Object* cell = model->Copy(row);
         cell->SetActive(true);
         cell->Find("buyBtn")->Get<Button>()->argument = ToText(int(i));
-        UpdateItem(int(i));
     }
+    ShowPacks();
+}
+
+void NengliangShop::ShowPacks() {
+    for (size_t i = 0; i < Packs().size(); ++i)
+        UpdateItem(int(i));
+    TextAt("view/energy/num")->SetText(Grouped(GameData::Instance().playInfo->nengLiang));
 }
 
 void NengliangShop::UpdateItem(int place) {
@@ -43,23 +54,23 @@ void NengliangShop::UpdateItem(int place) {
     auto write = [&](const char* path, const std::string& text) { cell->Find(path)->Get<Label>()->SetText(text); };
     cell->Find("icon")->Get<Image>()->SetPicture("energy/" + pack.id);
     write("num", "+" + ToText(pack.nengliang));
-    write("left", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
+    write("left/text", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
     write("buyBtn/row/text", ToText(PriceOf(pack)));
     cell->Find("buyBtn")->Get<Image>()->SetPicture(InGems(pack) ? "skin/btn_pay" : "skin/btn_main");  // as in all shops
     cell->Find("buyBtn/row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(pack.costList.at(0)));
-    cell->Find("left")->SetActive(left > 0);
-    cell->Find("buyBtn")->SetActive(left > 0);
+    constexpr float kCounter = 6;
+    StandOnCounter(*cell->Find("icon"), kCounter);
+    for (const char* part : {"icon", "num", "shade", "left", "buyBtn"})
+        cell->Find(part)->SetActive(left > 0);
     cell->Find("soldOut")->SetActive(left < 1);
 }
 
-Task NengliangShop::setResetTime() {
-    for (;;) {
-        if (NengliangModel::Instance().EndDay())
-            for (size_t i = 0; i < Packs().size(); ++i)
-                UpdateItem(int(i));
-        TextAt("view/day/time")->SetText(TimeUtil::FormatTime(NengliangModel::Instance().DayLeft()));
-        co_await Seconds(1);
-    }
+void NengliangShop::AwaitDay() {
+    At<Countdown>("view/time").Until(Clock::Now() + NengliangModel::Instance().DayLeft(), [this] {
+        NengliangModel::Instance().EndDay();
+        ShowPacks();
+        AwaitDay();
+    });
 }
 
 // Gems are only spent on a second word.
@@ -80,5 +91,6 @@ void NengliangShop::Give(int place) {
     NengliangModel::Instance().Buy(pack);
     Sounds::Play("buy_market");
     Hooks::rewardFlies(ItemIds::energy, Owner().Find("view/packs")->ChildAt(place + 1)->Position(), pack.nengliang);
-    UpdateItem(place);
+    At<StallKeeper>("view/keeper").Thank();
+    ShowPacks();
 }

@@ -12,6 +12,7 @@ public:
 private:
     void InitItem();
     void UpdateItem(int place);
-    Task setResetTime();
+    void ShowPacks();
+    void AwaitDay();
     void Give(int place);
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -24,6 +25,7 @@ public:
 
 protected:
     void NewGoods() override;
+    void PageShown(int wares) override;
 
 private:
     static std::string KeyOf(const ShopInfo& row) { return row.forSell.at(0) + (row.costList.empty() ? "" : row.costList[0]); }
@@ -65,6 +67,14 @@ ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
         [&](const auto& row) { return row.type == island->activityId && IslandCells::MaptypeIsOpen(row.levelLimit); });
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
     return rows;
+}
+
+// Coins have a large counter to themselves, with the sea below it. Elsewhere lies what was washed ashore.
+void ActivityShopDlg::PageShown(int wares) {
+    constexpr int kPlaces = 10, kThings = 7;
+    At<Image>("view/back").SetPicture(currentPage == Coins ? "stall/island_coins" : "stall/island_back");
+    if (currentPage != Coins)
+        ShowKeepsakes("stall/washed_", wares, kPlaces, kThings);
 }
 
 void ActivityShopDlg::NewGoods() {

@@ -2,7 +2,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Pictures.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -17,6 +16,7 @@
 #include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/StallKeeper.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(BuyCaiLiaoItem, Component, ClickBuyBtn, ClickDescBtn);
@@ -64,18 +64,11 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     ShowFree();
 }
 
-// Whatever its picture leaves free below it, it stands on the counter.
-void BuyCaiLiaoItem::StandOnCounter() {
-    constexpr float kCounter = -44;
-    const Picture* picture = Pictures::Find(m_icon->Get<Image>()->PictureName());
-    const float below = picture ? 1 - (picture->trimTop + picture->drawn.y) / picture->size.y : 0;
-    m_icon->SetLocalPosition({m_icon->LocalPosition().x, kCounter - below * m_icon->Size().y});
-}
-
 void BuyCaiLiaoItem::ShowStock(bool sold) {
     if (!leavesGap)
         return m_icon->Get<Image>()->SetLook(sold ? Look::SeeThrough : Look::Normal);
-    StandOnCounter();
+    constexpr float kCounter = -44;
+    StandOnCounter(*m_icon, kCounter);
     for (const char* part : {"icon", "num", "shade"})
         Owner().Find(part)->SetActive(!sold);
     Owner().Find("name")->SetAlpha(sold ? 0.6f : 1);

@@ -26,7 +26,6 @@ private:
     void ShowPrice();
     void ShowExtraTili();
     void ShowFree();
-    void StandOnCounter();
     void ShowStock(bool sold);
     void Bought();
     void BuyCaiLiao();

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/anim/Figure.h"
-#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -19,7 +17,7 @@
 #include "game/ui/Pages.h"
 #include "game/ui/Purse.h"
 
-COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn, ClickCoins, ClickGems, ClickKeeper);
+COMPONENT(DialogShop, GoodsShop, ClickMySteryshopBtn, ClickCoins, ClickGems);
 
 static const bool s_opener = DialogManager::Add("OpenShopDialg", {
     .layout = "DialogShop", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -89,8 +87,6 @@ void DialogShop::HangCloth() {
     }
 }
 
-static constexpr const char* kStands = "stand";
-
 // Something that costs nothing is shown first.
 void DialogShop::InitUI() {
     auto mark = [this] { Owner().Find(TabOf(Others) + "/free")->SetActive(bool(ShopModel::Instance().GetFreeInfo())); };
@@ -107,16 +103,7 @@ void DialogShop::InitUI() {
     Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
     Owner().Find("view/mysteryshopbtn")->SetActive(IsAtHome() && MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
-    auto& keeper = At<Figure>("view/keeper");
-    keeper.OnClipEnd(&keeper, [&keeper](const std::string& clip) {
-        if (clip != kStands)
-            keeper.Play(0, kStands, true);
-    });
-    Act("hello");
 }
-
-// Once: then he stands still, so that the prices are read at once.
-void DialogShop::Act(const char* clip) { At<Figure>("view/keeper").Play(0, clip, false); }
 
 // Two counters, and a third one where the screen is high enough. Whether that has changed
 bool DialogShop::Build() {
@@ -167,9 +154,6 @@ void DialogShop::PageShown(int wares) {
     ShowMango();
     ShowEnergy();
     At<Pages>("view").Init();
-    Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
-    Tweens::Kill(cloth, true);
-    ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
 }
 
 // The pod and the parrot
@@ -192,7 +176,6 @@ void DialogShop::PeriodIsOver() {
 void DialogShop::AddBought(const ShopInfo& row) {
     GoodsShop::AddBought(row);
     ShowEnergy();
-    Act("thanks");
     Owner().Find("view/rope")->SetActive(true);
 }
 

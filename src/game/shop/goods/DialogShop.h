@@ -15,7 +15,6 @@ public:
     void AddBought(const ShopInfo& row) override;
     void ClickMySteryshopBtn();
     void ClickCoins() { ChangePage(Coins); }
-    void ClickKeeper() { Act("hello"); }
     void ClickGems() { DialogManager::Call("OpenDiamondShop"); }
 
 protected:
@@ -27,7 +26,6 @@ protected:
 
 private:
     void HangCloth();
-    void Act(const char* clip);
     bool Build();
     void ShowPod();
     void ShowEnergy();

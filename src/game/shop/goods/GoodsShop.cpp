@@ -1,5 +1,6 @@
 #include "game/shop/goods/GoodsShop.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -12,6 +13,7 @@
 #include "game/shop/goods/StallCat.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FreshConfigDlg.h"
+#include "game/ui/StallKeeper.h"
 
 COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 
@@ -35,7 +37,8 @@ void GoodsShop::ChangePage(int page) {
 }
 
 void GoodsShop::FreshPanel() {
-    Object* model = Owner().Find("view/ware");
+    Object* bundle = currentPage == 0 ? Owner().Find("view/bundle") : nullptr;
+    Object* model = bundle ? bundle : Owner().Find("view/ware");
     Object* content = At<ScrollView>("view/list").Content();
     content->DestroyChildren();
     int wares = 0;
@@ -49,6 +52,9 @@ void GoodsShop::FreshPanel() {
     Owner().Find("view/diorama")->SetActive(!changes);
     At<ScrollView>("view/list").SetOffset(0);
     PageShown(wares);
+    Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
+    Tweens::Kill(cloth, true);
+    ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
     LetCatSleep(false);
     for (auto* ware : content->AllDown<BuyCaiLiaoItem>())
         if (ware->IsFree())
@@ -93,16 +99,16 @@ void GoodsShop::OnClickFreshTime() {
 
 void GoodsShop::WareIsBought(const ShopInfo& row) {
     AddBought(row);
+    At<StallKeeper>("view/keeper").Thank();
     if (!m_cat)
         LetCatSleep(true);
 }
 
-void GoodsShop::ShowKeepsakes(const std::string& name, int wares, int places) {
-    constexpr int kThings = 5;
+void GoodsShop::ShowKeepsakes(const std::string& name, int wares, int places, int things) {
     for (int place = wares; place % places != 0; ++place) {
         Object* keepsake = m_baseView->Find("keepsake")->Copy(PlaceOf(place));
         keepsake->SetActive(true);
-        keepsake->Find("thing")->Get<Image>()->SetPicture(name + ToText((place + currentPage) % kThings + 1));
+        keepsake->Find("thing")->Get<Image>()->SetPicture(name + ToText((place + currentPage) % things + 1));
     }
 }
 

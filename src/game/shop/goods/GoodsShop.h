@@ -37,8 +37,8 @@ protected:
     virtual int64_t PeriodEnds() const;
     // So many wares lie there now.
     virtual void PageShown(int /*wares*/) {}
-    // Where the counter, which has so many places, has room left: the pictures NAME1 to NAME5
-    void ShowKeepsakes(const std::string& name, int wares, int places);
+    // Where the counter, which has so many places, has room left: the pictures NAME1 to NAME5, or to another number
+    void ShowKeepsakes(const std::string& name, int wares, int places, int things = 5);
     virtual void PeriodIsOver() { ShopModel::Instance().FreshTime(); }
     // Into which part of the list the ware of this number goes
     virtual Object* PlaceOf(int ware);

@@ -1,6 +1,7 @@
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
@@ -12,12 +13,15 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/GuaGuaCaiInfo.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/net/AdManager.h"
 #include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/StrengthShopDialog.h"
 #include "game/shop/goods/TiLiShop.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/StallKeeper.h"
 
 COMPONENT(GuaGuaCaiDialog, BaseDialog, OnClickEvent);
 
@@ -43,17 +47,25 @@ static int WeightOf(const GuaGuaCaiInfo& row) {
     return row.weight21;
 }
 
-int GuaGuaCaiDialog::Draw() {
-    constexpr int kFirst = 100;
-    if (Turn().isfreeTime)
-        return kFirst;
+constexpr int kFirst = 100;  // under the first card of all
+
+// What hasn't come today, and the sum of its weights
+static std::pair<std::vector<const GuaGuaCaiInfo*>, int> LeftToDraw() {
     std::vector<const GuaGuaCaiInfo*> rows;
-    int total = 0, sum = 0;
+    int total = 0;
     for (const auto& row : ShopRows::listGuaGuaCai())
         if (!Holds(State().guaguacaiList, row->tili)) {
             rows.push_back(row.get());
             total += WeightOf(*row);
         }
+    return {rows, total};
+}
+
+int GuaGuaCaiDialog::Draw() {
+    if (Turn().isfreeTime)
+        return kFirst;
+    const auto [rows, total] = LeftToDraw();
+    int sum = 0;
     int draw = Random::Range(1, std::max(1, total));
     for (const GuaGuaCaiInfo* row : rows)
         if ((sum += WeightOf(*row)) >= draw)
@@ -61,28 +73,71 @@ int GuaGuaCaiDialog::Draw() {
     return 0;
 }
 
+std::vector<int> GuaGuaCaiDialog::Likely() {
+    if (Turn().isfreeTime)
+        return {kFirst};
+    const auto [rows, total] = LeftToDraw();
+    std::vector<int> amounts;
+    for (const GuaGuaCaiInfo* row : rows) {
+        const int chances = WeightOf(*row) - (row == rows.back());  // the draw never reaches the last one
+        if (chances * 100 >= total - 1 && chances > 0)
+            amounts.push_back(row->tili);
+    }
+    std::ranges::sort(amounts, std::greater());
+    return amounts;
+}
+
 Object* GuaGuaCaiDialog::CardAt(int index) const { return Owner().Find("view/cards")->ChildAt(index); }
 
 void GuaGuaCaiDialog::InitUI() {
+    constexpr int kPapers = 3;
     Object* cards = Owner().Find("view/cards");
     for (int i = 1; i < int(State().guaguacaiList.size()); ++i)
         cards->ChildAt(0)->Copy(cards);
     for (int i = 0; i < cards->ChildCount(); ++i) {
         CardAt(i)->Get<Button>()->argument = ToText(i);
-        ShowCard(i, State().guaguacaiList[size_t(i)]);
-        if (int look = (i + i / 4) % 4)  // a colour for each diagonal
-            CardAt(i)->Find("cover/ticket")->Get<Image>()->SetPicture("shop/card" + ToText(look));
+        CardAt(i)->Find("paper/card")->Get<Image>()->SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
+        CardAt(i)->Find("paper/sign")->Get<Image>()->SetPicture("scratch/sign_" + ToText(i + 1));
+        ShowCard(i);
     }
+    ShowAir();
 }
 
-void GuaGuaCaiDialog::ShowCard(int index, int stamina) {
-    Object* card = CardAt(index);
-    card->Get<Image>()->SetPicture(stamina > 0 ? "skin/cell_free" : "skin/cell_paid");
-    card->Find("cover")->SetActive(stamina == 0);
-    card->Find("reward")->SetActive(stamina > 0);
-    card->Find("reward/num")->Get<Text>()->SetText("+" + ToText(stamina));
+void GuaGuaCaiDialog::ShowCard(int index) {
+    const int stamina = State().guaguacaiList[size_t(index)];
+    Object* paper = CardAt(index)->Find("paper");
+    paper->Find("sign")->SetActive(stamina == 0);
+    paper->Find("gold")->SetActive(stamina > 0);
+    paper->Find("reward")->SetActive(stamina > 0);
+    paper->Find("reward/num")->Get<Text>()->SetText(ToText(stamina));
     if (stamina > 0)
-        card->Get<Button>()->SetInteractive(false);
+        CardAt(index)->Get<Button>()->SetInteractive(false);
+}
+
+constexpr float kLower = 12;  // comes the dormouse with each card
+
+void GuaGuaCaiDialog::ShowAir() {
+    constexpr float kHigher = 24;
+    Object* air = Owner().Find("view/air");
+    const std::vector<int> amounts = Likely();
+    for (int i = 0; Object* balloon = air->Find("balloon" + ToText(i + 1)); ++i) {
+        balloon->SetActive(i < int(amounts.size()));
+        if (balloon->Active())
+            balloon->Find("num")->Get<Text>()->SetText(ToText(amounts[size_t(i)]));
+    }
+    const auto won = std::ranges::count_if(State().guaguacaiList, [](int stamina) { return stamina > 0; });
+    air->SetLocalPosition(air->LocalPosition() + Vec3(0, kHigher - kLower * float(won)));
+}
+
+// Its balloon flies away, and the others carry less.
+void GuaGuaCaiDialog::LetGo(int stamina) {
+    Object* air = Owner().Find("view/air");
+    MoveLocalY(air, air->LocalPosition().y - kLower, 1.2f).SetEase(Ease::OutBack);
+    for (int i = 1; Object* balloon = air->Find("balloon" + ToText(i)); ++i)
+        if (balloon->Active() && balloon->Find("num")->Get<Text>()->GetText() == ToText(stamina)) {
+            MoveLocalY(balloon, balloon->LocalPosition().y + 420, 1.6f).SetEase(Ease::InQuad);
+            FadeTo(balloon, 0, 0.5f).SetDelay(1.1f);
+        }
 }
 
 // What a card gives is the player's before it shows.
@@ -95,19 +150,49 @@ void GuaGuaCaiDialog::OnClickEvent(int index) {
     if (std::exchange(Turn().isfreeTime, false))
         Turn().lastfreshTime = Clock::Now();
     Turn().SetTiLiState(BuyTiLiInfo::Taken);
-    const TiLiShop& shop = *TiLiShop::Here();
-    shop.save();
-    shop.give(stamina, CardAt(index)->Position());
-    Sounds::Play("get_energy");
+    TiLiShop::Here()->save();
+    Rewards::Grant({{ItemIds::kStamina, stamina}});
     AdManager::GameBuryingPoint("903");
     Hooks::newbieTask(17, 1);
     Hooks::weeklyTask(1, 1);
     if (auto opener = Scene::Find<StrengthShopDialog>())
         opener->guaguacaitili = stamina;
+    Scratch(index, stamina);
+}
 
-    ShowCard(index, stamina);
-    PunchScale(CardAt(index), 0.25f, 0.5f);
-    for (int i = 0; i < int(State().guaguacaiList.size()); ++i)
-        if (State().guaguacaiList[size_t(i)] == 0)
-            FadeTo(CardAt(i), 0.35f, 0.4f);
+// A coin rubs the card until its amount shows; the others had nothing to say.
+void GuaGuaCaiDialog::Scratch(int index, int stamina) {
+    constexpr float kRubs = 0.55f;
+    const Vec2 way[] = {{-44, 30}, {40, 34}, {-44, 10}, {44, 6}, {-40, -22}, {44, -30}};
+    Object* card = CardAt(index);
+    Object* coin = Owner().Find("view/coin");
+    std::vector<Vec3> points;
+    for (Vec2 point : way)
+        points.push_back(card->ToWorld(point));
+    ShowCard(index);
+    Object* reward = card->Find("paper/reward");
+    reward->SetActive(false);
+    card->Find("paper/sign")->SetActive(true);
+    coin->SetActive(true);
+    coin->SetPosition(points.front());
+    PathTo(coin, points, kRubs, false);
+    auto& gold = *card->Find("paper/gold")->Get<Image>();
+    NumberTo(card, 0, 1, kRubs, [&gold](float part) { gold.SetFillAmount(part); });
+    After(card, kRubs, [this, coin, reward, index, stamina] {
+        coin->SetActive(false);
+        ShowCard(index);
+        PunchScale(reward, 0.4f, 0.45f);
+        At<StallKeeper>("view/keeper").Thank();
+        LetGo(stamina);
+        for (int i = 0; i < int(State().guaguacaiList.size()); ++i)
+            if (State().guaguacaiList[size_t(i)] == 0) {
+                FadeTo(CardAt(i)->Find("paper/sign"), 0, 0.3f);
+                FadeTo(CardAt(i)->Find("paper/card"), 0.6f, 0.3f);
+            }
+    });
+    // Whoever leaves earlier sees them come, too.
+    After(Scene::Find("Canvas"), kRubs, [stamina, from = card->Position()] {
+        Sounds::Play("get_energy");
+        Rewards::Fly({{ItemIds::kStamina, stamina}}, from);
+    });
 }

@@ -10,9 +10,14 @@ public:
 
     // The stamina under the next card
     static int Draw();
+    // What may well lie under it, the largest first: one in a hundred, or more
+    static std::vector<int> Likely();
 
 private:
-    void ShowCard(int index, int stamina);
+    void ShowCard(int index);
+    void ShowAir();
+    void LetGo(int stamina);
+    void Scratch(int index, int stamina);
     Object* CardAt(int index) const;
 
     bool isReward = false;

@@ -15,8 +15,6 @@
 static const bool s_model = Models::Add<MySteryShop>(41);
 static KeyedTable s_goods("mySteryShopInfos", &MySteryShopInfo::productid, "mysteryshopdata");
 
-constexpr int kStay = 3 * 3600;
-
 MySteryShop& MySteryShop::Instance() {
     static MySteryShop shop;
     return shop;

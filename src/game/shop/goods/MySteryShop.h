@@ -56,6 +56,8 @@ struct MySteryShopData {
 // Ten surprising goods at a time, for three hours. What was drawn is kept: neither a restart nor a look changes it.
 class MySteryShop {
 public:
+    static constexpr int kStay = 3 * 3600;  // of the same goods
+
     static MySteryShop& Instance();
 
     Saved<Rec<MySteryShopData>> data{"mysteryshopdata", WhenMissing::CreateEmpty, {58, "mySteryShopData"}};

@@ -1,10 +1,13 @@
 #include "game/shop/goods/MySteryShopDlg.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -13,6 +16,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/FreshConfigDlg.h"
+#include "game/ui/StallKeeper.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(MySteryShopDlg, BaseDialog, ClickFreshBtn, ClickBackBtn);
@@ -21,8 +25,9 @@ constexpr int kRefreshGems = 30;
 
 void MySteryShopDlg::InitUI() {
     Text* refresh = TextAt("view/freshBtn/row/text");
-    refresh->SetText(refresh->GetText() + " " + ToText(kRefreshGems));
+    refresh->SetText(refresh->GetText() + " " + Texts::Sprite(ItemIds::gems) + " " + ToText(kRefreshGems));
     InitItemList();
+    Hooks::eachSecond.Add(this, [this] { ShowMoon(); });
 }
 
 void MySteryShopDlg::InitItemList() {
@@ -38,9 +43,28 @@ void MySteryShopDlg::InitItemList() {
         cell->Find("about")->Get<Button>()->clicked.Listen(this, [=, this] { Describe(*good, cell); });
         UpdateByInfo(*cell, *good);
     }
+    ShowCat();
+    ShowMoon();
     if (std::exchange(shop.data->firstopen, false))
         shop.data.Save();
     At<Countdown>("view/time").Until(shop.FreshAt(), [this] { InitItemList(); });
+}
+
+// In the glass ball, which has a full one when new goods come.
+void MySteryShopDlg::ShowMoon() {
+    constexpr int kPhases = 4;
+    const auto passed = std::clamp<int64_t>(Clock::Since(MySteryShop::Instance().data->freshTime), 0, MySteryShop::kStay - 1);
+    At<Image>("view/moon").SetPicture("stall/moon_" + ToText(kPhases - 1 - int(passed * kPhases / MySteryShop::kStay)));
+}
+
+// There is one cat, and by night only her eyes shine: further gaps stay empty.
+void MySteryShopDlg::ShowCat() {
+    bool seen = false;
+    for (Object* cell : Owner().Find("view/list")->Children()) {
+        const bool sold = cell->Find("soldOut")->Active();
+        cell->Find("soldOut/cat")->SetActive(sold && !seen);
+        seen |= sold;
+    }
 }
 
 void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good) {
@@ -48,7 +72,11 @@ void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good)
     std::string id = ToText(good.itemId);
     auto write = [&](const char* path, const std::string& text) { cell.Find(path)->Get<Text>()->SetText(text); };
     cell.Find("icon")->Get<Image>()->SetPicture(tables.IconOf(id));
-    cell.Find("icon")->Get<Image>()->SetLook(good.isbuy ? Look::SeeThrough : Look::Normal);
+    constexpr float kCounter = -44;
+    StandOnCounter(*cell.Find("icon"), kCounter);
+    for (const char* part : {"icon", "num", "shade"})
+        cell.Find(part)->SetActive(!good.isbuy);
+    cell.Find("name")->SetAlpha(good.isbuy ? 0.6f : 1);
     write("name", Texts::Of(ToInt(tables.GetItemInfoById(id)->itemName)));
     write("num", "x" + ToText(good.itemnum));
     bool coins = good.buycoin > 0;
@@ -74,8 +102,11 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
             Sounds::Play("buy_market");
         FlyItemToUIShip(icon, ToText(good->itemId), good->itemnum);
         Sold::Count();
-        if (cell)
+        At<StallKeeper>("view/keeper").Thank();
+        if (cell) {
             UpdateByInfo(*cell, *good);
+            ShowCat();
+        }
     };
     if (good->isbuy)
         return;

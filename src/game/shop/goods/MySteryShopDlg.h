@@ -14,6 +14,8 @@ public:
 
 private:
     void InitItemList();
+    void ShowMoon();
+    void ShowCat();
     void UpdateByInfo(Object& cell, const MySteryShopItemInfo& good);
     void Buy(const Rec<MySteryShopItemInfo>& good, Object* cell);
     void Describe(const MySteryShopItemInfo& good, Object* cell);

@@ -208,6 +208,7 @@ TEST_F(IslandBookTest, ItsShopHasNewGoodsWithEachPeriod) {
     auto buy = [] {
         DialogManager::Call("OpenIsolaShop", 1);
         Frames(60);
+        TakePicture("shop");
         int sold = 0, gold = GameData::Instance().playInfo->gold;
         auto chest = Scene::Find<BuyCaiLiaoItem>();
         EXPECT_TRUE(chest->Sells(ToText(kIsland * 1000 + 41)));

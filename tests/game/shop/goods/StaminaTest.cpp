@@ -134,6 +134,28 @@ TEST_F(StaminaTest, EachPartOfTheDayHasACardAndNoAmountTwice) {
     EXPECT_GT(scratch(0), 0);
 }
 
+TEST_F(StaminaTest, OnlyWhatIsLikelyHangsInTheAir) {
+    constexpr int kDraws = 20000;
+    Visit();
+    Way(2)->ClickBuyBtn();
+    Leave();
+    Visit();
+    EXPECT_EQ(GuaGuaCaiDialog::Likely(), std::vector{100}) << "the first card";
+    Cell(1).isfreeTime = false;
+    for (int level : {5, 13, 40}) {
+        player().playerLevel = level;
+        ShopModel::Instance().shopStateInfo->guaguacaiList = {level == 5 ? 0 : 45};
+        std::map<int, int> drawn;
+        for (int i = 0; i < kDraws; ++i)
+            ++drawn[GuaGuaCaiDialog::Draw()];
+        const auto likely = GuaGuaCaiDialog::Likely();
+        for (int amount : likely)
+            EXPECT_GT(drawn[amount], kDraws / 130) << amount << " at level " << level;
+        for (auto [amount, times] : drawn)
+            EXPECT_TRUE(times < kDraws / 75 || std::ranges::count(likely, amount)) << amount << " at level " << level;
+    }
+}
+
 TEST_F(StaminaTest, VideosGiveLessAndLess) {
     Visit();
     Way(2)->ClickBuyBtn();

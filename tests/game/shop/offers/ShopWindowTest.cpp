@@ -106,6 +106,7 @@ std::vector<Ware> Wares() {
     wares.push_back({"market", Call("OpenFreeExchange")});
     wares.push_back({"mystery", [] { DialogManager::Open("MysteryShpDlg"); }, [] { Player().openFunList.push_back(16); }});
     wares.push_back({"scratchcard", [] { DialogManager::Open("GuaGuaCaiDialog"); }});
+    wares.push_back({"magicshop", [] { DialogManager::Open("NengliangShop"); }});
     wares.push_back({"energylimit", Call("OpenAddStrengthLimit", 10)});
     wares.push_back({"bank", Call("OpenTiliBankDlg"), [] {
         TiliBank::Instance().run = std::make_shared<TiliBankData>(TiliBankData{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640});
