@@ -843,11 +843,20 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"PetCardGetDlg", WithCards([] {
          PopupQueue::GreetAgain();  // packs wait while somebody has just come
          Rewards::Grant({{12015, 1}});
+         Frames(110);  // until its cards are dealt
      })},
     {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
     {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},
     {"PetScoreShowDesc", WithPets("PetScoreShowDesc", "ShowPanel", 8225)},
-    {"PetBagPanel", WithPets("PetBagPanel")},
+    {"PetBagPanel", [] {
+         WithPets("")();
+         for (int i = 0; i < 12; ++i) {
+             Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(12021 + i);
+             pet->star = i % 6;
+             pet->chipnum = 3 + 7 * (i % 5);
+         }
+         DialogManager::Open("PetBagPanel", "");
+     }},
     {"PetGetChipPanel", WithPets("PetGetChipPanel")},
     {"PetGetChips", WithPets("PetGetChips")},
     {"PetUpLevelDlg", [] {
