@@ -49,10 +49,13 @@ static void KeepMemory() {
 #endif
 }
 
-// A scene leaves holes that the next one doesn't fill.
+// The next scene fills most of the holes that the last one leaves: taking back their memory would hold players up for longer
+// than all that is read.
 static void GiveBackMemory() {
 #ifdef __GLIBC__
-    malloc_trim(0);
+    constexpr size_t kMuch = 32 << 20;
+    if (mallinfo2().fordblks > kMuch)
+        malloc_trim(0);
 #endif
 }
 
