@@ -49,11 +49,11 @@ static void KeepMemory() {
 #endif
 }
 
-// The next scene fills most of the holes that the last one leaves: taking back their memory would hold players up for longer
-// than all that is read.
+// The next scenes fill most of the holes that one leaves. Taking back their memory each time, only to hand it out again, would take
+// as long as all else on the way there.
 static void GiveBackMemory() {
 #ifdef __GLIBC__
-    constexpr size_t kMuch = 32 << 20;
+    constexpr size_t kMuch = 64 << 20;
     if (mallinfo2().fordblks > kMuch)
         malloc_trim(0);
 #endif
