@@ -53,6 +53,7 @@ TEST_F(PackTest, ReadsRecipesAndTellsFaultsWithTheirLine) {
 TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     const Recipes recipes = Read(
         "disc,draw:mask_disc(s=0.25 x=0.25 tint=#ff0000) + draw:mask_disc(s=0.25 x=-0.25 y=-0.25),64\n"
+        "snowy,pic:disc(snow=0.08 tint=#ff0000),64\n"
         "shaded,draw:mask_disc(shades=#0000ff/#00ff00/#ff0000),64\n"
         "panel,draw:panel\n"
         "self,pic:self\n"
@@ -66,6 +67,10 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     const Color red = disc.raster.At(int(48 - disc.trimX), int(32 - disc.trimY));
     EXPECT_NEAR(red.r, 1, 0.01f);
     EXPECT_NEAR(red.g, 0, 0.01f);
+
+    const Picture snowy = maker.Make(recipes.at("snowy"));
+    EXPECT_GT(snowy.raster.At(int(48 - snowy.trimX), int(26 - snowy.trimY)).g, 0.7f) << "below the sky";
+    EXPECT_NEAR(snowy.raster.At(int(48 - snowy.trimX), int(37 - snowy.trimY)).g, 0, 0.01f);
 
     const Picture shaded = maker.Make(recipes.at("shaded"));
     const Color lightest = shaded.raster.At(shaded.raster.w / 2, shaded.raster.h / 2);

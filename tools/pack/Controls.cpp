@@ -53,7 +53,7 @@ static constexpr ControlLook controls[] = {
     {"panel", 176, 180, panel, cream},
     {"speech", 176, 180, panel, pale},
     {"bubble", 120, 84, {.radius = 28, .rim = 5, .side = 6, .shadow = 0.3f, .tall = true}, pale},
-    {"bubble_green", 120, 84, {.radius = 28, .rim = 5, .side = 6, .shadow = 0.3f, .tall = true}, {0xF4FFE0, 0xB9E87A, 0x5F9E2B, 0x3F7718}},
+    {"signboard", 120, 60, {.radius = 13, .rim = 4, .side = 6, .light = 0.3f, .shade = 0.14f, .shadow = 0.3f}, {0xE6AC72, 0xCB8650, 0x6E3F26, 0x55301B}},
     {"notice", 120, 66, {.radius = 24, .rim = 3, .light = 0.1f}, {0x54402E, 0x3A2A1C, 0xFFE0A0}},
     {"name_plate",
      140,

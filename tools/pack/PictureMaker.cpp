@@ -73,6 +73,25 @@ static void Cut(Raster& raster, float part) {
         for (int x = 0; x < raster.w; x++) raster.pixels[size_t(y * raster.w + x)] = {};
 }
 
+// Snow lies on all that looks up, so many parts of the picture deep, and ends in soft waves.
+static void Snow(Raster& raster, float deep) {
+    constexpr float solid = 0.5f;
+    const Color light = Hex(0xFFFFFF), shade = Hex(0xCBD8F4);
+    for (int x = 0; deep > 0 && x < raster.w; x++) {
+        const float at = float(x) / float(raster.w);
+        const float drift = deep * float(raster.h) * (0.8f + 0.3f * std::sin(at * 41) + 0.2f * std::sin(at * 67 + 1));
+        float below = 0;  // the open sky
+        for (int y = 0; y < raster.h; y++) {
+            Color& pixel = raster.At(x, y);
+            below = pixel.a < solid ? 0 : below + 1;
+            const float white = std::clamp((drift - below) / 2, 0.f, 1.f) * pixel.a;
+            const Color snow = Mix(light, shade, std::clamp(below / drift * 1.6f - 0.6f, 0.f, 1.f));
+            const float rest = 1 - (pixel.a > 0 ? white / pixel.a : 0);
+            pixel = {pixel.r * rest + snow.r * white, pixel.g * rest + snow.g * white, pixel.b * rest + snow.b * white, pixel.a};
+        }
+    }
+}
+
 // Lays the source over the picture, whose width counts as 1. Each pixel is the mean of as many points as the source
 // has pixels under it.
 static void Lay(Raster& onto, const Raster& source, const Options& options) {
@@ -152,6 +171,7 @@ Picture PictureMaker::Layers(const Recipe& recipe, int size, int depth) const {
         Raster source = Source(layer, size, depth);
         Recolor(source, layer.options);
         Cut(source, layer.options.Number("cut", 0));
+        Snow(source, layer.options.Number("snow", 0));
         Lay(picture.raster, source, layer.options);
     }
     if (recipe.rim > 0) AddRim(picture.raster, recipe.rim * float(size) / float(recipe.size));

@@ -49,10 +49,13 @@ static void KeepMemory() {
 #endif
 }
 
-// A scene leaves holes that the next one doesn't fill.
+// The next scenes fill most of the holes that one leaves. Taking back their memory each time, only to hand it out again, would take
+// as long as all else on the way there.
 static void GiveBackMemory() {
 #ifdef __GLIBC__
-    malloc_trim(0);
+    constexpr size_t kMuch = 64 << 20;
+    if (mallinfo2().fordblks > kMuch)
+        malloc_trim(0);
 #endif
 }
 

@@ -20,6 +20,7 @@ constexpr int kWhite = 4;
 // Sides of the texture on which most lies, and of those that are made when it is full, while one plays: a small one takes less
 // time.
 constexpr int kFirst = 2048, kFurther = 768;
+constexpr int kSpares = 2;  // of the small ones, for the next dialog
 // What is larger than this gets a texture of its own: a few such pictures would leave no room for the many small ones, between
 // which drawing goes to and fro.
 constexpr int kLargestPiece = 512;
@@ -91,7 +92,7 @@ struct Sheet {
 
 struct AtlasState {
     std::vector<Sheet> sheets;
-    Sheet spares[2];  // a first and a further one, free until they are needed: making one takes a moment
+    std::vector<Sheet> spares;  // nobody draws from them. Making one takes a moment, and so does ending one
     uint32_t age = 1, life = 1;
 };
 }
@@ -124,6 +125,17 @@ static Sheet Make(int width, int height) {
     return {texture, width, height};
 }
 
+// What it showed before is still on it.
+static Sheet Take(int width, int height) {
+    auto& spares = s_atlas.spares;
+    auto spare = std::ranges::find_if(spares, [=](const Sheet& other) { return other.width == width && other.height == height; });
+    if (spare == spares.end())
+        return Make(width, height);
+    Sheet taken = std::move(*spare);
+    spares.erase(spare);
+    return taken;
+}
+
 static void PutWhite(Sheet& sheet) {
     std::vector<uint8_t> white(kWhite * kWhite * 4, 255);
     SDL_Rect corner{0, 0, kWhite, kWhite};
@@ -131,20 +143,20 @@ static void PutWhite(Sheet& sheet) {
     SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
 }
 
-static Sheet& SpareOf(int side) { return s_atlas.spares[side == kFirst ? 0 : 1]; }
-
 static void GiveUp(Sheet& sheet) {
-    Sheet& spare = SpareOf(sheet.width);
-    if (!sheet.free || spare.texture)
-        return Destroy(sheet);
-    spare = std::exchange(sheet, {});
-    spare.isOld = false;
+    if (sheet.texture)
+        s_atlas.spares.push_back({sheet.texture, sheet.width, sheet.height});
+    sheet = {};
+}
+
+static int SparesOf(int side) {
+    return int(std::ranges::count_if(s_atlas.spares, [=](const Sheet& spare) { return spare.width == side && spare.height == side; }));
 }
 
 // With room for any piece beside its white spot
 static int AddShared() {
     const int side = std::ranges::none_of(s_atlas.sheets, IsShared) ? kFirst : kFurther;
-    Sheet sheet = SpareOf(side).texture ? std::exchange(SpareOf(side), {}) : Make(side, side);
+    Sheet sheet = Take(side, side);
     PutWhite(sheet);
     return Keep(std::move(sheet));
 }
@@ -198,7 +210,7 @@ TexturePlace Atlas::Put(const AtlasPiece& piece) {
     if (piece.texture >= 0)
         return {piece.texture, 0, 0, float(piece.width), float(piece.height)};
     if (piece.rim == 0)
-        return PutOn(Make(piece.width, piece.height), piece.pixels.data());
+        return PutOn(Take(piece.width, piece.height), piece.pixels.data());
     SDL_Rect target{0, 0, piece.width + piece.rim * 2, piece.height + piece.rim * 2};
     int sheet = SheetFor(target.w, target.h, target.x, target.y);
     SDL_UpdateTexture(Texture(sheet), &target, piece.pixels.data(), target.w * 4);
@@ -210,8 +222,10 @@ bool Atlas::PutSome(AtlasPiece& piece) {
     constexpr int kAtOnce = 1 << 18;  // pixels
     if (!WindowRenderer() || piece.rim > 0 || piece.width * piece.height <= kAtOnce)
         return true;
-    if (piece.texture < 0)
-        piece.texture = Keep(Make(piece.width, piece.height));
+    if (piece.texture < 0) {
+        piece.texture = Keep(Take(piece.width, piece.height));
+        return false;
+    }
     const int rows = std::min(piece.height - piece.filled, kAtOnce / piece.width + 1);
     Fill(piece.texture, &piece.pixels[size_t(piece.filled) * size_t(piece.width) * 4], piece.filled, rows);
     piece.filled += rows;
@@ -284,10 +298,28 @@ void Atlas::Clear() {
             GiveUp(*sheet);
     if (kept != sheets.end())
         PutWhite(*kept);
-    for (int side : {kFirst, kFurther})  // nobody plays now
-        if (!SpareOf(side).texture && WindowRenderer())
-            SpareOf(side) = Make(side, side);
+    if (WindowRenderer() && SparesOf(kFirst) == 0)  // nobody plays now
+        s_atlas.spares.push_back(Make(kFirst, kFirst));
+    while (Tidy()) {
+    }
     ++s_atlas.age;
+}
+
+bool Atlas::Tidy() {
+    auto& spares = s_atlas.spares;
+    auto surplus = std::ranges::find_if(spares, [](const Sheet& spare) {
+        const bool isFirst = spare.width == kFirst, isKept = spare.width == spare.height && (isFirst || spare.width == kFurther);
+        return !isKept || SparesOf(spare.width) > (isFirst ? 1 : kSpares);
+    });
+    if (surplus != spares.end()) {
+        Destroy(*surplus);
+        spares.erase(surplus);
+        return true;
+    }
+    if (!WindowRenderer() || SparesOf(kFurther) == kSpares)
+        return false;
+    spares.push_back(Make(kFurther, kFurther));
+    return true;
 }
 
 void Atlas::Renew() {
@@ -308,6 +340,7 @@ void Atlas::Close() {
     std::ranges::for_each(s_atlas.sheets, Destroy);
     std::ranges::for_each(s_atlas.spares, Destroy);
     s_atlas.sheets.clear();
+    s_atlas.spares.clear();
     ++s_atlas.age;
     ++s_atlas.life;
 }

@@ -61,6 +61,9 @@ public:
     static void Renew();
     static bool Renewing();
     static void EndRenewal();
+    // Destroys a texture that nobody needs any more, or makes one for what comes next: a quiet frame has time for one. False when
+    // there was nothing to do.
+    static bool Tidy();
     // The same when the textures themselves are gone.
     static void Close();
     static uint32_t Age();

@@ -396,20 +396,15 @@ public:
         }
         return !whole || m_canvas >= 0 ? 1 : std::max(0.f, whole->seen);
     }
-    // Nobody needs one now.
-    static void Forget() {
-        if (s_canvas >= 0 && s_life == Atlas::Life())
-            Atlas::Release(s_canvas);
-        s_canvas = -1;
-    }
-
-private:
+    // It stays: making one takes a moment, and others will come and go.
     static int Canvas() {
         const Vec2 size = Window::Size();
         s_canvas = Atlas::Canvas(s_life == Atlas::Life() ? s_canvas : -1, int(size.x), int(size.y));
         s_life = Atlas::Life();
         return s_canvas;
     }
+
+private:
     void Lay() {
         if (m_canvas < 0)
             return;
@@ -510,8 +505,10 @@ bool Drawing::Draw(Color background, float worked) {
         state.textures = 1;
         ForgetOld(state);
         state.unseenFrames = 0;
-        if (patience > 0)
+        if (patience > 0) {
             state.unseenSince = SDL_GetPerformanceCounter();
+            Wholes::Canvas();
+        }
     }
     uint64_t began = SDL_GetPerformanceCounter();
     if (patience == 0 || state.unseenSince)
@@ -531,7 +528,6 @@ bool Drawing::Draw(Color background, float worked) {
     Batch& batch = state.batch;
     batch.Begin(shown);
     std::vector<Entry*>& layer = state.layer;
-    bool fades = false;
     for (size_t i = 0; i < order.size();) {
         uint64_t number = DrawOrder::Of(order[i]).key.Layer();
         layer.clear();
@@ -545,15 +541,11 @@ bool Drawing::Draw(Color background, float worked) {
         for (bool onGround : {true, false}) {
             Wholes wholes(batch);
             for (Entry* entry : layer) {
-                const OnePicture* whole = DrawOrder::Of(entry->visual->m_entry).whole;
-                fades |= whole && whole->seen < 1;
-                if (const float seen = wholes.Enter(whole); seen > 0)
+                if (const float seen = wholes.Enter(DrawOrder::Of(entry->visual->m_entry).whole); seen > 0)
                     DrawQuads(batch, *entry, onGround, seen);
             }
         }
     }
-    if (!fades)
-        Wholes::Forget();
     batch.End();
     state.counts.quads = batch.quads;
     state.counts.calls = batch.calls;
@@ -561,5 +553,7 @@ bool Drawing::Draw(Color background, float worked) {
     // Nobody may present an unseen window: its commands mustn't pile up.
     SDL_RenderFlush(WindowRenderer());
     KeepTexturesFew(state);
+    if (MovesNow(state))
+        Atlas::Tidy();
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Season.h"
 #include "engine/draw/View.h"
 
 COMPONENT(Image, Visual, SetPicture, SetFillAmount, SetNativeSize);
@@ -110,7 +111,7 @@ void Sprite::SetFlip(bool flip) {
 Rect Sprite::Reach() const { return Around(Owner().Box()); }
 
 void Sprite::Paint(Painter& painter) {
-    const Picture* picture = Pictures::Find(m_picture, painter.shade);
+    const Picture* picture = Season::Find(m_picture, painter.shade, Owner().Position().XY());
     if (!picture)
         return;
     Rect box = Owner().Box();

@@ -1,6 +1,7 @@
 #include "engine/draw/PictureSource.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "engine/draw/PicturePack.h"
 
@@ -35,31 +36,52 @@ static std::vector<Pair> Pairs(int length, bool half) {
 }
 
 // Clear pixels count little: their colour can't be seen.
+static uint32_t Mixed(const uint32_t (&from)[4], const int (&parts)[4], int all) {
+    int sum[3] = {}, weights = 0, alpha = 0;
+    for (int k = 0; k < 4; ++k) {
+        const int seen = int(from[k] >> 24), weight = (seen * 16 + 1) * parts[k];
+        for (int i = 0; i < 3; ++i)
+            sum[i] += int(from[k] >> i * 8 & 255) * weight;
+        weights += weight;
+        alpha += seen * parts[k];
+    }
+    uint32_t mixed = uint32_t((alpha + all / 2) / all) << 24;
+    for (int i = 0; i < 3; ++i)
+        mixed |= uint32_t((sum[i] + weights / 2) / weights) << i * 8;
+    return mixed;
+}
+
+// The same where all four are seen alike, as nearly everywhere: two colours at once, and no division.
+static uint32_t MixedAlike(const uint32_t (&from)[4], const int (&parts)[4], int shift) {
+    constexpr uint32_t kEven = 0x00FF00FF, kOnes = 0x00010001;
+    uint32_t even = kOnes << (shift - 1), odd = even;
+    for (int k = 0; k < 4; ++k) {
+        even += (from[k] & kEven) * uint32_t(parts[k]);
+        odd += (from[k] >> 8 & kEven) * uint32_t(parts[k]);
+    }
+    return (even >> shift & kEven) | (odd >> shift & kEven) << 8;
+}
+
 static Pixels Shrink(const Pixels& large, bool half) {
     const std::vector<Pair> across = Pairs(large.width, half), down = Pairs(large.height, half);
     Pixels small{{}, int(across.size()), int(down.size())};
     small.rgba.resize(across.size() * down.size() * 4);
-    const int all = half ? 4 : 16;
+    const int shift = half ? 2 : 4;
     uint8_t* to = small.rgba.data();
     for (const Pair& row : down) {
         const uint8_t* upper = &large.rgba[size_t(row.first) * size_t(large.width) * 4];
         const uint8_t* lower = &large.rgba[size_t(row.second) * size_t(large.width) * 4];
         for (const Pair& column : across) {
-            int sum[3] = {}, weights = 0, alpha = 0;
-            auto add = [&](const uint8_t* from, int part) {
-                int weight = (from[3] * 16 + 1) * part;
-                for (int i = 0; i < 3; ++i)
-                    sum[i] += from[i] * weight;
-                weights += weight;
-                alpha += from[3] * part;
-            };
-            add(upper + column.first * 4, row.weight * column.weight);
-            add(upper + column.second * 4, row.weight * column.weightOfSecond);
-            add(lower + column.first * 4, row.weightOfSecond * column.weight);
-            add(lower + column.second * 4, row.weightOfSecond * column.weightOfSecond);
-            for (int i = 0; i < 3; ++i)
-                to[i] = uint8_t((sum[i] + weights / 2) / weights);
-            to[3] = uint8_t((alpha + all / 2) / all);
+            uint32_t from[4];
+            std::memcpy(&from[0], upper + column.first * 4, 4);
+            std::memcpy(&from[1], upper + column.second * 4, 4);
+            std::memcpy(&from[2], lower + column.first * 4, 4);
+            std::memcpy(&from[3], lower + column.second * 4, 4);
+            const int parts[4] = {row.weight * column.weight, row.weight * column.weightOfSecond,
+                                  row.weightOfSecond * column.weight, row.weightOfSecond * column.weightOfSecond};
+            const uint32_t differ = (from[0] ^ from[1]) | (from[0] ^ from[2]) | (from[0] ^ from[3]);
+            const uint32_t mixed = differ >> 24 ? Mixed(from, parts, 1 << shift) : MixedAlike(from, parts, shift);
+            std::memcpy(to, &mixed, 4);
             to += 4;
         }
     }

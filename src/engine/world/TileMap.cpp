@@ -8,6 +8,7 @@
 #include "engine/core/Elements.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Season.h"
 
 COMPONENT(TileMap, Component);
 
@@ -68,7 +69,7 @@ private:
     }
 
     void Draw(Painter& painter, const std::string& name, Rect box, Color color = {}) {
-        if (const Picture* picture = Pictures::Find(name, painter.shade))
+        if (const Picture* picture = Season::Find(name, painter.shade))
             painter.Draw(*picture, box, color);
     }
 
@@ -77,7 +78,7 @@ private:
     static void DrawDiamond(Painter& painter, Cell cell, const std::string& name, Rect box) {
         constexpr float kGrown = 1.03f;
         constexpr Color kShade{0xE3, 0xE6, 0xDD};
-        const Picture* picture = Pictures::Find(name, painter.shade);
+        const Picture* picture = Season::Find(name, painter.shade);
         if (!picture)
             return;
         std::vector<PaintedQuad> quads;

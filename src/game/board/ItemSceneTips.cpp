@@ -9,9 +9,11 @@
 
 COMPONENT(ItemSceneTips, Component);
 
+// Its tail and its rim take no touch from what lies there.
 void ItemSceneTips::OnCreate() {
     m_board = ItemCreateFactory::Shown();
-    Owner().Add<Collider>().SetBox(m_bubble->Owner().Box());
+    Rect box = m_bubble->Owner().Box();
+    Owner().Add<Collider>().SetBox({box.x + 0.1f * box.w, box.y + 0.24f * box.h, 0.8f * box.w, 0.7f * box.h});
 }
 
 void ItemSceneTips::OnShow() {
@@ -32,7 +34,7 @@ void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
 
 void ItemSceneTips::SetType(Type type) {
     m_type = type;
-    m_bubble->SetPicture(type == Gift ? "skin/bubble_green" : "skin/bubble");
+    m_bubble->SetPicture(type == Gift ? "skin/tip_green" : "skin/tip");
     iconSp->Owner().SetActive(type != Busy);
     shalou->SetActive(type == Busy);
     if (type != Busy)

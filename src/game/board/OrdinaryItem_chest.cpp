@@ -30,7 +30,7 @@ OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
         return nullptr;
     dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
     dialog->callBackOpen = [self = Ref<OrdinaryItem>(this)] {
-        if (self)
+        if (self && !self->m_boxStateInfo)
             self->ClickOpenBox();
     };
     dialog->ClickCallBack = [self = Ref<OrdinaryItem>(this)](int itemId, int num) {

@@ -25,7 +25,7 @@ protected:
         std::shared_ptr<const void> call;
         bool Lives() const { return !owned || owner; }
     };
-    // Never changed in place: a running hook goes on over the list that it began with.
+    // Never changed while it runs: a running hook goes on over the list that it began with.
     using List = std::shared_ptr<const std::vector<Entry>>;
 
     bool Insert(Entry entry);

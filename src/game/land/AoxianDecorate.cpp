@@ -7,6 +7,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Particles.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
@@ -106,6 +107,7 @@ void AoxianDecorate::ShowAoXian(const std::string& skin) {
     m_ani = nullptr;
     for (Sprite* sprite : spList)
         sprite->SetEnabled(!moves);
+    ShowEffect("look_" + skin);
     if (!moves)
         return;
     auto sprite = Owner().Get<Sprite>();
@@ -116,6 +118,17 @@ void AoxianDecorate::ShowAoXian(const std::string& skin) {
     figure.SetLayer(sprite->GetLayer());
     figure.SetOrder(sprite->Order());
     figure.Play(0, "stand", true);
+}
+
+// Some have a layout of what is in the air around them.
+void AoxianDecorate::ShowEffect(const std::string& layout) {
+    if (m_effect)
+        m_effect->Destroy();
+    if (!Layouts::Exists(layout))
+        return;
+    m_effect = Layouts::Create(layout, &Owner());
+    m_effect->SetLocalScale(View::unit);
+    SetLayer(m_layer);
 }
 
 // Choosing
@@ -201,6 +214,9 @@ void AoxianDecorate::SetLayer(Layer layer) {
             sprite->SetLayer(layer);
     if (m_ani)
         m_ani->Get<Figure>()->SetLayer(layer);
+    if (m_effect)
+        for (Particles* specks : m_effect->AllDown<Particles>(true))
+            specks->SetLayer(layer);
 }
 
 void AoxianDecorate::OnSeaboardPreViewEvent(int shown) {

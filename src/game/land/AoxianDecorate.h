@@ -49,6 +49,7 @@ private:
     bool HasLooks() const;
     void InitSesonLand(const std::string& skin);
     void ShowAoXian(const std::string& skin);
+    void ShowEffect(const std::string& layout);
     void Dress(const Object& sight);
     void Raise(bool raised);
     void SetLayer(Layer layer);
@@ -57,6 +58,6 @@ private:
     std::vector<Ref<Sprite>> spList;  // what wears the look; clouds and figures before it don't
     Layer m_layer = Layer::Default;
     Ref<Object> seasonLand;
-    Ref<Object> m_ani;
+    Ref<Object> m_ani, m_effect;
     bool m_previews = false;
 };

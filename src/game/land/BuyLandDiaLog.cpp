@@ -80,16 +80,16 @@ void BuyLandDiaLog::OpenDescDlg() {
 
 void LandDescDlg::UpdateDescItem(int mapType) {
     TextAt("view/caitiao/title")->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
-    Object* model = Owner().Find("view/sections/section");
+    if (Object* island = At<Object>("view").Find(ToText(mapType)))
+        island->SetActive(true);
     Rec<LandInfo> land = First(LandRows::landInfoList(), [=](const auto& row) { return row->mapType == mapType; });
     for (size_t i = 0; land && i < std::min(land->nameList.size(), land->itemList.size()); ++i) {
-        Object* section = model->Copy(model->Parent());
-        section->Find("desc")->Get<Text>()->SetText(Texts::Of(ToInt(land->nameList[i])));
-        Object* cell = section->Find("items")->ChildAt(0);
+        auto& place = At<Object>("view/" + ToText(int(i)));
+        place.Find("sign/text")->Get<Text>()->SetText(Texts::Of(ToInt(land->nameList[i])));
+        Object* cell = place.Find("items")->ChildAt(0);
         for (const std::string& entry : Split(land->itemList[i], ';'))
             if (auto pair = Split(entry, ','); pair.size() == 2)
                 cell->Copy(cell->Parent())->Get<RewardCell>()->Show({ToInt(pair[0]), ToInt(pair[1])});
         cell->Destroy();
     }
-    model->Destroy();
 }

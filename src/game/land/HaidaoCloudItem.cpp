@@ -9,6 +9,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/LandRows.h"
@@ -77,11 +78,13 @@ void HaidaoCloudItem::Lift() {
 }
 
 void HaidaoCloudItem::ClickOpenBtn() {
+    if (CommondInfo::usemagent)
+        return;
     Lift();
     EventManager::dispatchEvent(EventType::PLAYSTORY, kCoveStory);
 }
 
 void HaidaoCloudItem::ClickEvent() {
-    if (m_unlockInfo == LandRows::GetCurOpenZsDikuai())
+    if (m_unlockInfo == LandRows::GetCurOpenZsDikuai() && !CommondInfo::usemagent)
         DialogManager::Open("ZsDikuaiShowPanel");
 }

@@ -8,8 +8,10 @@
 #include "game/core/EventManager.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/land/FeiJIItem.h"
+#include "game/land/FuFeiDaoYu.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapBgCtl.h"
+#include "game/land/MapLockItem.h"
 #include "game/land/MapVeil.h"
 
 // Whoever lifts it may do so because the map itself is left.
@@ -42,14 +44,30 @@ void ItemCreateManager::SeaboardPreView(int datatype, int type) {
     MapVeil::ShowDisplay(!on);
 }
 
+// Those of land that could be opened or bought
+static std::vector<Ref<Object>> s_signs;
+
+template <class T>
+static void Hide(std::vector<Ref<Object>>& hidden) {
+    for (T* part : Scene::FindAll<T>()) {
+        hidden.emplace_back(&part->Owner());
+        part->Owner().SetActive(false);
+    }
+}
+
+static void BringBack(std::vector<Ref<Object>>& hidden) {
+    for (Object* part : std::exchange(hidden, {}))
+        if (part)
+            part->SetActive(true);
+}
+
 void ItemCreateManager::UseMagnetEvent() {
     EndUseMagnetEvent();
     CommondInfo::usemagent = true;
     MapVeil::Show(true);
-    for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>()) {
-        m_planes.emplace_back(&plane->Owner());
-        plane->Owner().SetActive(false);
-    }
+    Hide<FeiJIItem>(m_planes);
+    Hide<MapLockItem>(s_signs);
+    Hide<FuFeiDaoYu>(s_signs);
     m_lifted = Likes::Lift(*this);
 }
 
@@ -57,7 +75,6 @@ void ItemCreateManager::EndUseMagnetEvent() {
     CommondInfo::usemagent = false;
     MapVeil::Show(false);
     Likes::Lower(std::exchange(m_lifted, {}));
-    for (Object* plane : std::exchange(m_planes, {}))
-        if (plane)
-            plane->SetActive(true);
+    BringBack(m_planes);
+    BringBack(s_signs);
 }

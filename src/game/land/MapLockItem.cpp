@@ -20,6 +20,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/MapOpen.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/MapSigns.h"
 
 COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
 
@@ -76,7 +77,8 @@ Vec3 MapLockItem::BesideOthers(Vec3 place, Rect seen) const {
     return place;
 }
 
-// Where the display covers the middle of an area that may be opened, its marker stands beside it.
+// Where the display covers the middle of an area that may be opened, its marker stands beside it. One that only tells what an
+// area asks for lies above the bubbles of its neighbours.
 void MapLockItem::OnUpdate() {
     Rect seen = View::ShownNow();
     if (seen == m_seen)
@@ -89,7 +91,12 @@ void MapLockItem::OnUpdate() {
         place.x = keep(place.x, clear.x + kHalfWidth, clear.x + clear.w - kHalfWidth);
         place.y = keep(place.y, clear.y + kBelow, clear.y + clear.h - kAbove);
     }
-    Owner().SetPosition(BesideOthers(place, seen));
+    place = BesideOthers(place, seen);
+    if (Owner().Find("need")->Active())
+        for (const Rect& bubble : MapSign::Beside(Owner()))
+            if (Rect here = Covers(place); here.Touches(bubble))
+                place.y += bubble.y + bubble.h - here.y;
+    Owner().SetPosition(place);
 }
 
 // What the area asks of its player, and whether they have it.

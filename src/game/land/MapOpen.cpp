@@ -12,6 +12,7 @@
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -129,7 +130,7 @@ static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
 }
 
 void MapOpen::OnUpdate() {
-    if (Touches::Count() != 1)
+    if (Touches::Count() != 1 || CommondInfo::usemagent)
         return;
     const Touch& touch = Touches::At(0);
     if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
@@ -186,9 +187,9 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
 
 // Opening
 
-constexpr float kCloudsPart = 1.5f;
+constexpr float kCloudsPart = 1.1f, kFirstLook = 1.5f;
 
-// Land and price are saved in one frame; then the clouds part, and the story of the place begins.
+// Land and price are saved in one frame; then the clouds part, the player has a look, and the story of the place begins.
 void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
     if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
@@ -205,7 +206,7 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     TaskModel::Instance().LandOpened();
     Report(area->mapType);
     Sounds::Play("fog_open");
-    LookOn(kCloudsPart);
+    LookOn(kCloudsPart + kFirstLook);
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
     Start(TellStory(area));
 }
@@ -236,7 +237,7 @@ void MapOpen::Report(int mapType) {
 }
 
 Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
-    co_await Seconds(kCloudsPart);
+    co_await Seconds(kCloudsPart + kFirstLook);
     Stories::LandOpened(area->mapType);
     for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))
         if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)

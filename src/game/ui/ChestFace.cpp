@@ -64,14 +64,22 @@ int ChestFace::Itch() {
     return kHaHaa;
 }
 
+// It ducks, and jumps as its lid flies off with wide eyes.
 void ChestFace::Open() {
-    constexpr float kUp = 90, kBack = 12;
+    constexpr float kDucks = 0.05f, kJumps = 0.1f, kFlies = 0.3f, kUp = 330, kBack = 26;
+    const Vec3 size = Owner().LocalScale();
     Tweens::Kill(&Owner());
-    MoveLocalY(m_eyes, m_eyes->LocalPosition().y + kUp, 0.2f);
+    Sequence::On(&Owner())
+        .Append(ScaleTo(&Owner(), {size.x * 1.08f, size.y * 0.8f, 1}, kDucks))
+        .Append(ScaleTo(&Owner(), {size.x * 0.96f, size.y * 1.08f, 1}, kJumps))
+        .Append(ScaleTo(&Owner(), size, kJumps));
     if (!m_lid->Active())
         return;
-    MoveLocalY(m_lid, m_lid->LocalPosition().y + kUp, 0.2f);
-    RotateTo(m_lid, kBack, 0.2f);
+    for (Object* part : {m_lid.Get(), m_eyes.Get()}) {
+        Tweens::Kill(part);
+        MoveLocalY(part, part->LocalPosition().y + kUp, kFlies).SetDelay(kDucks);
+        RotateTo(part, kBack, kFlies).SetDelay(kDucks);
+    }
     Owner().Find("stars")->SetActive(true);
 }
 

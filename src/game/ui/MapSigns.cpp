@@ -36,6 +36,17 @@ std::vector<Vec3> MapSign::Buttons() {
     return places;
 }
 
+std::vector<Rect> MapSign::Beside(const Object& sign) {
+    std::vector<Rect> places;
+    for (const MapSign* other : s_signs) {
+        const Object& picture = *other->Owner().ChildAt(0);
+        Vec2 size = picture.Size() * picture.WorldScale(), middle = picture.Position().XY();
+        if (other->Owner().Parent() != sign.Parent() && size.x > 0)
+            places.push_back({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
+    }
+    return places;
+}
+
 void MapClock::OnShow() { s_clocks.push_back(this); }
 void MapClock::OnHide() { std::erase(s_clocks, this); }
 
@@ -113,6 +124,7 @@ void MapSigns::OnUpdate() {
     constexpr double kCardsStay = 1;
     constexpr float kFar = 7;  // of the view's size
     constexpr float kMayHide = 0.2f;  // of a sign, on each side
+    constexpr float kCounters = 0.5f - 110 / 750.f;  // the upper edge is theirs
     Rect seen = View::ShownNow();
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
     bool isAway = Owner().Alpha() == 0;
@@ -130,6 +142,6 @@ void MapSigns::OnUpdate() {
         const Object& picture = *sign->Owner().ChildAt(0);
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         Rect heart = place.Grown(-kMayHide * place.w, -kMayHide * place.h);
-        sign->Show(!isAway && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
+        sign->Show(!isAway && heart.y + heart.h < kCounters && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
     }
 }

@@ -13,6 +13,8 @@ public:
     void Show(bool shown);
     // The places of all buttons on the map's signs, each with its ends
     static std::vector<Vec3> Buttons();
+    // What signs of other kinds cover of the map
+    static std::vector<Rect> Beside(const Object& sign);
 
 private:
     bool m_shown = true;
@@ -31,7 +33,8 @@ public:
     int left = 0;  // seconds
 };
 
-// A map's display. No half sign looks out from under its cards and buttons, and while it is faded out there are none.
+// A map's display. No half sign looks out from under its cards and buttons or lies among its counters, and while it is faded
+// out there are none.
 class MapSigns : public Component {
 public:
     void OnUpdate() override;

@@ -218,10 +218,20 @@ void OpenBoxDlgNew::ClickChest() {
         ClickOpenEvent();
 }
 
+// The lid is up when the view goes down to the map, where everything is in the air already.
 void OpenBoxDlgNew::ClickOpenEvent() {
-    if (!Closing() && !Waits())
-        At<ChestFace>("view/chest").Open();
-    CloseAction(Waits() ? std::function<void()>() : std::exchange(callBackOpen, {}));
+    constexpr float kLidIsUp = 0.14f, kDown = 150;
+    if (Waits())
+        return CloseAction();
+    auto open = std::exchange(callBackOpen, {});
+    if (Closing() || !open)
+        return;
+    At<ChestFace>("view/chest").Open();
+    After(&Owner(), kLidIsUp, [this, open] {
+        open();
+        CloseAction();
+        MoveLocalY(m_baseView, m_baseView->LocalPosition().y + kDown, 0.3f).SetEase(Ease::InQuad);
+    });
 }
 
 void OpenBoxDlgNew::OfferTrade(const std::string& icon, int num, std::function<void()> trade) {

@@ -122,12 +122,14 @@ void SideButtons::PointAt(Object* button, float seconds) {
     arrow->Destroy(seconds);
 }
 
-Object* SideButtons::Of(const std::string& layout) {
+static const std::string& NameOf(const SideButtons::Button& known) { return known.name.empty() ? known.layout : known.name; }
+
+Object* SideButtons::Of(const std::string& name) {
     Settle();
     for (SideButtons* display : Scene::FindAll<SideButtons>())
         for (const Button& known : Known())
-            if (Object* row = known.layout == layout ? display->Owner().Find(known.row) : nullptr)
-                if (Object* button = row->Find(layout))
+            if (Object* row = NameOf(known) == name ? display->Owner().Find(known.row) : nullptr)
+                if (Object* button = row->Find(name))
                     return button;
     return nullptr;
 }
@@ -163,7 +165,7 @@ void SideButtons::OnHide() {
 
 static void Refresh(const Object& display, const SideButtons::Button& known, std::vector<Object*>& fresh) {
     Object* row = display.Find(known.row);
-    const std::string& name = known.name.empty() ? known.layout : known.name;
+    const std::string& name = NameOf(known);
     Object* button = row ? row->Find(name) : nullptr;
     if (!row || !known.shown()) {
         if (button)

@@ -61,9 +61,13 @@ SideColumn::Shares SideColumn::Share() const {
     return shares;
 }
 
+// In the drawer all names stand below their buttons, also those that lie on them elsewhere.
 static void ShowName(const Object* button, bool shown) {
+    constexpr float kOnButton = -30, kBelow = -62;
     if (Object* name = button->Find(kName))
         name->SetActive(shown);
+    else if (Object* own = button->Find("text"))
+        own->SetLocalPosition({0, shown ? kBelow : kOnButton});
 }
 
 static void Lay(Object* button, Vec3 world, float scale, bool slides) {

@@ -82,6 +82,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandEnergy.h"
 #include "game/maps/island/LandMainTaskComplete.h"
+#include "game/maps/island/LandStateDlg.h"
 #include "game/maps/island/LandTaskDialog.h"
 #include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/valley/ExplorModel.h"
@@ -239,6 +240,14 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          const auto& rows = ProducerRows::sunShineList();
          dialog.UpdateList({rows[6], rows[8], rows[11]}, nullptr);
      })},
+    {"LandStateDlg", With<LandStateDlg>([](auto& dialog) { dialog.level = 4, dialog.gift = {2079, 30}; })},
+    {"PreviewDlg", [](Object&) { GameData::Instance().playInfo->playerLevel = 8; }},
+    {"GetDiceMInePanel", [](Object& panel) { panel.Find("view/icon")->Get<Image>()->SetPicture("itemIcon/2492"); }},
+    {"ItemFenjie", [](Object& dialog) {  // as the valley's things fill it
+         dialog.Find("view/item")->Get<Image>()->SetPicture("itemIcon/1910");
+         dialog.Find("view/icon")->Get<Image>()->SetPicture("itemIcon/1900");
+         dialog.Find("view/icon/num")->Get<Text>()->SetText("×12");
+     }},
     {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
     {"RemoveDlg", With<RemoveItemDlg>([](auto& dialog) { dialog.UpdateView("60", [] {}, [] {}); })},
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
@@ -501,6 +510,17 @@ static std::function<void()> WithPets(const char* layout, const char* tells = ""
     };
 }
 
+// Pets with all numbers of stars, some with tokens to spare
+static void OpenPetBag() {
+    WithPets("")();
+    for (int i = 0; i < 12; ++i) {
+        Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(12021 + i);
+        pet->star = i % 6;
+        pet->chipnum = 3 + 7 * (i % 5);
+    }
+    DialogManager::Open("PetBagPanel", "");
+}
+
 // An event's last dialog, with what is left over
 static std::pair<const std::string, std::function<void()>> SaysGoodbye(const char* layout, std::vector<ItemReawrdInfo> left) {
     return {layout, [=] {
@@ -692,7 +712,14 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"OutfireDlg", [] { Rescue(MissionEvent::kFire); }},
     {"RepairShipDlg", [] { Rescue(MissionEvent::kShip); }},
     {"StreetDlg", Paint},
+    {"IsolaZsReward", [] { DialogManager::Call("OpenIsolaZsReward", 2492); }},
     {"PotholingDlg", GoDown},
+    {"PotholingReward", [] {
+         GoDown();
+         Ref<Object> cave = Scene::Find("PotholingDlg");
+         cave->Send("ClickChange", 0);
+         cave->Destroy();
+     }},
     {"BalloonDlg", [] {
          BalloonEvent::Instance().run = std::make_shared<BalloonInfo>(
              BalloonInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 130, .getRewardList = {20}});
@@ -843,11 +870,26 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"PetCardGetDlg", WithCards([] {
          PopupQueue::GreetAgain();  // packs wait while somebody has just come
          Rewards::Grant({{12015, 1}});
+         Frames(110);  // until its cards are dealt
      })},
     {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
     {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},
     {"PetScoreShowDesc", WithPets("PetScoreShowDesc", "ShowPanel", 8225)},
-    {"PetBagPanel", WithPets("PetBagPanel")},
+    {"PetBagPanel", OpenPetBag},
+    {"PetFullStar", [] {
+         OpenPetBag();
+         Frames(2);
+         Ref<Object> bag = Scene::Find("PetBagPanel");
+         bag->Find("view/perches/12026")->Get<Button>()->Click();
+         Frames(2);
+         bag->Destroy();
+     }},
+    {"BuyGridConfirm", [] {
+         WithPets("PetDlg")();
+         Frames(2);
+         Scene::Find("PetDlg/view/oak/lanterns/1/lamp")->Get<Button>()->Click();
+         Scene::Find("PetDlg")->Destroy();
+     }},
     {"PetGetChipPanel", WithPets("PetGetChipPanel")},
     {"PetGetChips", WithPets("PetGetChips")},
     {"PetUpLevelDlg", [] {
@@ -869,7 +911,13 @@ static void Live(const char* layout) {
     data.Island()->typindex = LandActivityInfo::Costumes;
     IslandTasks::UpdateNpcTask(1);
     IslandTasks::UpdateNpcTask(2);
+    data.isolaStateInfo->openActivityIds = {601, 602, 603, 701};
     auto task = IslandTasks::UpdateMainTaskInfo(0).front();
+    if (layout == std::string("LandMainTaskBuyDetail")) {
+        Object* ship = DialogManager::Open("LandMainTaskReward", "");
+        ship->Send("ClickBuyBtn");
+        return ship->Destroy();
+    }
     if (layout == std::string("LandTaskDialog"))
         return LandTaskDialog::OpenFor(task->taskId);
     Object* dialog = DialogManager::Open(layout, "");
@@ -878,7 +926,8 @@ static void Live(const char* layout) {
 }
 
 static const std::set<std::string> kOfIslands{"LandNpcExchangPanel", "LandTaskDialog", "LandTaskComplete", "LandMainTaskReward",
-                                              "LandAllTaskComplete", "LandPlotPanel"};
+                                              "LandAllTaskComplete", "LandPlotPanel", "LandActivityAtlas",
+                                              "LandMainTaskBuyDetail"};
 
 static Object* OpenFilled(const std::string& name) {
     if (kOfIslands.contains(name)) {

@@ -169,8 +169,9 @@ TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
         }
     ASSERT_FALSE(chest.empty());
     Scene::Find<MapOpen>()->ClickOpenEvent(area);
-    EXPECT_TRUE(heard.stories.empty());
-    Frames(120);
+    Frames(140);
+    EXPECT_TRUE(heard.stories.empty()) << "the player has a look first";
+    Frames(60);
     EXPECT_EQ(std::ranges::count(heard.stories, 32), 1) << "of the chest";
 }
 

@@ -333,6 +333,8 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     Play(1.1f);  // the display has slid in
     EXPECT_EQ(alphaAt(camera->Position()), 1);
     EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel/headBox")->Position()), 0);
+    // Between the counters: the upper edge is theirs.
+    EXPECT_EQ(alphaAt(Scene::Find("PrefabmainPanel")->ToWorld({400, 320})), 0);
     EXPECT_EQ(alphaAt(camera->Position()), 1);
 }
 

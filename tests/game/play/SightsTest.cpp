@@ -1,6 +1,7 @@
 #include "MapTest.h"
 #include "engine/anim/Figure.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Season.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/land/AoxianDecorate.h"
@@ -62,6 +63,18 @@ TEST_F(SightsTest, OnlyTheWindmillWearsItsLookNotTheCloudsBeforeIt) {
     EXPECT_EQ(Sight("101").Owner().Find("clouds/cloud")->Get<Sprite>()->PictureName(), "world/fog_cloud0");
 }
 
+TEST_F(SightsTest, StardustFallsFromTheStarlightMillAlone) {
+    auto wear = [](const char* look) {
+        GameData::Instance().playInfoCtl.SaveAoxianUse(look, 101);
+        EventManager::dispatchEvent(EventType::UPDATEAOXIANIMG, 101);
+        Frames(2);
+        return Sight("101").Owner().Find("look_101_4") != nullptr;
+    };
+    Win("101", "101_4");
+    EXPECT_TRUE(wear("101_4"));
+    EXPECT_FALSE(wear("101_0"));
+}
+
 TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
     AoxianDecorate::islandsLook.Add([] { return std::string("103_1"); });
     EventManager::dispatchEvent(EventType::MOVETOAOXIAN, 103);
@@ -92,17 +105,21 @@ TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {
 TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
     static constexpr struct { const char *end, *ground; } kFeasts[] = {{"christmasClosetime", "snow"}, {"halloweenClosetime", "autumn"}};
     auto ground = [] { return *PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4}); };
+    auto looksOtherwise = [](const char* name) { return Season::Find(name, Shade::None) != Pictures::Find(name); };
     const std::string before = ground();
     for (const auto& feast : kFeasts) {
         Store::SetInt(feast.end, Clock::Now() + 86400);
         Enter();
         EXPECT_EQ(ground(), feast.ground) << "it was " << before;
+        EXPECT_TRUE(looksOtherwise("land/tree"));
+        EXPECT_FALSE(looksOtherwise("land/ghost")) << "it has one look all year";
         Frames(300);
         TakePicture(std::string("feast_") + feast.ground);
         Store::SetInt(feast.end, 0);
     }
     Enter();
     EXPECT_EQ(ground(), before);
+    EXPECT_FALSE(looksOtherwise("land/tree"));
 }
 
 TEST_F(SightsTest, PeopleComeWithTheirLandAndStrollThere) {

@@ -32,7 +32,9 @@ TEST_F(ChestTest, OpensAtOnceAndOnlyOnce) {
         Wake("1720");
         Tap(0, y);
         Tap(0, y);
-        Frames(40);
+        Frames(9);
+        EXPECT_EQ(opened, 1) << y << ": all is in the air while the map comes into view";
+        Frames(31);
         EXPECT_EQ(opened, 1) << y;
     }
     opened = 0;

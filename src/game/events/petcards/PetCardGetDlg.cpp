@@ -7,11 +7,13 @@
 #include "engine/widgets/Button.h"
 #include "game/events/CardPacks.h"
 #include "game/events/petcards/PetCardItem.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
 
 namespace {
-// Shows the packs that were opened, one after another: the bag rustles, and its cards jump out. They are the player's already.
+// Shows the packs that were opened, one after another: the album's pet tears at them, and their cards jump out. They are the
+// player's already.
 class PetCardGetDlg : public BaseDialog {
 public:
     void OnCreate() override;
@@ -27,7 +29,7 @@ private:
     Task Begin();
     void StarPlay();
     void ShowCards(bool atOnce);
-    static void Jump(Object& card, const DrawnCard& drawn, float delay);
+    void Jump(Object& card, const DrawnCard& drawn, float delay) const;
     // New, or worth some points
     static void Mark(const Object& card, const DrawnCard& drawn);
     void AniAllComplete();
@@ -69,6 +71,8 @@ bool PetCardGetDlg::IsOnTop() const {
 Task PetCardGetDlg::Begin() {
     if (const Object* rewards = Scene::Find("NewGetRewardDlg"))
         Owner().SetSiblingIndex(std::min(Owner().SiblingIndex(), rewards->SiblingIndex()));
+    if (Rec<PetConfig> pet = PetConfig::Of(PetSystemCtl::petOfAlbum()))
+        At<Figure>("view/pet").SetData(pet->Figure(1));
     Owner().SetAlpha(0);
     co_await Until([this] { return IsOnTop(); });
     Owner().SetAlpha(1);
@@ -87,17 +91,19 @@ void PetCardGetDlg::StarPlay() {
     auto& pack = At<Figure>("view/pack");
     pack.Owner().SetActive(true);
     pack.SetSkin(kSkins[m_packs.front().pack - kFirst]);
+    At<Figure>("view/pet").Play(0, "pull", true);
     pack.Play(0, "stand", false);
     pack.OnClipEnd(this, [this](const std::string&) { ShowCards(false); });
 }
 
 void PetCardGetDlg::ShowCards(bool atOnce) {
-    constexpr float kWidth = 222, kLargest = 1.5f, kMost = 5;
+    constexpr float kWidth = 222, kLargest = 1.35f, kMost = 5;
     if (m_stage != Rustles)
         return;
     m_stage = Deals;
     CardPacks::shown(m_packs.front().pack, At<Object>("view/pack").Position());
     At<Object>("view/pack").SetActive(false);
+    At<Figure>("view/pet").Play(0, "z-kaixin", true);
     At<Object>("view/effetnode").SetActive(true);
     const auto& drawn = m_packs.front().cards;
     At<Object>("view/content").SetLocalScale(std::min(kLargest, kMost / float(drawn.size())));
@@ -117,11 +123,10 @@ void PetCardGetDlg::ShowCards(bool atOnce) {
     });
 }
 
-void PetCardGetDlg::Jump(Object& card, const DrawnCard& drawn, float delay) {
+void PetCardGetDlg::Jump(Object& card, const DrawnCard& drawn, float delay) const {
     constexpr float kFlight = 0.3f;
-    constexpr Vec3 kBag{0, -140};
     Vec3 place = card.LocalPosition();
-    card.SetLocalPosition(kBag);
+    card.SetPosition(At<Object>("view/pack").Position());
     card.SetLocalScale(0);
     MoveLocal(&card, place, kFlight).SetDelay(delay);
     ScaleTo(&card, 1, kFlight).SetEase(Ease::OutBack).SetDelay(delay).OnEnd([&card, drawn] { Mark(card, drawn); });

@@ -7,6 +7,7 @@
 #include "game/core/Hooks.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/LeadBack.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
@@ -53,6 +54,7 @@ static const bool s_opener = PopupQueue::AddOpener(kPopup, [](const DlgInfo& inf
     event.run->isOpenBuyPage = 1;
     event.run.Save();
     SideButtons::Update();
+    LeadBack(panel, OfferOf(event).button);
     return panel;
 });
 

@@ -13,6 +13,7 @@
 #include "game/net/Purchases.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/DescDialog.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
@@ -30,11 +31,12 @@ struct StarPack {
 class StarPay : public BaseDialog {
 public:
     void InitUI() override;
+    void ClickDescBtn(int text);
 
     int event = 0;
 };
 }
-COMPONENT(StarPay, BaseDialog);
+COMPONENT(StarPay, BaseDialog, ClickDescBtn);
 SETTINGS(StarPay, event);
 
 // The events of the chests and of the orders have two packs; a run keeps to the one that it was given.
@@ -97,4 +99,10 @@ void StarPay::InitUI() {
     At<Countdown>("view/time").Until(end, [this] { CloseAction(); });
     At<PayButton>("view/buyBtn").Sell(pack.price, kOffer, [this] { CloseAction(); },
                                       ToText(event) + ":" + ToText(end) + "," + ToText(chest));
+}
+
+void StarPay::ClickDescBtn(int text) {
+    constexpr int kAbout = 1280;
+    if (auto* about = DialogManager::Open<DescDialog>("DialogDec"))
+        about->UpdateDesc(ToText(text), false, kAbout);
 }

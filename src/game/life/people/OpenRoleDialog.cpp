@@ -53,11 +53,15 @@ void OpenRoleDialog::InitUI() {
     Rewards::Show(Owner().Find("view/desc/rewards"), TaskModel::RewardsOf(m_taskId), 0.5f);
 }
 
-// It has the friend's colours and sign, and no two who come one after the other have the same colours.
-void OpenRoleDialog::ShowQuilt() {
+int OpenRoleDialog::QuiltOf(const std::string& roleId) {
     constexpr int kColours = 4;
-    const int id = ToInt(m_itemId);  // 10, 20, 30, 40, 50, 51, 52 …
-    At<Image>("view/who/quilt").SetPicture("friend/quilt" + ToText((id / 10 + id % 10) % kColours));
+    const int id = ToInt(roleId);  // 10, 20, 30, 40, 50, 51, 52 …
+    return (id / 10 + id % 10) % kColours;
+}
+
+// It has the friend's colours and sign.
+void OpenRoleDialog::ShowQuilt() {
+    At<Image>("view/who/quilt").SetPicture("friend/quilt" + ToText(QuiltOf(m_itemId)));
     const std::string sign = "people/f" + m_itemId + "_holds";
     for (Object* patch : At<Object>("view/who/signs").Children())
         patch->Get<Image>()->SetPicture(Pictures::Find(sign) ? sign : "friend/crown");

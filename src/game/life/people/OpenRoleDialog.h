@@ -15,6 +15,9 @@ public:
     int m_taskId = 0;
     std::string m_itemId;  // the friend
 
+    // The colours of a friend's quilt; no two who come one after the other have the same.
+    static int QuiltOf(const std::string& roleId);
+
 private:
     void ShowQuilt();
     void WakeUp(Figure& friendly);

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Effects.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/life/pets/PetLook.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/FlyingReward.h"
@@ -36,29 +38,46 @@ COMPONENT(PetFullStar, BaseDialog, ClickBtnEvent);
 
 static Rec<PetData> PetOf(int petid) { return PetSystemCtl::Instance().data->GetPetDataById(petid); }
 
+// Whoever hasn't been met is a shadow on their branch.
 void PetBagPanel::InitUI() {
-    auto pets = PetSystemCtl::Instance().data->GetCanEggPets();
-    std::ranges::sort(pets);
-    Object* content = At<Object>("view/list").Find("content");
-    Object* model = content->ChildAt(0);
-    for (int petid : pets) {
-        Object* entry = model->Copy(content);
-        UpdateItem(*entry, petid);
-        entry->Get<Button>()->clicked.Listen(this, [=, this] { ClickItem(*entry, petid); });
+    const auto known = PetSystemCtl::Instance().data->GetCanEggPets();
+    for (Object* perch : At<Object>("view/perches").Children()) {
+        const int petid = ToInt(perch->Name());
+        auto picture = perch->Find("seat/pet")->Get<Image>();
+        picture->SetPicture("UIIcon/pet_" + perch->Name());
+        picture->SetFlat(Color::Hex("#5F8A55"), 1);
+        perch->Get<Button>()->SetInteractive(Holds(known, petid));
+        if (!Holds(known, petid))
+            continue;
+        UpdateItem(*perch, petid);
+        perch->Get<Button>()->clicked.Listen(this, [=, this] { ClickItem(*perch, petid); });
     }
-    model->Destroy();
 }
 
 void PetBagPanel::UpdateItem(Object& entry, int petid) {
     const Color kShort = Color::Hex("#FF6A5C");
+    constexpr int kToSpare = 171002;
     Rec<PetData> pet = PetOf(petid);
-    int need = pet->ChipsForStar();
-    entry.Find("icon")->Get<Image>()->SetPicture(PetLook::TokenOf(petid));
-    PetLook::ShowStars(*entry.Find("stars"), pet->star);
-    entry.Find("bar")->Get<Slider>()->SetValue(need ? std::min(1.f, float(pet->chipnum) / float(need)) : 1);
-    auto text = entry.Find("bar/text")->Get<Label>();
+    const int need = pet->ChipsForStar();
+    const bool full = pet->star >= PetData::kFullStar, ready = !full && pet->chipnum >= need;
+    if (pet->star > 0)
+        entry.Find("seat/pet")->Get<Image>()->SetFlat({}, 0);
+    entry.Find("away")->SetActive(pet->star == 0);
+    entry.Find("ready")->SetActive(ready);
+    if (ready)
+        entry.Find("seat")->Add<Beckoning>();
+    Object& saved = *entry.Find("saved");
+    saved.SetActive(true);
+    saved.Find("sign")->Get<Image>()->SetPicture(ready ? "skin/card_done" : "skin/card");
+    saved.Find("name")->Get<Label>()->SetText(Texts::Of(PetConfig::Of(petid)->nameid));
+    saved.Find("icon")->Get<Image>()->SetPicture(PetLook::TokenOf(petid));
+    PetLook::ShowStars(*saved.Find("stars"), pet->star);
+    saved.Find("bar")->Get<Slider>()->SetValue(need ? std::min(1.f, float(pet->chipnum) / float(need)) : 1);
+    auto text = saved.Find("bar/text")->Get<Label>();
     text->SetText(ToText(pet->chipnum) + "/" + ToText(need));
     text->SetColor(pet->chipnum >= need ? Color() : kShort);
+    saved.Find("spare")->SetActive(full && pet->chipnum > 0);
+    saved.Find("spare/text")->Get<Label>()->SetText(Replace(Texts::Of(kToSpare), "|param1|", ToText(pet->chipnum)));
 }
 
 void PetBagPanel::ClickItem(Object& entry, int petid) {

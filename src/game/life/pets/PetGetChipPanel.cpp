@@ -20,6 +20,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 class PetGetChipPanel : public BaseDialog {
@@ -49,8 +50,9 @@ public:
     void ClickVideo();
 
 private:
+    void ShowTickets(const EventData&);
     void ShowOffers();
-    void Gain(int tickets);
+    void Gain(int tickets, const std::string& offer);
 };
 }
 COMPONENT(PetGetChipPanel, BaseDialog, ClickOneTime, ClickTenTime, CloseTips, ClickGetChip, CickBtnCloseEvent);
@@ -153,9 +155,13 @@ void PetGetChipPanel::ClickGetChip() { DialogManager::Call("OpenPetSystemDlg", "
 // The booth
 
 void PetBuyChips::InitUI() {
+    EventManager::addEventListener(EventType::UPDATEPETPANEL, {this, &PetBuyChips::ShowTickets});
+    ShowTickets({});
     Hooks::newDay.Add(94, this, [this] { ShowOffers(); });
     ShowOffers();
 }
+
+void PetBuyChips::ShowTickets(const EventData&) { TextAt("view/chips/num")->SetText(ToText(Data()->raffleTickets)); }
 
 void PetBuyChips::ShowOffers() {
     struct Offer {
@@ -177,7 +183,7 @@ void PetBuyChips::ShowOffers() {
         else
             pay.SellFor({ItemIds::kGems, offer.gems}, [this, &offer] {
                 ++((*Data()).*offer.bought);
-                Gain(offer.tickets);
+                Gain(offer.tickets, offer.place);
             });
     }
     int64_t wait = Data()->GetCdLeftTime();
@@ -187,10 +193,8 @@ void PetBuyChips::ShowOffers() {
         At<Countdown>("view/video/time").Until(Clock::Now() + wait, [this] { ShowOffers(); });
 }
 
-void PetBuyChips::Gain(int tickets) {
-    Data()->raffleTickets += tickets;
-    Data().Save();
-    EventManager::dispatchEvent(EventType::UPDATEPETPANEL);
+void PetBuyChips::Gain(int tickets, const std::string& offer) {
+    Rewards::Give({{PetSystemCtl::Ticket, tickets}}, At<Object>(offer).Position());
     ShowOffers();
 }
 
@@ -200,10 +204,9 @@ void PetBuyChips::ClickVideo() {
         return;
     AdManager::playRewardAds([booth = Ref<PetBuyChips>(this)] {
         Data()->playAdTime = Clock::Now();
-        ++Data()->raffleTickets;
-        Data().Save();
-        EventManager::dispatchEvent(EventType::UPDATEPETPANEL);
         if (booth)
-            booth->ShowOffers();
+            booth->Gain(1, "view/video");
+        else
+            Rewards::Grant({{PetSystemCtl::Ticket, 1}});
     }, {});
 }

@@ -9,6 +9,24 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/ScrollView.h"
 
+namespace {
+// A bar with a paw, which stays whole at its ends.
+class PawTrack : public RewardTrack {
+public:
+    void OnCreate() override {
+        RewardTrack::OnCreate();
+        glides.Listen(this, [this](float) { KeepPawIn(); });
+    }
+
+private:
+    void KeepPawIn() {
+        Object* paw = Owner().Find("list/content/bar/knob");
+        const float most = (paw->Parent()->Size().x - paw->Size().x) / 2;
+        paw->SetLocalPosition({std::clamp(paw->LocalPosition().x, -most, most), paw->LocalPosition().y});
+    }
+};
+}
+COMPONENT(PawTrack, RewardTrack);
 COMPONENT(GoalsPanel, Component);
 SETTINGS(GoalsPanel, high, low, gap, time, tale);
 

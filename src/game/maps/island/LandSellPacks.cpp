@@ -49,7 +49,9 @@ Object* LandSellPacks::LevelReached(int level) {
         return nullptr;
     IslandStars::InitLandSellInfo();
     TimedOffer::Update();
-    return OpenSellDlg();
+    Object* dialog = OpenSellDlg();
+    TimedOffer::Lead(dialog, kOffer);
+    return dialog;
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
@@ -67,4 +69,4 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 });
 
 static const bool s_offer =
-    TimedOffer::Add({.button = "landSell", .place = -4, .until = EndOfPack, .open = OpenSellDlg, .rows = {"landbtn"}});
+    TimedOffer::Add({.button = kOffer, .place = -4, .until = EndOfPack, .open = OpenSellDlg, .rows = {"landbtn"}});

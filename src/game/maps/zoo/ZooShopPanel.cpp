@@ -1,7 +1,13 @@
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/input/Touch.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -24,6 +30,7 @@ public:
     enum Page { Animals = 2, Decorations, Specials };
 
     void AwakeUI() override;
+    void OnUpdate() override;
     void OnDestroy() override;
     ShopModel::Rows RowsOf(int page) const override;
     int Bought(const ShopInfo& ware) const override { return CountOf(ware); }
@@ -147,6 +154,24 @@ void ZooShopPanel::AwakeUI() {
     Zoo().FreshGoods();
     currentPage = ZooLessons::ShopIsNew() ? int(Decorations) : Zoo().HasFreeChest() ? int(Animals) : s_lastPage;
     ShowState();
+}
+
+// Its director looks at what is touched.
+void ZooShopPanel::OnUpdate() {
+    constexpr Vec2 kEyes{70, 190};
+    constexpr float kPart = 0.3f, kMost = 8, kTurns = 0.18f, kLooks = 1.3f;
+    if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began)
+        return;
+    Object* keeper = Owner().Find("view/keeper");
+    const Vec2 way = keeper->Parent()->ToLocal(Touches::At(0).world) - keeper->LocalPosition().XY() - kEyes;
+    if (way.x <= 0)
+        return;
+    const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    Tweens::Kill(keeper);
+    Sequence::On(keeper)
+        .Append(RotateTo(keeper, std::clamp(kPart * angle, -kMost, kMost), kTurns))
+        .Wait(kLooks)
+        .Append(RotateTo(keeper, 0, 2 * kTurns));
 }
 
 void ZooShopPanel::OnDestroy() {

@@ -12,6 +12,7 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
@@ -72,7 +73,7 @@ void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
 // Taps on what lies under the clouds
 
 void ZoomMapOpen::OnUpdate() {
-    if (Touches::Count() != 1)
+    if (Touches::Count() != 1 || CommondInfo::zoousemagent)
         return;
     const Touch& touch = Touches::At(0);
     if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))

@@ -3,18 +3,17 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/View.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Tables.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/LeadBack.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SawEnough.h"
 #include "game/ui/SideButtons.h"
@@ -150,8 +149,6 @@ public:
         if (Stands(Offer()))
             Offer().open();
     }
-    // When the offer that came by itself is gone, it flies here, where it can be found again.
-    Task Follow(Ref<Object> dialog);
 
 private:
     const TimedOffer& Offer() const { return Known().at(Owner().Name()); }
@@ -159,27 +156,7 @@ private:
 }
 COMPONENT(OfferBtn, Component, UpdateView, ClickOffer);
 
-Task OfferBtn::Follow(Ref<Object> dialog) {
-    constexpr float kSeconds = 0.7f, kLarge = 2.4f;
-    while (dialog)
-        co_await NextFrame();
-    if (!Stands(Offer()))
-        co_return;
-    Object* canvas = Scene::Find("Canvas");
-    Object* picture = Owner().CopyLook(canvas);
-    picture->Find("time")->SetActive(false);
-    picture->SetLocalPosition({});
-    picture->SetLocalScale(kLarge);
-    ScaleTo(picture, 0.8f, kSeconds);
-    Vec3 place(canvas->ToLocal(Owner().Position()));
-    MoveLocal(picture, place, kSeconds).SetEase(Ease::InQuad).OnEnd([picture] { picture->Destroy(); });
-}
-
-void TimedOffer::Lead(Object* dialog, const std::string& name) {
-    for (auto* button : Scene::FindAll<OfferBtn>())
-        if (button->Owner().Name() == name)
-            button->Start(button->Follow(dialog));
-}
+void TimedOffer::Lead(Object* dialog, const std::string& button) { LeadBack(dialog, button); }
 
 static Object* OpenByItself(const TimedOffer& offer) {
     OfferTurns* turns = Turns();

@@ -1,6 +1,7 @@
 #include "game/shop/goods/freeExchange.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -67,7 +68,7 @@ void freeExchange::updataImage(Object& cell, const FreeExchangeInfo& offer) {
     cell.Find("over")->SetActive(offer.isBuy);
 }
 
-void freeExchange::setAdCointext() { TextAt("view/adCoin/text")->SetText(ToText(Market().m_freeStateInfo->coinNum)); }
+void freeExchange::setAdCointext() { TextAt("view/adCoin/text")->SetText(ToText(Market().m_freeStateInfo->coinNum - m_flying)); }
 
 void freeExchange::isCanWatchAd() {
     bool ready = Market().CanWatch();
@@ -109,7 +110,29 @@ void freeExchange::ClickWatchAdBtn() {
         if (!self)
             return;
         self->isCanWatchAd();
-        self->setAdCointext();
-        self->scaleFn(self->Owner().Find("view/adCoin"));
+        self->FlyGoldAni();
     }, {});
+}
+
+// They scatter below the button, and the counter rises with each that arrives.
+void freeExchange::FlyGoldAni() {
+    constexpr float kScatters = 0.25f, kFlight = 0.5f, kBetween = 0.07f;
+    const Object& purse = At<Object>("view/adCoin/coin");
+    m_flying += FreeExchangeModel::kCoinsEach;
+    for (int i = 0; i < FreeExchangeModel::kCoinsEach; ++i) {
+        Object* coin = purse.CopyLook(&At<Object>("view"));
+        coin->SetPosition(At<Object>("view/adBtn").Position());
+        const Vec3 aside(float(Random::Range(-110, 110)), -float(Random::Range(60, 130)));
+        Sequence::On(coin)
+            .Append(MoveLocal(coin, coin->LocalPosition() + aside, kScatters))
+            .Wait(kBetween * float(i))
+            .Append(MoveTo(coin, purse.Position(), kFlight).SetEase(Ease::InQuad))
+            .OnEnd([this, coin] {
+                coin->Destroy();
+                --m_flying;
+                setAdCointext();
+                scaleFn(Owner().Find("view/adCoin"));
+            });
+    }
+    setAdCointext();
 }

@@ -16,4 +16,7 @@ private:
     void isCanWatchAd();
     void setAdCointext();
     void scaleFn(Object* target);
+    void FlyGoldAni();
+
+    int m_flying = 0;  // coins that are the player's, and not on the counter yet
 };

@@ -155,8 +155,8 @@ void MagnetBtn::UpdateView() {
     MagnetInfo* magnet = InfoHere();
     if (!magnet)
         return;
+    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { UpdateView(); });  // it may be free by now
     Owner().Find("icon")->Get<Image>()->SetLook(magnet->GetUseState() ? Look::Normal : Look::Grey);
-    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { UpdateView(); });
 }
 
 void MagnetBtn::ClickBtnEvent() {

@@ -479,6 +479,19 @@ TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     EXPECT_EQ(Owned(), expected);
 }
 
+TEST_F(CustomerTest, WhoeverIsMissingSleepsUntilTheirThingsAreMerged) {
+    player().roleLevel = 6;
+    for (int friendly = 2; friendly <= 14; ++friendly) {
+        Object* dialog = DialogManager::Call("MergeRole", friendly);
+        Frames(3);
+        const char* shown = friendly <= 6 ? "awake" : "asleep";
+        EXPECT_TRUE(dialog->Find(std::string("view/") + shown)->Active()) << friendly;
+        EXPECT_NE(dialog->Find("view/awake")->Active(), dialog->Find("view/asleep")->Active()) << friendly;
+        dialog->Destroy();
+        Frames(1);
+    }
+}
+
 TEST_F(CustomerTest, ANewFriendKeepsNobodyWaiting) {
     DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("10")));
     Object& dialog = *Scene::Find("OpenRoleDialog");

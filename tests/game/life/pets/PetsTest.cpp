@@ -4,6 +4,8 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/GiftTrack.h"
@@ -345,4 +347,27 @@ TEST_F(PetsTest, TheLessonLeavesAPetsFaceFree) {
         EXPECT_GT(std::abs(said->Position().y - face->Position().y) / face->WorldScale().y, (said->Size().y + face->Size().y) / 2) << step;
         Scene::Find("PetDlg/guideMask/anywhere")->Get<Button>()->Click();
     }
+}
+
+TEST_F(PetsTest, EachHasAPlaceInTheBagAndSaysWhatItSaves) {
+    for (int id = PetSystemCtl::kFirstPet; PetConfig::Of(id); ++id)
+        Pets().AddPet(id);
+    Pet(12022).star = PetData::kFullStar;
+    Pet(12022).chipnum = 2;
+    Pet(12023).chipnum = 20;
+    DialogManager::Open("PetBagPanel");
+    Frames(40);
+    const Object* perches = Scene::Find("PetBagPanel/view/perches");
+    for (const auto& pet : Data().petDatas)
+        EXPECT_TRUE(perches->Find(ToText(pet->petid)) && perches->Find(ToText(pet->petid) + "/saved")->Shown()) << pet->petid;
+    EXPECT_FALSE(perches->Find("12021/ready")->Active());
+    perches->Find("12022")->Get<Button>()->Click();
+    Frames(40);
+    Scene::Find("PetFullStar")->Send("ClickBtnEvent");
+    EXPECT_EQ(perches->Find("12022/saved/spare/text")->Get<Text>()->GetText(), "1 to spare");
+    Frames(40);
+    EXPECT_TRUE(perches->Find("12023/ready")->Active());
+    perches->Find("12023")->Get<Button>()->Click();
+    Frames(40);
+    EXPECT_TRUE(DialogManager::IsOpen("PetAddStarPanel"));
 }

@@ -88,6 +88,18 @@ TEST_F(IslandPacksTest, WhoRunsShortIsOfferedAPackOnceADayUntilItIsBought) {
     EXPECT_TRUE(Scene::Find("LandTiliBag")) << "the next one comes at once";
 }
 
+TEST_F(IslandPacksTest, ALevelsPackThatIsClosedFliesToItsButton) {
+    Info().starLevel = 2;
+    IslandStars::AddStarNum(IslandRows::GetLandStarLevelInfo(3, 701)->needStar);
+    Frames(40);
+    Scene::Find("LandStateDlg")->Send("ClickClose");
+    Frames(60);
+    Scene::Find("LandActivitySellDlg")->Send("CickBtnCloseEvent");
+    Frames(40);
+    EXPECT_TRUE(Scene::Find("Canvas/landSell(Copy)"));
+    TakePicture("flight");
+}
+
 TEST_F(IslandPacksTest, ALevelsPackIsPaidForAlsoWhenTheIslandHasGoneMeanwhile) {
     TestStore store;
     Info().starLevel = 2;

@@ -1,5 +1,7 @@
 #include "ZooVisit.h"
 
+#include "engine/draw/View.h"
+#include "engine/input/Input.h"
 #include "game/core/Deliveries.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/GoodsShop.h"
@@ -83,6 +85,17 @@ TEST_F(ZooShopTest, WhatIsSoldIsExplained) {
         Scene::Find(dialog)->Destroy();
         Frames(2);
     }
+}
+
+TEST_F(ZooShopTest, TheDirectorLooksAtWhatIsTouched) {
+    const Object* keeper = Scene::Find("ZooShopPanel/view/keeper");
+    Input::Press(0, View::ToScreen(Scene::Find("ZooShopPanel/view/tabs/row/tab3")->Position()));
+    Frames(2);
+    Input::Release(0);
+    Frames(20);
+    EXPECT_GT(keeper->LocalRotation(), 3);
+    Frames(150);
+    EXPECT_EQ(keeper->LocalRotation(), 0);
 }
 
 TEST_F(ZooShopTest, ADecorationTellsHowManyOneHas) {

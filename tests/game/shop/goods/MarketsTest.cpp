@@ -93,6 +93,10 @@ TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {
     Scene::Find<freeExchange>()->ClickWatchAdBtn();
     WatchToTheEnd();
     EXPECT_EQ(market.m_freeStateInfo->coinNum, 10);
+    auto shown = [] { return Scene::Find("freeExchange/view/adCoin/text")->Get<Text>()->GetText(); };
+    EXPECT_LT(ToInt(shown()), 10) << "they are on their way";
+    Frames(120);
+    EXPECT_EQ(shown(), "10");
     EXPECT_FALSE(market.CanWatch());
     EXPECT_EQ(market.NextVideo(), market.m_freeStateInfo->changeTime + FreeExchangeModel::kPeriod) << "with new things to swap";
     market.m_freeStateInfo->coinNum = offers[0]->needHuobi;

@@ -1,6 +1,9 @@
+#include "engine/draw/Image.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/ItemPanel.h"
+#include "game/land/FuFeiDaoYu.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MapLockItem.h"
 #include "game/net/Purchases.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
@@ -204,15 +207,20 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     auto& magnet = GameData::Instance().magnetInfo;
     auto press = [] { Scene::Find("PrefabmainPanel/btns/magnetbtn")->Send("ClickBtnEvent"); };
     ASSERT_TRUE(Scene::Find("PrefabmainPanel/btns/magnetbtn"));
+    auto landsForSale = [] { return Scene::FindAll<MapLockItem>().size() + Scene::FindAll<FuFeiDaoYu>().size(); };
+    const size_t lands = landsForSale();
+    EXPECT_GT(lands, 1u);
     press();
     ASSERT_TRUE(Scene::Find("MagentPanel"));
     EXPECT_TRUE(CommondInfo::usemagent);
+    EXPECT_EQ(landsForSale(), 0u) << "the magnet is in hand";
     Object* asked = ItemCreateManager::Instance()->CreateItemByPosition("60", {});
     Ref<Object> question = ItemPanel::Toggle("MagnetUI", asked);
     ASSERT_TRUE(question);
     Scene::Find("MagentPanel")->Send("ClickCloseEvent");
     Play(1);
     EXPECT_FALSE(question) << "nobody asks any more what to gather";
+    EXPECT_EQ(landsForSale(), lands);
     press();
     magnet->UseMagnet();
     Play(1);
@@ -238,8 +246,11 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     EXPECT_FALSE(CommondInfo::usemagent);
     Wait(14 * 24 * kHour);
     EXPECT_FALSE(magnet->GetUseState());
+    auto look = [] { return Scene::Find("PrefabmainPanel/btns/magnetbtn/icon")->Get<Image>()->GetLook(); };
+    EXPECT_EQ(look(), Look::Grey);
     Wait(kHour);
     EXPECT_TRUE(magnet->GetUseState());
+    EXPECT_EQ(look(), Look::Normal);
 }
 
 TEST_F(OccasionsTest, AnAreaSellsTheEnergyThatLiftsItsClouds) {

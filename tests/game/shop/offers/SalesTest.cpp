@@ -6,8 +6,10 @@
 #include "game/events/stars/StarOffers.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/LeadBack.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 // What is sold once: to beginners, for a friend, on certain days.
@@ -188,6 +190,24 @@ TEST_F(SalesTest, EachStarEventSellsItsPackOnce) {
         Frames(3);
         Buy(std::string(sale.panel) + "/view/buyBtn", sale.price, sale.goods);
         EXPECT_FALSE(StarOffers::Stands(event));
+    }
+}
+
+TEST_F(SalesTest, APackThatIsClosedLeadsToItsButton) {
+    auto flies = [] { return Scene::Find("Canvas/starBuildBtn(Copy)") != nullptr; };
+    for (bool bought : {false, true}) {
+        StarEvent& event = StarEvent::Of(StarEvent::Build);
+        Store::SetInt("buildBuytime", Clock::Now());
+        SideButtons::Update();
+        LeadBack(DialogManager::Open("PayOage"), "starBuildBtn");
+        if (bought)
+            StarOffers::Bought(event);
+        Frames(2);
+        Scene::Find("PayOage")->Destroy();
+        Frames(5);
+        EXPECT_EQ(flies(), !bought);
+        Frames(60);
+        EXPECT_FALSE(flies());
     }
 }
 
