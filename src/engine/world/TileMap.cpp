@@ -310,15 +310,16 @@ void TileChunk::RepaintAround(const TileMap& map) {
 
 // How a tile looks depends on some of its neighbours; how thin a cloud is, on those further away too.
 void TileMap::RepaintNear(Cell cell, int far) {
-    Cell last = ChunkOf(cell);
-    for (Cell way : {Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{-1, -1}, Cell{-2, 0}, Cell{0, -2}, Cell{far, far}, Cell{far, -far},
-                     Cell{-far, far}, Cell{-far, -far}}) {
-        Cell place = ChunkOf(cell + way);
-        if (way != Cell{0, 0} && place == last)
-            continue;
+    auto repaint = [this](Cell place) {
         if (auto chunk = m_chunks.find(place); chunk != m_chunks.end())
             ::Repaint(chunk->second);
-    }
+    };
+    const Cell own = ChunkOf(cell);
+    repaint(own);
+    for (Cell way : {Cell{1, 0}, Cell{0, 1}, Cell{-1, -1}, Cell{-2, 0}, Cell{0, -2}, Cell{far, far}, Cell{far, -far},
+                     Cell{-far, far}, Cell{-far, -far}})
+        if (const Cell place = ChunkOf(cell + way); place != own)
+            repaint(place);
 }
 
 void TileMap::AddChunk(Cell place) {
