@@ -11,11 +11,14 @@ public:
     void OnShow() override;
     void OnHide() override;
     void Show(bool shown);
+    // With its buttons, too
+    void SetAway(bool away);
     // The places of all buttons on the map's signs, each with its ends
     static std::vector<Vec3> Buttons();
 
 private:
     bool m_shown = true;
+    bool m_away = false;
 };
 
 // Tells how long something on the map still takes. Neighbours' clocks lie on each other: each gives way to what is over
