@@ -26,6 +26,13 @@ void MapSign::Show(bool shown) {
     FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
 }
 
+void MapSign::SetAway(bool away) {
+    if (std::exchange(m_away, away) == away)
+        return;
+    Tweens::KillId("away", &Owner());
+    FadeTo(&Owner(), away ? 0 : 1, 0.15f).SetId("away", &Owner());
+}
+
 std::vector<Vec3> MapSign::Buttons() {
     std::vector<Vec3> places;
     for (const MapSign* sign : s_signs)
@@ -142,6 +149,7 @@ void MapSigns::OnUpdate() {
         const Object& picture = *sign->Owner().ChildAt(0);
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
         Rect heart = place.Grown(-kMayHide * place.w, -kMayHide * place.h);
-        sign->Show(!isAway && heart.y + heart.h < kCounters && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
+        sign->SetAway(isAway);
+        sign->Show(heart.y + heart.h < kCounters && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
     }
 }

@@ -11,6 +11,8 @@ public:
     void OnShow() override;
     void OnHide() override;
     void Show(bool shown);
+    // With its buttons, too
+    void SetAway(bool away);
     // The places of all buttons on the map's signs, each with its ends
     static std::vector<Vec3> Buttons();
     // What signs of other kinds cover of the map
@@ -18,6 +20,7 @@ public:
 
 private:
     bool m_shown = true;
+    bool m_away = false;
 };
 
 // Tells how long something on the map still takes. Neighbours' clocks lie on each other: each gives way to what is over

@@ -174,9 +174,6 @@ void PopupQueue::Welcome() {
     m_welcome.Stop();
     s_playsSince.reset();
     m_welcome = Start(UntilTheyPlay());
-    for (const std::string& promise : Promised())
-        if (auto parts = Split(promise, ','); parts.size() == 2 && !IsInDlg(ToInt(parts[0]), ToInt(parts[1])))
-            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, Last);
 }
 
 constexpr size_t kMostAtOnce = 2;
@@ -216,6 +213,9 @@ Task PopupQueue::UntilTheyPlay() {
     m_played = Clock::Time();
     s_playsSince = m_played;
     m_peace = m_played + kPlay;
+    for (const std::string& promise : Promised())
+        if (auto parts = Split(promise, ','); parts.size() == 2 && !IsInDlg(ToInt(parts[0]), ToInt(parts[1])))
+            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, Last);
 }
 
 template <class Fits>

@@ -48,8 +48,10 @@ TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {
     Play(12);
     EXPECT_EQ(s_came, 0);
     for (int start : {2, 3}) {
+        const int before = s_came;
         Enter();
         Quiet();
+        EXPECT_EQ(s_came, before) << "before the player plays";
         Tap(View::ShownNow().Centre());
         Play(30);
         EXPECT_EQ(s_came, 7) << start;

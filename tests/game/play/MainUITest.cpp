@@ -578,6 +578,19 @@ TEST_F(MainUITest, AStoryWaitsForTheLastCoin) {
     EXPECT_TRUE(Scene::Find("StroyDialogNew"));
 }
 
+TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {
+    Object* display = Scene::Find("PrefabmainPanel");
+    Object* lock = Layouts::Create("lock", Scene::Find("Grid"));
+    Play(0.5f);
+    EXPECT_EQ(lock->Alpha(), 1);
+    SetAside::Begin(*display);
+    Play(1);
+    EXPECT_EQ(lock->Alpha(), 0) << "its button, too";
+    SetAside::End(*display);
+    Play(1);
+    EXPECT_EQ(lock->Alpha(), 1);
+}
+
 TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
     auto* dialog = DialogManager::Open<BaseDialog>("DialogDec");
     Play(1);
