@@ -117,6 +117,10 @@ void FlyingReward::FlySceneGoldItem(const std::string& itemId, Vec3 startPos, in
     Fly(itemId, startPos, flyNum, std::min(flyNum, kMostIcons), ScatteredWay);
 }
 
+bool FlyingReward::IsUnderway() {
+    return std::ranges::any_of(Scene::Find("Canvas")->Children(), [](const Object* part) { return part->Get<FlyingReward>() != nullptr; });
+}
+
 Object* FlyingReward::Create(const std::string& itemId, int share, Object* parent, Vec3 from) {
     Object* icon = Object::Create("reward", parent);
     icon->SetSize({54, 54});

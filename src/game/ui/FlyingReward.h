@@ -18,6 +18,9 @@ public:
     // Where the item's icons land: the shown widget that has its id as tag, of the topmost screen that has one.
     static Object* GetTagetIcon(const std::string& itemId);
 
+    // What hides the counters waits until the last icon has arrived.
+    static bool IsUnderway();
+
     static Object* Create(const std::string& itemId, int share, Object* parent, Vec3 from);
     void OnDestroy() override { Settle(); }
     void Settle();

@@ -14,16 +14,10 @@
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/PopupQueue.h"
 
-static bool RewardFlies() {
-    const auto& parts = Scene::Find("Canvas")->Children();
-    return std::ranges::any_of(parts, [](const Object* part) { return part->Get<FlyingReward>() != nullptr; });
-}
-
-// It hides the counters: the last coin lands first.
 static Object* OpenStory(const DlgInfo& info) {
     if (!Stories::IsWritten(info.data))
         return nullptr;
-    if (RewardFlies()) {
+    if (FlyingReward::IsUnderway()) {
         Scene::Find<PopupQueue>()->AddDlgToList(info);
         return nullptr;
     }
