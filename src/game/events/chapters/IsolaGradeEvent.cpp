@@ -158,16 +158,23 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
     return prizes;
 }
 
-// Tales that lie on the map go on in the new chapter, also those that the shelf had kept for long.
+// Tales that lie on the map or wait in the shelf go on in the new chapter, also those that were kept for long.
 void IsolaGradeEvent::TurnPage(int chapter) {
     constexpr int kFirstTale = 10801, kTales = 5;
     auto* board = ItemCreateManager::Instance();
-    if (Object* shelf = board ? board->GetItemByItemId(kShelf) : nullptr)
-        shelf->Get<KanFaItem>()->updateItemSprite(shelf->Get<KanFaItem>()->Tile());
+    auto* shelf = PartOf<KanFaItem>(board ? board->GetItemByItemId(kShelf) : nullptr);
     for (int told = 1; board && told <= chapter; ++told)
-        for (int step = 0; step < kTales; ++step)
-            for (Object* item : board->GetItemListByItemId(ToText(kFirstTale + 10 * told + step)))
-                board->ChangeItem(item, ToText(kFirstTale + 10 * (chapter + 1) + step));
+        for (int step = 0; step < kTales; ++step) {
+            const std::string old = ToText(kFirstTale + 10 * told + step), tale = ToText(kFirstTale + 10 * (chapter + 1) + step);
+            for (Object* item : board->GetItemListByItemId(old))
+                board->ChangeItem(item, tale);
+            if (shelf)
+                std::ranges::replace(*shelf->Work().drops, old, tale);
+        }
+    if (!shelf)
+        return;
+    shelf->Work().save();
+    shelf->updateItemSprite(shelf->Tile());
 }
 
 // Free shelves

@@ -25,11 +25,26 @@ static const bool s_model = Models::Add<StreetEvent>(43);
 // Whoever has the whole band gets presents for some days.
 static const bool s_class = ItemCreateManager::items.OfIds({StreetEvent::kKing}, Use<HourLimitItem>);
 
-static void PointUntilTapped(Object& present) {
+static Ref<Object> s_pointedOut;
+
+// The first present, until somebody taps it
+static void PointOut(Object* present) {
     constexpr float kSeconds = 3;
-    present.Send("ShowJianTou", kSeconds);
-    After(&present, kSeconds, [&present] { PointUntilTapped(present); });
+    s_pointedOut = present;
+    present->Send("ShowJianTou", kSeconds);
+    After(present, kSeconds, [present] {
+        if (s_pointedOut == present)
+            PointOut(present);
+    });
 }
+
+static const bool s_tapped = ItemCreateManager::taps.OfIds({kPresent}, [](BaseItem& item) {
+    if (s_pointedOut == &item.Owner()) {
+        s_pointedOut = nullptr;
+        item.Owner().Find("jianTou")->Destroy();
+    }
+    return false;
+});
 
 StreetEvent& StreetEvent::Instance() {
     static StreetEvent event;
@@ -151,7 +166,7 @@ void StreetEvent::DropPresents() {
     bool isFirst = run->buffStartTime == 0;
     music.Begin();
     if (Object* present = isFirst ? board->GetItemByItemId(kPresent) : nullptr)
-        PointUntilTapped(*present);
+        PointOut(present);
     if (isFirst)
         PopupQueue::OpenDiaogByName("StreetMusic", 0, [] { return DialogManager::Open("StreetMusic", "drift_click"); });
 }

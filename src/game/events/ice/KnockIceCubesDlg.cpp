@@ -17,6 +17,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/ice/KnockIceCubesEvent.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -57,6 +58,7 @@ private:
     void Remark(int block, const std::string& item);
     void SetFree(int thing);
     Task Fall();
+    Task ShowSkate();
     Vec3 MiddleOf(const std::vector<int>& blocks) const;
 
     Ref<Object> m_things = Child("view/wall/things"), m_ice = Child("view/wall/ice"), m_sledge = Child("view/near/sledge");
@@ -395,14 +397,20 @@ Task KnockIceCubesActivity::Fall() {
     }
     co_await Seconds(0.6f);
     int level = Larder().run->level + 1;
-    auto next = [dialog = Ref(this)] {
-        if (dialog && Larder().HasRun())
+    PrizeDlg::Win("KnockIceCubesLevelRewardDlg", level, Larder().LeaveWall(), [skate, dialog = Ref(this)] {
+        if (!dialog || !Larder().HasRun())
+            return;
+        if (skate)
+            dialog->Start(dialog->ShowSkate());
+        else
             dialog->ShowWall(true);
-    };
-    PrizeDlg::Win("KnockIceCubesLevelRewardDlg", level, Larder().LeaveWall(), [skate, next] {
-        if (!skate)
-            return next();
-        if (Object* tells = DialogManager::Open("KnockIceCubesWuxianLevelDlg", "popup_open"))
-            After(tells, 0.1f, next);
     });
+}
+
+Task KnockIceCubesActivity::ShowSkate() {
+    co_await Until([] { return !FlyingReward::AnyFlies(); });
+    DialogManager::Open("KnockIceCubesWuxianLevelDlg", "popup_open");
+    co_await Seconds(0.1f);
+    if (Larder().HasRun())
+        ShowWall(true);
 }

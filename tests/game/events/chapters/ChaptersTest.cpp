@@ -54,6 +54,15 @@ TEST_F(ChaptersTest, EachChapterHasItsTalesAndItsPrize) {
     EXPECT_EQ(event.GetCurChapter(), 3);
 }
 
+TEST_F(ChaptersTest, TalesThatWaitInTheShelfGoOnInTheNewChapter) {
+    const auto& waiting = Board().GetItemByItemId("10810")->Get<KanFaItem>()->Work().drops;
+    *waiting = {"10811", "10841", "10813"};
+    TellChapter();
+    EXPECT_EQ(*waiting, (std::vector<std::string>{"10821", "10841", "10823"}));
+    TellChapter();
+    EXPECT_EQ(*waiting, (std::vector<std::string>{"10831", "10841", "10833"}));
+}
+
 TEST_F(ChaptersTest, WhoHasTheFrameGetsARoyalBox) {
     HeadModel::Instance().AddHeadKuangToList(30);
     TellChapter();

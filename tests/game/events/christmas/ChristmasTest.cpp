@@ -109,6 +109,8 @@ TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
     EXPECT_EQ(Stop().run->binganNum, price + 5) << "one tap takes all of them";
     const Object* said = SideButtons::Of("christmasbtn")->Find("cookies/said");
     EXPECT_TRUE(said->Active());
+    Frames(5);
+    TakePicture("cookies");
     EXPECT_EQ(said->Find("num")->Get<Text>()->GetText(), ToText(price + 5) + "/" + ToText(price));
     Play(1.1f);
     EXPECT_EQ(Stop().run->binganNum, 5);

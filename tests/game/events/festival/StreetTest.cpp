@@ -90,6 +90,13 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
     KanFaItem::stepTime(tree, seconds);
     EXPECT_EQ(seconds, 0) << "trees are felled at once";
     Quiet();
+    Object* first = Board().GetItemByItemId("11431");
+    Play(4);
+    EXPECT_TRUE(first->Find("jianTou"));
+    first->Send("ClickPrefaItem");
+    Play(4);
+    EXPECT_FALSE(first->Find("jianTou"));
+    Quiet();
     // No music within thirteen hours, then again
     for (auto [later, plays] : {std::pair(2 * 3600, false), {13 * 3600, true}}) {
         Clock::Shift(later);

@@ -243,7 +243,7 @@ TEST_F(IceTest, AfterTheFifthWallSheTurnsRound) {
     Play(8);
     TakePicture("fifth");
     TapOn("KnockIceCubesLevelRewardDlg/view/button");
-    Play(1.5f);
+    Play(2.5f);
     TakePicture("skate");
     EXPECT_NE(Scene::Find("KnockIceCubesWuxianLevelDlg"), nullptr);
     EXPECT_EQ(event.run->isWuxian, 1);
