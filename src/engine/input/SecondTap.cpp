@@ -10,6 +10,7 @@ struct Tap {
     Ref<Object> tapped;
     Vec2 screen;
     double time = -1e9;
+    double ignored = -1e9;  // when one too many came after it
 };
 }
 static Tap s_last;
@@ -23,10 +24,14 @@ static std::function<bool(const Object&)>& Costs() {
 void SecondTap::Spare(std::function<bool(const Object&)> costs) { Costs() = std::move(costs); }
 
 bool SecondTap::Is(const Object& pressed, const Touch& touch) {
-    constexpr double kSoon = 1;
+    constexpr double kSoon = 1, kStillTapping = 0.5;
     constexpr float kNear = 60;  // canvas units
-    return touch.since - s_last.time < kSoon && ((touch.start - s_last.screen) / Window::Scale()).Length() < kNear &&
-           s_last.tapped.Get() != &pressed && Costs()(pressed);
+    const bool soon = touch.since - s_last.time < kSoon || touch.since - s_last.ignored < kStillTapping;
+    const bool near = ((touch.start - s_last.screen) / Window::Scale()).Length() < kNear;
+    if (!soon || !near || s_last.tapped.Get() == &pressed || !Costs()(pressed))
+        return false;
+    s_last.ignored = touch.since;
+    return true;
 }
 
 void SecondTap::Remember(Object& tapped, const Touch& touch) { s_last = {&tapped, touch.start, Clock::Time()}; }

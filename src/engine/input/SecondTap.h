@@ -6,7 +6,7 @@ class Object;
 struct Touch;
 
 // Whoever taps once more than they meant to hits what has just come up, or was covered until then. What costs something ignores
-// a touch that begins where something else was tapped a moment ago; everything else answers at once.
+// a touch that begins where something else was tapped a moment ago, and whoever taps on and on; everything else answers at once.
 class SecondTap {
 public:
     static void Spare(std::function<bool(const Object&)> costs);

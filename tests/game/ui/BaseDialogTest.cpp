@@ -156,6 +156,15 @@ TEST_F(BaseDialogTest, WhatCostsSomethingIgnoresATapTooMany) {
     EXPECT_EQ(after(0.3f, 30), 0);
     EXPECT_EQ(after(0.9f, 30), 0);
     EXPECT_EQ(after(1.1f, 30), 1);
+    after(0.3f, 30);
+    for (int taps = 0; taps < 8; ++taps) {
+        Frames(18);
+        Tap(30, 50);
+    }
+    EXPECT_EQ(shop->answers, 0) << "whoever taps on and on";
+    Frames(36);
+    Tap(30, 50);
+    EXPECT_EQ(std::exchange(shop->answers, 0), 1) << "and then means it";
     pays->SetSize({300, 60});
     EXPECT_EQ(after(0.3f, 100), 1) << "that was aimed at";
     Tap(100, 50);
