@@ -56,6 +56,7 @@ protected:
 // The second friend is led here by item 130.
 TEST_F(LandTest, WhoHasComeIsNeitherAnnouncedNorPromisedAgain) {
     constexpr int kAnnounces = 41;
+    player().isOpenExtraWorkerFirst = true;  // no offer comes first
     auto cell = DialogManager::Open("DialogBoxDesc")->GetDown<RewardCell>();
     for (int friends : {1, 2}) {
         player().roleLevel = friends;
