@@ -68,11 +68,12 @@ void EventState::Refresh() {
     auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
     const NextGift next = Next(*shown);
     const auto* own = dynamic_cast<const HasGifts*>(shown);
-    ShowWay(*Owner().Find("points"), points, needed, next.state, own && !own->Lead().empty() ? own->Lead() : m_leads);
+    Object& counter = *Owner().Find("points");
+    ShowWay(counter, points, needed, next.state, own && !own->Lead().empty() ? own->Lead() : m_leads);
     if (Object* gift = Owner().Find("next")) {
         auto cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };
-        gift->SetActive(!next.rewards.empty());
+        gift->SetActive(counter.Active() && !next.rewards.empty());
         cell->ShowGift(next.rewards, next.state);
     }
 }

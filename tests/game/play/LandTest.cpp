@@ -16,6 +16,8 @@
 #include "game/player/display/MainUI.h"
 #include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardCell.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -49,6 +51,25 @@ protected:
     }
     Rec<MapUnLockInfo> area;
 };
+}
+
+// The second friend is led here by item 130.
+TEST_F(LandTest, WhoHasComeIsNeitherAnnouncedNorPromisedAgain) {
+    constexpr int kAnnounces = 41;
+    player().isOpenExtraWorkerFirst = true;  // no offer comes first
+    auto cell = DialogManager::Open("DialogBoxDesc")->GetDown<RewardCell>();
+    for (int friends : {1, 2}) {
+        player().roleLevel = friends;
+        cell->Show({130, 1});
+        EXPECT_EQ(cell->Reward().itemId, friends < 2 ? 130 : 1970) << "one sees what will come";
+    }
+    Scene::Find("DialogBoxDesc")->Destroy();
+    for (int friends : {2, 1}) {
+        player().roleLevel = friends;
+        Scene::Find<PopupQueue>()->AddDlgToList({kAnnounces, kAnnounces});
+        Frames(120);
+        EXPECT_EQ(bool(Scene::Find("MergeRole")), friends < 2);
+    }
 }
 
 TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {

@@ -126,7 +126,7 @@ void ChristmasDlg::Refresh() {
     if (!Stop().HasRun())
         return;
     bool landed = Stop().HasLanded();
-    for (const char* part : {"view/stop", "view/tree", "view/gifts", "view/trade", "view/maiden"})
+    for (const char* part : {"view/state/points", "view/stop", "view/tree", "view/gifts", "view/trade", "view/maiden"})
         At<Object>(part).SetActive(landed);
     At<Object>("view/sky").SetActive(!landed);
     At<Object>("view/act").SetActive(landed && Stop().IsOpen());

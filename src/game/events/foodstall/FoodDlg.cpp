@@ -17,6 +17,7 @@
 #include "game/events/foodstall/FamilyPicture.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/events/foodstall/FoodGetChazi.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 
 static FoodActEvent& Supper() { return FoodActEvent::Instance(); }
@@ -50,6 +51,7 @@ private:
     void FlyPoints(Vec3 from, int points);
     void BringHome(Object& plate, Plates::State dish);
     void ClearTable();
+    Task ShowPieces();
     void MissFork();
     void OpenGetChazi();
     void TakeHome();
@@ -292,11 +294,19 @@ void FoodDlg::ClearTable() {
             return;
         dialog->LayTable();
         if (!Supper().unseen.empty())
-            dialog->OpenPintu();
+            dialog->Start(dialog->ShowPieces());
     });
     if (prize)
         prize->Find("view/next")->Get<Text>()->SetText(
             Replace(Texts::Of(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
+}
+
+// In the picture, when the last coin of the box has landed
+Task FoodDlg::ShowPieces() {
+    m_busy = true;
+    co_await Until([] { return !FlyingReward::AnyFlies(); });
+    m_busy = false;
+    OpenPintu();
 }
 
 // Forks

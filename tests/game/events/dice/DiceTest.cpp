@@ -364,6 +364,10 @@ TEST_F(DiceTest, TheShoreIsLookedAtOnTheMapAndTheRoadComesBack) {
     Play(1.5f);
     ASSERT_TRUE(Scene::Find("DiceScoreDlg"));
     EXPECT_TRUE(Scene::Find("DiceScoreDlg")->Shown());
+    TakePicture("shore_back");
+    TapOn("DiceScoreDlg/view/gifts/list/content/12/stand/free");
+    Play(1);
+    EXPECT_TRUE(Scene::Find("SeaboardPreviewDlg")) << "a plan shows it, too";
 }
 
 TEST_F(DiceTest, AShoreThatIsHalfWonComesBackForTheRest) {
