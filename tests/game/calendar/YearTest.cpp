@@ -34,6 +34,7 @@ protected:
         for (size_t i = 0; i < 2; ++i)
             statues.at(i)->state = StatueStateInfo::WAITCREATE;
         statues.Save();
+        Store::SetInt("isolaActMet", 2);  // the mermaid calls until she is visited
         Collect();
         earned.clear();
     }

@@ -80,7 +80,8 @@ protected:
                                  "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                  "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                  "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
-                                 "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
+                                 "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn", "OrderIngredientPay/view/sure/leaveBtn",
+                                 "OrderIngredientPay/view/close", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
                                  "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn",
                                  "MagentPanel/close", "PetCardGetDlg/view/continue"})
             if (Object* button = Scene::Find(path); button && button->Shown())

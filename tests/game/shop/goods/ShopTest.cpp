@@ -136,15 +136,15 @@ TEST_F(ShopTest, WhatIsSoldOutComesBackWithThePeriod) {
     OpenShop(DialogShop::Materials);
     for (int i = 0; i < 4; ++i)
         Ware("920")->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 1000 - 2 * 300) << "there were two";
+    EXPECT_EQ(player().gold, 1000 - 300) << "there was one";
     Enter();
     OpenShop(DialogShop::Materials);
     Ware("920")->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 400) << "after a restart there are still none";
+    EXPECT_EQ(player().gold, 700) << "after a restart there is still none";
     Clock::Shift(6 * 3600);
     Frames(90);
     Ware("920")->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 100);
+    EXPECT_EQ(player().gold, 400);
 
     // New goods at once cost gems, and nothing changes without them.
     Scene::Find<DialogShop>()->OnClickFreshTime();
