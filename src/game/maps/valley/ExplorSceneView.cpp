@@ -64,7 +64,7 @@ void ExplorSceneView::LayLand() {
 
 void ExplorSceneView::OpenGround(int part) {
     m_walkers->ground.Open(part);
-    ExplorSights::SpareWater(m_walkers->ground, part);
+    ExplorSights::Spare(m_walkers->ground, part, *Owner().Find("ground")->Get<TileMap>());
 }
 
 // Nobody sees where they end.

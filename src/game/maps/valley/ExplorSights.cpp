@@ -1,5 +1,6 @@
 #include "game/maps/valley/ExplorSights.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/anim/Tween.h"
@@ -55,13 +56,34 @@ std::vector<Object*> ExplorSights::PlaceDue() {
     return placed;
 }
 
-void ExplorSights::SpareWater(ExplorGround& ground, int part) {
-    for (const auto& row : ExplorConfigManager::Scenery()) {
-        const Picture* picture = row->flat == ExplorScenery::Water && row->arenaid == part ? Pictures::Find(row->picture) : nullptr;
-        if (!picture)
-            continue;
-        const float unit = float(row->height) / picture->size.y * View::unit;
-        Vec2 away{picture->trimLeft + picture->drawn.x / 2 - picture->size.x / 2, picture->size.y / 2 - picture->trimTop - picture->drawn.y / 2};
-        ground.Flood(ExplorGround::ToWorld(part, row->x, row->y) + Vec3(away * unit), picture->drawn * (unit / 2));
-    }
+static void SpareSight(ExplorGround& ground, const ExplorScenery& row) {
+    const Picture* picture = Pictures::Find(row.picture);
+    if (!picture)
+        return;
+    const float unit = float(row.height) / picture->size.y * View::unit;
+    Vec2 around = picture->drawn * (unit / 2);
+    Vec2 away{picture->trimLeft + picture->drawn.x / 2 - picture->size.x / 2, picture->size.y / 2 - picture->trimTop - picture->drawn.y / 2};
+    if (row.flat == ExplorScenery::Water)
+        return ground.Flood(ExplorGround::ToWorld(row.arenaid, row.x, row.y) + Vec3(away * unit), around);
+    constexpr float kWall = 0.4f, kHalf = 0.28f;  // of what stands below: beneath it are its steps, above it is its roof
+    const float below = float(row.below) * View::unit;
+    ground.Flood(ExplorGround::ToWorld(row.arenaid, row.x, row.y) + Vec3(away.x * unit, -below * kWall), {around.x, below * kHalf});
+}
+
+// A bridge, a gate or steps, also those that are still to be mended
+static bool LeadsOn(Vec3 place) {
+    constexpr float kNear = 1;
+    return std::ranges::any_of(ExplorConfigManager::Things(), [=](const auto& thing) {
+        return thing->openareaid && (ExplorGround::ToWorld(thing->arenaid, thing->x, thing->y) - place).Length() < kNear;
+    });
+}
+
+void ExplorSights::Spare(ExplorGround& ground, int part, const TileMap& land) {
+    for (const auto& row : ExplorConfigManager::Scenery())
+        if (row->arenaid == part && (row->flat == ExplorScenery::Water || row->below))
+            SpareSight(ground, *row);
+    constexpr Vec2 kCell{Grid::width * 0.4f, Grid::height * 0.4f};
+    for (const auto& [cell, tile] : land.Tiles())
+        if (Vec3 middle = Grid::Centre(cell); tile == "pond" && ExplorGround::PartAt(middle.XY() / View::unit) == part && !LeadsOn(middle))
+            ground.Flood(middle, kCell);
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/world/TileMap.h"
 #include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorTables.h"
 
@@ -11,8 +12,8 @@ public:
     void OnCreate() override;
     void WanderOn();
 
-    // People go round the water of a part.
-    static void SpareWater(ExplorGround& ground, int part);
+    // People go round the water of a part, and up no wall.
+    static void Spare(ExplorGround& ground, int part, const TileMap& land);
 
 private:
     std::vector<Object*> PlaceDue();

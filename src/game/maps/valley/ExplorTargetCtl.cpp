@@ -79,7 +79,7 @@ void NpcState::Work(int actiontype, Vec3 at) {
 
 void ExplorTargetCtl::InitNpcInfo() {
     constexpr float kHeight = 86;
-    const std::pair<int, int> kStarts[] = {{-215, -120}, {-160, -150}};
+    const std::pair<int, int> kStarts[] = {{-245, -165}, {-180, -180}};
     for (const auto& info : Model().Explorers()) {
         Object* role = Object::Create("role" + ToText(info->roleId), &Owner());
         NpcState& npc = role->Add<NpcState>();

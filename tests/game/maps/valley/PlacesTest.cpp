@@ -82,10 +82,16 @@ TEST_F(ValleyVisit, PeopleGoRoundTheWaterAndReachAllThatStandsThere) {
             EXPECT_FALSE(ground.IsFree(ExplorGround::ToWorld(row->arenaid, row->x, row->y))) << row->picture;
         }
     EXPECT_GE(waters, 2);
+    const auto& tiles = Scene::Find("valley/ground")->Get<TileMap>()->Tiles();
+    const auto fords = std::ranges::count_if(tiles, [&](const auto& tile) { return tile.second == "pond" && ground.IsFree(Grid::Centre(tile.first)); });
+    EXPECT_GE(fords, 1);
+    EXPECT_LE(fords, 5) << "under the bridge, and nowhere else";
+    constexpr int kTemple = 5;
+    EXPECT_FALSE(ground.IsFree(ExplorGround::ToWorld(kTemple, 60, 70))) << "its front wall";
     constexpr float kReach = 0.8f;  // of somebody who works
     for (const auto& place : Config::Things()) {
         Vec3 goal = ExplorGround::ToWorld(place->arenaid, place->x, place->y);
-        auto way = ground.Find(ExplorGround::ToWorld(0, -215, -120), goal, ExplorGround::ToWorld(0, -160, -150));
+        auto way = ground.Find(ExplorGround::ToWorld(0, -245, -165), goal, ExplorGround::ToWorld(0, -180, -180));
         ASSERT_FALSE(way.empty());
         EXPECT_LT((way.back() - goal).Length(), kReach) << place->objid << " in part " << place->arenaid;
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdio>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -20,14 +21,19 @@
 #include "game/story/BaseStoryDialog.h"
 #include "game/ui/BaseDialog.h"
 #include "tests/game/GameTest.h"
+#include "tests/game/play/Readable.h"
 
-// A player in the Lost Valley, who may be killed there at any moment.
+// A player in the Lost Valley, who may be killed there at any moment. SIZE=1000x750 and LANGUAGE=dy choose how pictures of it look.
 class ValleyVisit : public GameTest {
 protected:
     using Config = ExplorConfigManager;
 
     void SetUp() override {
+        if (const char* size = std::getenv("SIZE"))
+            std::sscanf(size, "%dx%d", &width, &height);
         GameTest::SetUp();
+        if (const char* language = std::getenv("LANGUAGE"))
+            Speak(language);
         GameData::Instance().ReadLocalData();
         Forget();
         GameData::Instance().playInfo->playerLevel = 12;
