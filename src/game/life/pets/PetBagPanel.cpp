@@ -56,13 +56,15 @@ void PetBagPanel::InitUI() {
 
 void PetBagPanel::UpdateItem(Object& entry, int petid) {
     const Color kShort = Color::Hex("#FF6A5C");
-    constexpr int kToSpare = 171002;
+    constexpr int kToSpare = 171002, kHeavy = 12028;
     Rec<PetData> pet = PetOf(petid);
     const int need = pet->ChipsForStar();
     const bool full = pet->star >= PetData::kFullStar, ready = !full && pet->chipnum >= need;
     if (pet->star > 0)
         entry.Find("seat/pet")->Get<Image>()->SetFlat({}, 0);
     entry.Find("away")->SetActive(pet->star == 0);
+    if (petid == kHeavy)
+        At<Object>("view/creaks").SetActive(pet->star > 0);
     entry.Find("ready")->SetActive(ready);
     if (ready)
         entry.Find("seat")->Add<Beckoning>();

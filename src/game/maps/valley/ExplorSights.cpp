@@ -65,9 +65,11 @@ static void SpareSight(ExplorGround& ground, const ExplorScenery& row) {
     Vec2 away{picture->trimLeft + picture->drawn.x / 2 - picture->size.x / 2, picture->size.y / 2 - picture->trimTop - picture->drawn.y / 2};
     if (row.flat == ExplorScenery::Water)
         return ground.Flood(ExplorGround::ToWorld(row.arenaid, row.x, row.y) + Vec3(away * unit), around);
-    constexpr float kWall = 0.4f, kHalf = 0.28f;  // of what stands below: beneath it are its steps, above it is its roof
-    const float below = float(row.below) * View::unit;
-    ground.Flood(ExplorGround::ToWorld(row.arenaid, row.x, row.y) + Vec3(away.x * unit, -below * kWall), {around.x, below * kHalf});
+    // One can stand on its steps, and on its roof above the wall.
+    constexpr float kHalf = 0.28f, kWall = -0.4f, kBehind = 0.24f;  // of what stands below its place
+    for (float middle : {kWall, kBehind})
+        ground.Flood(ExplorGround::ToWorld(row.arenaid, row.x, row.y) + Vec3(away.x * unit, middle * float(row.below) * View::unit),
+                     {around.x, kHalf * float(row.below) * View::unit});
 }
 
 // A bridge, a gate or steps, also those that are still to be mended
