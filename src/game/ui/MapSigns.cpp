@@ -26,11 +26,14 @@ void MapSign::Show(bool shown) {
     FadeTo(picture, shown ? 1 : 0, 0.15f).SetId("giveWay", picture);
 }
 
+static void Fade(Object& sign, bool away) {
+    Tweens::KillId("away", &sign);
+    FadeTo(&sign, away ? 0 : 1, 0.15f).SetId("away", &sign);
+}
+
 void MapSign::SetAway(bool away) {
-    if (std::exchange(m_away, away) == away)
-        return;
-    Tweens::KillId("away", &Owner());
-    FadeTo(&Owner(), away ? 0 : 1, 0.15f).SetId("away", &Owner());
+    if (std::exchange(m_away, away) != away)
+        Fade(Owner(), away);
 }
 
 std::vector<Vec3> MapSign::Buttons() {
@@ -61,6 +64,11 @@ void MapClock::Show(bool time, bool price) {
     Owner().ChildAt(0)->SetActive(time);
     for (int i = 1; i < Owner().ChildCount(); ++i)
         Owner().ChildAt(i)->SetAlpha(price ? 1 : 0);
+}
+
+void MapClock::SetAway(bool away) {
+    if (std::exchange(m_away, away) != away)
+        Fade(Owner(), away);
 }
 
 bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
@@ -145,11 +153,17 @@ void MapSigns::OnUpdate() {
         m_foundAt = Clock::Time();
         FindCards();
     }
-    for (MapSign* sign : s_signs) {
-        const Object& picture = *sign->Owner().ChildAt(0);
+    auto heartOf = [&](const Component& sign) {
+        const Object& picture = *sign.Owner().ChildAt(0);
         Rect place = Around(picture.Position().XY() - seen.Centre(), picture.Size() * picture.WorldScale(), seen.h);
-        Rect heart = place.Grown(-kMayHide * place.w, -kMayHide * place.h);
+        return place.Grown(-kMayHide * place.w, -kMayHide * place.h);
+    };
+    auto isAmongCounters = [](const Rect& heart) { return heart.y + heart.h >= kCounters; };
+    for (MapClock* clock : s_clocks)
+        clock->SetAway(isAmongCounters(heartOf(*clock)));
+    for (MapSign* sign : s_signs) {
+        Rect heart = heartOf(*sign);
         sign->SetAway(isAway);
-        sign->Show(heart.y + heart.h < kCounters && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
+        sign->Show(!isAmongCounters(heart) && std::ranges::none_of(m_cards, [&](const Rect& card) { return card.Touches(heart); }));
     }
 }

@@ -32,8 +32,12 @@ public:
     // What isn't seen takes no touch.
     void Show(bool time, bool price);
     bool IsSeen() const;
+    void SetAway(bool away);
 
     int left = 0;  // seconds
+
+private:
+    bool m_away = false;
 };
 
 // A map's display. No half sign looks out from under its cards and buttons or lies among its counters, and while it is faded

@@ -380,6 +380,10 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
     View::Main()->SetSize(View::normalSize);
     Frames(2);
     EXPECT_EQ(seen(), "$$-$");
+    EXPECT_EQ(clocks[3]->Alpha(), 1);
+    View::Main()->Owner().SetPosition(clocks[3]->Position() - Vec3(0, 0.42f * View::ShownNow().h));
+    Play(0.3f);
+    EXPECT_EQ(clocks[3]->Alpha(), 0) << "it would lie among the counters";
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {
