@@ -55,7 +55,7 @@ void ExplorGround::Open(int part) {
 void ExplorGround::Spare(Cell corner, int wide, int high) {
     for (int x = 2 * corner.x - 1; x <= 2 * (corner.x + wide); ++x)
         for (int y = 2 * corner.y - 1; y <= 2 * (corner.y + high); ++y)
-            m_paths.Remove({x, y});
+            Remove({x, y});
 }
 
 template <class Call>
@@ -68,13 +68,25 @@ void ExplorGround::EachStepAround(Vec3 middle, Vec2 around, Call call) {
 }
 
 void ExplorGround::Flood(Vec3 middle, Vec2 around) {
-    EachStepAround(middle, around, [this](Cell step) { m_paths.Remove(step); });
+    EachStepAround(middle, around, [this](Cell step) { Remove(step); });
 }
 
+void ExplorGround::Remove(Cell step) {
+    m_paths.Remove(step);
+    m_spared.insert(step);
+}
+
+// Whoever stood right behind it wouldn't be seen.
 void ExplorGround::Block(Vec3 place, bool stands) {
     constexpr Vec2 kFoot{34 * View::unit, 18 * View::unit};
-    m_paths.Set(StepAt(place), !stands);
-    EachStepAround(place, kFoot, [=, this](Cell step) { m_paths.Set(step, !stands); });
+    constexpr Vec3 kBehind{0, 24 * View::unit};
+    auto set = [=, this](Cell step) {
+        if (!m_spared.contains(step))
+            m_paths.Set(step, !stands);
+    };
+    set(StepAt(place));
+    for (Vec3 middle : {place, place + kBehind})
+        EachStepAround(middle, kFoot, set);
 }
 
 bool ExplorGround::IsFree(Vec3 place) const {
@@ -95,5 +107,7 @@ std::vector<Vec3> ExplorGround::Find(Vec3 from, Vec3 to, Vec3 taken) const {
     std::vector<Vec3> way;
     for (Cell step : path.cells)
         way.push_back(PlaceOf(step));
+    while (way.size() > 1 && !IsFree(way.back()))  // behind a far view
+        way.pop_back();
     return way;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_set>
 #include <vector>
 
 #include "game/board/PathFinder.h"
@@ -9,6 +10,7 @@
 class ExplorGround {
 public:
     static constexpr int parts = 7;
+    static constexpr float before = 0.3f;  // so far in front of a thing one works on it
     static Vec2 MiddleOf(int part);
     // -1 outside the valley
     static int PartAt(Vec2 units);
@@ -37,5 +39,8 @@ private:
     template <class Call>
     static void EachStepAround(Vec3 middle, Vec2 around, Call call);
 
+    void Remove(Cell step);
+
     mutable PathFinder m_paths{PathFinder::Crosswise};
+    std::unordered_set<Cell> m_spared;
 };

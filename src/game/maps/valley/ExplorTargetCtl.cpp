@@ -94,7 +94,7 @@ void ExplorTargetCtl::InitNpcInfo() {
     }
     for (const auto& npc : m_npcs)
         if (npc->IsInWoking()) {
-            auto way = WayOf(*npc, WhereIs(npc->info->workobjindex));
+            auto way = WayToWork(*npc, npc->info->workobjindex);
             if (npc->info->worktime)
                 npc->PutAt(way.back());
             Run(*npc, npc->info->worktime ? std::vector{way.back()} : way);
@@ -115,6 +115,11 @@ NpcState* ExplorTargetCtl::GetFreeNpc(Vec3 place) const {
 
 const NpcState& ExplorTargetCtl::OtherThan(const NpcState& npc) const { return *m_npcs[&npc == m_npcs[0] ? 1 : 0]; }
 
+// Before it, so that one sees who works there
+std::vector<Vec3> ExplorTargetCtl::WayToWork(const NpcState& npc, int thing) const {
+    return WayOf(npc, WhereIs(thing) - Vec3(0, ExplorGround::before));
+}
+
 std::vector<Vec3> ExplorTargetCtl::WayOf(const NpcState& npc, Vec3 to) const {
     return ground.Find(npc.Owner().Position(), to, OtherThan(npc).Goal());
 }
@@ -127,7 +132,7 @@ bool ExplorTargetCtl::Send(const ExplorSceneItemData& thing) {
         Hooks::showTip(kAllBusy);
         return false;
     }
-    auto way = WayOf(*npc, place);
+    auto way = WayToWork(*npc, thing.itemindex);
     if ((way.back() - place).Length() >= kReach) {
         Hooks::showTip(kNoWay);
         return false;

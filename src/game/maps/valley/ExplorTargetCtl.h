@@ -54,6 +54,7 @@ private:
     NpcState* GetFreeNpc(Vec3 place) const;
     const NpcState& OtherThan(const NpcState& npc) const;
     std::vector<Vec3> WayOf(const NpcState& npc, Vec3 to) const;
+    std::vector<Vec3> WayToWork(const NpcState& npc, int thing) const;
     void Run(NpcState& npc, std::vector<Vec3> way);
     void Arrive(NpcState& npc);
     Task Work(NpcState* npc);

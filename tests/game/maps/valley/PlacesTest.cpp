@@ -91,7 +91,7 @@ TEST_F(ValleyVisit, PeopleGoRoundTheWaterAndReachAllThatStandsThere) {
     constexpr float kReach = 0.8f;  // of somebody who works
     for (const auto& place : Config::Things()) {
         Vec3 goal = ExplorGround::ToWorld(place->arenaid, place->x, place->y);
-        auto way = ground.Find(ExplorGround::ToWorld(0, -245, -165), goal, ExplorGround::ToWorld(0, -180, -180));
+        auto way = ground.Find(ExplorGround::ToWorld(0, -245, -165), goal - Vec3(0, ExplorGround::before), ExplorGround::ToWorld(0, -180, -180));
         ASSERT_FALSE(way.empty());
         EXPECT_LT((way.back() - goal).Length(), kReach) << place->objid << " in part " << place->arenaid;
     }
