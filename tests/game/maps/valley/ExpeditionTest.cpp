@@ -13,6 +13,7 @@
 #include "game/maps/valley/ExplorMainUI.h"
 #include "game/maps/valley/ExplorTaskNeedTips.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/play/Readable.h"
 
 // Stamina that is spent makes room for more, passes levels of both tracks, and fills the bank from the second day on.
@@ -42,6 +43,31 @@ TEST_F(ValleyVisit, SpentStaminaCountsForEverything) {
     Ctl().AddExplorSprintCost(100);
     EXPECT_EQ(Ctl().openData->explorSprintData->completelevel, 2) << "it takes three days";
     EXPECT_TRUE(Ctl().SprintWaits()) << "what was won in it can still be taken";
+}
+
+// What it holds is of use there.
+TEST_F(ValleyVisit, ItsPiggyBankComesByItselfInTheValleyAlone) {
+    Settle();
+    Clock::Shift(Clock::kDay);
+    Ctl().UpdateTiLiData(-60);
+    for (const char* map : {"MainScene", ExplorOpenCtl::scene}) {
+        PopupQueue::GreetAgain();
+        Clock::Shift(3 * 3600);  // other offers have come meanwhile
+        CommondInfo::NameScene = map;
+        Scene::Load(map);
+        bool comes = false;
+        for (int minutes = 0; minutes < 6 && !comes; ++minutes) {
+            Input::Press(0, {600, 300});
+            Pass(0.1f);
+            Input::Release(0);
+            for (int i = 0; i < 120 && !comes; ++i) {
+                Settle();
+                Pass(0.5f);
+                comes = Scene::Find("TiliBankPay");
+            }
+        }
+        EXPECT_EQ(comes, map == ExplorOpenCtl::scene) << map;
+    }
 }
 
 TEST_F(ValleyVisit, AThingCountsForAllTasksButEndsOnlyOne) {
