@@ -8,12 +8,18 @@
 #include "engine/draw/Pictures.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
+#include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 
 static const bool s_model = Models::Add<ExplorModel>(79);
 
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
 using Config = ExplorConfigManager;
+
+void ExplorData::AfterLoad() {
+    std::erase_if(openareaids, [](int area) { return area <= 0 || area >= ExplorGround::parts; });
+    openareaids.insert(openareaids.begin(), 0);
+}
 
 ExplorModel& ExplorModel::Instance() {
     static ExplorModel model;
@@ -35,15 +41,16 @@ void ExplorModel::Enter() {
         explorData->openareaids = {0};
     }
     DropStrays();
-    for (const auto& place : Config::Things())
-        if (!GetSceneItemData(place->itemindex)) {
-            auto thing = std::make_shared<ExplorSceneItemData>();
+    for (const auto& place : Config::Things()) {
+        auto thing = GetSceneItemData(place->itemindex);
+        if (!thing) {
+            thing = explorData->sceneItemDatas.emplace_back(std::make_shared<ExplorSceneItemData>());
             thing->itemindex = place->itemindex;
             thing->objid = place->objid;
-            thing->arenaid = place->arenaid;
-            thing->isopen = AreaIsOpen(place->arenaid);
-            explorData->sceneItemDatas.push_back(thing);
         }
+        thing->arenaid = place->arenaid;  // a newer game may have it elsewhere
+        thing->isopen = AreaIsOpen(place->arenaid);
+    }
     explorData.Save();
     if (!npcPos || !npcPos->firstnpc || !npcPos->firstnpc->roleId) {
         npcPos = std::make_shared<ExplorNpcPos>();

@@ -38,9 +38,27 @@ void ExplorSprintData::AfterLoad() {
     completelevel = std::clamp(completelevel, 0, ExplorOpenCtl::levels);
 }
 
+constexpr int kWaysToTiLi[] = {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video};
+
+static std::vector<Rec<BuyTiLiInfo>> WaysToTiLi() {
+    std::vector<Rec<BuyTiLiInfo>> ways;
+    for (int type : kWaysToTiLi) {
+        auto way = std::make_shared<BuyTiLiInfo>();
+        way->type = type;
+        way->getState = BuyTiLiInfo::Ready;
+        way->buyTime = 1;
+        way->isOpen = type != BuyTiLiInfo::LeftCoins;
+        way->isfreeTime = type == BuyTiLiInfo::Video;
+        ways.push_back(way);
+    }
+    return ways;
+}
+
 void ExplorOpenData::AfterLoad() {
     for (int* number : {&tili, &score, &curscorelevel})
         *number = std::clamp(*number, 0, kMost);
+    if (!std::ranges::equal(buyTiLiList, kWaysToTiLi, {}, [](const auto& way) { return way->type; }))
+        buyTiLiList = WaysToTiLi();
 }
 
 ExplorOpenCtl& ExplorOpenCtl::Instance() {
@@ -80,20 +98,6 @@ void ExplorOpenCtl::CreateOpenInfo() {
     EventManager::dispatchEvent(EventType::OPENACTIVITYIDEVENT, id);
     SideButtons::Update();
     Stories::Play(kInvitation);
-}
-
-static std::vector<Rec<BuyTiLiInfo>> WaysToTiLi() {
-    std::vector<Rec<BuyTiLiInfo>> ways;
-    for (int type : {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video}) {
-        auto way = std::make_shared<BuyTiLiInfo>();
-        way->type = type;
-        way->getState = BuyTiLiInfo::Ready;
-        way->buyTime = 1;
-        way->isOpen = type != BuyTiLiInfo::LeftCoins;
-        way->isfreeTime = type == BuyTiLiInfo::Video;
-        ways.push_back(way);
-    }
-    return ways;
 }
 
 void ExplorOpenCtl::Begin(int64_t start, const ActivityServerInfo&) {

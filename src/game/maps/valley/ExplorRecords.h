@@ -77,6 +77,7 @@ struct ExplorData {
     std::vector<Rec<ExplorNpcInfo>> clocks;      // of what goes on by itself
     RECORD(ExplorData, explorid, sceneItemDatas, openareaids, storeHouses, receivedtasks, openboxlist, buyspeciallist, feijieItems,
            storiesDue, saidFarewell, clocks);
+    void AfterLoad();
 };
 
 struct ExplorTaskInfo {
