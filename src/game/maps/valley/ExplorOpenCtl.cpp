@@ -124,6 +124,8 @@ void ExplorOpenCtl::MoveStart(int64_t now) {
     openData.Save();
 }
 
+int64_t ExplorOpenCtl::Start() const { return std::min(OpenTime(), Clock::Now()); }
+
 // The end
 
 bool ExplorOpenCtl::EndEarly() {
@@ -234,7 +236,7 @@ int64_t ExplorOpenCtl::SprintEnd() const {
     if (!HasRun())
         return 0;
     const ExplorSprintData& sprint = *openData->explorSprintData;
-    int64_t end = openData->opentime + sprint.lasttime;
+    int64_t end = Start() + sprint.lasttime;
     return end > Clock::Now() && int(sprint.rewardlist.size()) < levels ? end : 0;
 }
 

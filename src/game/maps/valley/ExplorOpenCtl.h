@@ -29,7 +29,7 @@ public:
     bool ExplorIsOpen() const { return HasRun(); }
     // There has never been one.
     bool IsAwaited() const;
-    int64_t EndTime() const override { return OpenTime() + Length(); }
+    int64_t EndTime() const override { return Start() + Length(); }
     // Everything is found: it ends twelve hours after its begin, which mostly is at once. False when it ends sooner anyway.
     bool EndEarly();
 
@@ -84,5 +84,6 @@ protected:
     void SaveTrack() override;
 
 private:
+    int64_t Start() const;  // also while the device's clock is behind it
     void PutIntoBank(int spent);
 };

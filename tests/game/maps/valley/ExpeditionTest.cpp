@@ -45,6 +45,16 @@ TEST_F(ValleyVisit, SpentStaminaCountsForEverything) {
     EXPECT_TRUE(Ctl().SprintWaits()) << "what was won in it can still be taken";
 }
 
+TEST_F(ValleyVisit, AClockThatWasPutBackMakesItNoLonger) {
+    Clock::Shift(-2 * Clock::kDay);
+    EXPECT_EQ(Ctl().EndTime() - Clock::Now(), 5 * Clock::kDay);
+    EXPECT_EQ(Ctl().SprintEnd() - Clock::Now(), 3 * Clock::kDay);
+    EXPECT_EQ(Ctl().TiLi().UntilFull(), 0);
+    Thing(1).Owner().Send("ClickCollect");
+    Pass(20);
+    EXPECT_EQ(Done(1010), 1);
+}
+
 // What it holds is of use there.
 TEST_F(ValleyVisit, ItsPiggyBankComesByItselfInTheValleyAlone) {
     Settle();
@@ -160,15 +170,18 @@ TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
     Settle();
     auto& player = GameData::Instance().playInfo;
     player->explorkey = 1;
-    player->zuanShi = 100;
+    player->zuanShi = 200;
     Model().OpenArea(2);
     Enter();
     ASSERT_TRUE(Box("box", 6)) << "the garden gate with two locks";
-    Box("box", 6)->OnClickBoxTips();
+    for (int finger = 0; finger < 2; ++finger)
+        Box("box", 6)->OnClickBoxTips();
     Pass(1);
-    Scene::Find<BaseDialog>()->Owner().Send("ClickBuyBtn");
+    for (BaseDialog* question : Scene::FindAll<BaseDialog>())
+        question->Owner().Send("ClickBuyBtn");
     Pass(1);
-    EXPECT_EQ(player->zuanShi, 0);
+    EXPECT_FALSE(Scene::Find<BaseDialog>());
+    EXPECT_EQ(player->zuanShi, 100) << "one key was missing, and is paid for once";
     EXPECT_EQ(player->explorkey, 0);
     EXPECT_TRUE(Model().AreaIsOpen(6));
     Enter();
