@@ -177,9 +177,7 @@ ExplorModel::Explorer ExplorModel::At(int index) const {
 void ExplorModel::SetOut(ExplorNpcInfo& explorer, const ExplorSceneItemData& thing) {
     explorer.workdstate = 1;
     explorer.workobjindex = thing.itemindex;
-    explorer.cdtime = 0;
-    explorer.worktime = 0;
-    npcPos.Save();
+    BeginWork(explorer);
     if (int tili = RowOf(thing)->needtili)
         Ctl().UpdateTiLiData(-tili);
 }
@@ -194,7 +192,6 @@ void ExplorModel::BeginWork(ExplorNpcInfo& explorer) {
 ExplorModel::Explorer ExplorModel::StartBuildFun(const ExplorSceneItemData& thing) {
     auto clock = explorData->clocks.emplace_back(std::make_shared<ExplorNpcInfo>());
     SetOut(*clock, thing);
-    BeginWork(*clock);
     explorData.Save();
     return clock;
 }

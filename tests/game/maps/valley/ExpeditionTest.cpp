@@ -341,7 +341,7 @@ TEST_F(ValleyVisit, NothingIsSoldThatIsOfNoUse) {
         Enter();
         Settle();
         Thing(ivy).ClickCollect();
-        for (int i = 0; i < 100 && !(Model().At(ivy) && Model().At(ivy)->worktime); ++i)
+        for (int i = 0; i < 100 && !Thing(ivy).Owner().Find("explortimecount"); ++i)
             Pass(0.1f);
         Model().At(ivy)->cdtime = 600;
         sale.open();
@@ -413,6 +413,18 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     EXPECT_GT(player->zuanShi, gems) << "a pass that was paid for too late";
 }
 
+TEST_F(ValleyVisit, WhoIsSentWorksWhileThePlayerIsAway) {
+    Settle();
+    Thing(1).ClickCollect();
+    Frames(2);
+    CommondInfo::NameScene = "MainScene";
+    Scene::Load("MainScene");
+    Clock::Shift(3600);
+    Enter();
+    Pass(1);
+    EXPECT_EQ(Done(1010), 1) << "who had only just set out, too";
+}
+
 // Long work is done while the player is away, and an expedition ends meanwhile.
 TEST_F(ValleyVisit, WorkThatWasDoneInTimeCountsThoughNobodySawIt) {
     const int ivy = 1;
@@ -423,7 +435,7 @@ TEST_F(ValleyVisit, WorkThatWasDoneInTimeCountsThoughNobodySawIt) {
         Enter();
         Settle();
         Thing(ivy).ClickCollect();
-        for (int i = 0; i < 100 && !(Model().At(ivy) && Model().At(ivy)->worktime); ++i)
+        for (int i = 0; i < 100 && !Thing(ivy).Owner().Find("explortimecount"); ++i)
             Pass(0.1f);
         Model().At(ivy)->cdtime = inTime ? 3600 : 5 * 86400;
         Model().npcPos.Save();
@@ -551,15 +563,17 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
     Put(50001, 3);
     Thing(ivy).ClickCollect();
     Clock::Shift(432000);
-    for (int i = 0; i < 60 && Ctl().HasRun(); ++i) {
+    for (int i = 0; i < 200 && Ctl().HasRun(); ++i) {
         if (auto dialog = Scene::Find<BaseDialog>())
             dialog->CloseAction();
+        if (auto told = Scene::Find<BaseStoryDialog>())
+            told->OnClickStep();
         Pass(0.1f);
     }
     ASSERT_FALSE(Ctl().HasRun());
     EXPECT_EQ(player->tiLi, stamina + 200 + 10) << "stamina that was bought, and the track's, is of use at home";
     EXPECT_EQ(player->explorkey, 0);
-    EXPECT_EQ(player->gold, coins + 15 + 10) << "the keys, and a log of the picture book";
+    EXPECT_EQ(player->gold, coins + 15 + 20) << "the keys, and a log and the ivy of the picture book";
     Merge(50001, 3);
     Scene::Find<ExplorMainUI>()->ClickTask(1010);
     EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, std::string("50001"));
