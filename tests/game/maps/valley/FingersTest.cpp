@@ -129,6 +129,11 @@ protected:
         const PlayInfo& player = *GameData::Instance().playInfo;
         EXPECT_GE(std::min({Ctl().openData->tili, player.explorkey, player.zuanShi, player.gold}), 0);
     }
+    static void GoHome() {
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(Random::Range(1, 30));
+    }
     // On the way there counts, too: it may be done before anybody looks.
     static bool SomethingEnds() {
         return std::ranges::any_of(Model().Works(), [](const auto& worker) { return worker->workdstate && Model().GetLeftTime(*worker) < 2; });
@@ -150,14 +155,17 @@ TEST_F(ValleyFingers, WhateverTheyTouchTheValleyStaysWhole) {
             Touch();
         }
         Pass(float(Random::Range(0, 20)));
-        Settle();
+        if (!Luck(4))
+            Settle();
         Check();
         Input::Reset();
         if (Luck(2) && !SomethingEnds()) {
             Ledger before = Everything();
+            if (Luck(2))
+                GoHome();
             player.Read();
             Enter();
-            EXPECT_EQ(Everything(), before) << "after a kill";
+            EXPECT_EQ(Everything(), before) << "after a journey, or a kill";
             Check();
         }
         Clock::Shift(Random::Range(-900, 900));
