@@ -10,6 +10,7 @@
 #include "game/core/Models.h"
 #include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/story/Stories.h"
 
 static const bool s_model = Models::Add<ExplorModel>(79);
 
@@ -32,6 +33,8 @@ ExplorModel::ExplorModel() {
     ExplorOpenCtl::ending.Add([this](int64_t end) { CompleteAll(end); });
     ExplorOpenCtl::settles.Add([this](std::vector<ItemReawrdInfo>& rewards) { rewards = TakeGifts(); });
     ExplorOpenCtl::forgotten.Add([this] { Forget(); });
+    // Who has found the way alone, or comes too late, isn't asked any more.
+    Stories::isPast.Add([this](int story) { return story == ExplorOpenCtl::invitation && (explorData || !Ctl().IsOpen()); });
 }
 
 void ExplorModel::Enter() {

@@ -27,7 +27,7 @@
 
 static const bool s_model = Models::Add<ExplorOpenCtl>(80);
 
-constexpr int kFunction = 18, kInvitation = 79999;
+constexpr int kFunction = 18;
 constexpr int kBankPopup = 803;
 constexpr const char* kBank = "explorBank";
 
@@ -97,7 +97,7 @@ void ExplorOpenCtl::CreateOpenInfo() {
     Begin(Clock::Now(), {});
     EventManager::dispatchEvent(EventType::OPENACTIVITYIDEVENT, id);
     SideButtons::Update();
-    Stories::Play(kInvitation);
+    Stories::Play(invitation);
 }
 
 void ExplorOpenCtl::Begin(int64_t start, const ActivityServerInfo&) {

@@ -11,6 +11,7 @@
 class ExplorOpenCtl : public TimedEvent, public PassTrack, public StaminaBank {
 public:
     static constexpr int id = 800, fullTiLi = 75, levels = 12;
+    static constexpr int invitation = 79999;  // the story that leads there
     static constexpr const char* scene = "ExploreLand_800";
     static constexpr const char *stamina = "2101", *key = "50000";
 

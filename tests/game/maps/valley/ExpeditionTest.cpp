@@ -12,6 +12,8 @@
 #include "game/board/ItemPanel.h"
 #include "game/maps/valley/ExplorMainUI.h"
 #include "game/maps/valley/ExplorTaskNeedTips.h"
+#include "game/player/display/MainUI.h"
+#include "game/story/Stories.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/Readable.h"
@@ -439,16 +441,14 @@ TEST_F(ValleyVisit, WorkThatWasDoneInTimeCountsThoughNobodySawIt) {
             Pass(0.1f);
         Model().At(ivy)->cdtime = inTime ? 3600 : 5 * 86400;
         Model().npcPos.Save();
-        int score = Ctl().openData->score;
+        Ctl().AddPoints(25);  // the first gift needs a few more
         CommondInfo::NameScene = "MainScene";
         Scene::Load("MainScene");
         Clock::Shift(432000);
         for (int i = 0; i < 40 && !Scene::Find("ExplorActivityDlg") && Ctl().HasRun() && !Done(1010); ++i)
             Pass(0.2f);
         EXPECT_EQ(Done(1010), inTime) << "and its task with it";
-        if (inTime) {
-            EXPECT_GT(Ctl().openData->score + Ctl().openData->curscorelevel, score);
-        }
+        EXPECT_EQ(Ctl().HasReward(), inTime);
     }
 }
 
@@ -616,6 +616,22 @@ TEST_F(ValleyVisit, ItsCardStandsThereUntilTheFirstExpeditionIsOver) {
     Clock::Shift(432000);
     Pass(2.5f);
     EXPECT_FALSE(hasCard()) << "no more";
+}
+
+TEST_F(ValleyVisit, OnlyWhoHasNotBeenThereIsInvited) {
+    auto isInvited = [] {
+        Stories::Await(ExplorOpenCtl::invitation);
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(2);
+        return Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, ExplorOpenCtl::invitation);
+    };
+    EXPECT_FALSE(isInvited());
+    Forget();
+    Ctl().CreateOpenInfo();
+    EXPECT_TRUE(isInvited());
+    Clock::Shift(5 * Clock::kDay);
+    EXPECT_FALSE(isInvited()) << "too late";
 }
 
 // The way there is being shown when it is over.
