@@ -137,6 +137,12 @@ bool SawEnough() { return s_sawEnough; }
 static std::optional<double> s_playsSince;
 double PlayedFor() { return s_playsSince ? Clock::Time() - *s_playsSince : 0; }
 
+// Only the main map welcomes anybody. Who begins on another one plays from the first second on.
+static const bool s_begins = Hooks::eachSecondAnywhere.Add([] {
+    if (!s_playsSince && Scene::Name() != "MainScene")
+        s_playsSince = Clock::Time();
+});
+
 void PopupQueue::GreetAgain() {
     constexpr double kHour = 3600;
     Intrusions().clear();

@@ -82,7 +82,8 @@ void ExplorBoxItem::Tell() {
         OnClick({});
 }
 
-static bool ItsExpedition() { return ExplorOpenCtl::Instance().IsOpen(); }
+// Two fingers may have asked for it.
+bool ExplorBoxItem::IsToBeHad() const { return ExplorOpenCtl::Instance().IsOpen() && Model().IsOn() && !Model().BoxIsOpen(*m_box); }
 
 void ExplorBoxItem::BuyBox() {
     auto ware = kWares.find(m_box->boxid);
@@ -90,7 +91,7 @@ void ExplorBoxItem::BuyBox() {
         return;
     auto [count, gems] = ware->second;
     CostDiamond::Show({ItemRows::IconOf(ToText(m_box->boxid)), "×" + ToText(count)}, gems, this, [this] { HandOver(); })
-        ->LastsWhile(ItsExpedition);
+        ->LastsWhile([this] { return IsToBeHad(); });
 }
 
 void ExplorBoxItem::ClickCollectTips() {
@@ -125,7 +126,7 @@ void ExplorBoxItem::OnClickBoxTips() {
     int missing = std::max(0, Keys() - GameData::Instance().playInfo->explorkey);
     if (missing)
         return CostDiamond::Show({"itemIcon/50000", "×" + ToText(missing)}, missing * kGemsForAKey, this, [this, missing] { UseKeys(missing); })
-            ->LastsWhile(ItsExpedition);
+            ->LastsWhile([this] { return IsToBeHad(); });
     if (m_box->boxtype != Video)
         return UseKeys(0);
     AdManager::playRewardAds([self = Ref<ExplorBoxItem>(this)] {

@@ -23,6 +23,7 @@ private:
     enum Kind { Video = 4, Key = 9, TwoKeys = 10 };
     static int KeysOf(const ExplorBoxPlace& box) { return box.boxtype == Key ? 1 : box.boxtype == TwoKeys ? 2 : 0; }
     int Keys() const { return KeysOf(*m_box); }
+    bool IsToBeHad() const;
     void StandOpen();
     void BuyBox();
     void HandOver();

@@ -103,9 +103,10 @@ void ExplorMainUI::EachSecond() {
     ShowKeys();
 }
 
-// Time is up: the player sees what was won, and goes home, where all is settled.
+// Time is up: the player sees what was won, and goes home, where all is settled. Whoever is done with their work shows it first.
 bool ExplorMainUI::CheckGameIsOver() {
-    if (Ctl().IsOpen() || PopupQueue::MapCovered())
+    auto isDone = [](const auto& worker) { return worker->workdstate && Model().GetLeftTime(*worker) == 0; };
+    if (Ctl().IsOpen() || PopupQueue::MapCovered() || std::ranges::any_of(Model().Works(), isDone))
         return false;
     return !Ctl().HasRun() || std::exchange(m_toldEnd, true) || !Ctl().Open();
 }

@@ -8,12 +8,19 @@
 #include "engine/draw/Pictures.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
+#include "game/maps/valley/ExplorGround.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/story/Stories.h"
 
 static const bool s_model = Models::Add<ExplorModel>(79);
 
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
 using Config = ExplorConfigManager;
+
+void ExplorData::AfterLoad() {
+    std::erase_if(openareaids, [](int area) { return area <= 0 || area >= ExplorGround::parts; });
+    openareaids.insert(openareaids.begin(), 0);
+}
 
 ExplorModel& ExplorModel::Instance() {
     static ExplorModel model;
@@ -26,6 +33,8 @@ ExplorModel::ExplorModel() {
     ExplorOpenCtl::ending.Add([this](int64_t end) { CompleteAll(end); });
     ExplorOpenCtl::settles.Add([this](std::vector<ItemReawrdInfo>& rewards) { rewards = TakeGifts(); });
     ExplorOpenCtl::forgotten.Add([this] { Forget(); });
+    // Who has found the way alone, or comes too late, isn't asked any more.
+    Stories::isPast.Add([this](int story) { return story == ExplorOpenCtl::invitation && (explorData || !Ctl().IsOpen()); });
 }
 
 void ExplorModel::Enter() {
@@ -35,15 +44,16 @@ void ExplorModel::Enter() {
         explorData->openareaids = {0};
     }
     DropStrays();
-    for (const auto& place : Config::Things())
-        if (!GetSceneItemData(place->itemindex)) {
-            auto thing = std::make_shared<ExplorSceneItemData>();
+    for (const auto& place : Config::Things()) {
+        auto thing = GetSceneItemData(place->itemindex);
+        if (!thing) {
+            thing = explorData->sceneItemDatas.emplace_back(std::make_shared<ExplorSceneItemData>());
             thing->itemindex = place->itemindex;
             thing->objid = place->objid;
-            thing->arenaid = place->arenaid;
-            thing->isopen = AreaIsOpen(place->arenaid);
-            explorData->sceneItemDatas.push_back(thing);
         }
+        thing->arenaid = place->arenaid;  // a newer game may have it elsewhere
+        thing->isopen = AreaIsOpen(place->arenaid);
+    }
     explorData.Save();
     if (!npcPos || !npcPos->firstnpc || !npcPos->firstnpc->roleId) {
         npcPos = std::make_shared<ExplorNpcPos>();
@@ -170,9 +180,7 @@ ExplorModel::Explorer ExplorModel::At(int index) const {
 void ExplorModel::SetOut(ExplorNpcInfo& explorer, const ExplorSceneItemData& thing) {
     explorer.workdstate = 1;
     explorer.workobjindex = thing.itemindex;
-    explorer.cdtime = 0;
-    explorer.worktime = 0;
-    npcPos.Save();
+    BeginWork(explorer);
     if (int tili = RowOf(thing)->needtili)
         Ctl().UpdateTiLiData(-tili);
 }
@@ -187,7 +195,6 @@ void ExplorModel::BeginWork(ExplorNpcInfo& explorer) {
 ExplorModel::Explorer ExplorModel::StartBuildFun(const ExplorSceneItemData& thing) {
     auto clock = explorData->clocks.emplace_back(std::make_shared<ExplorNpcInfo>());
     SetOut(*clock, thing);
-    BeginWork(*clock);
     explorData.Save();
     return clock;
 }

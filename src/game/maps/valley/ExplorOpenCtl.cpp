@@ -27,7 +27,7 @@
 
 static const bool s_model = Models::Add<ExplorOpenCtl>(80);
 
-constexpr int kFunction = 18, kInvitation = 79999;
+constexpr int kFunction = 18;
 constexpr int kBankPopup = 803;
 constexpr const char* kBank = "explorBank";
 
@@ -38,9 +38,27 @@ void ExplorSprintData::AfterLoad() {
     completelevel = std::clamp(completelevel, 0, ExplorOpenCtl::levels);
 }
 
+constexpr int kWaysToTiLi[] = {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video};
+
+static std::vector<Rec<BuyTiLiInfo>> WaysToTiLi() {
+    std::vector<Rec<BuyTiLiInfo>> ways;
+    for (int type : kWaysToTiLi) {
+        auto way = std::make_shared<BuyTiLiInfo>();
+        way->type = type;
+        way->getState = BuyTiLiInfo::Ready;
+        way->buyTime = 1;
+        way->isOpen = type != BuyTiLiInfo::LeftCoins;
+        way->isfreeTime = type == BuyTiLiInfo::Video;
+        ways.push_back(way);
+    }
+    return ways;
+}
+
 void ExplorOpenData::AfterLoad() {
     for (int* number : {&tili, &score, &curscorelevel})
         *number = std::clamp(*number, 0, kMost);
+    if (!std::ranges::equal(buyTiLiList, kWaysToTiLi, {}, [](const auto& way) { return way->type; }))
+        buyTiLiList = WaysToTiLi();
 }
 
 ExplorOpenCtl& ExplorOpenCtl::Instance() {
@@ -79,21 +97,7 @@ void ExplorOpenCtl::CreateOpenInfo() {
     Begin(Clock::Now(), {});
     EventManager::dispatchEvent(EventType::OPENACTIVITYIDEVENT, id);
     SideButtons::Update();
-    Stories::Play(kInvitation);
-}
-
-static std::vector<Rec<BuyTiLiInfo>> WaysToTiLi() {
-    std::vector<Rec<BuyTiLiInfo>> ways;
-    for (int type : {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video}) {
-        auto way = std::make_shared<BuyTiLiInfo>();
-        way->type = type;
-        way->getState = BuyTiLiInfo::Ready;
-        way->buyTime = 1;
-        way->isOpen = type != BuyTiLiInfo::LeftCoins;
-        way->isfreeTime = type == BuyTiLiInfo::Video;
-        ways.push_back(way);
-    }
-    return ways;
+    Stories::Play(invitation);
 }
 
 void ExplorOpenCtl::Begin(int64_t start, const ActivityServerInfo&) {
@@ -119,6 +123,8 @@ void ExplorOpenCtl::MoveStart(int64_t now) {
     openData->opentime = now;
     openData.Save();
 }
+
+int64_t ExplorOpenCtl::Start() const { return std::min(OpenTime(), Clock::Now()); }
 
 // The end
 
@@ -230,7 +236,7 @@ int64_t ExplorOpenCtl::SprintEnd() const {
     if (!HasRun())
         return 0;
     const ExplorSprintData& sprint = *openData->explorSprintData;
-    int64_t end = openData->opentime + sprint.lasttime;
+    int64_t end = Start() + sprint.lasttime;
     return end > Clock::Now() && int(sprint.rewardlist.size()) < levels ? end : 0;
 }
 

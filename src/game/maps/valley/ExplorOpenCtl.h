@@ -11,6 +11,7 @@
 class ExplorOpenCtl : public TimedEvent, public PassTrack, public StaminaBank {
 public:
     static constexpr int id = 800, fullTiLi = 75, levels = 12;
+    static constexpr int invitation = 79999;  // the story that leads there
     static constexpr const char* scene = "ExploreLand_800";
     static constexpr const char *stamina = "2101", *key = "50000";
 
@@ -29,7 +30,7 @@ public:
     bool ExplorIsOpen() const { return HasRun(); }
     // There has never been one.
     bool IsAwaited() const;
-    int64_t EndTime() const override { return OpenTime() + Length(); }
+    int64_t EndTime() const override { return Start() + Length(); }
     // Everything is found: it ends twelve hours after its begin, which mostly is at once. False when it ends sooner anyway.
     bool EndEarly();
 
@@ -84,5 +85,6 @@ protected:
     void SaveTrack() override;
 
 private:
+    int64_t Start() const;  // also while the device's clock is behind it
     void PutIntoBank(int spent);
 };

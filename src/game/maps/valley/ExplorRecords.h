@@ -53,14 +53,15 @@ struct ExplorSceneItemData {
     RECORD(ExplorSceneItemData, itemindex, objid, isrepair, isremove, isopen, needitems, arenaid);
 };
 
-// One of the two explorers. What they are sent to is theirs from the first step on; the work begins when they are there.
+// One of the two explorers. What they are sent to is theirs from the first step on, and its time runs: who leaves the valley right
+// after finds it done. Who stays sees the work begin when they are there.
 // What goes on by itself has such a record, too, with nobody's role.
 struct ExplorNpcInfo {
     int roleId = 0;
     int workdstate = 0;     // 1 when sent
     int workobjindex = -1;
     int cdtime = 0;
-    int64_t worktime = 0;   // when the work began; 0 on the way there
+    int64_t worktime = 0;   // when they set out, then when the work began
     RECORD(ExplorNpcInfo, roleId, workdstate, workobjindex, cdtime, worktime);
 };
 
@@ -77,6 +78,7 @@ struct ExplorData {
     std::vector<Rec<ExplorNpcInfo>> clocks;      // of what goes on by itself
     RECORD(ExplorData, explorid, sceneItemDatas, openareaids, storeHouses, receivedtasks, openboxlist, buyspeciallist, feijieItems,
            storiesDue, saidFarewell, clocks);
+    void AfterLoad();
 };
 
 struct ExplorTaskInfo {

@@ -192,7 +192,10 @@ void ExplorSceneItem::ClickObjEvent() {
             panel.Find("view/rewarditem/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(drop.items.front()));
             panel.Find("view/rewarditem/numtf")->Get<Label>()->SetText("×" + ToText(int(drop.items.size())));
         }
-        panel.Find("view/btn/row/text")->Get<Label>()->SetText(ToText(Row()->needtili));
+        static const Color kTooMuch = Color::Hex("#FFB3A6");
+        auto price = panel.Find("view/btn/row/text")->Get<Label>();
+        price->SetText(ToText(Row()->needtili));
+        price->SetColor(Ctl().openData->tili < Row()->needtili ? kTooMuch : Color());
     });
 }
 

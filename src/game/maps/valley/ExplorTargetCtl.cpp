@@ -94,10 +94,8 @@ void ExplorTargetCtl::InitNpcInfo() {
     }
     for (const auto& npc : m_npcs)
         if (npc->IsInWoking()) {
-            auto way = WayToWork(*npc, npc->info->workobjindex);
-            if (npc->info->worktime)
-                npc->PutAt(way.back());
-            Run(*npc, npc->info->worktime ? std::vector{way.back()} : way);
+            npc->PutAt(WayToWork(*npc, npc->info->workobjindex).back());
+            Start(Work(npc));
         }
     for (const auto& clock : Model().explorData->clocks)
         Start(GoesOn(clock));
@@ -156,10 +154,12 @@ void ExplorTargetCtl::Run(NpcState& npc, std::vector<Vec3> way) {
     npc.Follow(std::move(way), true, [this, &npc] { Arrive(npc); });
 }
 
+// The game may have slept on their way.
 void ExplorTargetCtl::Arrive(NpcState& npc) {
+    constexpr int kLongestWay = 20;  // seconds
     if (!Model().IsOn() || !npc.IsInWoking())
         return npc.Stand();
-    if (!npc.info->worktime)
+    if (Clock::Since(npc.info->worktime) < kLongestWay)
         Model().BeginWork(*npc.info);
     Start(Work(&npc));
 }

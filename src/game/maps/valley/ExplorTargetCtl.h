@@ -38,7 +38,7 @@ class ExplorTargetCtl : public Component {
 public:
     void OnUpdate() override;
 
-    // After the ground and the things are there: who was on their way, or at work, goes on.
+    // After the ground and the things are there: who was sent to something is at work there.
     void InitNpcInfo();
     // The nearest one sets out, if anybody is free and there is a way. Only then it is paid.
     bool Send(const ExplorSceneItemData& thing);

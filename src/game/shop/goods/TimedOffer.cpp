@@ -118,25 +118,39 @@ static OfferTurns* Turns() {
 
 void TimedOffer::BeginPeace() { OfferTurns::BeginPeace(); }
 
+// Its button has its place beside another map, where it is of use.
+static bool BelongsElsewhere(int popup) {
+    const auto displays = Scene::FindAll<SideButtons>();
+    auto isHere = [&](const std::string& row) {
+        return displays.empty() || std::ranges::any_of(displays, [&](const SideButtons* display) { return display->Owner().Find(row); });
+    };
+    return std::ranges::any_of(Known(), [&](const auto& known) {
+        return known.second.popup == popup && std::ranges::none_of(known.second.rows, isHere);
+    });
+}
+
 void TimedOffer::Show(int popup) {
     std::vector<std::string> unseen = Unseen();
     if (AddOnce(unseen, ToText(popup))) {
         Store::SetText(kUnseen, Join(unseen, ";"));
         Update();
     }
-    if (auto queue = Scene::Find<PopupQueue>())
+    if (auto queue = Scene::Find<PopupQueue>(); queue && !BelongsElsewhere(popup))
         OfferTurns::Of(*queue).Ask(*queue, popup);
 }
 
-// Each visit to the map goes on with those that still wait.
+// Each visit to a map goes on with those of its own that still wait.
 static void Resume() {
     static Ref<PopupQueue> s_resumed;
     if (s_resumed || !(s_resumed = Scene::Find<PopupQueue>()))
         return;
     for (const std::string& popup : Unseen())
-        OfferTurns::Of(*s_resumed).Ask(*s_resumed, ToInt(popup));
+        if (!BelongsElsewhere(ToInt(popup)))
+            OfferTurns::Of(*s_resumed).Ask(*s_resumed, ToInt(popup));
+        else if (IsOver(ToInt(popup)))
+            SetSeen(ToInt(popup));
 }
-static const bool s_resumes = (Hooks::eachSecond.Add(61, Resume), true);
+static const bool s_resumes = (Hooks::eachSecondAnywhere.Add(61, Resume), true);
 
 namespace {
 class OfferBtn : public Component {

@@ -20,7 +20,8 @@ struct TimedOffer {
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
     bool forTheTired = false;                   // sells stamina: it doesn't come by itself to who has more than fits
-    std::vector<std::string> rows{"activitynode"};  // of the displays that show it; those of islands have "landbtn"
+    // Of the displays that show it, and over whose maps it comes by itself; those of islands have "landbtn".
+    std::vector<std::string> rows{"activitynode"};
     std::string layout = {};  // where several share one
 
     static bool Add(TimedOffer offer);

@@ -12,7 +12,10 @@
 #include "game/board/ItemPanel.h"
 #include "game/maps/valley/ExplorMainUI.h"
 #include "game/maps/valley/ExplorTaskNeedTips.h"
+#include "game/player/display/MainUI.h"
+#include "game/story/Stories.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/play/Readable.h"
 
 // Stamina that is spent makes room for more, passes levels of both tracks, and fills the bank from the second day on.
@@ -42,6 +45,41 @@ TEST_F(ValleyVisit, SpentStaminaCountsForEverything) {
     Ctl().AddExplorSprintCost(100);
     EXPECT_EQ(Ctl().openData->explorSprintData->completelevel, 2) << "it takes three days";
     EXPECT_TRUE(Ctl().SprintWaits()) << "what was won in it can still be taken";
+}
+
+TEST_F(ValleyVisit, AClockThatWasPutBackMakesItNoLonger) {
+    Clock::Shift(-2 * Clock::kDay);
+    EXPECT_EQ(Ctl().EndTime() - Clock::Now(), 5 * Clock::kDay);
+    EXPECT_EQ(Ctl().SprintEnd() - Clock::Now(), 3 * Clock::kDay);
+    EXPECT_EQ(Ctl().TiLi().UntilFull(), 0);
+    Thing(1).Owner().Send("ClickCollect");
+    Pass(20);
+    EXPECT_EQ(Done(1010), 1);
+}
+
+// What it holds is of use there.
+TEST_F(ValleyVisit, ItsPiggyBankComesByItselfInTheValleyAlone) {
+    Settle();
+    Clock::Shift(Clock::kDay);
+    Ctl().UpdateTiLiData(-60);
+    for (const char* map : {"MainScene", ExplorOpenCtl::scene}) {
+        PopupQueue::GreetAgain();
+        Clock::Shift(3 * 3600);  // other offers have come meanwhile
+        CommondInfo::NameScene = map;
+        Scene::Load(map);
+        bool comes = false;
+        for (int minutes = 0; minutes < 6 && !comes; ++minutes) {
+            Input::Press(0, {600, 300});
+            Pass(0.1f);
+            Input::Release(0);
+            for (int i = 0; i < 120 && !comes; ++i) {
+                Settle();
+                Pass(0.5f);
+                comes = Scene::Find("TiliBankPay");
+            }
+        }
+        EXPECT_EQ(comes, map == ExplorOpenCtl::scene) << map;
+    }
 }
 
 TEST_F(ValleyVisit, AThingCountsForAllTasksButEndsOnlyOne) {
@@ -134,15 +172,18 @@ TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
     Settle();
     auto& player = GameData::Instance().playInfo;
     player->explorkey = 1;
-    player->zuanShi = 100;
+    player->zuanShi = 200;
     Model().OpenArea(2);
     Enter();
     ASSERT_TRUE(Box("box", 6)) << "the garden gate with two locks";
-    Box("box", 6)->OnClickBoxTips();
+    for (int finger = 0; finger < 2; ++finger)
+        Box("box", 6)->OnClickBoxTips();
     Pass(1);
-    Scene::Find<BaseDialog>()->Owner().Send("ClickBuyBtn");
+    for (BaseDialog* question : Scene::FindAll<BaseDialog>())
+        question->Owner().Send("ClickBuyBtn");
     Pass(1);
-    EXPECT_EQ(player->zuanShi, 0);
+    EXPECT_FALSE(Scene::Find<BaseDialog>());
+    EXPECT_EQ(player->zuanShi, 100) << "one key was missing, and is paid for once";
     EXPECT_EQ(player->explorkey, 0);
     EXPECT_TRUE(Model().AreaIsOpen(6));
     Enter();
@@ -302,7 +343,7 @@ TEST_F(ValleyVisit, NothingIsSoldThatIsOfNoUse) {
         Enter();
         Settle();
         Thing(ivy).ClickCollect();
-        for (int i = 0; i < 100 && !(Model().At(ivy) && Model().At(ivy)->worktime); ++i)
+        for (int i = 0; i < 100 && !Thing(ivy).Owner().Find("explortimecount"); ++i)
             Pass(0.1f);
         Model().At(ivy)->cdtime = 600;
         sale.open();
@@ -374,6 +415,18 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     EXPECT_GT(player->zuanShi, gems) << "a pass that was paid for too late";
 }
 
+TEST_F(ValleyVisit, WhoIsSentWorksWhileThePlayerIsAway) {
+    Settle();
+    Thing(1).ClickCollect();
+    Frames(2);
+    CommondInfo::NameScene = "MainScene";
+    Scene::Load("MainScene");
+    Clock::Shift(3600);
+    Enter();
+    Pass(1);
+    EXPECT_EQ(Done(1010), 1) << "who had only just set out, too";
+}
+
 // Long work is done while the player is away, and an expedition ends meanwhile.
 TEST_F(ValleyVisit, WorkThatWasDoneInTimeCountsThoughNobodySawIt) {
     const int ivy = 1;
@@ -384,20 +437,18 @@ TEST_F(ValleyVisit, WorkThatWasDoneInTimeCountsThoughNobodySawIt) {
         Enter();
         Settle();
         Thing(ivy).ClickCollect();
-        for (int i = 0; i < 100 && !(Model().At(ivy) && Model().At(ivy)->worktime); ++i)
+        for (int i = 0; i < 100 && !Thing(ivy).Owner().Find("explortimecount"); ++i)
             Pass(0.1f);
         Model().At(ivy)->cdtime = inTime ? 3600 : 5 * 86400;
         Model().npcPos.Save();
-        int score = Ctl().openData->score;
+        Ctl().AddPoints(25);  // the first gift needs a few more
         CommondInfo::NameScene = "MainScene";
         Scene::Load("MainScene");
         Clock::Shift(432000);
         for (int i = 0; i < 40 && !Scene::Find("ExplorActivityDlg") && Ctl().HasRun() && !Done(1010); ++i)
             Pass(0.2f);
         EXPECT_EQ(Done(1010), inTime) << "and its task with it";
-        if (inTime) {
-            EXPECT_GT(Ctl().openData->score + Ctl().openData->curscorelevel, score);
-        }
+        EXPECT_EQ(Ctl().HasReward(), inTime);
     }
 }
 
@@ -512,15 +563,17 @@ TEST_F(ValleyVisit, AfterTheFarewellTheValleyIsAtRest) {
     Put(50001, 3);
     Thing(ivy).ClickCollect();
     Clock::Shift(432000);
-    for (int i = 0; i < 60 && Ctl().HasRun(); ++i) {
+    for (int i = 0; i < 200 && Ctl().HasRun(); ++i) {
         if (auto dialog = Scene::Find<BaseDialog>())
             dialog->CloseAction();
+        if (auto told = Scene::Find<BaseStoryDialog>())
+            told->OnClickStep();
         Pass(0.1f);
     }
     ASSERT_FALSE(Ctl().HasRun());
     EXPECT_EQ(player->tiLi, stamina + 200 + 10) << "stamina that was bought, and the track's, is of use at home";
     EXPECT_EQ(player->explorkey, 0);
-    EXPECT_EQ(player->gold, coins + 15 + 10) << "the keys, and a log of the picture book";
+    EXPECT_EQ(player->gold, coins + 15 + 20) << "the keys, and a log and the ivy of the picture book";
     Merge(50001, 3);
     Scene::Find<ExplorMainUI>()->ClickTask(1010);
     EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, std::string("50001"));
@@ -563,6 +616,22 @@ TEST_F(ValleyVisit, ItsCardStandsThereUntilTheFirstExpeditionIsOver) {
     Clock::Shift(432000);
     Pass(2.5f);
     EXPECT_FALSE(hasCard()) << "no more";
+}
+
+TEST_F(ValleyVisit, OnlyWhoHasNotBeenThereIsInvited) {
+    auto isInvited = [] {
+        Stories::Await(ExplorOpenCtl::invitation);
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(2);
+        return Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, ExplorOpenCtl::invitation);
+    };
+    EXPECT_FALSE(isInvited());
+    Forget();
+    Ctl().CreateOpenInfo();
+    EXPECT_TRUE(isInvited());
+    Clock::Shift(5 * Clock::kDay);
+    EXPECT_FALSE(isInvited()) << "too late";
 }
 
 // The way there is being shown when it is over.

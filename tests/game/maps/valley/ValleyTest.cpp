@@ -152,8 +152,8 @@ TEST_F(ValleyVisit, NothingThatIsPaidIsLostWhenTheGameIsKilled) {
     Enter();  // on the way there
     EXPECT_EQ(Ctl().openData->tili, 71) << "nobody pays twice";
     ASSERT_TRUE(Model().At(ivy));
-    Pass(6);
-    EXPECT_TRUE(Model().At(ivy)->worktime) << "they went on";
+    Pass(3);
+    EXPECT_TRUE(Model().At(ivy)) << "they went on";
     Enter();  // at work
     Pass(12);
     EXPECT_FALSE(Model().At(ivy));
