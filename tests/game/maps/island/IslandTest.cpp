@@ -1,7 +1,9 @@
 #include "IslandVisit.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
+#include "game/board/CountTimeScript.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/stars/StarEvent.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
@@ -451,6 +453,11 @@ TEST_F(IslandTest, TheFinestThingsTakeTimeToBuild) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 70);
     Frames(30);
     TakePicture("building");
+    StarEvent::Of(StarEvent::Build).run->actState = BuildActStateInfo::Running;
+    Board().GetItemByLocal(cell)->GetDown<CountTimeScript>()->ClickForFree();
+    Frames(2);
+    EXPECT_FALSE(Scene::Find("CdDialog")->Find("view/stars")->Active()) << "those are for what is built at home";
+    StarEvent::Of(StarEvent::Build).run.Clear();
     Enter();
     EXPECT_FALSE(IslandCells::ItemIsInOpenMap(5606));
     Clock::Shift(301);

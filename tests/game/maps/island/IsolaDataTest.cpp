@@ -191,14 +191,12 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
         return notice.seventh_status == 1;
     };
     for (bool open : {false, true}) {
-        if (open) {
+        if (open)
             IslandRuns::InitFixLandInfo();
-            data.Island()->gameTime = 3 * Clock::kDay;
-        }
         Info().tiLiNum = 5;
         Info().recoverTiLiTime = Clock::Now();
         EXPECT_EQ(Gifts::islandRuns(), open);
-        EXPECT_EQ(reminded(), open);
+        EXPECT_EQ(reminded(), open) << "also where the island stays";
         Rewards::Grant({{2079, 3}});
         EXPECT_EQ(Info().tiLiNum, open ? 8 : 5);
     }
