@@ -1,4 +1,5 @@
 #include "IslandVisit.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/board/CountTimeScript.h"
@@ -12,6 +13,7 @@
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/LandDBaseItem.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
@@ -50,8 +52,11 @@ TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
     EXPECT_FALSE(Scene::Find("StroyDialogNew"));
     data.isolaStateInfo->firstEnter = 0;
     data.SaveIsolaStateInfo();
+    constexpr int kOfAnEarlierIsland = 99102;
+    Store::SetInt(Stories::BeingTold("LandActivity701Scene"), kOfAnEarlierIsland);
     for (int visit = 0; visit < 2; ++visit) {
         Enter();
+        EXPECT_NE(Store::Int(Stories::BeingTold()), kOfAnEarlierIsland);
         EXPECT_TRUE(Scene::Find("StroyDialogNew")) << (visit ? "it was broken off" : "");
     }
     for (int tap = 0; tap < 8 && Scene::Find("StroyDialogNew"); ++tap) {
