@@ -44,6 +44,7 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, left);
     EXPECT_EQ(Board().Count(), items);
     Clock::Shift(10 * 180);
+    EXPECT_TRUE(Board().HasStamina(std::min(75, left + 10))) << "at once, when the player comes back";
     Frames(70);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, std::min(75, left + 10));
 }
