@@ -27,13 +27,11 @@ static void AddStamina(int count) {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
-// While there is something left to do with it. The first island has no end of its own.
+// As long as there is time to spend it. The island that stays has all the time in the world, and reminds nobody.
 static void RemindOfStamina(NoticeDataInfo& notice) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     int64_t wait = info.UntilTiliIsFull();
-    if (!Data().IsolaIsOpen() || Data().IsLeaving() || info.tiLiNum >= info.GetIsolaMaxTili())
-        return;
-    if (auto island = Data().Island(); island->gameTime && wait >= island->GetLeftTime())
+    if (!Data().IsolaIsOpen() || info.tiLiNum >= info.GetIsolaMaxTili() || wait >= Data().Island()->GetLeftTime())
         return;
     notice.seventh_status = 1;
     notice.seventh_time = Clock::Now() + std::max<int64_t>(0, wait);

@@ -191,12 +191,15 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
         return notice.seventh_status == 1;
     };
     for (bool open : {false, true}) {
-        if (open)
+        if (open) {
             IslandRuns::InitFixLandInfo();
+            EXPECT_FALSE(reminded()) << "the first one waits";
+            data.Island()->gameTime = 3 * Clock::kDay;
+        }
         Info().tiLiNum = 5;
         Info().recoverTiLiTime = Clock::Now();
         EXPECT_EQ(Gifts::islandRuns(), open);
-        EXPECT_EQ(reminded(), open) << "also where the island stays";
+        EXPECT_EQ(reminded(), open);
         Rewards::Grant({{2079, 3}});
         EXPECT_EQ(Info().tiLiNum, open ? 8 : 5);
     }
