@@ -102,7 +102,7 @@ void CountTimeScript::OpenCdDialog() {
     if (!m_job.stop)
         m_cdDlg->HideStopBtn();
     m_cdDlg->SetFinishId(m_pack);
-    m_cdDlg->ShowStars(m_job.building > 0 ? stars(*Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
+    m_cdDlg->ShowStars(m_job.building > 0 ? stars(Board().Kind(), *Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
     m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());
     m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {
         job.hurry(job.left());

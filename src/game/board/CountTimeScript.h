@@ -51,7 +51,7 @@ public:
     void End();
 
     // What building something will bring while an event gives stars for it
-    static inline Hook<int(const ItemInfo& info, int seconds)> stars;
+    static inline HookOf<MapKind, int(const ItemInfo& info, int seconds)> stars;
     // The pack that fits an item's work, if there is any.
     static inline Hook<int(const std::string& itemId)> finishNowPack;
 

@@ -9,6 +9,7 @@
 class Workers {
 public:
     virtual ~Workers() = default;
+    virtual bool Exist() const { return false; }
     virtual bool AnyFree() const { return true; }
     // Who works on a cell; after a start the item there asks for him.
     virtual Rec<WorkerInfo> At(const std::string& /*cell*/) const { return nullptr; }

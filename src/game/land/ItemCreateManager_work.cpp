@@ -18,6 +18,7 @@ void ItemCreateManager::SpendStamina(int amount, Vec3) { Player().CostTiLi(amoun
 namespace {
 class PlayersWorkers : public Workers {
 public:
+    bool Exist() const override { return true; }
     bool AnyFree() const override { return Player().GetFreeWorkNum() > 0; }
     Rec<WorkerInfo> At(const std::string& cell) const override { return Player().GetWorkerInfoByLocal(cell); }
     Rec<WorkerInfo> Send(const std::string& cell, int seconds) override {

@@ -11,6 +11,7 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
+#include "game/board/Workers.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
@@ -76,8 +77,14 @@ void ItemInfoBar::Show(const BaseItem& item) {
     After(m_bar, kSeconds, [this] { Hide(); });
 }
 
+// Where players have no workers, the tap itself begins the work.
+static int WithoutWorkers(int hint) {
+    constexpr int kBegin = 176701, kHurry = 176702;
+    return hint == Texts::sendWorker ? kBegin : hint == Texts::workerIsBusy ? kHurry : hint;
+}
+
 std::string ItemInfoBar::HintOf(const BaseItem& item) {
-    const int hint = item.TapHint();
+    const int hint = item.Board().Staff().Exist() ? item.TapHint() : WithoutWorkers(item.TapHint());
     return hint ? Texts::WithSprites(hint) : wanted(item.Board().Kind(), item);
 }
 

@@ -2,6 +2,8 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "game/board/FellingItem.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
 #include "tests/game/maps/island/IslandVisit.h"
 #include "tests/game/maps/valley/ValleyVisit.h"
@@ -30,6 +32,23 @@ TEST_F(IslandVisit, ATouchTellsWhatThreeOfAThingMake) {
     Arrive(LandActivityInfo::Wide);
     auto things = Board().GetMergeable();
     TouchTells(things.empty() ? nullptr : things.front(), "island");
+}
+
+TEST_F(IslandVisit, NobodyIsSentToATreeWhereThereAreNoWorkers) {
+    Arrive(LandActivityInfo::Wide);
+    Object* tree = Board().GetItemListByKindType(ItemInfo::Felling).front();
+    auto hint = [&] {
+        Frames(31);
+        Input::Press(0, View::ToScreen(tree->Position()));
+        Frames(16);
+        Input::Cancel(0);
+        return Scene::Find("ui/itemInfo")->Find("hint")->Get<Label>()->GetText();
+    };
+    View::Main()->Owner().SetPosition(tree->Position() + Vec3(0, -1, -10));
+    const std::string idle = hint();
+    EXPECT_EQ(idle.find(Texts::Of(Texts::sendWorker)), std::string::npos) << idle;
+    *PartOf<FellingItem>(tree)->Work().state = FellingItem::Progress::Working;
+    EXPECT_NE(hint(), idle);
 }
 
 TEST_F(ZooVisit, ATouchTellsWhatThreeOfAThingMake) {

@@ -49,7 +49,7 @@ static const bool s_sources = [] {
     ItemCreateManager::arrived.Add(Came::Built, [](const ItemInfo& info, Object* site) {
         DropOver(*site->Get<BaseItem>(), WorkStars::OfSite(info, info.needTime));
     });
-    CountTimeScript::stars.Add([](const ItemInfo& info, int seconds) {
+    CountTimeScript::stars.Add(MapKind::Main, [](const ItemInfo& info, int seconds) {
         return Runs(StarEvent::Build) ? WorkStars::OfSite(info, seconds) : 0;
     });
     ProducerItem::built.Add([](ProducerItem& item, int seconds) { DropOver(item, StarRows::GetBuildActStarByTime(seconds)); });

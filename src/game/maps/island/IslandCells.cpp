@@ -60,16 +60,6 @@ void IslandCells::RemoveDropInfo(const Rec<IsolaDropInfo>& info) {
         Data().SaveIsolaStateInfo();
 }
 
-void IslandCells::AddFeiJiList(const Rec<FeiJiInfo>& info) {
-    if (AddOnce(Data().isolaStateInfo->feijiList, info))
-        Data().SaveIsolaStateInfo();
-}
-
-void IslandCells::RemoveFeiJiList(const Rec<FeiJiInfo>& info) {
-    if (std::erase(Data().isolaStateInfo->feijiList, info))
-        Data().SaveIsolaStateInfo();
-}
-
 bool IslandCells::MaptypeIsOpen(int mapType) { return !mapType || Holds(Data().isolaStateInfo->openMapTypeList, mapType); }
 
 // On one island each part that opens holds a piece of the statue.

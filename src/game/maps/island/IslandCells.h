@@ -19,8 +19,6 @@ public:
     static Rec<IsolaDropInfo> GetDropInfoByLocal(const std::string& cell);
     static void AddDropInToList(const Rec<IsolaDropInfo>& info);
     static void RemoveDropInfo(const Rec<IsolaDropInfo>& info);
-    static void AddFeiJiList(const Rec<FeiJiInfo>& info);
-    static void RemoveFeiJiList(const Rec<FeiJiInfo>& info);
     // Parts of the island; the first is always open.
     static bool MaptypeIsOpen(int mapType);
     static void AddMaptypeOpen(int mapType);

@@ -78,11 +78,6 @@ Rec<TuJianInfo> IslandFinds::GetTuJianInfo(const std::string& itemId) {
 
 bool IslandFinds::IsInTuJianList(int itemId) { return bool(GetTuJianInfo(ToText(itemId))); }
 
-int IslandFinds::GetMergeStarById(const std::string& itemId) {
-    auto row = IsolaExcelData::activityAtlasList.Last([&](const auto& info) { return info.itemId == itemId; });
-    return row ? row->starNum : 0;
-}
-
 int IslandFinds::GetTuJianComplete(const List<TuJianInfo>& rows) {
     return int(std::ranges::count_if(rows, [&](const auto& row) { return GetHasReward(ToInt(row->itemId)) > 0; }));
 }

@@ -19,6 +19,5 @@ public:
     static List<TuJianInfo> GetTuJianList(int island);
     static Rec<TuJianInfo> GetTuJianInfo(const std::string& itemId);
     static bool IsInTuJianList(int itemId);
-    static int GetMergeStarById(const std::string& itemId);
     static int GetTuJianComplete(const List<TuJianInfo>& rows);
 };

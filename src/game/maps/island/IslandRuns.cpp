@@ -19,7 +19,6 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/NetManager.h"
 #include "game/shop/passes/MonthlyPass.h"
-#include "game/story/Stories.h"
 #include "game/ui/Rewards.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -140,7 +139,6 @@ static int WildcardsLeft(const IsolaStateInfo& info) {
 }
 
 static void CloseRun() {
-    Store::Delete(Stories::BeingTold(IsolaDataCtl::SceneOf(*Data().Island())));
     IslandPrize::Give(Data().IslandId());
     MonthlyPass::Instance().ForgetIsland();
     Data().Island()->isColse = true;

@@ -117,13 +117,6 @@ void IslandStars::InitLandSellInfo() {
     Data().SaveIsolaStateInfo();
 }
 
-bool IslandStars::HeadRewardIsGet() { return Holds(Data().isolaStateInfo->headRewardIdList, Data().IslandId()); }
-
-void IslandStars::AddHeadRewardId() {
-    AddOnce(Data().isolaStateInfo->headRewardIdList, Data().IslandId());
-    Data().SaveIsolaStateInfo();
-}
-
 void IslandStars::AddStatueRewardId() {
     AddOnce(Data().isolaStateInfo->statueRewardIdList, Data().IslandId());
     Data().SaveIsolaStateInfo();

@@ -21,8 +21,6 @@ public:
     static float LevelPart();
     static std::string StarsText();
     static void InitLandSellInfo();
-    static bool HeadRewardIsGet();
-    static void AddHeadRewardId();
     static void AddStatueRewardId();
     static inline bool inLevelState = false;  // a new level waits until the player has seen the last one
 };

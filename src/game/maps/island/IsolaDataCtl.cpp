@@ -27,7 +27,8 @@ LandActivityState IsolaDataCtl::State() const {
 bool IsolaDataCtl::IsolaIsOpen() const { return GoesOn() || State() == LandActivityState::END; }
 
 bool IsolaDataCtl::IsLeaving() const {
-    bool gaveAll = IslandId() == LandActivityInfo::kPermanent && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
+    auto island = Island();
+    bool gaveAll = island && !island->gameTime && isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
     return gaveAll || State() == LandActivityState::END;
 }
 

@@ -73,8 +73,9 @@ void IsolaItemCreateCtl::AddOrdinary(Object& item) const { item.Add<IsolaItem>()
 
 BaseMoveCtl& IsolaItemCreateCtl::AddMove(Object& item) const { return item.Add<IsolaMove>(); }
 
-// Who is short of stamina is shown where to get more.
+// Who is short of stamina is shown where to get more. What has grown while the game rested counts before the counter tells.
 bool IsolaItemCreateCtl::HasStamina(int amount) {
+    Data().UpdateRecoverTiLi();
     if (Data().isolaStateInfo->tiLiNum >= amount)
         return true;
     EventManager::dispatchEvent(EventType::OPENTILISHOP);

@@ -27,6 +27,7 @@ static void AddStamina(int count) {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
+// As long as there is time to spend it. The island that stays has all the time in the world, and reminds nobody.
 static void RemindOfStamina(NoticeDataInfo& notice) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     int64_t wait = info.UntilTiliIsFull();

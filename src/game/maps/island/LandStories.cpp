@@ -173,7 +173,7 @@ void LandStories::Begin() {
         firstEnter = kEntered;
         Data().SaveIsolaStateInfo();
     }
-    int left = Store::Int(Stories::BeingTold());
+    int left = isNew ? 0 : Store::Int(Stories::BeingTold());  // islands that look alike share their scene, and what was told there
     if (!left && OwesFirstPlot(*island))
         left = kFirstPlot;
     if (left)

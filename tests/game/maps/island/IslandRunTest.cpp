@@ -190,6 +190,19 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     EXPECT_TRUE(Scene::Find("LandActivityEnd"));
 }
 
+// Then it has a time like the others, and nobody is asked to leave before.
+TEST_F(IslandRunTest, TheFirstIslandMayComeAgain) {
+    Info().fixedLandInfo->isColse = true;
+    Announce(701, 5);
+    Play(3);
+    ASSERT_GT(data.Island()->gameTime, 0);
+    Press("LandActivityDlg", "ClickClose");
+    Info().starLevel = IsolaStateInfo::kLastLevel;
+    Play(3);
+    EXPECT_FALSE(Scene::Find("LandActivityDlg"));
+    EXPECT_TRUE(data.GoesOn() && !data.IsLeaving());
+}
+
 // Whichever way its gifts are taken
 TEST_F(IslandRunTest, NobodyLeavesTheFirstIslandWithoutItsGoldenRow) {
     Info().getStarNoramlReward.clear();

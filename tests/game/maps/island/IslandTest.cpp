@@ -1,7 +1,10 @@
 #include "IslandVisit.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
+#include "game/board/CountTimeScript.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/events/stars/StarEvent.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
@@ -10,6 +13,7 @@
 #include "game/maps/island/IsolaMapUI.h"
 #include "game/maps/island/LandDBaseItem.h"
 #include "game/shop/goods/ShopModel.h"
+#include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
@@ -40,6 +44,7 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, left);
     EXPECT_EQ(Board().Count(), items);
     Clock::Shift(10 * 180);
+    EXPECT_TRUE(Board().HasStamina(std::min(75, left + 10))) << "at once, when the player comes back";
     Frames(70);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, std::min(75, left + 10));
 }
@@ -48,8 +53,11 @@ TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
     EXPECT_FALSE(Scene::Find("StroyDialogNew"));
     data.isolaStateInfo->firstEnter = 0;
     data.SaveIsolaStateInfo();
+    constexpr int kOfAnEarlierIsland = 99102;
+    Store::SetInt(Stories::BeingTold("LandActivity701Scene"), kOfAnEarlierIsland);
     for (int visit = 0; visit < 2; ++visit) {
         Enter();
+        EXPECT_NE(Store::Int(Stories::BeingTold()), kOfAnEarlierIsland);
         EXPECT_TRUE(Scene::Find("StroyDialogNew")) << (visit ? "it was broken off" : "");
     }
     for (int tap = 0; tap < 8 && Scene::Find("StroyDialogNew"); ++tap) {
@@ -451,6 +459,11 @@ TEST_F(IslandTest, TheFinestThingsTakeTimeToBuild) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 70);
     Frames(30);
     TakePicture("building");
+    StarEvent::Of(StarEvent::Build).run->actState = BuildActStateInfo::Running;
+    Board().GetItemByLocal(cell)->GetDown<CountTimeScript>()->ClickForFree();
+    Frames(2);
+    EXPECT_FALSE(Scene::Find("CdDialog")->Find("view/stars")->Active()) << "those are for what is built at home";
+    StarEvent::Of(StarEvent::Build).run.Clear();
     Enter();
     EXPECT_FALSE(IslandCells::ItemIsInOpenMap(5606));
     Clock::Shift(301);

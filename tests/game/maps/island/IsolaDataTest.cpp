@@ -193,6 +193,7 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     for (bool open : {false, true}) {
         if (open) {
             IslandRuns::InitFixLandInfo();
+            EXPECT_FALSE(reminded()) << "the first one waits";
             data.Island()->gameTime = 3 * Clock::kDay;
         }
         Info().tiLiNum = 5;
