@@ -14,6 +14,7 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/OnePicture.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Reduced.h"
@@ -446,6 +447,34 @@ TEST_F(BackdropTest, ShowsTheWorldOutOfFocusAsItWas) {
     behind->Destroy();
     EXPECT_EQ(At(0, 0), kBlue);
     EXPECT_EQ(Atlas::Count(), textures);
+}
+
+TEST_F(BackdropTest, WhatCoversAllIsDrawnWithoutWhatLiesBelow) {
+    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
+        GTEST_SKIP() << "these graphics can't";
+    else
+        Atlas::Release(canvas);
+    Image& below = Square(canvas, kRed);
+    Object* world = Object::Create("world", canvas);
+    auto& whole = world->Add<OnePicture>();
+    Image& ground = Square(world, kBlue);
+    ground.Owner().SetSize(Canvas::designSize * 2);
+    whole.seen = 0.25f;
+    whole.comes = true;
+    EXPECT_NEAR(At(0, 0).r, 191, 2);
+    EXPECT_NEAR(At(0, 0).b, 64, 2);
+    below.SetTint(kBlue);
+    EXPECT_NEAR(At(0, 0).r, 191, 2) << "it stands still meanwhile";
+    whole.seen = 1;
+    EXPECT_EQ(At(0, 0), kBlue);
+    EXPECT_EQ(Drawing::LastFrame().quads, 1);
+    below.SetTint(kRed);
+    whole.comes = false;
+    whole.seen = 0.75f;
+    EXPECT_NEAR(At(0, 0).r, 64, 2) << "whoever looks back sees what is there now";
+    whole.seen = 1;
+    ground.SetTint(kBlue.WithAlpha(0.5f));
+    EXPECT_NEAR(At(0, 0).r, 127, 2) << "it covers nothing";
 }
 
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <bit>
+#include <iterator>
+#include <ranges>
+#include <utility>
 
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -13,6 +16,7 @@ namespace {
 struct OrderState {
     std::vector<DrawOrder::Place> places;
     std::vector<int> free, order;
+    std::vector<std::pair<DrawOrder::Key, int>> found;  // while they are sorted: the keys lie side by side
     uint32_t sorted = 0;
 };
 }
@@ -97,7 +101,7 @@ struct DrawOrder::Walk {
             place.key = {GroupKey(visual.GetLayer(), visual.Order(), object.WorldZ()), tree, 0, tree};
         else
             place.key = {group.key, group.tree, group.canvas ? 0 : uint32_t(visual.Order() + (1 << 23)), tree};
-        State().order.push_back(number);
+        State().found.emplace_back(place.key, number);
     }
 };
 
@@ -106,9 +110,11 @@ const std::vector<int>& DrawOrder::Settled() {
     if (state.sorted == SceneLists::Order())
         return state.order;
     state.sorted = SceneLists::Order();
-    state.order.clear();
+    state.found.clear();
     Walk().Visit(Scene::Root(), {}, nullptr, nullptr);
-    std::ranges::stable_sort(state.order, {}, [&](int number) -> const Key& { return state.places[size_t(number)].key; });
+    std::ranges::stable_sort(state.found, {}, &std::pair<Key, int>::first);
+    state.order.clear();
+    std::ranges::copy(state.found | std::views::values, std::back_inserter(state.order));
     return state.order;
 }
 

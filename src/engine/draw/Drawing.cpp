@@ -27,6 +27,7 @@ struct Drawing::Entry {
     float pixelsBefore = 0;    // a unit, in the last frame
     Vec2 screen;               // its object's place in the last frame
     bool changed = true;
+    bool onGround = false;     // some of it, such as a shadow
     uint8_t waited = 0;        // frames that had no time to paint it
     uint32_t awaits = 0;       // the last of its pictures that is being read
     float seen = 1;            // of it: what had to be read comes in softly
@@ -42,7 +43,8 @@ struct Drawing::Entry {
 namespace {
 struct DrawState {
     std::vector<Drawing::Entry> entries;  // by their numbers in the order
-    std::vector<Drawing::Entry*> layer;   // those of one layer that can be seen, while it is drawn
+    std::vector<int> shown;               // the numbers of those that this frame shows, in their order
+    Ref<const OnePicture> coming;         // what it covers waits in a canvas
     Batch batch;
     uint32_t age = 0;                     // of the textures' places in the last frame
     int textures = 0;                     // on which all lay when it had moved
@@ -256,6 +258,7 @@ static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
     for (size_t i = 0; i < entry.places.size(); ++i)
         entry.places[i] = world * entry.quads[i / 4].places[i % 4];
     entry.bounds = BoundsOf(entry.places);
+    entry.onGround = std::ranges::any_of(entry.quads, &PaintedQuad::onGround);
 }
 
 // Whether what was painted is too coarse or too fine for its size on the screen. What is just growing or shrinking
@@ -378,10 +381,11 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround, float seen) {
 }
 
 namespace {
-// Brings those that are seen through as one picture into a canvas, and that onto the screen.
+// Brings those that are seen through as one picture into a canvas, and that onto the screen. Of one that comes and covers all it is
+// the other way round: what is below waits in the canvas, and is laid over it.
 class Wholes {
 public:
-    explicit Wholes(Batch& batch) : m_batch(batch) {}
+    Wholes(Batch& batch, const OnePicture* coming) : m_batch(batch), m_coming(coming) {}
     ~Wholes() { Enter(nullptr); }
 
     // From here on they belong to this one, or to none. Gives how much is seen of each of them.
@@ -390,11 +394,11 @@ public:
         if (whole != m_whole) {
             Lay();
             m_whole = whole;
-            m_canvas = whole && whole->seen > 0 ? Canvas() : -1;
+            m_canvas = whole && whole->seen > 0 && !m_coming ? Canvas() : -1;
             if (m_canvas >= 0)
                 m_batch.TurnTo(m_canvas);
         }
-        return !whole || m_canvas >= 0 ? 1 : std::max(0.f, whole->seen);
+        return !whole || whole == m_coming || m_canvas >= 0 ? 1 : std::max(0.f, whole->seen);
     }
     // It stays: making one takes a moment, and others will come and go.
     static int Canvas() {
@@ -406,19 +410,26 @@ public:
 
 private:
     void Lay() {
-        if (m_canvas < 0)
+        if (m_canvas >= 0) {
+            m_batch.TurnTo(-1);
+            Lay(m_whole->seen);
+        } else if (m_whole && m_whole == m_coming)
+            Lay(1 - m_whole->seen);
+    }
+    void Lay(float seen) {
+        if (s_life != Atlas::Life())
             return;
-        m_batch.TurnTo(-1);
-        const Vec2 size = Atlas::Size(m_canvas);
+        const Vec2 size = Atlas::Size(s_canvas);
         std::vector<PaintedQuad> quads;
         Painter painter(quads);
         painter.blend = Blend::Laid;
-        painter.Draw(TexturePlace{m_canvas, 0, 0, size.x, size.y}, m_batch.Box(), {});
+        painter.Draw(TexturePlace{s_canvas, 0, 0, size.x, size.y}, m_batch.Box(), {});
         for (const PaintedQuad& quad : quads)
-            m_batch.Add(quad, quad.places, m_whole->seen, {});
+            m_batch.Add(quad, quad.places, seen, {});
     }
 
     Batch& m_batch;
+    const OnePicture* m_coming;
     const OnePicture* m_whole = nullptr;
     int m_canvas = -1;
     static inline int s_canvas = -1;
@@ -496,6 +507,64 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
     return !state.unseenSince;
 }
 
+static bool Holds(const Rect& box, const Rect& part) {
+    return box.x <= part.x && box.y <= part.y && box.x + box.w >= part.x + part.w && box.y + box.h >= part.y + part.h;
+}
+
+// A plain colour over all that this part of the world shows
+static bool Covers(const PaintedQuad& quad, std::span<const Vec2, 4> places, const Rect& shown) {
+    const bool isUpright = places[0].x == places[1].x && places[1].y == places[2].y && places[2].x == places[3].x;
+    return quad.texture < 0 && quad.blend == Blend::Normal && isUpright && Holds(BoundsOf(places), shown) &&
+           std::ranges::all_of(quad.colors, [](Color color) { return color.a == 255; });
+}
+
+// It comes, and what it covers can wait in the canvas.
+static bool Comes(const OnePicture& whole) { return whole.comes && Wholes::Canvas() >= 0; }
+
+// The place in their order of the last one that covers all before it, or the first.
+size_t Drawing::TopCover(const Rect& shown) {
+    const DrawState& state = State();
+    for (size_t i = state.shown.size(); i-- > 0;) {
+        const Entry& entry = state.entries[size_t(state.shown[i])];
+        const DrawOrder::Place& place = DrawOrder::Of(state.shown[i]);
+        if (!Holds(entry.bounds, shown) || place.mask || entry.alpha * entry.seen < 1 ||
+            (place.whole && place.whole->seen < 1 && !Comes(*place.whole)))
+            continue;
+        for (size_t quad = 0; quad < entry.quads.size(); ++quad)
+            if (Covers(entry.quads[quad], std::span<const Vec2, 4>(&entry.places[quad * 4], 4), shown))
+                return i;
+    }
+    return 0;
+}
+
+// What was there when this one began to cover it, into the canvas.
+void Drawing::KeepBelow(const OnePicture& coming) {
+    const DrawState& state = State();
+    size_t below = 0;
+    while (DrawOrder::Of(state.shown[below]).whole != &coming)
+        ++below;
+    State().batch.TurnTo(Wholes::Canvas());
+    Clear(state.background);
+    DrawLayers(0, below, &coming);
+    State().batch.TurnTo(-1);
+}
+
+void Drawing::DrawLayers(size_t first, size_t last, const OnePicture* coming) {
+    DrawState& state = State();
+    auto layerOf = [&](size_t i) { return DrawOrder::Of(state.shown[i]).key.Layer(); };
+    for (size_t end; first < last; first = end) {
+        for (end = first + 1; end < last && layerOf(end) == layerOf(first);)
+            ++end;
+        for (bool onGround : {true, false}) {
+            Wholes wholes(state.batch, coming);
+            for (size_t i = first; i < end; ++i)
+                if (Entry& entry = state.entries[size_t(state.shown[i])]; entry.onGround || !onGround)
+                    if (const float seen = wholes.Enter(DrawOrder::Of(state.shown[i]).whole); seen > 0)
+                        DrawQuads(state.batch, entry, onGround, seen);
+        }
+    }
+}
+
 bool Drawing::Draw(Color background, float worked) {
     DrawState& state = State();
     state.counts = {};
@@ -524,29 +593,23 @@ bool Drawing::Draw(Color background, float worked) {
     state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;
     if (state.unseenSince && !Complete(zoom, shown))
         return false;
+    state.shown.clear();
+    for (int number : order)
+        if (Prepare(state.entries[size_t(number)], zoom, shown))
+            state.shown.push_back(number);
     Clear(state.background = background);
     Batch& batch = state.batch;
     batch.Begin(shown);
-    std::vector<Entry*>& layer = state.layer;
-    for (size_t i = 0; i < order.size();) {
-        uint64_t number = DrawOrder::Of(order[i]).key.Layer();
-        layer.clear();
-        for (; i < order.size(); ++i) {
-            Entry& entry = state.entries[size_t(order[i])];
-            if (entry.visual && DrawOrder::Of(order[i]).key.Layer() != number)
-                break;
-            if (Prepare(entry, zoom, shown))
-                layer.push_back(&entry);
-        }
-        for (bool onGround : {true, false}) {
-            Wholes wholes(batch);
-            for (Entry* entry : layer) {
-                if (const float seen = wholes.Enter(DrawOrder::Of(entry->visual->m_entry).whole); seen > 0)
-                    DrawQuads(batch, *entry, onGround, seen);
-            }
-        }
-    }
+    const size_t cover = TopCover(shown);
+    const OnePicture* coming = cover > 0 ? DrawOrder::Of(state.shown[cover]).whole.Get() : nullptr;
+    if (coming && coming->seen == 1)
+        coming = nullptr;
+    if (coming && coming != state.coming.Get())
+        KeepBelow(*coming);
+    state.coming = coming;
+    DrawLayers(cover, state.shown.size(), coming);
     batch.End();
+    state.counts.gaps = state.gaps;
     state.counts.quads = batch.quads;
     state.counts.calls = batch.calls;
     state.counts.switches = batch.switches;

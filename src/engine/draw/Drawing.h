@@ -30,6 +30,7 @@ public:
 
     struct Counts {
         int visuals = 0;  // known
+        int gaps = 0;     // what isn't seen yet, but will be
         int painted = 0;  // painted anew in the last frame
         int resized = 0;  // of these, only because they appear in another size
         int quads = 0;    // drawn in the last frame
@@ -50,5 +51,8 @@ private:
     static bool Complete(float zoom, const Rect& shown);
     static void Foresee(Entry& entry, float pixels, const Rect& shown);
     static bool Prepare(Entry& entry, float zoom, const Rect& shown);
+    static size_t TopCover(const Rect& shown);
+    static void KeepBelow(const class OnePicture& coming);
+    static void DrawLayers(size_t first, size_t last, const OnePicture* coming);
     static void DrawQuads(class Batch& batch, Entry& entry, bool onGround, float seen = 1);
 };

@@ -9,5 +9,6 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    float seen = 1;  // of it
+    float seen = 1;      // of it
+    bool comes = false;  // nobody looks at what it is about to cover: that may stand still
 };

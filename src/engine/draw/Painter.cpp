@@ -27,6 +27,8 @@ void Painter::Draw(const TexturePlace& place, Rect box, Color color) {
 }
 
 void Painter::Draw(const Picture& picture, Rect box, Color color) {
+    if (picture.plain)
+        return Fill(box, *picture.plain * color);
     Vec2 stretch{box.w / picture.size.x, box.h / picture.size.y};
     if (!picture.IsSliced()) {
         Vec2 drawn = picture.drawn * stretch;

@@ -153,6 +153,18 @@ int Pictures::TextureCount() { return Atlas::Count(); }
 
 const Picture* Pictures::Find(std::string_view name) { return Find(name, Shade::None); }
 
+// Only a tiny one is looked at.
+static std::optional<Color> PlainColor(const PicturePack& pack, const PackedPicture& packed) {
+    constexpr int kTiny = 16;
+    if (packed.w * packed.h > kTiny)
+        return {};
+    const std::vector<uint8_t> pixels = pack.Pixels(packed);
+    for (size_t i = 4; i < pixels.size(); ++i)
+        if (pixels[i] != pixels[i - 4])
+            return {};
+    return Color(pixels[0], pixels[1], pixels[2], pixels[3]);
+}
+
 const Picture* Pictures::Find(std::string_view name, Shade shade) {
     auto& found = State().found[int(shade)];
     if (auto at = found.find(name); at != found.end())
@@ -183,6 +195,7 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
     picture->top = packed->top;
     picture->right = packed->right;
     picture->bottom = packed->bottom;
+    picture->plain = PlainColor(*pack, *packed);
     picture->m_source = {.pack = pack, .packed = packed, .width = packed->w, .height = packed->h};
     return picture.get();
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,6 +17,7 @@ struct Picture {
     float trimLeft = 0, trimTop = 0;
     Vec2 drawn;                                      // size of the drawn piece
     float left = 0, top = 0, right = 0, bottom = 0;  // nine-slice borders, from the drawn piece's edges
+    std::optional<Color> plain;                      // of one that is the same all over: it needs no texture
 
     bool IsSliced() const { return left + top + right + bottom > 0; }
     // How much borders and overhang shrink when a sliced picture is drawn at this size.

@@ -44,6 +44,8 @@ void PieceMaker::Work() {
         std::lock_guard lock(m_lock);
         order->piece = std::move(piece);
         order->ready = true;
+        if (order->wanted)
+            m_ready += order->piece.pixels.size();
         m_made.notify_one();
     }
 }
@@ -51,10 +53,7 @@ void PieceMaker::Work() {
 // What is ready takes memory until the game has put it.
 bool PieceMaker::IsFarAhead() const {
     constexpr size_t kMost = 8 << 20;
-    size_t bytes = 0;
-    for (const auto& order : m_orders)
-        bytes += order->piece.pixels.size();
-    return bytes > kMost;
+    return m_ready > kMost;
 }
 
 bool PieceMaker::FirstIsReady() const { return !m_orders.empty() && m_orders.front()->ready; }
@@ -75,8 +74,12 @@ void PieceMaker::PutReady(float seconds) {
             m_orders.push_front(std::move(order));
             continue;
         }
-        m_wanted.notify_one();
         ++m_settled;
+        std::lock_guard lock(m_lock);
+        const bool waited = IsFarAhead();
+        m_ready -= order->piece.pixels.size();
+        if (waited && !IsFarAhead())
+            m_wanted.notify_all();
     } while (std::chrono::steady_clock::now() < end);
 }
 
@@ -88,7 +91,10 @@ void PieceMaker::Await(float seconds) {
 
 void PieceMaker::GiveUp() {
     std::lock_guard lock(m_lock);
+    for (const auto& order : m_orders)  // somebody may still be making it
+        order->wanted = false;
     m_orders.clear();
     m_untouched.clear();
+    m_ready = 0;
     m_settled = m_last;
 }

@@ -34,7 +34,7 @@ private:
         std::function<AtlasPiece()> make;
         std::function<bool(AtlasPiece&)> put;
         AtlasPiece piece;
-        bool ready = false;
+        bool ready = false, wanted = true;
     };
     void Work();
     std::shared_ptr<Order> Next();
@@ -45,6 +45,7 @@ private:
     std::condition_variable m_wanted, m_made;
     std::deque<std::shared_ptr<Order>> m_orders, m_untouched;
     std::vector<std::thread> m_workers;
+    size_t m_ready = 0;  // bytes that wait to be put
     uint32_t m_last = 0, m_settled = 0;
     bool m_ends = false;
 };

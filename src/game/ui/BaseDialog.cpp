@@ -93,6 +93,7 @@ static Tween See(Object& dialog, float part) {
     OnePicture* known = dialog.Get<OnePicture>();
     OnePicture* picture = known ? known : &dialog.Add<OnePicture>();
     Tweens::KillId("seen", &dialog);
+    picture->comes = part > picture->seen;
     return NumberTo(&dialog, picture->seen, part, 0.3f, [picture](float seen) { picture->seen = seen; }).SetId("seen", &dialog);
 }
 
