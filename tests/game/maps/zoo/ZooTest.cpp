@@ -281,6 +281,21 @@ TEST_F(ZooVisit, WhoFindsTheirPlaceTakenWaits) {
     EXPECT_EQ(At(house), "4902");
 }
 
+TEST_F(ZooVisit, OnlyWhatTheBookTellsOfFliesThere) {
+    struct Seen : Living {
+        void Item(const EventData& event) { items.push_back(event.data.To<std::pair<int, Vec3>>().first); }
+        std::vector<int> items;
+    } seen;
+    Settle();
+    EventManager::addEventListener(EventType::ACTIVITYITEMEVENT, {&seen, &Seen::Item});
+    Put("4014", {-3, -5});
+    EXPECT_TRUE(seen.items.empty()) << "there is no book yet";
+    Zoo()._level = 3;
+    for (const char* thing : {"4411", "3180", "3240", "5281"})
+        Put(thing, Cell::Of(Map().idleList.front()->localPos));
+    EXPECT_EQ(seen.items, (std::vector{4411, 5281})) << "chests have no page";
+}
+
 TEST_F(ZooVisit, WhatIsOfUseAtHomeGoesThere) {
     constexpr const char *kStatue = "2011", *kPot = "2012";
     auto atHome = [] {
