@@ -52,11 +52,11 @@ void ZooMainUI::OnFirstFrame() {
     ZooCargo::SendWhatWaits();
     if (!std::exchange(Zoo().hasEntered, true) || !ZooStories::IsTold(kHoleInTheHedge))  // killed before it could begin
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
-    else if (int story = Store::Int("storyId")) {
-        EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+    else {
+        if (int story = Store::Int("storyId"))
+            EventManager::dispatchEvent(EventType::PLAYSTORY, story);
         BasePanel::Teach("all", ZooLessons::GoOn);
-    } else
-        ZooLessons::GoOn();
+    }
     Zoo().isInBoxGuide = false;
     RoleData::SaveRoleData();
     if (Zoo().inLevelState)

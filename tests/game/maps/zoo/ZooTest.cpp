@@ -281,6 +281,20 @@ TEST_F(ZooVisit, WhoFindsTheirPlaceTakenWaits) {
     EXPECT_EQ(At(house), "4902");
 }
 
+TEST_F(ZooVisit, ANewLevelIsToldBeforeALessonGoesOn) {
+    Settle();
+    Zoo()._sheepIsOpen = true;
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4015"));
+    Zoo().SetExperience(Zoo().CountLevelExperience());
+    Store::SetInt("zooDecorateGuide", 1);
+    Enter();
+    Frames(90);
+    EXPECT_TRUE(Scene::Find("ZooLevelUp"));
+    EXPECT_FALSE(Scene::Find("Canvas/guideMask"));
+    Settle();
+    EXPECT_TRUE(Scene::Find("Canvas/guideMask"));
+}
+
 TEST_F(ZooVisit, OnlyWhatTheBookTellsOfFliesThere) {
     struct Seen : Living {
         void Item(const EventData& event) { items.push_back(event.data.To<std::pair<int, Vec3>>().first); }
