@@ -40,8 +40,10 @@ public:
     // What lives in the zoo lands there.
     virtual bool IsTheZoos() const { return false; }
 
-private:
+protected:
+    // To the map on which it is of use
     void SendElsewhere(const std::string& itemId);
 
+private:
     static inline Deliveries *s_here = nullptr, *s_main = nullptr;
 };

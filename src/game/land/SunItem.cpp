@@ -156,9 +156,10 @@ void SunItem::WatchTv(const std::string& itemId, int num) {
     inWatchTv = true;
     const auto sky = Owner().GetUp<SunManager>();
     Ref<ItemCreateFactory> board = sky ? sky->Board() : nullptr;
-    AdManager::playRewardAds([self = Ref<SunItem>(this), board, itemId, num, from = Owner().Position()] {
+    const char* point = sky ? sky->VideoPoint() : "958";
+    AdManager::playRewardAds([self = Ref<SunItem>(this), board, itemId, num, point, from = Owner().Position()] {
         Deliver(board, itemId, num, from);
-        AdManager::GameBuryingPoint("958");
+        AdManager::GameBuryingPoint(point);
         CountSun();
         if (self)
             self->Owner().Destroy();

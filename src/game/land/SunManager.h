@@ -24,6 +24,8 @@ public:
     // The map over which they fly, and whether they may have such a thing for the player there
     virtual ItemCreateFactory* Board() const;
     virtual bool Gives(const SunShineInfo& row) const;
+    // At which a video is counted
+    virtual const char* VideoPoint() const { return "958"; }
 
 protected:
     virtual void UpdateSunNengliang();

@@ -10,6 +10,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/MyEnum.h"
 #include "game/core/rows/ZooFarmInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -253,7 +254,8 @@ void RoleData::SetHandbookInfo(const std::string& itemId, int state, Vec3 place)
         return;
     }
     _handbookInfo[itemId] = state;
-    if (state == 1)
+    // It is seen to go into the book, once there is one, if it has a place there.
+    if (state == 1 && ShownLevel() >= MyEnum::LUCKHANDBOOKLEVEL && GameModelManager::Instance().GetZooHandBookByItemId(itemId))
         EventManager::dispatchEvent(EventType::ACTIVITYITEMEVENT, std::pair(ToInt(itemId), place));
     Hooks::rankingChanged(kHandbook);
 }

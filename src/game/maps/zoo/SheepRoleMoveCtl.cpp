@@ -38,7 +38,7 @@ void SheepRoleMoveCtl::Appear() {
     body.SetHeight(kHeight);
     Owner().Add<Collider>().SetBox({-0.35f, -0.05f, 0.7f, 0.7f});
     Start(Walk());
-    ZooKeepingLessons::DecorationsCome();
+    BasePanel::Teach("decorations", ZooKeepingLessons::DecorationsCome);
 }
 
 // There and back

@@ -17,6 +17,7 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooMessages.h"
+#include "game/ui/ButtonFlights.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -144,7 +145,14 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
         ZooInformationPanel::Open(kAirship, CommonUtils::SetLanguageText(kStillSweeping));
         return false;
     }
-    size_t stored = std::erase_if(plane.itemList, [=](const std::string& id) {
+    size_t gone = std::erase_if(plane.itemList, [=, this](const std::string& id) {
+        if (Brings(id))
+            return false;
+        SendElsewhere(id);
+        ButtonFlights::FlyAway(id, from);
+        return true;
+    });
+    gone += std::erase_if(plane.itemList, [=](const std::string& id) {
         if (!IsLargeDecoration(id))
             return false;
         Zoo().SetDecorateList(ToInt(id), Zoo()._decorateList.Get(ToInt(id)) + 1);
@@ -152,7 +160,7 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
             store->Receives(id, from);
         return true;
     });
-    if (stored > 0)
+    if (gone > 0)
         Save();
     bool hasRoom = plane.itemList.empty() || GlobalManager::zoomMapCtl().hasIdleTile();
     CaptainOf(plane).Speak(from, hasRoom ? Captain::Unloads : Captain::FindsNoRoom);

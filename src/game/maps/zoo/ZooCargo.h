@@ -37,7 +37,7 @@ public:
     // Those from elsewhere wait until their landing place has been swept.
     bool MayLand(const FeiJiInfo& plane) const override;
     std::string PilotOf(const FeiJiInfo& plane) const override;
-    // Large decorations go into the store.
+    // Large decorations go into the store, and what is of no use in the zoo to the map where it is.
     bool TakeOut(FeiJiInfo& plane, Vec3 from) override;
 
 private:

@@ -26,6 +26,7 @@
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMessages.h"
 #include "game/maps/zoo/ZooOffers.h"
+#include "game/maps/zoo/ZooStories.h"
 #include "game/shop/passes/MonthlyPass.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
@@ -49,13 +50,13 @@ void ZooMainUI::OnFirstFrame() {
     constexpr int kHoleInTheHedge = 2320;
     Sounds::PlayMusic("bgm_zoo");
     ZooCargo::SendWhatWaits();
-    if (!std::exchange(Zoo().hasEntered, true))
+    if (!std::exchange(Zoo().hasEntered, true) || !ZooStories::IsTold(kHoleInTheHedge))  // killed before it could begin
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
-    else if (int story = Store::Int("storyId")) {
-        EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+    else {
+        if (int story = Store::Int("storyId"))
+            EventManager::dispatchEvent(EventType::PLAYSTORY, story);
         BasePanel::Teach("all", ZooLessons::GoOn);
-    } else
-        ZooLessons::GoOn();
+    }
     Zoo().isInBoxGuide = false;
     RoleData::SaveRoleData();
     if (Zoo().inLevelState)
@@ -127,15 +128,14 @@ void ZooMainUI::TellLevel() {
 }
 
 void ZooMainUI::TellAnimal() {
-    int type = AnimalOf(Zoo()._level);
-    if (type > 0 && !Holds(Zoo().activeAnimalList, type))
-        BasePanel::Tell(BasePanel::Animal, "ZooAnimalUnLock", type, [] { AnimalIsMet(); });
+    if (int type = AnimalOf(Zoo()._level); type > 0 && !Holds(Zoo().activeAnimalList, type))
+        BasePanel::Tell(BasePanel::Animal, "ZooAnimalUnLock", type, [type] { AnimalIsMet(type); }, ToText(type));
     else if (Zoo().inLevelState)
         Zoo().LevelIsDone();
 }
 
-void ZooMainUI::AnimalIsMet() {
-    Zoo().AddActiveAnimalType(AnimalOf(Zoo()._level));
+void ZooMainUI::AnimalIsMet(int type) {
+    Zoo().AddActiveAnimalType(type);
     EventManager::dispatchEvent(EventType::CHECKZOOUNLOCKEVENT);
     ZooOffers::LevelReached();
     if (Zoo().inLevelState)

@@ -38,7 +38,7 @@ private:
     void LevelOpenSystem();
     static void TellLevel();
     static void TellAnimal();
-    static void AnimalIsMet();
+    static void AnimalIsMet(int type);
 
     Ref<Text> CoinText = Child("coin/num");
     Ref<Text> DiamondText = Child("diamond/num");

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -26,6 +27,15 @@ static void FetchFromBag() {
         bag.Save();
 }
 
+// And the zoo kept what it had for the main map.
+static void SendHome() {
+    auto items = std::exchange(Zoo().toMainScenesList, {});
+    for (const std::string& itemId : items)
+        Deliveries::Main().Await(itemId);
+    if (!items.empty())
+        RoleData::SaveRoleData();
+}
+
 static const bool s_serves = [] {
     Hooks::toZoo.Add([](const std::string& itemId, int count) {
         Zoo().mainSceneItems.insert(Zoo().mainSceneItems.end(), size_t(std::max(0, count)), itemId);
@@ -33,6 +43,7 @@ static const bool s_serves = [] {
     });
     Hooks::saveZooMagnet.Add(RoleData::SaveRoleData);
     Hooks::gameReady.Add(10, FetchFromBag);
+    Hooks::gameReady.Add(10, SendHome);
     PlayerView::Now().zooAnimals = [] { return Zoo().activeAnimalList; };
     RankingListDataCtl::counted.Add([](int type) {
         return type == RankingListDataCtl::ZooLevel   ? Zoo().ShownLevel()

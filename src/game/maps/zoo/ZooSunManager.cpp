@@ -24,6 +24,7 @@ public:
     void OnFirstFrame() override { m_LastTime = ToInt64(Store::Text(kLastSun)); }
     ItemCreateFactory* Board() const override { return Scene::Find<ZoomItemCreateCtl>(); }
     bool Gives(const SunShineInfo& row) const override;
+    const char* VideoPoint() const override { return "84"; }
 
 protected:
     void UpdateCreateItem() override;

@@ -13,6 +13,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooPlace.h"
@@ -90,11 +91,19 @@ void ZoomMapCtl::OnFirstFrame() {
     }
 }
 
+bool ZoomMapCtl::IsDue(const ZooMapUnLockInfo& area) {
+    auto animal = GameModelManager::Instance().ZooZooInfo().Get(area.unLocalAnimal);
+    return animal && area.zooLevel <= Zoo().ShownLevel() && Holds(Zoo().activeAnimalList, animal->type);
+}
+
 // What had no time to open, or to come, before the game was closed
 void ZoomMapCtl::OpenWhatIsDue() {
+    const auto& levels = GameModelManager::Instance().ZooLevelInfo();
+    for (int level = 0; level < Zoo()._level; ++level)
+        if (int type = levels[size_t(level)]->unlock; type > 0 && !Holds(Zoo().activeAnimalList, type))
+            Zoo().AddActiveAnimalType(type);
     for (const auto& area : Unlocks()) {
-        auto animal = GameModelManager::Instance().ZooZooInfo().Get(area->unLocalAnimal);
-        if (!animal || area->zooLevel > Zoo().ShownLevel() || !Holds(Zoo().activeAnimalList, animal->type))
+        if (!IsDue(*area))
             continue;
         if (!HasOpened(area->maptype))
             Remember(area->maptype);

@@ -18,6 +18,8 @@ public:
     // Single cells
     void OpenMapByOpenList(const std::vector<std::string>& openList);
     static Vec3 MiddleOf(int type);
+    // The zoo has reached its level, and its family has been met.
+    static bool IsDue(const ZooMapUnLockInfo& area);
     // The area of a cell that isn't open yet, or none
     static Rec<ZooMapUnLockInfo> WaitingAt(Cell cell);
     // It waits for a firefly.

@@ -114,12 +114,12 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
         PunchScale(sign->second, 0.15f, 0.4f);
 }
 
-// A new level: its areas are open, and saved, before the clouds part.
+// A family has been met: its areas are open, and saved, before the clouds part.
 
 void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
     constexpr float kCloudsPart = 2;
     for (const auto& area : Areas())
-        if (area->zooLevel == Zoo().ShownLevel() && !IsIsland(*area)) {
+        if (ZoomMapCtl::IsDue(*area) && !Zoo().MapTypeIsOpen(area->maptype)) {
             LookOn(kCloudsPart);
             EventManager::dispatchEvent(EventType::MOVECAMERA, ZoomMapCtl::MiddleOf(area->maptype));
             OpenYun(*area);

@@ -64,7 +64,7 @@ TEST_F(ZooGuestsTest, OneSunAtATimeFromLevelFiveOn) {
     Frames(90);
     ASSERT_EQ(Suns().size(), 1u);
     Enter();  // it isn't sent anew
-    Settle(3);
+    Settle(6);
     Clock::Shift(kShortest - 60);
     Frames(90);
     EXPECT_TRUE(Suns().empty());

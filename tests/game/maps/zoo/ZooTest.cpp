@@ -28,6 +28,10 @@ static void Grow(const char* from, const char* to, std::vector<std::string> cell
 TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
     EXPECT_TRUE(Zoo().activeAnimalList.empty());
     EXPECT_EQ(At({1, 2}), "no land");
+    GameData::Instance().playInfo->storyList.clear();
+    Store::SetInt("storyId", 0);
+    Enter();  // killed before the first story could begin
+    EXPECT_TRUE(Scene::Find<BaseStoryDialog>());
     Settle();
     EXPECT_EQ(Zoo().activeAnimalList, std::vector{1});
     EXPECT_EQ(Zoo().zooUnlockTypeList, (std::vector{1, 2}));
@@ -38,6 +42,24 @@ TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
         Enter();
         Settle(3);
         EXPECT_EQ(Map().m_openDic.Count(), cells);
+    }
+}
+
+// Somebody merges so fast that a level is reached before the first family could be told of.
+TEST_F(ZooVisit, NoFamilyIsForgotten) {
+    for (bool killed : {false, true}) {
+        SCOPED_TRACE(killed);
+        Forget();
+        Map().m_openDic.Save();
+        KnowTheLessons();
+        Enter();
+        ZoomItemCreateCtl::AddExperience(Zoo().CountLevelExperience(), {});
+        if (killed)
+            Enter();
+        Settle(20);
+        EXPECT_EQ(Zoo().activeAnimalList, (std::vector{1, 2}));
+        EXPECT_EQ(Zoo().zooUnlockTypeList, (std::vector{1, 2, 3}));
+        EXPECT_FALSE(Zoo().inLevelState);
     }
 }
 
@@ -257,6 +279,58 @@ TEST_F(ZooVisit, WhoFindsTheirPlaceTakenWaits) {
     Frames(100);
     EXPECT_EQ(At(place), "");
     EXPECT_EQ(At(house), "4902");
+}
+
+TEST_F(ZooVisit, ANewLevelIsToldBeforeALessonGoesOn) {
+    Settle();
+    Zoo()._sheepIsOpen = true;
+    Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4015"));
+    Zoo().SetExperience(Zoo().CountLevelExperience());
+    Store::SetInt("zooDecorateGuide", 1);
+    Enter();
+    Frames(90);
+    EXPECT_TRUE(Scene::Find("ZooLevelUp"));
+    EXPECT_FALSE(Scene::Find("Canvas/guideMask"));
+    Settle();
+    EXPECT_TRUE(Scene::Find("Canvas/guideMask"));
+}
+
+TEST_F(ZooVisit, OnlyWhatTheBookTellsOfFliesThere) {
+    struct Seen : Living {
+        void Item(const EventData& event) { items.push_back(event.data.To<std::pair<int, Vec3>>().first); }
+        std::vector<int> items;
+    } seen;
+    Settle();
+    EventManager::addEventListener(EventType::ACTIVITYITEMEVENT, {&seen, &Seen::Item});
+    Put("4014", {-3, -5});
+    EXPECT_TRUE(seen.items.empty()) << "there is no book yet";
+    Zoo()._level = 3;
+    for (const char* thing : {"4411", "3180", "3240", "5281"})
+        Put(thing, Cell::Of(Map().idleList.front()->localPos));
+    EXPECT_EQ(seen.items, (std::vector{4411, 5281})) << "chests have no page";
+}
+
+TEST_F(ZooVisit, WhatIsOfUseAtHomeGoesThere) {
+    constexpr const char *kStatue = "2011", *kPot = "2012";
+    auto atHome = [] {
+        std::vector<std::string> items;
+        for (const auto& plane : Deliveries::Main().List())
+            items.insert(items.end(), plane->itemList.begin(), plane->itemList.end());
+        return items;
+    };
+    Settle();
+    const auto before = atHome();
+    ZooCargo::Send({2011, 4011}, {1, 1}, true);
+    Rec<FeiJiInfo> plane = ZooCargo::Instance().List().back();
+    EXPECT_TRUE(ZooCargo::Instance().TakeOut(*plane, {}));
+    EXPECT_EQ(plane->itemList, std::vector<std::string>{"4011"});
+    Zoo().toMainScenesList = {kPot};
+    Hooks::gameReady();
+    Hooks::gameReady();
+    auto sent = atHome();
+    sent.erase(sent.begin(), sent.begin() + std::ssize(before));
+    EXPECT_EQ(sent, (std::vector<std::string>{kStatue, kPot}));
+    Deliveries::Main().List().clear();
 }
 
 TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {
