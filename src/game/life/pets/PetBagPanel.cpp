@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Effects.h"
 #include "engine/widgets/Slider.h"
@@ -38,11 +39,15 @@ COMPONENT(PetFullStar, BaseDialog, ClickBtnEvent);
 
 static Rec<PetData> PetOf(int petid) { return PetSystemCtl::Instance().data->GetPetDataById(petid); }
 
-// Whoever hasn't been met is a shadow on their branch.
+// Whoever hasn't been met is a shadow on their branch. Where a higher screen has the branches further apart, all are larger.
 void PetBagPanel::InitUI() {
+    constexpr float kApart = 250, kLarger = 0.4f;
+    const float size = 1 + kLarger * std::clamp((m_baseView->Size().y - Canvas::designSize.y) / kApart, 0.f, 1.f);
     const auto known = PetSystemCtl::Instance().data->GetCanEggPets();
     for (Object* perch : At<Object>("view/perches").Children()) {
         const int petid = ToInt(perch->Name());
+        perch->Find("seat")->SetLocalScale(size);
+        perch->Find("away")->SetLocalScale(size);
         auto picture = perch->Find("seat/pet")->Get<Image>();
         picture->SetPicture("UIIcon/pet_" + perch->Name());
         picture->SetFlat(Color::Hex("#5F8A55"), 1);
@@ -55,7 +60,7 @@ void PetBagPanel::InitUI() {
 }
 
 void PetBagPanel::UpdateItem(Object& entry, int petid) {
-    const Color kShort = Color::Hex("#FF6A5C");
+    const Color kEnough = Color::Hex("#1A8A0D"), kNone = Color::Hex("#FFF8E9"), kBrown = Color::Hex("#6B3F1D");
     constexpr int kToSpare = 171002;
     Rec<PetData> pet = PetOf(petid);
     const int need = pet->ChipsForStar();
@@ -74,8 +79,10 @@ void PetBagPanel::UpdateItem(Object& entry, int petid) {
     PetLook::ShowStars(*saved.Find("stars"), pet->star);
     saved.Find("bar")->Get<Slider>()->SetValue(need ? std::min(1.f, float(pet->chipnum) / float(need)) : 1);
     auto text = saved.Find("bar/text")->Get<Label>();
-    text->SetText(ToText(pet->chipnum) + "/" + ToText(need));
-    text->SetColor(pet->chipnum >= need ? Color() : kShort);
+    const bool enough = pet->chipnum >= need;
+    text->SetText((enough ? ToText(pet->chipnum) : "<color=#D0100C>" + ToText(pet->chipnum) + "</color>") + "/" + ToText(need));
+    text->SetColor(enough ? Color() : kBrown);
+    text->SetOutline(enough ? kEnough : kNone, 2);
     saved.Find("spare")->SetActive(full && pet->chipnum > 0);
     saved.Find("spare/text")->Get<Label>()->SetText(Replace(Texts::Of(kToSpare), "|param1|", ToText(pet->chipnum)));
 }
