@@ -20,6 +20,7 @@ public:
     void InitUI() override;
 
 private:
+    float Grow();
     void UpdateItem(Object& entry, int petid);
     void ClickItem(Object& entry, int petid);
 };
@@ -39,10 +40,9 @@ COMPONENT(PetFullStar, BaseDialog, ClickBtnEvent);
 
 static Rec<PetData> PetOf(int petid) { return PetSystemCtl::Instance().data->GetPetDataById(petid); }
 
-// Whoever hasn't been met is a shadow on their branch. Where a higher screen has the branches further apart, all are larger.
+// Whoever hasn't been met is a shadow on their branch.
 void PetBagPanel::InitUI() {
-    constexpr float kApart = 250, kLarger = 0.4f;
-    const float size = 1 + kLarger * std::clamp((m_baseView->Size().y - Canvas::designSize.y) / kApart, 0.f, 1.f);
+    const float size = Grow();
     const auto known = PetSystemCtl::Instance().data->GetCanEggPets();
     for (Object* perch : At<Object>("view/perches").Children()) {
         const int petid = ToInt(perch->Name());
@@ -57,6 +57,18 @@ void PetBagPanel::InitUI() {
         UpdateItem(*perch, petid);
         perch->Get<Button>()->clicked.Listen(this, [=, this] { ClickItem(*perch, petid); });
     }
+}
+
+// A higher screen has the branches further apart, and larger pets on them. The uppermost ones keep their heads below the title.
+float PetBagPanel::Grow() {
+    constexpr float kApart = 250, kLarger = 0.36f, kLower = 56;
+    const float part = std::clamp((m_baseView->Size().y - Canvas::designSize.y) / kApart, 0.f, 1.f);
+    for (Object* branch : At<Object>("view/high").Children())
+        branch->SetLocalPosition(branch->LocalPosition() - Vec3(0, kLower * part));
+    for (Object* perch : At<Object>("view/perches").Children())
+        if (perch->AnchorMin().y == 1)
+            perch->SetLocalPosition(perch->LocalPosition() - Vec3(0, kLower * part));
+    return 1 + kLarger * part;
 }
 
 void PetBagPanel::UpdateItem(Object& entry, int petid) {

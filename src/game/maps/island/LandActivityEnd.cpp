@@ -70,8 +70,8 @@ void LandActivityEnd::Say(bool coins, bool gems) {
     TextAt("view/said/text")->SetText(Texts::Of(coins || gems ? kLeft : kGoodbye));
     if (coins || gems)
         return;
-    constexpr float kNearer = 1.16f, kLower = 34;
-    Object& island = At<Object>("view/island");
+    constexpr float kNearer = 1.14f, kLower = 30;
+    Object& island = At<Object>("view/island/near");
     island.SetLocalScale(kNearer);
     island.SetLocalPosition(island.LocalPosition() - Vec3(0, kLower));
     TextAt("view/act/text")->SetText(Texts::Of(kGotIt));
