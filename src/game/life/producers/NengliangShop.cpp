@@ -31,7 +31,7 @@ void NengliangShop::InitUI() {
 }
 
 void NengliangShop::OnResize() {
-    if (Running())
+    if (Owner().Find("view/packs")->ChildCount() > 1)  // it is open
         InitItem();
 }
 

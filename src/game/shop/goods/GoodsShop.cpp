@@ -18,6 +18,7 @@
 COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 
 void GoodsShop::InitUI() {
+    m_shelves = PartOf<Shelves>(m_baseView->Find("shelves"));
     Text* refresh = TextAt("view/fresh/freshBtn/row/text");
     refresh->SetText(refresh->GetText() + " <sprite name=\"2075\"> " + ToText(kRefreshGems));
     if (!Owner().Find(TabOf(currentPage))->Active())

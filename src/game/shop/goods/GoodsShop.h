@@ -52,6 +52,6 @@ private:
     void LetCatSleep(bool arrives);
     void WakeCat();
 
-    Ref<Shelves> m_shelves = PartOf<Shelves>(Owner().Find("view/shelves"));  // of a "stallshop"
+    Ref<Shelves> m_shelves;  // of a "stallshop"
     Ref<Object> m_cat;
 };

@@ -55,7 +55,7 @@ void MySteryShopDlg::InitItemList() {
 }
 
 void MySteryShopDlg::OnResize() {
-    if (Running())
+    if (Owner().Find("view/list")->ChildCount() > 1)  // it is open
         InitItemList();
 }
 
