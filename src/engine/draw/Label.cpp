@@ -330,8 +330,12 @@ void Label::Paint(Painter& painter) {
     constexpr float kLargest = 400;
     float scale = std::min(painter.pixels, kLargest / layout.size);
     int pixels = std::max(1, int(std::lround(layout.size * scale)));
+    const float lines = float(layout.widths.size());
     float lineHeight = layout.size * kLineHeight;
-    float height = lineHeight * float(layout.widths.size());
+    // Pictures are higher than letters: where there is room, none reaches into the line above.
+    if (lines > 1 && std::ranges::any_of(layout.pieces, [](const Piece& piece) { return !piece.picture.empty(); }))
+        lineHeight = std::clamp(box.h / lines, lineHeight, layout.size * kPictureHeight);
+    float height = lineHeight * lines;
     float top = m_along == Along::Top      ? box.y + box.h
               : m_along == Along::Bottom ? box.y + height
                                          : box.y + (box.h + height) / 2;

@@ -9,7 +9,7 @@
 COMPONENT(WorldLayer, Component);
 SETTINGS(WorldLayer, depth);
 COMPONENT(World, Reduced);
-SETTINGS(World, needs);
+SETTINGS(World, needs, below);
 
 constexpr float kAround = 44;  // how far one can look to each side
 constexpr Vec2 kBelow{0, -150};
@@ -39,18 +39,19 @@ void World::Cover() {
         layer->Cover(Owner().Size().x);
 }
 
-// All that isn't held by an edge stands on the lower one: a screen on which the world is smaller shows more of its sky.
-static void Settle(Object& world) {
-    const float sky = (world.Size().y - Canvas::designSize.y) / 2;
+// All that isn't held by an edge stands on the lower one, or a little above: a screen on which the world is smaller shows more of
+// its sky.
+static void Settle(Object& world, float below) {
+    const float sky = (world.Size().y - Canvas::designSize.y) * (0.5f - below);
     for (Object* part : world.Children())
         if (part->AnchorMin().y == 0.5f && part->AnchorMax().y == 0.5f) {
             part->SetLocalPosition(part->LocalPosition() - Vec3{0, sky});
-            part->SetAnchors({part->AnchorMin().x, 0}, {part->AnchorMax().x, 0});
+            part->SetAnchors({part->AnchorMin().x, below}, {part->AnchorMax().x, below});
         }
 }
 
 void World::OnShow() {
-    Settle(Owner());
+    Settle(Owner(), below);
     Cover();
     LookTo(kBelow);
     GlideTo({}, 0.7f);

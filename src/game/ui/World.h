@@ -28,6 +28,8 @@ public:
     void OnResize() override { Cover(); }
     // So wide that everything finds its place. On a narrower screen the whole world is smaller; 0 for one that needs no more.
     float needs = 0;
+    // Which part of the room that a higher screen has left lies below: 0 and all stands on the lower edge, 0.5 and it is in the middle.
+    float below = 0;
 
     bool TakesDrags() const override { return true; }
     void OnDrag(const Touch& touch) override;

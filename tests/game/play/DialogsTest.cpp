@@ -87,6 +87,7 @@
 #include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/avatars/GetHeadPanel.h"
@@ -848,6 +849,11 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
     {"LandEnergyTransform", Sail("LandEnergyTransform")},
     {"EnertyExtentd", Sail("EnertyExtentd")},
+    {"IsolaShopDlg", Sail("IsolaShopDlg")},
+    {"ZooShopPanel", [] {
+         RoleData::Instance()._level = 6;
+         DialogManager::Call("ZooShopPanel");
+     }},
     {"FindFaultDlg", [] { DialogManager::Call("OpenFindFaultDlg", 1); }},
     {"FindFaultLevelPanel", [] { DialogManager::Call("OpenFindFaultLevelDlg", "2,1"); }},
     {"FindDifferent", [] { LevelScreen::ShowLevel(Differences, 1, 1); }},

@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Effects.h"
 #include "engine/widgets/Slider.h"
@@ -19,6 +20,7 @@ public:
     void InitUI() override;
 
 private:
+    float Grow();
     void UpdateItem(Object& entry, int petid);
     void ClickItem(Object& entry, int petid);
 };
@@ -40,9 +42,12 @@ static Rec<PetData> PetOf(int petid) { return PetSystemCtl::Instance().data->Get
 
 // Whoever hasn't been met is a shadow on their branch.
 void PetBagPanel::InitUI() {
+    const float size = Grow();
     const auto known = PetSystemCtl::Instance().data->GetCanEggPets();
     for (Object* perch : At<Object>("view/perches").Children()) {
         const int petid = ToInt(perch->Name());
+        perch->Find("seat")->SetLocalScale(size);
+        perch->Find("away")->SetLocalScale(size);
         auto picture = perch->Find("seat/pet")->Get<Image>();
         picture->SetPicture("UIIcon/pet_" + perch->Name());
         picture->SetFlat(Color::Hex("#5F8A55"), 1);
@@ -54,8 +59,20 @@ void PetBagPanel::InitUI() {
     }
 }
 
+// A higher screen has the branches further apart, and larger pets on them. The uppermost ones keep their heads below the title.
+float PetBagPanel::Grow() {
+    constexpr float kApart = 250, kLarger = 0.36f, kLower = 56;
+    const float part = std::clamp((m_baseView->Size().y - Canvas::designSize.y) / kApart, 0.f, 1.f);
+    for (Object* branch : At<Object>("view/high").Children())
+        branch->SetLocalPosition(branch->LocalPosition() - Vec3(0, kLower * part));
+    for (Object* perch : At<Object>("view/perches").Children())
+        if (perch->AnchorMin().y == 1)
+            perch->SetLocalPosition(perch->LocalPosition() - Vec3(0, kLower * part));
+    return 1 + kLarger * part;
+}
+
 void PetBagPanel::UpdateItem(Object& entry, int petid) {
-    const Color kShort = Color::Hex("#FF6A5C");
+    const Color kEnough = Color::Hex("#1A8A0D"), kNone = Color::Hex("#FFF8E9"), kBrown = Color::Hex("#6B3F1D");
     constexpr int kToSpare = 171002, kHeavy = 12028;
     Rec<PetData> pet = PetOf(petid);
     const int need = pet->ChipsForStar();
@@ -76,8 +93,10 @@ void PetBagPanel::UpdateItem(Object& entry, int petid) {
     PetLook::ShowStars(*saved.Find("stars"), pet->star);
     saved.Find("bar")->Get<Slider>()->SetValue(need ? std::min(1.f, float(pet->chipnum) / float(need)) : 1);
     auto text = saved.Find("bar/text")->Get<Label>();
-    text->SetText(ToText(pet->chipnum) + "/" + ToText(need));
-    text->SetColor(pet->chipnum >= need ? Color() : kShort);
+    const bool enough = pet->chipnum >= need;
+    text->SetText((enough ? ToText(pet->chipnum) : "<color=#D0100C>" + ToText(pet->chipnum) + "</color>") + "/" + ToText(need));
+    text->SetColor(enough ? Color() : kBrown);
+    text->SetOutline(enough ? kEnough : kNone, 2);
     saved.Find("spare")->SetActive(full && pet->chipnum > 0);
     saved.Find("spare/text")->Get<Label>()->SetText(Replace(Texts::Of(kToSpare), "|param1|", ToText(pet->chipnum)));
 }

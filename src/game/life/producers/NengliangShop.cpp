@@ -13,6 +13,7 @@
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/Purse.h"
+#include "game/ui/Shelves.h"
 #include "game/ui/StallKeeper.h"
 #include "game/ui/Wallet.h"
 
@@ -29,12 +30,23 @@ void NengliangShop::InitUI() {
     AwaitDay();
 }
 
+void NengliangShop::OnResize() {
+    if (Owner().Find("view/packs")->ChildCount() > 1)  // it is open
+        InitItem();
+}
+
 void NengliangShop::InitItem() {
+    constexpr float kHigh = 300, kBelow = 133;
     Object* row = Owner().Find("view/packs");
     Object* model = row->ChildAt(0);
+    const Shelves& shelves = At<Shelves>("view/shelves");
+    shelves.Carry(*row, kHigh, kBelow);
+    while (row->ChildCount() > 1)
+        row->ChildAt(1)->Destroy();
     for (size_t i = 0; i < Packs().size(); ++i) {
         Object* cell = model->Copy(row);
         cell->SetActive(true);
+        shelves.Fit(*cell);
         cell->Find("buyBtn")->Get<Button>()->argument = ToText(int(i));
     }
     ShowPacks();
@@ -58,8 +70,7 @@ void NengliangShop::UpdateItem(int place) {
     write("buyBtn/row/text", ToText(PriceOf(pack)));
     cell->Find("buyBtn")->Get<Image>()->SetPicture(InGems(pack) ? "skin/btn_pay" : "skin/btn_main");  // as in all shops
     cell->Find("buyBtn/row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(pack.costList.at(0)));
-    constexpr float kCounter = 6;
-    StandOnCounter(*cell->Find("icon"), kCounter);
+    StandOnCounter(*cell->Find("icon"), cell->Find("shade")->LocalPosition().y);
     for (const char* part : {"icon", "num", "shade", "left", "buyBtn"})
         cell->Find(part)->SetActive(left > 0);
     cell->Find("soldOut")->SetActive(left < 1);

@@ -7,6 +7,7 @@
 class NengliangShop : public BaseDialog {
 public:
     void InitUI() override;
+    void OnResize() override;
     void ClickBuyBtn(int place);
 
 private:

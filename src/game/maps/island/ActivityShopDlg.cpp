@@ -72,7 +72,7 @@ ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
 // Coins have a large counter to themselves, with the sea below it. Elsewhere lies what was washed ashore.
 void ActivityShopDlg::PageShown(int wares) {
     constexpr int kPlaces = 10, kThings = 7;
-    At<Image>("view/back").SetPicture(currentPage == Coins ? "stall/island_coins" : "stall/island_back");
+    At<Image>("view/shelves/boards/back").SetPicture(currentPage == Coins ? "stall/island_coins" : "stall/island_back");
     if (currentPage != Coins)
         ShowKeepsakes("stall/washed_", wares, kPlaces, kThings);
 }

@@ -91,12 +91,8 @@ void IslandView::ShowLeaving(int island) {
     Dress(island);
     auto sea = Split(m_look->sea, ' ');
     Paint("front", sea[2] + "00 " + sea[2] + " " + sea[3]);
-    const bool waves = m_look->beast == "turtle" || m_look->beast == "whale";  // the others nod
-    m_isle->Find("wave")->SetActive(waves);
-    if (waves) {
-        m_isle->Find("wave")->Get<Image>()->SetPicture("isle/" + m_look->beast + "_wave");
-        m_isle->Find("fins")->SetActive(false);
-    }
+    m_isle->Find("wave")->Get<Image>()->SetPicture("isle/" + m_look->beast + "_wave");
+    m_isle->Find("fins")->SetActive(false);
 }
 
 void IslandView::Dress(int island) {

@@ -27,6 +27,7 @@ public:
 
 private:
     void ShowCargo(const char* boat, int amount);
+    void Say(bool coins, bool gems);
     void SailHome(const char* boat, int itemId, int amount);
 
     bool m_isPaid = false;
@@ -58,6 +59,22 @@ void LandActivityEnd::InitUI() {
     auto [coins, gems] = IslandRuns::CountEndReward();
     ShowCargo("view/coins", coins);
     ShowCargo("view/gems", gems);
+    Say(coins > 0, gems > 0);
+}
+
+// Where nothing is left, the island comes nearer once more.
+void LandActivityEnd::Say(bool coins, bool gems) {
+    constexpr int kGoodbye = 176201, kLeft = 176202, kGotIt = 1290;
+    if (coins && gems)
+        return;
+    TextAt("view/said/text")->SetText(Texts::Of(coins || gems ? kLeft : kGoodbye));
+    if (coins || gems)
+        return;
+    constexpr float kNearer = 1.14f, kLower = 30;
+    Object& island = At<Object>("view/island/near");
+    island.SetLocalScale(kNearer);
+    island.SetLocalPosition(island.LocalPosition() - Vec3(0, kLower));
+    TextAt("view/act/text")->SetText(Texts::Of(kGotIt));
 }
 
 void LandActivityEnd::ShowCargo(const char* boat, int amount) {

@@ -73,22 +73,22 @@ void FindFaultLevelPanel::OnFirstFrame() {
     After(&Owner(), 0.2f, [this] { ShowGuide(); });
 }
 
-// All pictures are in sight: where there are many, they are smaller. On a narrow screen the studio is, too, and what is said
-// stands above both.
+// All pictures are in sight: where there are many, they are smaller. On a narrow screen the studio is, too, and there is more room
+// above it for what is said.
 void FindFaultLevelPanel::FitIn(size_t pictures) {
     constexpr size_t kLarge = 4;
-    constexpr float kSmall = 0.66f, kFullWidth = 1334, kStudio = 660, kNarrow = 0.87f, kReadable = 0.8f;
+    constexpr float kSmall = 0.66f, kFullWidth = 1334, kStudio = 660, kNarrow = 0.8f, kReadable = 0.8f;
     Object *levels = m_content->Parent(), *says = Owner().Find("says");
     const float width = Owner().Size().x;
     if (kFullWidth - width > 1) {
         const float wall = levels->Size().x * kNarrow, room = width - wall;
         levels->SetLocalScale(kNarrow);
-        levels->SetLocalPosition({room / 2, -24});
+        levels->SetLocalPosition({room / 2 - 6, -4});
         m_studio->SetLocalScale(room / kStudio);
         m_studio->SetLocalPosition({-wall / 2, m_studio->LocalPosition().y});
         m_studio->Find("stars")->SetLocalScale(kReadable * kStudio / room);
-        says->SetLocalPosition({0, 258});
-        says->SetSize({width - 40, 70});
+        says->SetLocalPosition({-wall / 2, 142});
+        says->SetSize({room - 40, 150});
     }
     if (pictures > kLarge) {
         levels->SetSize(levels->Size() * (1 / kSmall));

@@ -67,8 +67,7 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
 void BuyCaiLiaoItem::ShowStock(bool sold) {
     if (!leavesGap)
         return m_icon->Get<Image>()->SetLook(sold ? Look::SeeThrough : Look::Normal);
-    constexpr float kCounter = -44;
-    StandOnCounter(*m_icon, kCounter);
+    StandOnCounter(*m_icon, Owner().Find("shade")->LocalPosition().y);
     for (const char* part : {"icon", "num", "shade"})
         Owner().Find(part)->SetActive(!sold);
     Owner().Find("name")->SetAlpha(sold ? 0.6f : 1);

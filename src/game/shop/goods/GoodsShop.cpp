@@ -18,6 +18,7 @@
 COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 
 void GoodsShop::InitUI() {
+    m_shelves = PartOf<Shelves>(m_baseView->Find("shelves"));
     Text* refresh = TextAt("view/fresh/freshBtn/row/text");
     refresh->SetText(refresh->GetText() + " <sprite name=\"2075\"> " + ToText(kRefreshGems));
     if (!Owner().Find(TabOf(currentPage))->Active())
@@ -41,10 +42,13 @@ void GoodsShop::FreshPanel() {
     Object* model = bundle ? bundle : Owner().Find("view/ware");
     Object* content = At<ScrollView>("view/list").Content();
     content->DestroyChildren();
+    if (m_shelves) {
+        m_shelves->Carry(*content->Parent());
+        content->SetSize(content->Parent()->Size());
+    }
     int wares = 0;
     for (const auto& row : RowsOf(currentPage)) {
-        Object* ware = model->Copy(PlaceOf(wares++));
-        ware->SetActive(true);
+        Object* ware = Place(*model, wares++);
         ware->Get<BuyCaiLiaoItem>()->UpdateShoInfo(row);
     }
     bool changes = currentPage != 0;
@@ -59,6 +63,20 @@ void GoodsShop::FreshPanel() {
     for (auto* ware : content->AllDown<BuyCaiLiaoItem>())
         if (ware->IsFree())
             return LeadTo(&ware->Owner());
+}
+
+// A place on the counter, for the ware of this number
+Object* GoodsShop::Place(Object& model, int ware) {
+    Object* place = model.Copy(PlaceOf(ware));
+    place->SetActive(true);
+    if (m_shelves)
+        m_shelves->Fit(*place);
+    return place;
+}
+
+void GoodsShop::OnResize() {
+    if (Running() && m_shelves)
+        FreshPanel();
 }
 
 Object* GoodsShop::PlaceOf(int /*ware*/) { return At<ScrollView>("view/list").Content(); }
@@ -106,15 +124,14 @@ void GoodsShop::WareIsBought(const ShopInfo& row) {
 
 void GoodsShop::ShowKeepsakes(const std::string& name, int wares, int places, int things) {
     for (int place = wares; place % places != 0; ++place) {
-        Object* keepsake = m_baseView->Find("keepsake")->Copy(PlaceOf(place));
-        keepsake->SetActive(true);
+        Object* keepsake = Place(*m_baseView->Find("keepsake"), place);
         keepsake->Find("thing")->Get<Image>()->SetPicture(name + ToText((place + currentPage) % things + 1));
     }
 }
 
 // There is one cat: further gaps stay empty.
 void GoodsShop::LetCatSleep(bool arrives) {
-    constexpr Vec3 kInTheGap{0, -8};
+    constexpr float kOverCounter = 36;
     Object* model = m_baseView->Find("cat");
     if (!model)
         return;
@@ -122,7 +139,7 @@ void GoodsShop::LetCatSleep(bool arrives) {
         if (ware->IsSoldOut()) {
             m_cat = model->Copy(&ware->Owner());
             m_cat->SetActive(true);
-            m_cat->SetLocalPosition(kInTheGap);  // on a higher screen its model has moved
+            m_cat->SetLocalPosition({0, ware->Owner().Find("shade")->LocalPosition().y + kOverCounter});
             if (arrives)
                 m_cat->Get<StallCat>()->Arrive();
             return;

@@ -3,6 +3,7 @@
 #include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/ShopModel.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Shelves.h"
 #include "game/ui/Wallet.h"
 
 // A shop with a tab for each page of goods, which are a BuyCaiLiaoItem each. They last for a period of six hours; then, or
@@ -11,6 +12,7 @@
 class GoodsShop : public BaseDialog {
 public:
     void InitUI() override;
+    void OnResize() override;
     void ChangePage(int page);
     void OnClickFreshTime();
     // Shows its page as it is now.
@@ -45,9 +47,11 @@ protected:
     virtual void LeadTo(Object* ware);
 
 private:
+    Object* Place(Object& model, int ware);
     void AwaitGoods();
     void LetCatSleep(bool arrives);
     void WakeCat();
 
+    Ref<Shelves> m_shelves;  // of a "stallshop"
     Ref<Object> m_cat;
 };

@@ -16,6 +16,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/FreshConfigDlg.h"
+#include "game/ui/Shelves.h"
 #include "game/ui/StallKeeper.h"
 #include "game/ui/Wallet.h"
 
@@ -36,9 +37,12 @@ void MySteryShopDlg::InitItemList() {
     Object* list = Owner().Find("view/list");
     while (list->ChildCount() > 1)
         list->ChildAt(1)->Destroy();
+    const Shelves& shelves = At<Shelves>("view/shelves");
+    shelves.Carry(*list);
     for (const auto& good : shop.data->mySteryShopItemInfos) {
         Object* cell = list->ChildAt(0)->Copy(list);
         cell->SetActive(true);
+        shelves.Fit(*cell);
         cell->Find("buyBtn")->Get<Button>()->clicked.Listen(this, [=, this] { Buy(good, cell); });
         cell->Find("about")->Get<Button>()->clicked.Listen(this, [=, this] { Describe(*good, cell); });
         UpdateByInfo(*cell, *good);
@@ -48,6 +52,11 @@ void MySteryShopDlg::InitItemList() {
     if (std::exchange(shop.data->firstopen, false))
         shop.data.Save();
     At<Countdown>("view/time").Until(shop.FreshAt(), [this] { InitItemList(); });
+}
+
+void MySteryShopDlg::OnResize() {
+    if (Owner().Find("view/list")->ChildCount() > 1)  // it is open
+        InitItemList();
 }
 
 // In the glass ball, which has a full one when new goods come.
@@ -72,8 +81,7 @@ void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good)
     std::string id = ToText(good.itemId);
     auto write = [&](const char* path, const std::string& text) { cell.Find(path)->Get<Text>()->SetText(text); };
     cell.Find("icon")->Get<Image>()->SetPicture(tables.IconOf(id));
-    constexpr float kCounter = -44;
-    StandOnCounter(*cell.Find("icon"), kCounter);
+    StandOnCounter(*cell.Find("icon"), cell.Find("shade")->LocalPosition().y);
     for (const char* part : {"icon", "num", "shade"})
         cell.Find(part)->SetActive(!good.isbuy);
     cell.Find("name")->SetAlpha(good.isbuy ? 0.6f : 1);

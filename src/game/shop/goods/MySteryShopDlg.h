@@ -7,6 +7,7 @@
 class MySteryShopDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void OnResize() override;
     void ClickFreshBtn();
     void ClickBackBtn();
 

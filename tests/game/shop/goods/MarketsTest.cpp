@@ -1,5 +1,6 @@
 #include "VideoTest.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Window.h"
 #include "game/shop/goods/FreeExchangeModel.h"
 #include "game/shop/goods/MySteryShopDlg.h"
 #include "game/shop/goods/freeExchange.h"
@@ -70,6 +71,32 @@ TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
     Scene::Find<FreshConfigDlg>()->ClickFreshBtn();
     EXPECT_EQ(player().zuanShi, 0);
     EXPECT_NE(Goods(), goods);
+}
+
+// Also while one looks on, as when a tablet's window changes
+TEST_F(MarketsTest, OnAHighScreenAStallIsHigherAndItsGoodsStayOnTheirShelves) {
+    player().playerLevel = 20;
+    DialogManager::Open("MysteryShpDlg");
+    Frames(5);
+    const Object* shelves = Scene::Find("MysteryShpDlg/view/shelves");
+    const Object* list = Scene::Find("MysteryShpDlg/view/list");
+    // How high the last good stands, as a part of the stall, and how large it is
+    auto last = [&] {
+        const Object* good = list->ChildAt(list->ChildCount() - 1);
+        const Vec2 foot = shelves->ToLocal(good->Find("shade")->Position());
+        return std::pair(foot.y / shelves->Size().y, good->Find("icon")->Size().y);
+    };
+    const float high = shelves->Size().y;
+    const auto usual = last();
+    for (int width : {1000, 1334}) {
+        SCOPED_TRACE(width);
+        Window::Resize(width, 750);
+        Frames(5);
+        EXPECT_EQ(list->ChildCount(), 11) << "the model and ten goods";
+        EXPECT_NEAR(last().first, usual.first, 0.01f);
+        EXPECT_EQ(last().second > usual.second, width == 1000);
+        EXPECT_EQ(shelves->Size().y > high + 200, width == 1000);
+    }
 }
 
 TEST_F(MarketsTest, ThereAreAlwaysTenMysteries) {
