@@ -23,13 +23,36 @@
 
 COMPONENT(PopupQueue, Component);
 
+namespace {
+class AfterCoins : public Component {
+public:
+    void OnUpdate() override {
+        if (FlyingReward::AnyFlies())
+            return;
+        Scene::Find<PopupQueue>()->AddDlgToList(asked);
+        Owner().Destroy();
+    }
+    DlgInfo asked;
+};
+}
+COMPONENT(AfterCoins, Component);
+
+Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
+    if (!FlyingReward::AnyFlies())
+        return nullptr;
+    Object* waits = Object::Create("afterCoins", Scene::Find("Canvas"));
+    waits->Add<AfterCoins>().asked = info;
+    return waits;
+}
+
 // What a rank waits for, besides a free map:
 //     Answer         until the player touches the map, fewer than two screens seen since they came. Later nothing, or kPlay
 //                    seconds of play if it has waited since before that touch
 //     Ended, Due     the same, but no screen seen, for it may offer something when it is closed; and when the player has
 //                    just touched the map always kPlay seconds of play
 //     Ended          also fewer than two of Ended, News and Offer within the last hour
-//     News, Offer    as Answer; the same hour, and none of the three within the last minutes
+//     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since
+//                    any other screen of the queue
 //     Last           as Answer, but later always kPlay seconds of play
 // News, Offer and Last also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
@@ -183,7 +206,9 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     const size_t most = Settles(waiting.rank) ? 1 : kMostAtOnce;
     const bool hasTime = waiting.rank == Last || (Settles(waiting.rank) && m_played > 0 && Clock::Time() < m_played + kPlay);
     const bool isNew = !hasTime && waiting.since > m_played;
-    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : isNew || Clock::Time() >= m_peace);
+    const bool follows = (waiting.rank == News || waiting.rank == Offer) && Clock::Time() < m_quietFrom;
+    return MayCome(waiting.rank) &&
+           (m_welcome.Running() ? m_greetings < most : (isNew && !follows) || Clock::Time() >= m_peace);
 }
 
 // A lesson lets the map be touched, too. So does a dialog that leaves, but only for who taps once too often.
@@ -268,7 +293,7 @@ bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || M
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty() || !waitList.empty()) {
         if (Showing())
-            m_peace = Clock::Time() + kPlay;
+            m_peace = m_quietFrom = Clock::Time() + kPlay;
         co_await (Covered() || !AnyMayOpen() ? Seconds(kBreath) : NextFrame());
         if (!Covered() && AnyMayOpen())
             Guard("popup", [this] { OpenNext(); });
@@ -304,7 +329,7 @@ void PopupQueue::OpenBest() {
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
     if (m_dialog) {
-        m_peace = Clock::Time() + kPlay;
+        m_peace = m_quietFrom = Clock::Time() + kPlay;
         Forget([&](const std::string& promise) { return promise == PromiseOf(m_dlgInfo); });
     }
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps

@@ -40,6 +40,9 @@ public:
     // The player has opened it by its button: it needn't come by itself any more.
     static void DropFromList(int id);
     static void DropFromList(const DlgInfo& info);
+    // For an opener whose screen would hide the counters: while rewards fly there, something that stands in for it and asks
+    // for it again when the last one has landed; otherwise none.
+    static Object* AfterLastCoin(const DlgInfo& info);
     // Whether such a one waits or is on the screen.
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;
@@ -87,4 +90,5 @@ private:
     TaskRef m_opening, m_welcome;
     size_t m_greetings = 0;              // screens since the player came, until they touch the map
     double m_played = -1, m_peace = 0;   // when they did so, and until when what has waited since before that goes on waiting
+    double m_quietFrom = 0;              // and until when nothing comes unasked after another screen
 };

@@ -2,6 +2,7 @@
 #include "EventTest.h"
 #include "PlannedCalendar.h"
 #include "game/ui/DialogManager.h"
+#include "game/player/display/MainUI.h"
 #include "game/ui/FlyingReward.h"
 
 using PeaceTest = EventTest;
@@ -79,6 +80,29 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
     }
     EXPECT_EQ(s_came, 0) << "something flies all the while";
     Play(3);
+    EXPECT_EQ(s_came, 1);
+}
+
+TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
+    static int s_came = 0;
+    static const bool s_opener = PopupQueue::AddOpener(-80, [](const DlgInfo&) {
+        ++s_came;
+        return DialogManager::Open("SettingDlg");
+    });
+    ASSERT_TRUE(s_opener);
+    s_came = 0;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Play(25);
+    PopupQueue::GreetAgain();
+    PopupQueue::AskFor({MainUI::kRewards});
+    Play(2);
+    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    Scene::Find<PopupQueue>()->AddDlgToList({-80}, PopupQueue::Offer);
+    Scene::Find("NewGetRewardDlg")->Destroy();
+    Play(15);
+    EXPECT_EQ(s_came, 0) << "they play on first";
+    Play(10);
     EXPECT_EQ(s_came, 1);
 }
 
