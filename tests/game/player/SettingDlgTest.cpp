@@ -189,6 +189,12 @@ TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
     }
 }
 
+TEST_F(SettingDlgTest, WhoHasPlayedBeforeIsShownWhereToSaySo) {
+    Object& view = *Open(2).Owner().Find("view");
+    EXPECT_TRUE(view.Find("hand")->Shown());
+    EXPECT_NEAR(view.Find("hand")->Position().x, view.Find("account/connectBtn")->Position().x, 0.1f);
+}
+
 TEST_F(SettingDlgTest, TheLocalMarketSignsInAfterAYesToItsTerms) {
     Platfrom::Instance().IsChinese = true;
     SettingDlg& settings = Open();

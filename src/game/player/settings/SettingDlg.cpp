@@ -79,9 +79,11 @@ void SettingDlg::InitUI() {
 }
 
 void SettingDlg::PanelInit() {
-    constexpr int kConsent = 1, kChangeName = 25, kChooseAvatar = 26;  // the tasks that lead here
+    constexpr int kConsent = 1, kAccount = 2, kChangeName = 25, kChooseAvatar = 26;  // the last two are tasks
     if (tasktype == kConsent)
         PointAt("bottom/adareen");
+    else if (tasktype == kAccount)
+        PointAt(Platfrom::Instance().IsChinese ? "account/wxLogin" : "account/connectBtn");
     else if (tasktype == kChangeName)
         PointAt("name");
     else if (tasktype == kChooseAvatar)
