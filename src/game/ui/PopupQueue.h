@@ -90,5 +90,4 @@ private:
     TaskRef m_opening, m_welcome;
     size_t m_greetings = 0;              // screens since the player came, until they touch the map
     double m_played = -1, m_peace = 0;   // when they did so, and until when what has waited since before that goes on waiting
-    double m_quietFrom = 0;              // and until when nothing comes unasked after another screen
 };

@@ -100,9 +100,9 @@ TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
     ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
     Scene::Find<PopupQueue>()->AddDlgToList({-80}, PopupQueue::Offer);
     Scene::Find("NewGetRewardDlg")->Destroy();
-    Play(15);
+    Play(50);
     EXPECT_EQ(s_came, 0) << "they play on first";
-    Play(10);
+    Play(15);
     EXPECT_EQ(s_came, 1);
 }
 

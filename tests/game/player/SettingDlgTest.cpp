@@ -191,8 +191,9 @@ TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
 
 TEST_F(SettingDlgTest, WhoHasPlayedBeforeIsShownWhereToSaySo) {
     Object& view = *Open(2).Owner().Find("view");
-    EXPECT_TRUE(view.Find("hand")->Shown());
-    EXPECT_NEAR(view.Find("hand")->Position().x, view.Find("account/connectBtn")->Position().x, 0.1f);
+    const Object &hand = *view.Find("hand"), &link = *view.Find("account/connectBtn");
+    EXPECT_TRUE(hand.Shown());
+    EXPECT_LT(std::abs(link.ToLocal(hand.Position()).x), link.Size().x / 2);
 }
 
 TEST_F(SettingDlgTest, TheLocalMarketSignsInAfterAYesToItsTerms) {

@@ -55,7 +55,7 @@ public:
 
 private:
     void Hear(bool on);
-    void PointAt(const char* part);
+    void PointAt(const char* part, float along = 0);
     void ShowPlayer();
     void ShowAccount();
     void ShowSwitches();
