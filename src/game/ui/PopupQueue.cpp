@@ -54,7 +54,7 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //                    other screen of the queue
 //     News, Offer    as Answer; the same hour and seconds, for an offer a whole minute, and none of the three within the
 //                    last minutes
-//     Last           as Answer, but later always kPlay seconds of play
+//     Last           as Answer, but later always kPlay seconds of play, and until nothing of Ended or Due waits
 // News, Offer and Last also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
@@ -212,6 +212,9 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     const size_t most = Settles(waiting.rank) ? 1 : kMostAtOnce;
     const bool hasTime = waiting.rank == Last || (Settles(waiting.rank) && m_played > 0 && Clock::Time() < m_played + kPlay);
     const bool isNew = !hasTime && waiting.since > m_played;
+    auto comesFirst = [](const Waiting& other) { return Settles(other.rank) && MayCome(other.rank); };
+    if (waiting.rank == Last && std::ranges::any_of(m_dliList, comesFirst))
+        return false;
     const bool follows = IsUnasked(waiting.rank) && Clock::Since(s_lastScreen) < (waiting.rank == Offer ? kPlayBeforeOffer : kPlay);
     return MayCome(waiting.rank) &&
            (m_welcome.Running() ? m_greetings < most : !follows && (isNew || Clock::Time() >= m_peace));

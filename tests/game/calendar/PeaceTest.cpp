@@ -83,6 +83,36 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
     EXPECT_EQ(s_came, 1);
 }
 
+TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
+    static std::vector<int> s_came;
+    static const bool s_opener = PopupQueue::AddOpener(-81, [](const DlgInfo& info) {
+        s_came.push_back(info.data);
+        return DialogManager::Open("SettingDlg");
+    });
+    ASSERT_TRUE(s_opener);
+    s_came.clear();
+    Quiet();
+    PopupQueue::GreetAgain();
+    auto queue = Scene::Find<PopupQueue>();
+    queue->Welcome();
+    auto play = [](int seconds) {
+        for (; seconds > 0; --seconds) {
+            Play(1);
+            if (Object* dialog = Scene::Find("SettingDlg"))
+                dialog->Destroy();
+        }
+    };
+    enum { Story, Gift, Invitation };
+    queue->AddDlgToList({-81, Story});
+    queue->AddDlgToList({-81, Invitation}, PopupQueue::Last);
+    queue->AddDlgToList({-81, Gift}, PopupQueue::Ended);
+    play(10);
+    EXPECT_EQ(s_came, (std::vector<int>{Story}));
+    Tap(View::ShownNow().Centre());
+    play(60);
+    EXPECT_EQ(s_came, (std::vector<int>{Story, Gift, Invitation}));
+}
+
 TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
     static int s_came = 0;
     static const bool s_opener = PopupQueue::AddOpener(-80, [](const DlgInfo&) {
