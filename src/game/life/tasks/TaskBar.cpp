@@ -24,7 +24,6 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/life/tasks/TasksComp.h"
 #include "game/net/AdManager.h"
-#include "game/story/Stories.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
@@ -236,12 +235,8 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
-    if (!complete)
-        return;
-    // A friend's first words come before what their arrival pays.
-    constexpr float kFirstWords = 3;
-    const bool speaksFirst = !FriendOf(task.taskId).empty() && !Stories::Due().empty();
-    After(&Owner(), speaksFirst ? std::max(m_pause, kFirstWords) : m_pause, [taskId = task.taskId] { Queue(taskDone, taskId); });
+    if (complete)
+        After(&Owner(), m_pause, [taskId = task.taskId] { Queue(taskDone, taskId); });
 }
 
 // Who doesn't want to wait for its moment taps.
