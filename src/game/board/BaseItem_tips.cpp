@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Random.h"
@@ -5,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
@@ -20,12 +23,29 @@
 constexpr int kFarthest = 60;  // beyond any board's edge
 constexpr int kCoinBuff = 12027, kStaminaBuff = 12029, kExperienceBuff = 12031;
 
+// Neighbours that come together, as out of a merge of five, pay together: no number lies on another.
+static void PlaceFreely(Object* number, Vec3 place) {
+    constexpr float kWide = 78 * View::unit, kHigh = 27 * View::unit;
+    constexpr int kMost = 4;  // one above the other
+    static std::vector<Ref<Object>> s_numbers;
+    std::erase_if(s_numbers, [](const Ref<Object>& other) { return !other; });
+    auto covers = [&](const Ref<Object>& other) {
+        Vec3 apart = other->Position() - place;
+        return std::abs(apart.x) < kWide && std::abs(apart.y) < kHigh;
+    };
+    for (int i = 0; i < kMost; ++i)
+        if (auto other = std::ranges::find_if(s_numbers, covers); other != s_numbers.end())
+            place.y = (*other)->Position().y + kHigh;
+    number->SetPosition(place);
+    s_numbers.emplace_back(number);
+}
+
 // Beside the item, so that it neither moves nor ends with it. It only shows: what is paid doesn't depend on it.
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
     Object* number = Layouts::Create("addItemNum", item.Parent());
     if (!PartOf<Image>(number->Find("body/icon")) || !PartOf<Label>(number->Find("body/Text")))
         return nullptr;
-    number->SetPosition(item.Position() + Vec3(0, above, -2));
+    PlaceFreely(number, item.Position() + Vec3(0, above, -2));
     number->Find("body/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
     number->Find("body/Text")->Get<Label>()->SetText("+" + ToText(num));
     return number;

@@ -377,7 +377,10 @@ void GuideDlg::ClickNextBtn() {
 }
 
 // Who has played before brings the old progress back from here.
-void GuideDlg::onClickedResumeBtn() { DialogManager::Open("SettingDlg"); }
+void GuideDlg::onClickedResumeBtn() {
+    constexpr int kAccount = 2;  // what a hand points at there
+    DialogManager::Call("OpenSettingDlg", kAccount);
+}
 
 // The lesson about the first order goes on where a land's has interrupted it.
 static int NextLesson(int current) {

@@ -195,6 +195,7 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
         return;
     ++m_busy;
+    LookOn(kCloudsPart + kFirstLook);  // before anybody hears of it who has something to say
     TeachOpening(area->mapType);
     EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
     game.playInfoCtl.SumMagic(area->needMagic);
@@ -206,7 +207,6 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     TaskModel::Instance().LandOpened();
     Report(area->mapType);
     Sounds::Play("fog_open");
-    LookOn(kCloudsPart + kFirstLook);
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
     Start(TellStory(area));
 }

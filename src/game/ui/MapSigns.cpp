@@ -109,10 +109,19 @@ std::vector<Rect> MapSigns::Covered() {
 void MapSigns::ThinOutClocks() const {
     constexpr int kStays = 3;  // seconds: two that are over together don't take turns
     constexpr float kMayTouch = 0.15f;  // of a sign, on each side
-    auto placeOf = [](const Component& sign, int part) {
-        const Object& picture = *sign.Owner().ChildAt(part);
+    auto placeOf = [](const Object& picture) {
         Vec2 size = picture.Size() * picture.WorldScale();
         return Around(picture.Position().XY(), size, 1).Grown(-kMayTouch * size.x, -kMayTouch * size.y);
+    };
+    // What ends for free says so below its time: whoever wants to tap there must see it.
+    auto timeOf = [&](const MapClock& clock) {
+        Rect place = placeOf(*clock.Owner().ChildAt(0));
+        if (const Object* free = clock.Owner().Find("view/free"); free && free->Active()) {
+            const float foot = placeOf(*free).y;
+            place.h += place.y - foot;
+            place.y = foot;
+        }
+        return place;
     };
     std::vector<Rect> taken;
     auto findsRoom = [&](const Rect& place) {
@@ -123,16 +132,16 @@ void MapSigns::ThinOutClocks() const {
     };
     if (m_isFar)
         for (const MapSign* sign : s_signs)
-            taken.push_back(placeOf(*sign, 0));
+            taken.push_back(placeOf(*sign->Owner().ChildAt(0)));
     std::ranges::stable_sort(s_clocks, {}, [](const MapClock* clock) { return clock->left - (clock->IsSeen() ? kStays : 0); });
     std::vector<MapClock*> seen;
     for (MapClock* clock : s_clocks)
-        if (findsRoom(placeOf(*clock, 0)))
+        if (findsRoom(timeOf(*clock)))
             seen.push_back(clock);
         else
             clock->Show(false, false);
     for (MapClock* clock : seen)
-        clock->Show(true, !m_isFar && clock->Owner().ChildCount() > 1 && findsRoom(placeOf(*clock, 1)));
+        clock->Show(true, !m_isFar && clock->Owner().ChildCount() > 1 && findsRoom(placeOf(*clock->Owner().ChildAt(1))));
 }
 
 void MapSigns::OnUpdate() {

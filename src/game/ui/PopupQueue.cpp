@@ -23,18 +23,43 @@
 
 COMPONENT(PopupQueue, Component);
 
+namespace {
+class AfterCoins : public Component {
+public:
+    void OnUpdate() override {
+        if (FlyingReward::AnyFlies())
+            return;
+        Scene::Find<PopupQueue>()->AddDlgToList(asked);
+        Owner().Destroy();
+    }
+    DlgInfo asked;
+};
+}
+COMPONENT(AfterCoins, Component);
+
+Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
+    if (!FlyingReward::AnyFlies())
+        return nullptr;
+    Object* waits = Object::Create("afterCoins", Scene::Find("Canvas"));
+    waits->Add<AfterCoins>().asked = info;
+    return waits;
+}
+
 // What a rank waits for, besides a free map:
 //     Answer         until the player touches the map, fewer than two screens seen since they came. Later nothing, or kPlay
 //                    seconds of play if it has waited since before that touch
 //     Ended, Due     the same, but no screen seen, for it may offer something when it is closed; and when the player has
 //                    just touched the map always kPlay seconds of play
-//     Ended          also fewer than two of Ended, News and Offer within the last hour
-//     News, Offer    as Answer; the same hour, and none of the three within the last minutes
-//     Last           as Answer, but later always kPlay seconds of play
+//     Ended          also fewer than two of Ended, News and Offer within the last hour, and kPlay seconds of play since any
+//                    other screen of the queue
+//     News, Offer    as Answer; the same hour and seconds, for an offer a whole minute, and none of the three within the
+//                    last minutes
+//     Last           as Answer, but later always kPlay seconds of play, and until nothing of Ended or Due waits
 // News, Offer and Last also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
-constexpr float kPlay = 20;      // before what has time, and between two things that have waited since before they began to play
+constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
+constexpr int kPlayBeforeOffer = 60;
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -130,6 +155,9 @@ static std::vector<int64_t>& Intrusions() {
     return times;
 }
 
+// When one of the queue was last to be seen
+static int64_t s_lastScreen = 0;
+
 // The display before which somebody has seen enough
 static Ref<Object> s_sawEnough;
 bool SawEnough() { return s_sawEnough; }
@@ -148,6 +176,7 @@ void PopupQueue::GreetAgain() {
     Intrusions().clear();
     s_playsSince = Clock::Time() - kHour;
     s_sawEnough = {};
+    s_lastScreen = 0;
     if (auto* queue = OfThisMap())
         queue->m_welcome.Stop();
 }
@@ -189,7 +218,12 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     const size_t most = Settles(waiting.rank) ? 1 : kMostAtOnce;
     const bool hasTime = waiting.rank == Last || (Settles(waiting.rank) && m_played > 0 && Clock::Time() < m_played + kPlay);
     const bool isNew = !hasTime && waiting.since > m_played;
-    return MayCome(waiting.rank) && (m_welcome.Running() ? m_greetings < most : isNew || Clock::Time() >= m_peace);
+    auto comesFirst = [](const Waiting& other) { return Settles(other.rank) && MayCome(other.rank); };
+    if (waiting.rank == Last && std::ranges::any_of(m_dliList, comesFirst))
+        return false;
+    const bool follows = IsUnasked(waiting.rank) && Clock::Since(s_lastScreen) < (waiting.rank == Offer ? kPlayBeforeOffer : kPlay);
+    return MayCome(waiting.rank) &&
+           (m_welcome.Running() ? m_greetings < most : !follows && (isNew || Clock::Time() >= m_peace));
 }
 
 // A lesson lets the map be touched, too. So does a dialog that leaves, but only for who taps once too often.
@@ -273,8 +307,10 @@ bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || M
 
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty() || !waitList.empty()) {
-        if (Showing())
+        if (Showing()) {
+            s_lastScreen = Clock::Now();
             m_peace = Clock::Time() + kPlay;
+        }
         co_await (Covered() || !AnyMayOpen() ? Seconds(kBreath) : NextFrame());
         if (!Covered() && AnyMayOpen())
             Guard("popup", [this] { OpenNext(); });
@@ -310,6 +346,7 @@ void PopupQueue::OpenBest() {
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
     if (m_dialog) {
+        s_lastScreen = Clock::Now();
         m_peace = Clock::Time() + kPlay;
         Forget([&](const std::string& promise) { return promise == PromiseOf(m_dlgInfo); });
     }

@@ -40,6 +40,9 @@ public:
     // The player has opened it by its button: it needn't come by itself any more.
     static void DropFromList(int id);
     static void DropFromList(const DlgInfo& info);
+    // For an opener whose screen would hide the counters: while rewards fly there, something that stands in for it and asks
+    // for it again when the last one has landed; otherwise none.
+    static Object* AfterLastCoin(const DlgInfo& info);
     // Whether such a one waits or is on the screen.
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;

@@ -2,6 +2,7 @@
 #include "EventTest.h"
 #include "PlannedCalendar.h"
 #include "game/ui/DialogManager.h"
+#include "game/player/display/MainUI.h"
 #include "game/ui/FlyingReward.h"
 
 using PeaceTest = EventTest;
@@ -79,6 +80,59 @@ TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
     }
     EXPECT_EQ(s_came, 0) << "something flies all the while";
     Play(3);
+    EXPECT_EQ(s_came, 1);
+}
+
+TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
+    static std::vector<int> s_came;
+    static const bool s_opener = PopupQueue::AddOpener(-81, [](const DlgInfo& info) {
+        s_came.push_back(info.data);
+        return DialogManager::Open("SettingDlg");
+    });
+    ASSERT_TRUE(s_opener);
+    s_came.clear();
+    Quiet();
+    PopupQueue::GreetAgain();
+    auto queue = Scene::Find<PopupQueue>();
+    queue->Welcome();
+    auto play = [](int seconds) {
+        for (; seconds > 0; --seconds) {
+            Play(1);
+            if (Object* dialog = Scene::Find("SettingDlg"))
+                dialog->Destroy();
+        }
+    };
+    enum { Story, Gift, Invitation };
+    queue->AddDlgToList({-81, Story});
+    queue->AddDlgToList({-81, Invitation}, PopupQueue::Last);
+    queue->AddDlgToList({-81, Gift}, PopupQueue::Ended);
+    play(10);
+    EXPECT_EQ(s_came, (std::vector<int>{Story}));
+    Tap(View::ShownNow().Centre());
+    play(60);
+    EXPECT_EQ(s_came, (std::vector<int>{Story, Gift, Invitation}));
+}
+
+TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
+    static int s_came = 0;
+    static const bool s_opener = PopupQueue::AddOpener(-80, [](const DlgInfo&) {
+        ++s_came;
+        return DialogManager::Open("SettingDlg");
+    });
+    ASSERT_TRUE(s_opener);
+    s_came = 0;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Play(25);
+    PopupQueue::GreetAgain();
+    PopupQueue::AskFor({MainUI::kRewards});
+    Play(2);
+    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    Scene::Find<PopupQueue>()->AddDlgToList({-80}, PopupQueue::Offer);
+    Scene::Find("NewGetRewardDlg")->Destroy();
+    Play(50);
+    EXPECT_EQ(s_came, 0) << "they play on first";
+    Play(15);
     EXPECT_EQ(s_came, 1);
 }
 

@@ -133,9 +133,11 @@ protected:
         return false;
     }
     static bool Build() {
-        if (BuildModel::Instance().m_buildList.empty())
+        const auto& sites = BuildModel::Instance().m_buildList;
+        auto free = std::ranges::find_if(sites, [](const auto& site) { return InReach(Cell::Of(site->localPos)); });
+        if (free == sites.end())
             return false;
-        Object* site = ItemCreateManager::Instance()->GetItemByLocal(BuildModel::Instance().m_buildList[0]->localPos);
+        Object* site = ItemCreateManager::Instance()->GetItemByLocal((*free)->localPos);
         LookAt(site->Position());
         if (!site->Find("JianZaoUi"))
             Tap(site);

@@ -189,7 +189,10 @@ TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
             chest = row->localPos;
         }
     ASSERT_FALSE(chest.empty());
+    bool mayPraise = true;
+    Hooks::newbieTask.Add(&heard, [&](int, int) { mayPraise = !PopupQueue::MapCovered(); });
     Scene::Find<MapOpen>()->ClickOpenEvent(area);
+    EXPECT_FALSE(mayPraise) << "whatever the player has done with it is told later";
     Frames(140);
     EXPECT_TRUE(heard.stories.empty()) << "the player has a look first";
     Frames(60);

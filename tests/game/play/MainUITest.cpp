@@ -25,6 +25,7 @@
 #include "game/ui/SetAside.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/life/tasks/DailyTaskBtn.h"
+#include "game/life/tasks/Recipes.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
@@ -319,6 +320,25 @@ TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
     EXPECT_TRUE(lit().empty());
 }
 
+TEST_F(MainUITest, TheLessonsArrowStandsWhereTheWishIs) {
+    constexpr int kMill = 31510, kMoreTrees = 9;  // the lesson
+    auto& board = *ItemCreateManager::Instance();
+    game.guidId = kMoreTrees;
+    Object* tree = board.CreateItemByPosition("1270", {});
+    Object* mill = board.CreateItemByPosition("1510", {});
+    ASSERT_TRUE(tree->Find("jianTou"));
+    TaskModel::Instance().CreateTaskInfo(kMill);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    Play(1.1f);
+    EXPECT_TRUE(mill->Find("jianTou"));
+    EXPECT_FALSE(tree->Find("jianTou"));
+    TaskModel::Instance().RemoveTask(kMill);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    Play(1.1f);
+    EXPECT_FALSE(mill->Find("jianTou"));
+    EXPECT_TRUE(tree->Find("jianTou"));
+}
+
 TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     auto& board = *ItemCreateManager::Instance();
     auto item = board.GetMergeable().front()->Get<BaseItem>();
@@ -362,6 +382,10 @@ TEST_F(MainUITest, ClocksGiveWayToWhatIsSooner) {
         clocks[int(i)]->SetLocalPosition(side * i + Vec3(0, 1.3f));
     Play(1.1f);
     EXPECT_EQ(seen(), "$xx$") << "those of fields side by side lose their prices first";
+    clocks[1]->Find("view/free")->SetActive(true);
+    Play(1.1f);
+    EXPECT_EQ(seen(), "-xx$") << "the one below would cover what is free now";
+    clocks[1]->Find("view/free")->SetActive(false);
     for (float i : {0, 1, 2})
         clocks[int(i)]->SetLocalPosition({i / 2, 1.3f});
     View::Main()->SetSize(7.5f);
@@ -571,15 +595,26 @@ TEST_F(MainUITest, TheDisplayComesBackHoweverQuicklyItWasCoveredAgain) {
     }
 }
 
-TEST_F(MainUITest, AStoryWaitsForTheLastCoin) {
-    Play(2);
-    FlyingReward::FlyGoldItem(ItemIds::coins, {}, 50);
-    EventManager::dispatchEvent(EventType::PLAYSTORY, 190);
-    Play(1);
-    ASSERT_TRUE(Scene::Find("Canvas/reward"));
-    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
-    Play(2);
-    EXPECT_TRUE(Scene::Find("StroyDialogNew"));
+TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
+    constexpr int kWithRecipes = 5;  // the level
+    player().playerLevel = kWithRecipes;
+    player().openFunList.push_back(PlayInfo::Orders);
+    struct Case {
+        const char* dialog;
+        DlgInfo asked;
+    };
+    for (const Case& c : {Case{"StroyDialogNew", {MainUI::kStory, 190}}, {"recipes", {Recipes::popup, kWithRecipes}}}) {
+        SCOPED_TRACE(c.dialog);
+        Play(2);
+        FlyingReward::FlyGoldItem(ItemIds::coins, {}, 50);
+        Scene::Find<PopupQueue>()->AddDlgToList(c.asked);
+        Play(1);
+        ASSERT_TRUE(Scene::Find("Canvas/reward"));
+        EXPECT_FALSE(Scene::Find(c.dialog));
+        Play(2);
+        ASSERT_TRUE(Scene::Find(c.dialog));
+        Scene::Find(c.dialog)->Destroy();
+    }
 }
 
 TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {

@@ -189,6 +189,13 @@ TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
     }
 }
 
+TEST_F(SettingDlgTest, WhoHasPlayedBeforeIsShownWhereToSaySo) {
+    Object& view = *Open(2).Owner().Find("view");
+    const Object &hand = *view.Find("hand"), &link = *view.Find("account/connectBtn");
+    EXPECT_TRUE(hand.Shown());
+    EXPECT_LT(std::abs(link.ToLocal(hand.Position()).x), link.Size().x / 2);
+}
+
 TEST_F(SettingDlgTest, TheLocalMarketSignsInAfterAYesToItsTerms) {
     Platfrom::Instance().IsChinese = true;
     SettingDlg& settings = Open();

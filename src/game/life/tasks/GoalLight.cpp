@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/world/Grid.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
@@ -48,19 +49,29 @@ static Object* LightUp(Object* item) {
     return light;
 }
 
-// The first lesson about trees points at one of a new land. When a wish is about another, the arrow goes there.
-static void TakeArrowAlong(Object* goal) {
+static Object* PointedTree() {
+    auto trees = ItemCreateManager::Instance()->Where([](const MapTileInfo&, const ItemInfo& info) { return info.kindType == ItemInfo::Felling; });
+    auto pointed = std::ranges::find_if(trees, [](Object* tree) { return tree->Find("jianTou") != nullptr; });
+    return pointed == trees.end() ? nullptr : *pointed;
+}
+
+// The first lesson about trees points at one of a new land. While a wish is about something else that wants a tap, the arrow
+// stands there, and afterwards at the tree again.
+void GoalLight::TakeArrowAlong(Object* goal) {
     constexpr int kFirstTrees = 3, kMoreTrees = 9;  // the lessons' numbers
     const int lesson = GameData::Instance().guidId;
-    if ((lesson != kFirstTrees && lesson != kMoreTrees) || goal->Get<BaseMoveCtl>()->Info()->kindType != ItemInfo::Felling)
+    if (lesson != kFirstTrees && lesson != kMoreTrees)
         return;
-    auto trees = ItemCreateManager::Instance()->Where(
-        [](const MapTileInfo&, const ItemInfo& info) { return info.kindType == ItemInfo::Felling; });
-    auto pointed = std::ranges::find_if(trees, [=](Object* tree) { return tree != goal && tree->Find("jianTou"); });
-    if (pointed == trees.end())
+    const bool isLent = m_pointed && m_pointed->Find("jianTou");
+    Object* from = isLent ? m_pointed.Get() : PointedTree();
+    Object* to = goal && !goal->Get<BaseItem>()->CanMerge() ? goal : isLent ? m_tree.Get() : nullptr;
+    if (!from || !to || from == to)
         return;
-    (*pointed)->Send("HideJianTou");
-    goal->Send("ShowJianTouGuid");
+    if (!isLent)
+        m_tree = from;
+    from->Send("HideJianTou");
+    to->Send("ShowJianTouGuid");
+    m_pointed = to;
 }
 
 void GoalLight::Refresh() {
@@ -73,9 +84,9 @@ void GoalLight::Refresh() {
     Rec<TaskInfo> task = TaskModel::RowOf(m_taskId);
     std::string cell = task ? TaskDialog::GoalOf(*task) : "";
     Object* goal = cell.empty() ? nullptr : ItemCreateManager::Instance()->GetItemByLoacl(Cell::Of(cell));
+    TakeArrowAlong(goal);
     if (!goal)
         return;
-    TakeArrowAlong(goal);
     for (Object* item : WithItsLike(goal))
         m_lights.push_back(LightUp(item));
 }

@@ -14,8 +14,10 @@ public:
 
 private:
     void Refresh();
+    void TakeArrowAlong(Object* goal);
 
     int m_taskId = 0;
     bool m_changed = false;
     std::vector<Ref<Object>> m_lights;  // each goes with its thing
+    Ref<Object> m_tree, m_pointed;      // from which the lesson's arrow was taken, and where it stands now
 };

@@ -25,6 +25,8 @@ static Object* Open(const DlgInfo& info) {
     constexpr int kFirst = 4;
     if (info.data < kFirst || !Way::Orders().exists() || NewAt(info.data).empty())
         return nullptr;
+    if (Object* waits = PopupQueue::AfterLastCoin(info))  // what the level has paid
+        return waits;
     return DialogManager::Open("recipes", "popup_new_recipe");
 }
 

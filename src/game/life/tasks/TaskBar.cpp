@@ -101,13 +101,17 @@ void TaskBar::Hear(bool on) {
     });
 }
 
-static void ShowProgress(Object* note, bool complete) {
+// When nothing greater is to be seen
+static Task ShowProgress(Ref<Object> note, bool complete) {
     constexpr int kAlmostThere = 260, kWellDone = 2823;
+    co_await Until([] { return !PopupQueue::MapCovered(); });
+    if (!note)
+        co_return;
     note->Find("text")->Get<Label>()->SetText(Texts::Of(complete ? kWellDone : kAlmostThere));
     Tweens::Kill(note);
     note->SetActive(true);
     note->SetAlpha(1);
-    Sequence::On(note).Wait(2.7f).Append(FadeTo(note, 0, 0.3f)).OnEnd([note = Ref<Object>(note)] { note->SetActive(false); });
+    Sequence::On(note).Wait(2.7f).Append(FadeTo(note, 0, 0.3f)).OnEnd([note] { note->SetActive(false); });
 }
 
 void TaskBar::UpdateTaskEvent(const EventData& event) {
@@ -122,7 +126,7 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
     }
     UpdateTaskItem(item, **task);
     PunchScale(item, 0.12f, 0.2f);
-    ShowProgress(item->Find("progress"), TaskModel::Instance().IsComplete(**task));
+    Start(ShowProgress(item->Find("progress"), TaskModel::Instance().IsComplete(**task)));
     if ((*task)->completeTime == TaskModel::RowOf((*task)->taskId)->jindu)
         AdManager::GameBuryingPoint(item->Name());
 }

@@ -10,33 +10,15 @@
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
-#include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/PopupQueue.h"
 
-namespace {
-// A story hides the counters, so the last coin lands first. Whatever that brings, such as a new level, comes after the story.
-class StoryWaits : public Component {
-public:
-    void OnUpdate() override {
-        if (FlyingReward::AnyFlies())
-            return;
-        Scene::Find<PopupQueue>()->AddDlgToList(story);
-        Owner().Destroy();
-    }
-    DlgInfo story;
-};
-}
-COMPONENT(StoryWaits, Component);
-
+// Whatever the last coin brings, such as a new level, comes after the story.
 static Object* OpenStory(const DlgInfo& info) {
     if (!Stories::IsWritten(info.data))
         return nullptr;
-    if (FlyingReward::AnyFlies()) {
-        Object* waits = Object::Create("storyWaits", Scene::Find("Canvas"));
-        waits->Add<StoryWaits>().story = info;
+    if (Object* waits = PopupQueue::AfterLastCoin(info))
         return waits;
-    }
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
     story->told = Stories::Told;

@@ -79,19 +79,23 @@ void SettingDlg::InitUI() {
 }
 
 void SettingDlg::PanelInit() {
-    constexpr int kConsent = 1, kChangeName = 25, kChooseAvatar = 26;  // the tasks that lead here
+    constexpr float kBesideWords = 0.38f;  // those of the button below
+    constexpr int kConsent = 1, kAccount = 2, kChangeName = 25, kChooseAvatar = 26;  // the last two are tasks
     if (tasktype == kConsent)
         PointAt("bottom/adareen");
+    else if (tasktype == kAccount)
+        PointAt(Platfrom::Instance().IsChinese ? "account/wxLogin" : "account/connectBtn", kBesideWords);
     else if (tasktype == kChangeName)
         PointAt("name");
     else if (tasktype == kChooseAvatar)
         PointAt("headBtn");
 }
 
-void SettingDlg::PointAt(const char* part) {
+// From below, at its middle or so much of its width to the right
+void SettingDlg::PointAt(const char* part, float along) {
     Object* target = m_baseView->Find(part);
     m_hand->SetActive(true);
-    m_hand->SetLocalPosition(m_baseView->ToLocal(target->Position()) - Vec2(0, target->Size().y / 2 + 16));
+    m_hand->SetLocalPosition(m_baseView->ToLocal(target->Position()) + Vec2(along * target->Size().x, -target->Size().y / 2 - 16));
     MoveLocalY(m_hand, m_hand->LocalPosition().y - 14, 0.4f).SetLoops(-1, Loop::BackAndForth);
 }
 

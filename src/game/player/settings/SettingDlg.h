@@ -50,12 +50,12 @@ public:
     // Marks what waits behind the doors.
     void ShowDots();
 
-    // What the player was sent for, and what a hand points at: 1 the consent to videos, 25 the name, 26 the avatar.
+    // What the player was sent for, and what a hand points at: 1 the consent to videos, 2 the account, 25 the name, 26 the avatar.
     int tasktype = 0;
 
 private:
     void Hear(bool on);
-    void PointAt(const char* part);
+    void PointAt(const char* part, float along = 0);
     void ShowPlayer();
     void ShowAccount();
     void ShowSwitches();
