@@ -53,12 +53,14 @@ void FitPlate::Settle() {
 }
 
 void NamePlate::OnFirstFrame() {
+    m_name = nullptr;  // a copy has its own
     for (Object* part : Owner().Children())
-        if (Label* name = m_name ? nullptr : part->Get<Label>())
-            m_name = name;
+        if (!m_name)
+            m_name = part->Get<Label>();
     if (!m_name)
         return;
-    m_room = m_name->Owner().Size().x;
+    if (m_room == 0)
+        m_room = m_name->Owner().Size().x;
     m_name->changed.Listen(this, [this] { Settle(); });
     Settle();
 }
