@@ -132,8 +132,8 @@
 #include "tests/game/shop/offers/PetCards.h"
 
 namespace {
-// Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there, and squeezed.txt;
-// SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
+// Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture
+// there, and squeezed.txt; SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public GameTest {
 protected:
     void SetUp() override {
