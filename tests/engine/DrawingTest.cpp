@@ -619,6 +619,10 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
     even.SetWrap(true);
     EXPECT_EQ(even.LineCount(), 2);
     EXPECT_NEAR(even.TextSize().x, Make("Merge three", {}).TextSize().x, 0.1f) << "centred lines are much the same length";
+    Label& lost = Make("Merge three flowers now", {even.Owner().Size().x, 100});
+    lost.SetAlign(Label::Across::Left, Label::Along::Middle);
+    lost.SetWrap(true);
+    EXPECT_NEAR(lost.TextSize().x, even.TextSize().x, 0.1f) << "no word is left alone";
     EXPECT_GT(Make("e V", {}).TextSize().x, Make("eV", {}).TextSize().x + 4) << "a blank is seen before any letter";
     Label& word = Make("Überraschungsgeschenkkorb", {100, 30});
     EXPECT_LE(word.TextSize().x, 100.5f) << "a word that is too long breaks within";

@@ -361,6 +361,21 @@ TEST_F(WidgetTest, APlateGrowsWithTheTextOnIt) {
     EXPECT_GT(copy->Size().x, 300) << "a copy grows again too";
 }
 
+TEST_F(WidgetTest, APlateGrowsToTheRightForALongName) {
+    Object* plate = Make(R"(<image w="200" h="50" script="NamePlate"><image name="icon" x="-70" w="40" h="40"/><text name="name" text="Forge" x="20" w="120" h="40" size="30"/></image>)");
+    Frames(1);
+    EXPECT_EQ(plate->Size().x, 200);
+    Label& name = *plate->Find("name")->Get<Label>();
+    for (auto [text, whole] : {std::pair("Warm forge", true), {"A harbour until Tuesday", false}, {"Forge", true}}) {
+        name.SetText(text);
+        EXPECT_EQ(name.ShownSize() > 29, whole) << text;
+        EXPECT_LE(plate->Size().x, 284) << text;
+        EXPECT_FLOAT_EQ(plate->LocalPosition().x - plate->Size().x / 2, -100) << "its left edge stays";
+        EXPECT_FLOAT_EQ(plate->LocalPosition().x + plate->Find("icon")->LocalPosition().x, -70) << "and so does its icon";
+    }
+    EXPECT_EQ(plate->Size().x, 200);
+}
+
 TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     Object* field = Make(R"(<input w="200" h="40" limit="4"><text name="Text"/><text name="Placeholder" text="Name"/></input>)");
     EXPECT_TRUE(field->Find("Placeholder")->Shown());

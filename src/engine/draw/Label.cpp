@@ -241,10 +241,16 @@ const Label::Layout& Label::Arranged() const {
     if (m_room != Owner().Size()) {
         m_room = Owner().Size();
         m_layout.pieces = Parse();
-        if (FitInto(m_room) && m_across == Across::Centre && m_layout.widths.size() > 1)
+        if (FitInto(m_room) && m_layout.widths.size() > 1 && (m_across == Across::Centre || LeavesLittle()))
             Balance(m_room.x, m_layout.breaks);
     }
     return m_layout;
+}
+
+// A last word on a line of its own looks lost, wherever lines begin.
+bool Label::LeavesLittle() const {
+    constexpr float kLittle = 0.3f;
+    return m_text.find('\n') == m_text.npos && m_layout.widths.back() < kLittle * *std::ranges::max_element(m_layout.widths);
 }
 
 // Centred lines read best when they are much the same length: the narrowest room that needs no more of them.

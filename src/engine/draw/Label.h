@@ -69,6 +69,7 @@ private:
     void Arrange(Layout& layout, float size, float width, Breaks breaks = Breaks::Words) const;
     const Layout& Arranged() const;
     bool FitInto(Vec2 room) const;
+    bool LeavesLittle() const;
     void Balance(float wide, Breaks breaks) const;
 
     std::string m_text;

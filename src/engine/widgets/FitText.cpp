@@ -1,11 +1,16 @@
 #include "engine/widgets/FitText.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 
 COMPONENT(FitText, Component);
 COMPONENT(FitPlate, Component);
 SETTINGS(FitPlate, rim);
+COMPONENT(NamePlate, Component);
+SETTINGS(NamePlate, most);
 
 // A copy may have the text of its model, but is free to grow.
 void FitText::OnCreate() {
@@ -45,4 +50,30 @@ void FitPlate::Settle() {
     auto text = Owner().GetDown<FitText>();
     if (text && m_least > 0)
         Owner().SetSize({std::max(m_least, text->Owner().Size().x + rim), Owner().Size().y});
+}
+
+void NamePlate::OnFirstFrame() {
+    m_name = nullptr;  // a copy has its own
+    for (Object* part : Owner().Children())
+        if (!m_name)
+            m_name = part->Get<Label>();
+    if (!m_name)
+        return;
+    if (m_room == 0)
+        m_room = m_name->Owner().Size().x;
+    m_name->changed.Listen(this, [this] { Settle(); });
+    Settle();
+}
+
+void NamePlate::Settle() {
+    Object& name = m_name->Owner();
+    name.SetSize({m_room, name.Size().y});
+    const float grown = std::clamp(m_room * (m_name->FontSize() / m_name->ShownSize() - 1), 0.f, most), step = grown - m_grown;
+    m_grown = grown;
+    name.SetSize({m_room + grown, name.Size().y});
+    Owner().SetSize(Owner().Size() + Vec2(step, 0));
+    Owner().SetLocalPosition(Owner().LocalPosition() + Vec3(step / 2, 0));
+    for (Object* part : Owner().Children())
+        if (part != &name)
+            part->SetLocalPosition(part->LocalPosition() - Vec3(step / 2, 0));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
+#include "engine/draw/Label.h"
 
 // Gives its object the size of the text that it shows, so that rows and bubbles close around it. The size that the
 // object has at first is the most that it takes: there the text shrinks or wraps.
@@ -30,4 +31,19 @@ private:
     void Settle();
 
     float m_least = 0;
+};
+
+// A plate with a name on it, the first text among its parts. Where the name would have to shrink, it grows to the right, by so
+// many units at most; its other parts keep their places from the left.
+class NamePlate : public Component {
+public:
+    void OnFirstFrame() override;
+
+    float most = 84;
+
+private:
+    void Settle();
+
+    Ref<Label> m_name;
+    float m_room = 0, m_grown = 0;
 };

@@ -1,3 +1,4 @@
+#include <fstream>
 #include <functional>
 #include <map>
 
@@ -37,6 +38,7 @@
 #include "game/events/chapters/IsolaGradeEvent.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/events/christmas/ChristmasEvent.h"
+#include "game/events/coast/SeaboardPreview.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/dice/DiceEvent.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
@@ -77,6 +79,7 @@
 #include "game/life/producers/StatueUpGradeDialog.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/life/tasks/TaskDialog.h"
+#include "game/maps/EnterSceneItem.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -88,6 +91,7 @@
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooMessages.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/avatars/GetHeadPanel.h"
@@ -103,9 +107,11 @@
 #include "game/shop/goods/GoldBuyDlg.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/TiliBank.h"
+#include "game/shop/goods/TiLiShop.h"
 #include "game/shop/offers/DxCompPay.h"
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/shop/offers/OneAddOnePay.h"
+#include "game/shop/passes/Season.h"
 #include "game/story/StoryDialog.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/story/StroyDialogNoRole.h"
@@ -127,8 +133,8 @@
 #include "tests/game/shop/offers/PetCards.h"
 
 namespace {
-// Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
-// SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
+// Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture
+// there, and squeezed.txt; SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public GameTest {
 protected:
     void SetUp() override {
@@ -249,6 +255,12 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          dialog.Find("view/icon")->Get<Image>()->SetPicture("itemIcon/1900");
          dialog.Find("view/icon/num")->Get<Text>()->SetText("×12");
      }},
+    {"LotteryDrawRewardDlg", [](Object& dialog) { dialog.Find("view/img")->Get<Image>()->SetPicture("itemIcon/12505"); }},
+    {"LandXiuFuShuoMing", [](Object& dialog) {  // as an island's ruins fill it
+         for (auto [part, picture] : {std::pair("img1", "itemIcon/5665_1"), {"needIcon", "itemIcon/1910"}, {"img2", "itemIcon/5665"}})
+             dialog.Find("view/" + std::string(part))->Get<Image>()->SetPicture(picture);
+     }},
+    {"IsolaTipDlg", [](Object& dialog) { dialog.Find("view/icon")->Get<Image>()->SetPicture("itemIcon/5661"); }},
     {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
     {"RemoveDlg", With<RemoveItemDlg>([](auto& dialog) { dialog.UpdateView("60", [] {}, [] {}); })},
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
@@ -658,6 +670,38 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          FoundDialog::Open(cloud, {});
      }},
     {"HowtoUpgrade", [] { HowtoUngradeDlg::Explain("865", HowtoUngradeDlg::InItsDialog); }},
+    {"StrengthShopDlg", [] {
+         for (int times = 0; times < 3; ++times)
+             TiLiShop::AddOpenTimes();
+         DialogManager::Call("OpenStrengthShop");
+     }},
+    {"SceneLearnDlg", [] {
+         Object* maps = DialogManager::Open("ZooJumpPanel", "");
+         Frames(2);
+         maps->AllDown<EnterSceneItem>(true).back()->OnClickedLearnBtn();
+         maps->Destroy();
+     }},
+    {"SeasonShowPanel", [] {
+         Season::Instance().seasonInfo->stage = 2;
+         DialogManager::Open("SeasonShowPanel", "");
+     }},
+    {"SeaboardBasisGetDlg", [] { SeaboardPreview::Open("SeaboardBasisGetDlg", 1001, 0); }},
+    {"SeaboardPreviewDlg", [] { SeaboardPreview::Open("SeaboardPreviewDlg", 1001, 4); }},
+    {"FishComplete", [] {  // when all have jumped
+         DialogManager::Call("OpenFishComplete", std::vector{12, 3, 1});
+         Frames(180);
+     }},
+    {"GuessColor", [] {
+         Object* bench = DialogManager::Open("GuessColor", "");
+         bench->Send("ChoseTrueNum", 4);
+         bench->Send("ChoseErrorNum", 2);
+         bench->Send("ClickStartBtn");
+     }},
+    {"ZooColorBoxDesc", [] { DialogManager::Call("OpenZooColorBoxDesc", std::string("3242")); }},
+    {"ZooInformationPanel", [] { ZooInformationPanel::Open(1181, Texts::Of(95568)); }},
+    {"ZooLackGoodPanel", [] { ZooLackGoodPanel::Open(3001, 12, 40); }},
+    {"ZooSellAnimalPanel", [] { DialogManager::Call("ZooSellAnimalPanel", std::pair(4416, Vec3())); }},
+    {"ZuruvLandDecoration", [] { DialogManager::Call("OpenZuruvDecoration", 1); }},
     {"DxUpgrade", [] { DxUpgrade::Show("490", 3); }},
     {"StatueDialog", [] { StatueDlg::Explain(*ItemRows::GetItemInfoById("390")); }},
     {"StatueLevelUpGift", [] {
@@ -788,7 +832,14 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"TrailReward", [] { Wander(nullptr, 1); }},
     {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
     {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
-    {"ChapterPrize", [] { Tell("ChapterPrize"); }},
+    {"ChapterPrize", [] {  // it shows itself when the tale's last step has been taken
+         Tell("IsolaGradeDlg");
+         Frames(2);
+         Ref<Object> tale = Scene::Find("IsolaGradeDlg");
+         IsolaGradeEvent::Instance().run->isGetFinReward = IsolaGradeEvent::kChapters;
+         GiftTrack::changed();
+         tale->Get<BaseDialog>()->CloseAction();
+     }},
     {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
     {"TimesDropDlg", [] {
          auto entry = std::make_shared<ActivityServerInfo>();
@@ -854,6 +905,9 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          RoleData::Instance()._level = 6;
          DialogManager::Call("ZooShopPanel");
      }},
+    {"ActivityAtlasDlg", Sail("ActivityAtlasDlg", 701)},
+    {"IsolaHeadUnlock", Sail("IsolaHeadUnlock", 701)},
+    {"LandHeadPanel", Sail("LandHeadPanel", 701)},
     {"FindFaultDlg", [] { DialogManager::Call("OpenFindFaultDlg", 1); }},
     {"FindFaultLevelPanel", [] { DialogManager::Call("OpenFindFaultLevelDlg", "2,1"); }},
     {"FindDifferent", [] { LevelScreen::ShowLevel(Differences, 1, 1); }},
@@ -1014,6 +1068,16 @@ static void LeafThrough(Object& dialog) {
     }
 }
 
+// Beside the pictures stands which texts are much smaller than they were meant to be: percent, what is left, path, text
+static void ListSqueezed(const std::string& name, const Object& dialog) {
+    constexpr float kMuch = 0.85f;
+    std::ofstream list(std::string(LookFolder()) + "/squeezed.txt", std::ios::app);
+    for (const Label* label : dialog.AllDown<Label>())
+        if (const float part = label->ShownSize() / label->FontSize(); !label->GetText().empty() && part < kMuch)
+            list << int(100 * part) << '\t' << int(label->ShownSize() * GrownBy(label->Owner())) << '\t' << name << '\t'
+                 << label->Owner().Path() << '\t' << Replace(label->GetText(), "\n", " ") << '\n';
+}
+
 // Gives how many there are.
 static int VisitAll(const std::vector<std::string>& names) {
     int seen = 0;
@@ -1036,8 +1100,10 @@ static int VisitAll(const std::vector<std::string>& names) {
         CoversAll(dialog);
         if (!dialog)
             continue;
-        if (LookFolder())
+        if (LookFolder()) {
+            ListSqueezed(name, *dialog);
             LeafThrough(*dialog);
+        }
         Close(*dialog);
         // Nobody has to wait until it has come in.
         Close(*OpenFilled(name));
