@@ -65,4 +65,5 @@ private:
     void OpenNextArea(int areaId);
     int GetSkinReward(FairytownAreaInfo& area);
     void DropUnknown();
+    void LookForNext();
 };

@@ -107,6 +107,13 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
 // Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.
 TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     std::erase(player().storyList, 10002);
+    GameData::Instance().playInfo.Save();
+    Visit();
+    Frames(60);
+    ASSERT_TRUE(Scene::Find("StroyDialogNew"));
+    Enter();  // closed in the middle of it
+    Frames(90);
+    EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "it is about what is seen in the town";
     Visit();
     for (int i = 0; i < 40 && !Scene::Find("FairytownHelp"); ++i) {
         if (Object* story = Scene::Find("StroyDialogNew"))
@@ -252,6 +259,9 @@ TEST_F(TownTest, SpoiledRecordsOpenAndBuildNothing) {
     EXPECT_EQ(Street(1).activityparts, std::vector{1});
     EXPECT_EQ(Street(1).waitactivityparts, std::vector{2});
     EXPECT_EQ(Town().GetCurActivityItem(), 360) << "the first that isn't home";
+    Store::SetText("fairytowndata", R"({"isopen":true,"curactivityarea":2,"curactivitypart":3,"fairytownAreaInfos":[{"areaid":1,"activityparts":[1]}]})");
+    Enter();
+    EXPECT_EQ(Town().GetCurActivityItem(), 350) << "one that was passed over would never come home";
 }
 
 TEST_F(TownTest, ItTravelsWithItsPlayer) {
