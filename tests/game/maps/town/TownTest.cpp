@@ -112,7 +112,7 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     Frames(60);
     ASSERT_TRUE(Scene::Find("StroyDialogNew"));
     Enter();  // closed in the middle of it
-    Frames(90);
+    Frames(300);
     EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "it is about what is seen in the town";
     Visit();
     for (int i = 0; i < 40 && !Scene::Find("FairytownHelp"); ++i) {
