@@ -123,10 +123,12 @@ TEST_F(FairylandTest, MergedTreasuresPayForOtherLooksOnceAllOfItIsAwake) {
         ItemCreateManager::Instance()->CreateComposeEvent(tables.GetItemInfoById("2446"), tables.GetItemInfoById("2447"), cells, 1, 0);
         Frames(30);
     };
-    merge();
-    EXPECT_EQ(Land().score, 0);
     for (int treasure = 2441; treasure <= 2454; ++treasure)
-        model.ActivityLevel(treasure);
+        if (treasure != 2447)
+            model.ActivityLevel(treasure);
+    merge();
+    EXPECT_TRUE(Land().IsAllLevelActivity());
+    EXPECT_EQ(Land().score, 0) << "it woke the last part";
     merge();
     EXPECT_EQ(Land().score, 65);
     ItemCreateManager::Instance()->CreateItemByPosition("2447", {});
