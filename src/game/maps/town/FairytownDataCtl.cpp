@@ -98,6 +98,7 @@ void FairytownDataCtl::CheckFairytownIsopen() {
     town.AddFairytownAreaInfo(1);
     LookForNext();
     fairytownData.Save();
+    LookAround();
     if (Holds(player.storyList, kCookieTrail) && !Holds(player.storyList, kInvitation))
         Stories::Await(kInvitation);
 }

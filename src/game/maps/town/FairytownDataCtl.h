@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "game/core/Saved.h"
@@ -61,6 +62,8 @@ public:
 
 private:
     void JoinBoard();
+    void LookAround() const;
+    std::string RealThing(const std::string& itemId) const;
     bool SendHome(BaseItem& item);
     void OpenNextArea(int areaId);
     int GetSkinReward(FairytownAreaInfo& area);

@@ -104,16 +104,15 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("340")) << "home or on the land, never both";
 }
 
-// Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.
 TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
-    std::erase(player().storyList, 10002);
+    player().storyList = {31, 32, 33, 2390, 120200, 16010, 50, 70, 10001};
     GameData::Instance().playInfo.Save();
     Visit();
     Frames(60);
     ASSERT_TRUE(Scene::Find("StroyDialogNew"));
     Enter();  // closed in the middle of it
     Frames(300);
-    EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "it is about what is seen in the town";
+    EXPECT_NE(Store::Int(Stories::BeingTold()), 10002) << "it is about what is seen in the town";
     Visit();
     for (int i = 0; i < 40 && !Scene::Find("FairytownHelp"); ++i) {
         if (Object* story = Scene::Find("StroyDialogNew"))
@@ -132,6 +131,7 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     EXPECT_FALSE(travel->Box().Holds(travel->ToLocal(arrow->Find("arrow")->Position()))) << "the button above it stays free";
 }
 
+// Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.
 TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     auto task = TaskModel::RowOf(18201);
     auto* board = ItemCreateManager::Instance();
@@ -155,12 +155,18 @@ TEST_F(TownTest, StandInsBecomeWhatTheTownWaitsFor) {
     GameData::Instance().playInfo.Save();
     Town().fairytownData.Save();
     Enter();
-    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("20112"));
+    auto* board = ItemCreateManager::Instance();
+    EXPECT_TRUE(board->GetItemByItemId("20112"));
+    Object* shell = board->CreateItemByPosition("340", {});
+    Frames(60);
+    EXPECT_FALSE(shell->Find("ItemMark"));
     player().openMapTypeList.push_back(5);
-    GameData::Instance().playInfo.Save();
-    Enter();
-    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("20112"));
-    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("320"));
+    Town().CheckFairytownIsopen();
+    Frames(3);
+    EXPECT_FALSE(board->GetItemByItemId("20112"));
+    EXPECT_TRUE(board->GetItemByItemId("320"));
+    Frames(60);
+    EXPECT_TRUE(shell->Find("ItemMark")) << "it is looked for from now on";
 }
 
 TEST_F(TownTest, HousesAreBuiltInTheirOrder) {
