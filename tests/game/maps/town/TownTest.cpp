@@ -111,8 +111,12 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     Frames(60);
     ASSERT_TRUE(Scene::Find("StroyDialogNew"));
     Enter();  // closed in the middle of it
-    Frames(300);
-    EXPECT_NE(Store::Int(Stories::BeingTold()), 10002) << "it is about what is seen in the town";
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_NE(Store::Int(Stories::BeingTold()), 10002) << "it is about what is seen in the town";
+        Frames(30);
+        if (Object* other = Scene::Find("StroyDialogNew"))
+            other->Send("OnClickStep");
+    }
     Visit();
     for (int i = 0; i < 40 && !Scene::Find("FairytownHelp"); ++i) {
         if (Object* story = Scene::Find("StroyDialogNew"))
