@@ -20,7 +20,7 @@ public:
     static FairytownDataCtl& Instance();
     FairytownDataCtl();
 
-    Saved<Rec<FairytownData>> fairytownData{"fairytowndata", WhenMissing::CreateEmpty, {85, "fairytownData"}};
+    Saved<Rec<FairytownData>> fairytownData{"fairytowndata", WhenMissing::CreateEmpty, {85, "fairytownData", "", WhenAbsent::Clear}};
 
     // As soon as the land is there from which one hears of it.
     void CheckFairytownIsopen();

@@ -282,6 +282,10 @@ TEST_F(TownTest, ItTravelsWithItsPlayer) {
     EXPECT_FALSE(Town().FairytownIsOpen());
     GameData::Instance().ParseServerData(*document);
     EXPECT_TRUE(Street(1).AllPartIsCompete());
+    auto before = GameServerData::FromText(Replace(document->Text(), "fairytownData", "somethingElse"));
+    ASSERT_TRUE(before);
+    GameData::Instance().ParseServerData(*before);
+    EXPECT_FALSE(Town().FairytownIsOpen()) << "a progress that never had it doesn't get another one's";
 }
 
 // By finger: the house grows, its task is paid, the snail asks, the street's friend speaks, a costume is won, clouds part.
@@ -406,6 +410,14 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Frames(60);
     task = ask();
     ASSERT_TRUE(task);
+    task->Get<BaseDialog>()->CloseAction();
+    Frames(40);
+    Press("ui/street");
+    Frames(40);
+    Press("FairytownPop/view/go");
+    Frames(60);
+    task = Scene::Find("taskdialog");
+    ASSERT_TRUE(task) << "the street leads to it, too";
     EXPECT_FALSE(task->Find("view/shuoming")->Active());
     TakePicture("town_task");
     Press("taskdialog/view/xunzhao");
