@@ -100,7 +100,7 @@ void Stories::Ended(int storyId) {
 // Stories that wait
 
 std::string Stories::BeingTold(const std::string& map) {
-    bool ownStories = map.starts_with("LandActivity") || map.starts_with("ExploreLand");
+    bool ownStories = map.starts_with("LandActivity") || map.starts_with("ExploreLand") || map == "FairytownScene";
     return "storyId" + (ownStories ? map : "");
 }
 

@@ -32,8 +32,8 @@ public:
     static bool AddSequel(int storyId, std::function<void()> sequel, CodePlace code = CodePlace::Here());
     static void Ended(int storyId);
 
-    // Under this name the one that is being told is remembered, for whoever closes the game meanwhile. What an island or the
-    // valley tells goes on there only.
+    // Under this name the one that is being told is remembered, for whoever closes the game meanwhile. What an island, the
+    // valley or the fairy town tells goes on there only.
     static std::string BeingTold(const std::string& map);
     static std::string BeingTold();
     // Those that the map still has to tell, in the order in which they came. They stay until they are told, also when the

@@ -26,7 +26,7 @@ public:
     static SeaboardEvent& Instance();
     SeaboardEvent();
 
-    Saved<Rec<SeaboardState>> state{"seaboarddata", WhenMissing::CreateEmpty, {78, "seaboardState"}};
+    Saved<Rec<SeaboardState>> state{"seaboarddata", WhenMissing::CreateEmpty, {78, "seaboardState", "", WhenAbsent::Clear}};
     SeaboardInfo& Run() const { return *state->seaboardInfo; }
 
     // Coasts

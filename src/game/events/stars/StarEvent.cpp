@@ -75,7 +75,7 @@ StarEvent::StarEvent(const Kind& kind)
                   .window = kind.days * Clock::kDay - kTooLate + 1,
                   .level = kFirstLevel, .duringIslandGuide = true, .mayBegin = [this] { return MayBegin(); },
                   .dialog = "OpenStarEvent"}),
-      run(kind.key, WhenMissing::CreateEmpty, {kind.place, kind.member}),
+      run(kind.key, WhenMissing::CreateEmpty, {kind.place, kind.member, "", WhenAbsent::Clear}),
       m_kind(kind) {}
 
 // Their order in the calendar's list counts: one that is missing there keeps back those after it.

@@ -22,8 +22,7 @@ Fairyland& Fairyland::Instance() {
 
 // Whoever has woken all of it counts one friend more in the rankings.
 Fairyland::Fairyland() {
-    ItemCreateManager::arrived.Add(kAnyWay, [this](const ItemInfo& info, Object*) { ActivityLevel(ToInt(info.itemId)); });
-    // When all of it is awake, treasures that are merged bring points.
+    // When all of it is awake, treasures that are merged bring points. The one that wakes the last of it doesn't yet.
     constexpr const char* kTreasures = "98";
     ItemCreateManager::arrived.Add(Came::Made, [this](const ItemInfo& info, Object* item) {
         if (info.itemType != kTreasures || info.eatExp <= 0 || !fairylandInfo->IsAllLevelActivity())
@@ -32,6 +31,7 @@ Fairyland::Fairyland() {
         fairylandInfo.Save();
         BaseItem::ShowNumber(*item, points, info.eatExp);
     });
+    ItemCreateManager::arrived.Add(kAnyWay, [this](const ItemInfo& info, Object*) { ActivityLevel(ToInt(info.itemId)); });
     RankingListDataCtl::counted.Add([this](int type) {
         return type == RankingListDataCtl::Friends && fairylandInfo->IsAllLevelActivity() ? 1 : 0;
     });

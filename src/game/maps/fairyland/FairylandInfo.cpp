@@ -4,15 +4,42 @@
 
 #include "engine/core/Lists.h"
 
+// What the tables don't know goes, and each part that a level has opened wears something that is its own.
+void FairylandInfo::AfterLoad() {
+    std::vector<int> levels;
+    for (int level : activityLevels)
+        if (FairylandRows::RowOf(level))
+            AddOnce(levels, level);
+    activityLevels = levels;
+    std::erase_if(levelRewards, [this](int level) { return !LevelIsActivated(level); });
+    std::erase_if(acquiredDecorations, [](int id) { return !FairylandRows::DecorationOf(id); });
+    score = std::max(score, 0);
+    decorations.resize(kParts);
+    for (int part = 1; part <= kParts; ++part) {
+        int& worn = decorations[size_t(part - 1)];
+        auto look = IsHadDecoration(worn) ? FairylandRows::DecorationOf(worn) : nullptr;
+        if (!look || look->partsId != part)
+            worn = 0;
+    }
+    activityparts.clear();
+    for (int level : activityLevels)
+        OpenPart(FairylandRows::RowOf(level)->activePartsId);
+}
+
 void FairylandInfo::ActivityLevel(const ZuruvLandLevelInfo& levelInfo) {
     activityLevels.push_back(levelInfo.level);
-    int part = levelInfo.activePartsId;
-    if (part != 0 && !ActivityPartIsOpen(part)) {
-        activityparts.push_back(part);
-        int decoration = FairylandRows::DefaultDecoration(part);
-        AddAcquiredDecoration(decoration);
-        decorations.at(size_t(part - 1)) = decoration;
-    }
+    OpenPart(levelInfo.activePartsId);
+}
+
+// It puts on its first decoration.
+void FairylandInfo::OpenPart(int part) {
+    if (part == 0 || ActivityPartIsOpen(part))
+        return;
+    activityparts.push_back(part);
+    const int decoration = FairylandRows::DefaultDecoration(part);
+    AddAcquiredDecoration(decoration);
+    if (int& worn = decorations.at(size_t(part - 1)); worn == 0)
+        worn = decoration;
 }
 
 bool FairylandInfo::LevelIsActivated(int level) const { return Holds(activityLevels, level); }

@@ -18,7 +18,7 @@ public:
     std::vector<int> decorations = std::vector<int>(kParts);  // what each part wears
     bool isfirstopen = false;                                 // it was introduced to the player
     RECORD(FairylandInfo, activityLevels, levelRewards, activityparts, acquiredDecorations, score, decorations, isfirstopen);
-    void AfterLoad() { decorations.resize(kParts); }
+    void AfterLoad();
 
     // Wakes a level and opens its part, which puts on its first decoration.
     void ActivityLevel(const ZuruvLandLevelInfo& levelInfo);
@@ -31,4 +31,7 @@ public:
     void AddGetRewards(int level);
     void AddAcquiredDecoration(int id);
     bool IsHadDecoration(int id) const;
+
+private:
+    void OpenPart(int part);
 };

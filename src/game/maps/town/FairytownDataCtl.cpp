@@ -60,12 +60,30 @@ void FairytownDataCtl::DropUnknown() {
     });
     for (const auto& area : areas) {
         auto houses = SeasonRows::GetZuruvTownConfig(area->areaid);
-        auto unknown = [&](int part) { return std::ranges::none_of(houses, [=](const auto& house) { return house->partid == part; }); };
+        std::vector<int> known;
+        auto unknown = [&](int part) {
+            return std::ranges::none_of(houses, [=](const auto& house) { return house->partid == part; }) || !AddOnce(known, part);
+        };
         std::erase_if(area->activityparts, unknown);
-        std::erase_if(area->waitactivityparts, [&](int part) { return unknown(part) || area->PartIsOpen(part); });
+        std::erase_if(area->waitactivityparts, unknown);
+        area->statuebuild = area->statuebuild && area->HasStatue();
     }
-    if (fairytownData->isopen && !GetCurConfig() && fairytownData->curactivityarea <= kAreas)
-        fairytownData->isopen = false;  // it opens anew, at the first house that is still away
+    if (fairytownData->isopen)
+        LookForNext();
+}
+
+// The first house that is still away. None is passed over: streets are whole one after the other.
+void FairytownDataCtl::LookForNext() {
+    FairytownData& town = *fairytownData;
+    for (town.curactivityarea = 1; town.curactivityarea <= kAreas; ++town.curactivityarea) {
+        auto area = town.GetZuruvTownArenInfo(town.curactivityarea);
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(town.curactivityarea)) {
+            town.curactivitypart = house->partid;
+            if (!area || !(area->PartIsOpen(house->partid) || area->WaitForOpen(house->partid)))
+                return;
+        }
+    }
+    town.curactivitypart = 1;
 }
 
 // Opening
@@ -78,16 +96,9 @@ void FairytownDataCtl::CheckFairytownIsopen() {
         return;
     town.isopen = true;
     town.AddFairytownAreaInfo(1);
-    for (town.curactivityarea = 1; town.curactivityarea <= kAreas; ++town.curactivityarea) {
-        auto area = town.GetZuruvTownArenInfo(town.curactivityarea);
-        if (area && area->AllPartIsCompete())
-            continue;
-        town.curactivitypart = 1;
-        while (area && (area->PartIsOpen(town.curactivitypart) || area->WaitForOpen(town.curactivitypart)))
-            ++town.curactivitypart;
-        break;
-    }
+    LookForNext();
     fairytownData.Save();
+    LookAround();
     if (Holds(player.storyList, kCookieTrail) && !Holds(player.storyList, kInvitation))
         Stories::Await(kInvitation);
 }
@@ -140,12 +151,8 @@ void FairytownDataCtl::PickUpItemPart(int itemId) {
     if (itemId == 0 || itemId != GetCurActivityItem())
         return;
     FairytownData& town = *fairytownData;
-    auto area = town.AddFairytownAreaInfo(town.curactivityarea);
-    area->AddToWaitActivityParts(town.curactivitypart++);
-    if (area->AllPartIsCompete()) {
-        ++town.curactivityarea;
-        town.curactivitypart = 1;
-    }
+    town.AddFairytownAreaInfo(town.curactivityarea)->AddToWaitActivityParts(town.curactivitypart);
+    LookForNext();
     fairytownData.Save();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "game/core/Saved.h"
@@ -19,7 +20,7 @@ public:
     static FairytownDataCtl& Instance();
     FairytownDataCtl();
 
-    Saved<Rec<FairytownData>> fairytownData{"fairytowndata", WhenMissing::CreateEmpty, {85, "fairytownData"}};
+    Saved<Rec<FairytownData>> fairytownData{"fairytowndata", WhenMissing::CreateEmpty, {85, "fairytownData", "", WhenAbsent::Clear}};
 
     // As soon as the land is there from which one hears of it.
     void CheckFairytownIsopen();
@@ -61,8 +62,11 @@ public:
 
 private:
     void JoinBoard();
+    void LookAround() const;
+    std::string RealThing(const std::string& itemId) const;
     bool SendHome(BaseItem& item);
     void OpenNextArea(int areaId);
     int GetSkinReward(FairytownAreaInfo& area);
     void DropUnknown();
+    void LookForNext();
 };

@@ -13,7 +13,6 @@
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GrandStage.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SeasonRows.h"
@@ -22,6 +21,7 @@
 #include "game/maps/LastIsland.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"
+#include "game/maps/town/FairytownScene.h"
 #include "game/ui/HelpPages.h"
 
 COMPONENT(FairytownbuildComplete, BaseDialog);
@@ -203,6 +203,8 @@ public:
         TextAt("view/desc")->SetText(TextOf(texts->lan1));
         TextAt("view/bar/text")->SetText(ToText(int(done * 100)) + "%");
         At<Slider>("view/bar").SetValue(done);
+        auto area = Town().fairytownData->GetZuruvTownArenInfo(areaid);
+        At<Object>("view/go").SetActive(!area || !area->AllPartComplete());
         int dress = FairytownDataCtl::DressOf(areaid);
         At<Object>("view/dress").SetActive(dress != 0);
         At<Object>("view/next").SetActive(dress == 0);
@@ -213,9 +215,12 @@ public:
     }
     void ClickWenHao() { DialogManager::Open("FairytwonDesc", "popup_open"); }
     void ClickFdjEvent() { DialogManager::Call("OpenYiGuiDlog", FairytownDataCtl::DressOf(areaid)); }
+    // To the town; who is there already is led to what comes next in this street.
     void ClickGoBtnEvent() {
-        CloseAction([] {
-            if (CommondInfo::NameScene != FairytownDataCtl::scene)
+        CloseAction([areaid = areaid] {
+            if (auto* town = FairytownScene::Instance())
+                town->Street(areaid)->GoOn();
+            else
                 ChangToScene(FairytownDataCtl::scene);
         });
     }

@@ -9,6 +9,7 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/EventManager.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/maps/town/FairytownBuild.h"
 #include "game/maps/town/FairytownDataCtl.h"
@@ -59,6 +60,15 @@ void FairytownPartItem::InitPart(int partId) {
     thing->Find("unopen")->SetActive(!built);
     if (!built)
         thing->Find("unopen/build")->Get<FairytownBuild>()->UpdateBuild(areaId, partId);
+}
+
+void FairytownPartItem::GoOn() const {
+    for (auto state : {FairytownBuild::Buildable, FairytownBuild::Waiting})
+        for (FairytownBuild* mark : Owner().AllDown<FairytownBuild>())
+            if (mark->Now() == state) {
+                EventManager::dispatchEvent(EventType::MOVECAMERA, mark->Owner().Position());
+                return state == FairytownBuild::Waiting ? mark->ClickMark() : void();
+            }
 }
 
 // A whole street has its lamps on, for good.

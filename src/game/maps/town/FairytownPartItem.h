@@ -16,6 +16,8 @@ public:
     void UpdatePart();
     // Somebody taps a mark on what can be built.
     void ShowBuildAction(int partId);
+    // Leads to what can be built here, or else tells how the next one comes home.
+    void GoOn() const;
 
     Cell Middle() const { return Cell::Of(cell); }
     Vec3 PlaceOf(int partId) const { return Thing(partId)->Position(); }

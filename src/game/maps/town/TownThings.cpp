@@ -17,6 +17,26 @@
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/SideButtons.h"
 
+// Earlier games opened the town's chests before anybody had heard of it. What was in them becomes this as soon as somebody has.
+std::string FairytownDataCtl::RealThing(const std::string& itemId) const {
+    static const std::vector<std::string> kStandIns{"20111", "20112", "20113"};
+    const size_t place = size_t(std::ranges::find(kStandIns, itemId) - kStandIns.begin());
+    if (place == kStandIns.size() || !FairytownIsOpen())
+        return "";
+    const auto goods = Split(PlayerView::Now().fairytownDrops(), ';');
+    return place < goods.size() ? goods[place] : "";
+}
+
+// The player has just heard of the town: what it looks for may lie there already.
+void FairytownDataCtl::LookAround() const {
+    constexpr const char* kTownFamily = "301";
+    auto* board = ItemCreateManager::Instance();
+    for (Object* item : board ? board->GetItemListByItemType(kTownFamily) : ItemCreateManager::Items())
+        if (const BaseItem& thing = *item->Get<BaseItem>(); !thing.Tile()->limit && !RealThing(thing.Info()->itemId).empty())
+            board->ChangeItem(item, RealThing(thing.Info()->itemId));
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}
+
 void FairytownDataCtl::JoinBoard() {
     std::vector<std::string> houses;
     for (int areaId = 1; areaId <= kAreas; ++areaId)
@@ -41,13 +61,9 @@ void FairytownDataCtl::JoinBoard() {
         if (info.itemId == FairytownAreaInfo::StatueOf(2))
             CheckAreaTwoOpen();
     });
-    // Earlier games opened the town's chests before anybody had heard of it. What was in them is real now.
-    ItemCreateManager::arrived.Add({Came::Back}, [this](const ItemInfo& info, Object* item) {
-        static const std::vector<std::string> kStandIns{"20111", "20112", "20113"};
-        size_t place = size_t(std::ranges::find(kStandIns, info.itemId) - kStandIns.begin());
-        auto goods = Split(PlayerView::Now().fairytownDrops(), ';');
-        if (item && place < std::min(kStandIns.size(), goods.size()) && FairytownIsOpen())
-            After(item, 0, [item, id = goods[place]] { ItemCreateManager::Instance()->ChangeItem(item, id); });
+    ItemCreateManager::arrived.Add({Came::Back, Came::Freed}, [this](const ItemInfo& info, Object* item) {
+        if (const std::string real = RealThing(info.itemId); !real.empty())
+            After(item, 0, [item, real] { ItemCreateManager::Instance()->ChangeItem(item, real); });
     });
     TaskDialog::townWants = [this] { return HasCanActivityPart() || !GetCurActivityItem() ? "" : ToText(GetCurActivityItem()); };
 }

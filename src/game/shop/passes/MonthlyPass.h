@@ -74,7 +74,7 @@ public:
     bool HasReward() const override;
     std::pair<int, int> Goal() const override;
 
-    Saved<Rec<MonthlyPassState>> state{"monthlypassdata", WhenMissing::CreateEmpty, {80, "monthlyPassState"}};
+    Saved<Rec<MonthlyPassState>> state{"monthlypassdata", WhenMissing::CreateEmpty, {80, "monthlyPassState", "", WhenAbsent::Clear}};
 
 protected:
     int64_t OpenTime() const override;

@@ -83,6 +83,17 @@ TEST_F(FairylandTest, ItTravelsWithItsPlayerAndStaysWithNobodyElse) {
     EXPECT_EQ(Land().activityLevels, std::vector{4});
 }
 
+TEST_F(FairylandTest, SpoiledRecordsShowEachPartAsItsLevelsHaveLeftIt) {
+    Store::SetText("fairylandInfo", R"({"activityLevels":[1,4,4,99],"levelRewards":[1,7],"activityparts":[5],"acquiredDecorations":[9601,9606,77],
+        "score":-5,"decorations":[9606,77,9606]})");
+    Enter();
+    EXPECT_EQ(Land().activityLevels, (std::vector{1, 4}));
+    EXPECT_EQ(Land().activityparts, (std::vector{1, 2})) << "nothing else opens them any more";
+    EXPECT_EQ(Land().decorations, (std::vector{9606, 9602, 0, 0, 0}));
+    EXPECT_FALSE(Land().RewardIsGet(7)) << "it is still to come";
+    EXPECT_EQ(Land().score, 0);
+}
+
 TEST_F(FairylandTest, GiftsAreTakenOnceAndSomeAreForGood) {
     player().roleLevel = 14;
     auto& model = Fairyland::Instance();
@@ -112,10 +123,12 @@ TEST_F(FairylandTest, MergedTreasuresPayForOtherLooksOnceAllOfItIsAwake) {
         ItemCreateManager::Instance()->CreateComposeEvent(tables.GetItemInfoById("2446"), tables.GetItemInfoById("2447"), cells, 1, 0);
         Frames(30);
     };
-    merge();
-    EXPECT_EQ(Land().score, 0);
     for (int treasure = 2441; treasure <= 2454; ++treasure)
-        model.ActivityLevel(treasure);
+        if (treasure != 2447)
+            model.ActivityLevel(treasure);
+    merge();
+    EXPECT_TRUE(Land().IsAllLevelActivity());
+    EXPECT_EQ(Land().score, 0) << "it woke the last part";
     merge();
     EXPECT_EQ(Land().score, 65);
     ItemCreateManager::Instance()->CreateItemByPosition("2447", {});

@@ -104,9 +104,19 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("340")) << "home or on the land, never both";
 }
 
-// Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.
 TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
-    std::erase(player().storyList, 10002);
+    player().storyList = {31, 32, 33, 2390, 120200, 16010, 50, 70, 10001};
+    GameData::Instance().playInfo.Save();
+    Visit();
+    Frames(60);
+    ASSERT_TRUE(Scene::Find("StroyDialogNew"));
+    Enter();  // closed in the middle of it
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_NE(Store::Int(Stories::BeingTold()), 10002) << "it is about what is seen in the town";
+        Frames(30);
+        if (Object* other = Scene::Find("StroyDialogNew"))
+            other->Send("OnClickStep");
+    }
     Visit();
     for (int i = 0; i < 40 && !Scene::Find("FairytownHelp"); ++i) {
         if (Object* story = Scene::Find("StroyDialogNew"))
@@ -125,6 +135,7 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     EXPECT_FALSE(travel->Box().Holds(travel->ToLocal(arrow->Find("arrow")->Position()))) << "the button above it stays free";
 }
 
+// Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.
 TEST_F(TownTest, ATaskLeadsToWhatTheTownWaitsFor) {
     auto task = TaskModel::RowOf(18201);
     auto* board = ItemCreateManager::Instance();
@@ -148,12 +159,18 @@ TEST_F(TownTest, StandInsBecomeWhatTheTownWaitsFor) {
     GameData::Instance().playInfo.Save();
     Town().fairytownData.Save();
     Enter();
-    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("20112"));
+    auto* board = ItemCreateManager::Instance();
+    EXPECT_TRUE(board->GetItemByItemId("20112"));
+    Object* shell = board->CreateItemByPosition("340", {});
+    Frames(60);
+    EXPECT_FALSE(shell->Find("ItemMark"));
     player().openMapTypeList.push_back(5);
-    GameData::Instance().playInfo.Save();
-    Enter();
-    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("20112"));
-    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("320"));
+    Town().CheckFairytownIsopen();
+    Frames(3);
+    EXPECT_FALSE(board->GetItemByItemId("20112"));
+    EXPECT_TRUE(board->GetItemByItemId("320"));
+    Frames(60);
+    EXPECT_TRUE(shell->Find("ItemMark")) << "it is looked for from now on";
 }
 
 TEST_F(TownTest, HousesAreBuiltInTheirOrder) {
@@ -252,6 +269,9 @@ TEST_F(TownTest, SpoiledRecordsOpenAndBuildNothing) {
     EXPECT_EQ(Street(1).activityparts, std::vector{1});
     EXPECT_EQ(Street(1).waitactivityparts, std::vector{2});
     EXPECT_EQ(Town().GetCurActivityItem(), 360) << "the first that isn't home";
+    Store::SetText("fairytowndata", R"({"isopen":true,"curactivityarea":2,"curactivitypart":3,"fairytownAreaInfos":[{"areaid":1,"activityparts":[1]}]})");
+    Enter();
+    EXPECT_EQ(Town().GetCurActivityItem(), 350) << "one that was passed over would never come home";
 }
 
 TEST_F(TownTest, ItTravelsWithItsPlayer) {
@@ -262,6 +282,10 @@ TEST_F(TownTest, ItTravelsWithItsPlayer) {
     EXPECT_FALSE(Town().FairytownIsOpen());
     GameData::Instance().ParseServerData(*document);
     EXPECT_TRUE(Street(1).AllPartIsCompete());
+    auto before = GameServerData::FromText(Replace(document->Text(), "fairytownData", "somethingElse"));
+    ASSERT_TRUE(before);
+    GameData::Instance().ParseServerData(*before);
+    EXPECT_FALSE(Town().FairytownIsOpen()) << "a progress that never had it doesn't get another one's";
 }
 
 // By finger: the house grows, its task is paid, the snail asks, the street's friend speaks, a costume is won, clouds part.
@@ -386,6 +410,14 @@ TEST_F(TownTest, TheHouseThatIsLookedForLeadsToItsTaskAndOnFromThere) {
     Frames(60);
     task = ask();
     ASSERT_TRUE(task);
+    task->Get<BaseDialog>()->CloseAction();
+    Frames(40);
+    Press("ui/street");
+    Frames(40);
+    Press("FairytownPop/view/go");
+    Frames(60);
+    task = Scene::Find("taskdialog");
+    ASSERT_TRUE(task) << "the street leads to it, too";
     EXPECT_FALSE(task->Find("view/shuoming")->Active());
     TakePicture("town_task");
     Press("taskdialog/view/xunzhao");
