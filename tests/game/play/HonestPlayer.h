@@ -99,11 +99,12 @@ protected:
     static bool Build() {
         for (const auto& site : std::vector(BuildModel::Instance().m_buildList)) {
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(site->localPos);
-            if (!item || site->state == BuildInfo::Running || !Someone())
+            if (!item || site->state == BuildInfo::Running || m_later[site->localPos] > Clock::Now() || !Someone())
                 continue;
             Press(item, {"JianZaoUi/view/btn"});
-            if (site->state == BuildInfo::Running)
-                return true;
+            if (item && site->state != BuildInfo::Running)
+                m_later[site->localPos] = Clock::Now() + 300;  // a friend's wish hangs before it, and that has opened instead
+            return true;
         }
         return false;
     }
