@@ -61,9 +61,15 @@ protected:
             m_missed.insert(Worker);
         return Free();
     }
+    // What lies behind a friend's wish is touched by its own bubble.
+    static Object* WhereSeen(Object* item) {
+        Object* bubble = item->Find("ItemSceneTips");
+        Collider* top = Collider::Topmost(item->Position());
+        return bubble && bubble->Shown() && top && top->Owner().Name() == "ItemSceneTips" ? bubble : item;
+    }
     static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
         LookAt(item->Position());
-        Tap(item);
+        Tap(WhereSeen(item));
         for (const char* button : buttons)
             if (Object* begin = item ? item->Find(button) : nullptr)
                 return Tap(begin);
@@ -132,7 +138,10 @@ protected:
     static bool Bring(const std::string& what, const std::string& where, bool animal = false) {
         auto& board = *ItemCreateManager::Instance();
         auto bits = board.GetItemListByItemId(what);
-        auto free = std::ranges::find_if(bits, [](Object* bit) { return InReach(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos)); });
+        auto free = std::ranges::find_if(bits, [](Object* bit) {
+            const std::string& cell = bit->Get<BaseMoveCtl>()->Tile()->localPos;
+            return InReach(Cell::Of(cell)) && !First(BuildModel::Instance().m_buildList, [&](const auto& site) { return site->localPos == cell; });
+        });
         Object *bit = free == bits.end() ? nullptr : *free, *home = board.GetItemByItemId(where);
         if (!bit || !home || m_later[what] > Clock::Now())
             return false;
