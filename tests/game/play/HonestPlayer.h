@@ -61,15 +61,20 @@ protected:
             m_missed.insert(Worker);
         return Free();
     }
-    // What lies behind a friend's wish is touched by its own bubble.
-    static Object* WhereSeen(Object* item) {
-        Object* bubble = item->Find("ItemSceneTips");
-        Collider* top = Collider::Topmost(item->Position());
-        return bubble && bubble->Shown() && top && top->Owner().Name() == "ItemSceneTips" ? bubble : item;
+    // Where nothing hangs before it, such as a friend's wish: mostly its foot, else higher up or its own bubble
+    static Vec3 WhereSeen(const Object& item) {
+        for (float y = 0; y < 1.5f; y += 0.15f)
+            for (float x : {0.f, -0.3f, 0.3f}) {
+                Vec3 place = item.Position() + Vec3(x, y);
+                if (Collider* top = Collider::Topmost(place); top && (&top->Owner() == &item || top->Owner().IsUnder(item)))
+                    return place;
+            }
+        return item.Position();
     }
     static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
         LookAt(item->Position());
-        Tap(WhereSeen(item));
+        PlayTest::Tap(WhereSeen(*item));
+        Frames(28);
         for (const char* button : buttons)
             if (Object* begin = item ? item->Find(button) : nullptr)
                 return Tap(begin);
@@ -92,9 +97,11 @@ protected:
                 continue;
             int before = info->state;
             Press(tree, {"CaiJiTips/view/btn"});
-            if (info->state != before || !tree || WayOn() || Scene::Find("Canvas/guideDlg"))
+            if (info->state != before || !tree)
                 return true;
             m_later[info->localplace] = Clock::Now() + 300;  // something else lies before it
+            if (WayOn() || Scene::Find("Canvas/guideDlg"))
+                return true;
             Collider* top = Collider::Topmost(tree->Position());
             ++m_hidden[top ? top->Owner().Name() : "nothing"];
             if (++tries == 3)
