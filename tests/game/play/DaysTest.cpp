@@ -26,6 +26,10 @@ class DaysTest : public HonestPlayer {
 protected:
     static constexpr int64_t kHour = 3600, kDay = 24 * kHour;
 
+    void TearDown() override {
+        CommondInfo::activityDic.Clear();  // nobody else has these events
+        HonestPlayer::TearDown();
+    }
     static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
     // What covers the map before a finger gets to it: dialogs, stories, lessons, and arrows that let nothing else be touched.
