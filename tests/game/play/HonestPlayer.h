@@ -147,7 +147,8 @@ protected:
         auto bits = board.GetItemListByItemId(what);
         auto free = std::ranges::find_if(bits, [](Object* bit) {
             const std::string& cell = bit->Get<BaseMoveCtl>()->Tile()->localPos;
-            return InReach(Cell::Of(cell)) && !First(BuildModel::Instance().m_buildList, [&](const auto& site) { return site->localPos == cell; });
+            bool isSite = std::ranges::any_of(BuildModel::Instance().m_buildList, [&](const auto& site) { return site->localPos == cell; });
+            return !isSite && InReach(Cell::Of(cell));
         });
         Object *bit = free == bits.end() ? nullptr : *free, *home = board.GetItemByItemId(where);
         if (!bit || !home || m_later[what] > Clock::Now())
