@@ -59,11 +59,10 @@ protected:
         ASSERT_EQ(ZSTD_decompress(store.data(), store.size(), packed.data(), packed.size()), store.size());
         ASSERT_TRUE(WriteFile(m_file, store));
     }
-    // A newer record may hold more, never less. What was none may be an empty one. What a level and a track's gifts need follows
-    // the tables, and suns have rested.
+    // A newer record may hold more, never less. What was none may be an empty one. What a track's gifts need follows the tables,
+    // and suns have rested.
     static void ExpectKept(std::string_view old, std::string_view now, const std::string& path) {
-        auto ends = [&](const char* name) { return path.ends_with(name); };
-        if (old == now || old.empty() || old == "null" || ends(".needs") || ends(".levelNeed") || ends("sunNengliangTime"))
+        if (old == now || old.empty() || old == "null" || path.ends_with(".needs") || path.ends_with("sunNengliangTime"))
             return;
         bool isList = old.starts_with('['), isObject = old.starts_with('{');
         if (!isList && !isObject) {
