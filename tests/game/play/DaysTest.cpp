@@ -20,11 +20,16 @@ struct Habits {
     int firstEvening;                                // minutes
     std::vector<std::pair<int, int>> visits;         // at which hour, and how many minutes at most
     int pause;                                       // seconds for each action
+    int waitForLand;                                 // days at most, or 0 for those who seldom come
 };
 class DaysTest : public HonestPlayer {
 protected:
     static constexpr int64_t kHour = 3600, kDay = 24 * kHour;
 
+    void TearDown() override {
+        CommondInfo::activityDic.Clear();  // nobody else has these events
+        HonestPlayer::TearDown();
+    }
     static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
     // What covers the map before a finger gets to it: dialogs, stories, lessons, and arrows that let nothing else be touched.
@@ -86,6 +91,12 @@ protected:
             return isOver;
         });
         return tasks;
+    }
+    // As long as there is land under clouds that play opens, and not money
+    static bool LandIsLeft() {
+        return std::ranges::any_of(LandRows::mainUnLockList(), [](const auto& area) {
+            return area->needRole >= 0 && !Holds(player().openMapTypeList, area->mapType);
+        });
     }
     // How much of the open land has something on it, as one sees it from above: items, what trees have left behind, scenery
     static int SeenOnLand() {
@@ -156,6 +167,8 @@ protected:
         PlannedCalendar calendar(midnight + 20 * kHour);
         m_pace = who.pause;
         m_stride = 20;
+        size_t lands = 0;
+        int newestLand = 0;  // the day on which it came
         for (int day = 1; day <= days; ++day, midnight += kDay) {
             size_t things = m_seen.size();
             int minutes = 0, idle = IdleMinutes();
@@ -186,6 +199,10 @@ protected:
                 TakePlayersPicture(1000 + day);
             if (std::getenv("MORE"))
                 TellMore();
+            if (std::exchange(lands, owned.openMapTypeList.size()) != lands)
+                newestLand = day;
+            if (who.waitForLand > 0 && LandIsLeft())
+                EXPECT_LE(day - newestLand, who.waitForLand) << "the newest land came on day " << newestLand;
             EXPECT_GE(minutes, 10) << "nothing to do on day " << day << ", with these on the screen:" << OnScreen();
         }
     }
@@ -195,9 +212,9 @@ protected:
 }
 
 TEST_F(DaysTest, AreNeverWithoutNews) {
-    static const Habits kPeople[]{{"eager", 120, {{8, 20}, {13, 15}, {20, 60}}, 3},
-                                  {"casual", 45, {{8, 10}, {20, 25}}, 3},
-                                  {"slow", 25, {{20, 20}}, 6}};
+    static const Habits kPeople[]{{"eager", 120, {{8, 20}, {13, 15}, {20, 60}}, 3, 4},
+                                  {"casual", 45, {{8, 10}, {20, 25}}, 3, 4},
+                                  {"slow", 25, {{20, 20}}, 6, 0}};
     Random::Seed(uint64_t(Setting("SEED", 5)));
     m_fields = size_t(Setting("FIELDS", 6));
     std::string who = std::getenv("WHO") ? std::getenv("WHO") : "casual";

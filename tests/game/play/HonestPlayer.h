@@ -61,9 +61,20 @@ protected:
             m_missed.insert(Worker);
         return Free();
     }
+    // Where nothing hangs before it, such as a friend's wish: mostly its foot, else higher up or its own bubble
+    static Vec3 WhereSeen(const Object& item) {
+        for (float y = 0; y < 1.5f; y += 0.15f)
+            for (float x : {0.f, -0.3f, 0.3f}) {
+                Vec3 place = item.Position() + Vec3(x, y);
+                if (Collider* top = Collider::Topmost(place); top && (&top->Owner() == &item || top->Owner().IsUnder(item)))
+                    return place;
+            }
+        return item.Position();
+    }
     static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
         LookAt(item->Position());
-        Tap(item);
+        PlayTest::Tap(WhereSeen(*item));
+        Frames(28);
         for (const char* button : buttons)
             if (Object* begin = item ? item->Find(button) : nullptr)
                 return Tap(begin);
@@ -86,9 +97,11 @@ protected:
                 continue;
             int before = info->state;
             Press(tree, {"CaiJiTips/view/btn"});
-            if (info->state != before || !tree || WayOn() || Scene::Find("Canvas/guideDlg"))
+            if (info->state != before || !tree)
                 return true;
             m_later[info->localplace] = Clock::Now() + 300;  // something else lies before it
+            if (WayOn() || Scene::Find("Canvas/guideDlg"))
+                return true;
             Collider* top = Collider::Topmost(tree->Position());
             ++m_hidden[top ? top->Owner().Name() : "nothing"];
             if (++tries == 3)
@@ -99,11 +112,12 @@ protected:
     static bool Build() {
         for (const auto& site : std::vector(BuildModel::Instance().m_buildList)) {
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(site->localPos);
-            if (!item || site->state == BuildInfo::Running || !Someone())
+            if (!item || site->state == BuildInfo::Running || m_later[site->localPos] > Clock::Now() || !Someone())
                 continue;
             Press(item, {"JianZaoUi/view/btn"});
-            if (site->state == BuildInfo::Running)
-                return true;
+            if (item && site->state != BuildInfo::Running)
+                m_later[site->localPos] = Clock::Now() + 300;  // a friend's wish hangs before it, and that has opened instead
+            return true;
         }
         return false;
     }
@@ -131,7 +145,11 @@ protected:
     static bool Bring(const std::string& what, const std::string& where, bool animal = false) {
         auto& board = *ItemCreateManager::Instance();
         auto bits = board.GetItemListByItemId(what);
-        auto free = std::ranges::find_if(bits, [](Object* bit) { return InReach(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos)); });
+        auto free = std::ranges::find_if(bits, [](Object* bit) {
+            const std::string& cell = bit->Get<BaseMoveCtl>()->Tile()->localPos;
+            bool isSite = std::ranges::any_of(BuildModel::Instance().m_buildList, [&](const auto& site) { return site->localPos == cell; });
+            return !isSite && InReach(Cell::Of(cell));
+        });
         Object *bit = free == bits.end() ? nullptr : *free, *home = board.GetItemByItemId(where);
         if (!bit || !home || m_later[what] > Clock::Now())
             return false;

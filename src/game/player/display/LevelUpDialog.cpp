@@ -40,11 +40,13 @@ void LevelUpDialog::InitUI() {
     ShowLand();
 }
 
-// The land that this level opens, or the one that has to be opened before it.
+// The land that this level opens, or the one that has to be opened before it. Some are announced levels before.
 void LevelUpDialog::ShowLand() {
-    bool opens = m_levelInfo && !m_levelInfo->mapTypeList.empty();
-    Owner().Find("view/land")->SetActive(opens);
-    Rec<MapUnLockInfo> land = opens ? LandRows::GetMainUnLock(ToInt(m_levelInfo->mapTypeList.front())) : nullptr;
+    bool announces = m_levelInfo && !m_levelInfo->mapTypeList.empty();
+    Rec<MapUnLockInfo> land = announces ? LandRows::GetMainUnLock(ToInt(m_levelInfo->mapTypeList.front())) : nullptr;
+    if (land && land->needLevel > m_levelInfo->level + 1)
+        land = nullptr;
+    Owner().Find("view/land")->SetActive(bool(land));
     Rec<MapUnLockInfo> before = land ? MapOpen::ComesBefore(*land) : nullptr;
     Rec<LandPlace> place = land ? LandRows::PlaceOf((before ? before : land)->mapType) : nullptr;
     if (!place)

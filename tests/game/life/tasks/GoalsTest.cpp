@@ -280,14 +280,14 @@ TEST_F(GoalsTest, WhoeverLooksForTheRedWorkerLearnsWhatHeDoes) {
 }
 
 TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
-    constexpr int kOpenThreeLands = 7080, kCrackRocks = 2132;
+    constexpr int kOpenLand = 7080, kCrackRocks = 2132;
     auto isComplete = [](int task) { return TaskModel::Instance().IsComplete({task, 0}); };
     auto& board = GlobalManager::mainMapCtl();
-    EXPECT_FALSE(isComplete(kOpenThreeLands) || isComplete(kCrackRocks)) << "some are still under clouds";
+    EXPECT_FALSE(isComplete(kOpenLand) || isComplete(kCrackRocks)) << "some are still under clouds";
     for (const auto& area : LandRows::mainUnLockList())
         if (area->needRole >= 0)
             player().buyLandType.push_back(area->mapType);
-    EXPECT_TRUE(isComplete(kOpenThreeLands));
+    EXPECT_TRUE(isComplete(kOpenLand));
     for (const auto& [area, tiles] : LandRows::MainMapTypeTileDic())
         for (const auto& tile : tiles)
             if (tile->itemId == "1290") {
