@@ -50,10 +50,9 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //                    seconds of play if it has waited since before that touch
 //     Ended, Due     the same, but no screen seen, for it may offer something when it is closed; and when the player has
 //                    just touched the map always kPlay seconds of play
-//     Ended          also fewer than two of Ended, News and Offer within the last hour, and kPlay seconds of play since any
-//                    other screen of the queue
-//     News, Offer    as Answer; the same hour and seconds, for an offer a whole minute, and none of the three within the
-//                    last minutes
+//     Ended          also fewer than two of Ended, News and Offer within the last hour
+//     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since any
+//                    other screen of the queue, for an offer a whole minute
 //     Last           as Answer, but later always kPlay seconds of play, and until nothing of Ended or Due waits
 // News, Offer and Last also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
@@ -221,7 +220,8 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     auto comesFirst = [](const Waiting& other) { return Settles(other.rank) && MayCome(other.rank); };
     if (waiting.rank == Last && std::ranges::any_of(m_dliList, comesFirst))
         return false;
-    const bool follows = IsUnasked(waiting.rank) && Clock::Since(s_lastScreen) < (waiting.rank == Offer ? kPlayBeforeOffer : kPlay);
+    const int pause = waiting.rank == Offer ? kPlayBeforeOffer : waiting.rank == News ? kPlay : 0;
+    const bool follows = Clock::Since(s_lastScreen) < pause;
     return MayCome(waiting.rank) &&
            (m_welcome.Running() ? m_greetings < most : !follows && (isNew || Clock::Time() >= m_peace));
 }

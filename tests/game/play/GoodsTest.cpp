@@ -85,6 +85,7 @@ protected:
             Frames(1);
             Tap(place);
             Frames(100);
+            CloseAll();  // an offer may have come
         }
     }
     // How many of these are on a land, or wait for one.

@@ -50,7 +50,8 @@ void ZooMainUI::OnFirstFrame() {
     constexpr int kHoleInTheHedge = 2320;
     Sounds::PlayMusic("bgm_zoo");
     ZooCargo::SendWhatWaits();
-    if (!std::exchange(Zoo().hasEntered, true) || !ZooStories::IsTold(kHoleInTheHedge))  // killed before it could begin
+    const bool isNew = Zoo().zooGuide == 0 && !ZooStories::IsTold(kHoleInTheHedge);  // or was killed before it could begin
+    if (!std::exchange(Zoo().hasEntered, true) || isNew)
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
     else {
         if (int story = Store::Int("storyId"))

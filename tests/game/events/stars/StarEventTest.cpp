@@ -223,6 +223,7 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     Play(2);
     if (Object* gift = Scene::Find("GetTili"))
         gift->Destroy();
+    event.Open();
     Play(2);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     player().zuanShi = 600;

@@ -30,6 +30,8 @@ TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
     EXPECT_EQ(At({1, 2}), "no land");
     GameData::Instance().playInfo->storyList.clear();
     Store::SetInt("storyId", 0);
+    Zoo().zooGuide = 0;
+    RoleData::SaveRoleData();
     Enter();  // killed before the first story could begin
     EXPECT_TRUE(Scene::Find<BaseStoryDialog>());
     Settle();
