@@ -51,10 +51,6 @@ extern "C" int __wrap_SDL_RenderReadPixels(SDL_Renderer* renderer, const SDL_Rec
     return result;
 }
 
-#include <dlfcn.h>
-static auto SampleBegin = (void (*)())dlsym(RTLD_DEFAULT, "SampleBegin");
-static auto SampleEnd = (void (*)(double, const char*))dlsym(RTLD_DEFAULT, "SampleEnd");
-static std::string s_what; static const double s_least = getenv("LEAST") ? atof(getenv("LEAST")) : 4;
 namespace {
 // Looks on while frames go by. On the way to another map the last picture stands still until all of the new one can be seen:
 // such frames keep players waiting, and are told apart.
@@ -75,9 +71,7 @@ public:
             s_waited = 0;
             if (i == 0)
                 s_first = first;
-            if (SampleBegin) SampleBegin();
             const double took = 1000 * (Seconds([] { App::Frame(1 / 60.f); }) - s_waited);
-            if (SampleEnd) SampleEnd(took > s_least ? took : 0, ((Drawing::LastFrame().calls == 0 ? "unseen " : "") + s_what + " " + std::to_string(Drawing::LastFrame().gaps) + " " + std::to_string(i)).c_str());
             m_waits += Waits() - waits;
             if (Drawing::LastFrame().calls == 0) {
                 m_unseen += took;
@@ -226,16 +220,12 @@ static void OpenFiftyDialogs(benchmark::State& state) {
         DialogManager::Call("OpenNewRewardDialog", std::vector<ItemReawrdInfo>{{2015, 500}, {1720, 2}, {60, 3}});
     });
     std::string slow;
-    if (const char* only = getenv("DIALOGS"))
-        std::erase_if(dialogs, [&](const auto& one) { return (std::string(" ") + only + " ").find(" " + one.first + " ") == std::string::npos; });
     Watch watch;
     for (auto _ : state)
         for (const auto& [name, open] : dialogs) {
             CloseAll();
-            s_what = name;
             if (double longest = watch.Play(40, open); longest > kMost)
                 slow += name + " " + ToText(int(longest)) + " ";
-            if (getenv("TELL")) fprintf(stderr, "%s: visuals %d quads %d calls %d switches %d painted %d\n", name.c_str(), Drawing::LastFrame().visuals, Drawing::LastFrame().quads, Drawing::LastFrame().calls, Drawing::LastFrame().switches, Drawing::LastFrame().painted);
         }
     watch.Tell(state);
     state.counters["dialogs"] = double(dialogs.size());

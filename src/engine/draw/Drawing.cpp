@@ -609,7 +609,6 @@ bool Drawing::Draw(Color background, float worked) {
     state.coming = coming;
     DrawLayers(cover, state.shown.size(), coming);
     batch.End();
-    state.counts.gaps = state.gaps;
     state.counts.quads = batch.quads;
     state.counts.calls = batch.calls;
     state.counts.switches = batch.switches;

@@ -30,7 +30,6 @@ public:
 
     struct Counts {
         int visuals = 0;  // known
-        int gaps = 0;     // what isn't seen yet, but will be
         int painted = 0;  // painted anew in the last frame
         int resized = 0;  // of these, only because they appear in another size
         int quads = 0;    // drawn in the last frame
