@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/World.h"
 
 // The world of a dialog that lies over a part of the map's display
@@ -62,7 +63,7 @@ Object* LandsIn(Object* counterIcon) {
     }
     Object* counter = counterIcon->Parent();
     const Object* world = WorldOver(*counterIcon);
-    if (!counter->Find("num") || !world)
+    if (!counter->Find("num") || !world || world->GetUp<BaseDialog>()->Closing())
         return counterIcon;
     Object* front = counter->CopyLook(Scene::Find("Canvas"));
     for (Object* part : front->Children())
