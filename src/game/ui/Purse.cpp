@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/World.h"
 
 // The world of a dialog that lies over a part of the map's display
@@ -54,6 +55,12 @@ static int FreeLine() {
     return line;
 }
 
+// The map's own counters are in sight again at once.
+static bool IsLeaving(const Object& world) {
+    auto dialog = world.GetUp<BaseDialog>();
+    return dialog && dialog->Closing();
+}
+
 Object* LandsIn(Object* counterIcon) {
     constexpr float kBelow = 74, kLine = 54;
     if (auto purse = counterIcon->GetUp<Purse>()) {
@@ -62,7 +69,7 @@ Object* LandsIn(Object* counterIcon) {
     }
     Object* counter = counterIcon->Parent();
     const Object* world = WorldOver(*counterIcon);
-    if (!counter->Find("num") || !world)
+    if (!counter->Find("num") || !world || IsLeaving(*world))
         return counterIcon;
     Object* front = counter->CopyLook(Scene::Find("Canvas"));
     for (Object* part : front->Children())

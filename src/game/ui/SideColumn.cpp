@@ -61,13 +61,17 @@ SideColumn::Shares SideColumn::Share() const {
     return shares;
 }
 
-// In the drawer all names stand below their buttons, also those that lie on them elsewhere.
+// In the drawer all names stand below their buttons, dark on the paper, also those that lie on them elsewhere.
 static void ShowName(const Object* button, bool shown) {
-    constexpr float kOnButton = -30, kBelow = -62;
-    if (Object* name = button->Find(kName))
+    constexpr float kOnButton = -30, kBelow = -62, kRim = 2;
+    constexpr Color kInk{0x6B, 0x3F, 0x1D};
+    if (Object* name = button->Find(kName)) {
         name->SetActive(shown);
-    else if (Object* own = button->Find("text"))
+    } else if (Object* own = button->Find("text")) {
         own->SetLocalPosition({0, shown ? kBelow : kOnButton});
+        own->Get<Label>()->SetColor(shown ? kInk : Color());
+        own->Get<Label>()->SetOutline(kInk, shown ? 0 : kRim);
+    }
 }
 
 static void Lay(Object* button, Vec3 world, float scale, bool slides) {

@@ -132,16 +132,18 @@ static void OfferBundle(const std::string& roleId) {
         popups->AddDlgToList({kPopup, data}, PopupQueue::Last);
 }
 
-// Paid and gone in one frame: a restart finds neither the task nor a second reward.
+// Paid and gone in one frame: a restart finds neither the task nor a second reward. What flies goes to the map's own counters,
+// which this dialog uncovers.
 void OpenRoleDialog::ClickBtnEvent() {
     if (Closing())
         return;
     auto rewards = TaskModel::RewardsOf(m_taskId);
+    const Vec3 from = At<Object>("view/desc/rewards").Position();
     Rewards::Grant(rewards);
-    Rewards::Fly(rewards, Owner().Find("view/desc/rewards")->Position());
     OfferBundle(m_itemId);
     TaskModel::Instance().MainTaskComplete(m_taskId);
     EventManager::dispatchEvent(EventType::UPDATEACTIVITYEVENT);
     EventManager::dispatchEvent(EventType::ONUPDATEFINDFAULTRED);
     CloseAction();
+    Rewards::Fly(rewards, from);
 }

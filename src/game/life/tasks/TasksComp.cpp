@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -39,8 +40,11 @@ Task TasksComp::ComeAndGo() {
     view->SetAlpha(0);
     MoveLocal(view, place, 0.35f).SetEase(Ease::OutBack);
     FadeTo(view, 1, 0.2f);
-    co_await Seconds(1.8f);
-    if (Object* button = Scene::Find("PrefabmainPanel/goals/dailyTask")) {
+    constexpr double kStays = 1.8;
+    for (const double until = Clock::Time() + kStays; Clock::Time() < until && !PopupQueue::MapCovered();)
+        co_await NextFrame();
+    Object* button = Scene::Find("PrefabmainPanel/goals/dailyTask");
+    if (button && !PopupQueue::MapCovered()) {
         MoveTo(view, button->Position(), 0.45f).SetEase(Ease::InCubic);
         ScaleTo(view, 0.15f, 0.45f).SetEase(Ease::InCubic);
         co_await Seconds(0.45f);

@@ -75,6 +75,7 @@ void LandActivityEnd::Say(bool coins, bool gems) {
     island.SetLocalScale(kNearer);
     island.SetLocalPosition(island.LocalPosition() - Vec3(0, kLower));
     TextAt("view/act/text")->SetText(Texts::Of(kGotIt));
+    At<Image>("view/act/icon").SetPicture("farewell/cloth");
 }
 
 void LandActivityEnd::ShowCargo(const char* boat, int amount) {

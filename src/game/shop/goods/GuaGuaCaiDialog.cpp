@@ -91,6 +91,7 @@ Object* GuaGuaCaiDialog::CardAt(int index) const { return Owner().Find("view/car
 
 void GuaGuaCaiDialog::InitUI() {
     constexpr int kPapers = 3;
+    constexpr float kAskew = 0.8f;
     Object* cards = Owner().Find("view/cards");
     for (int i = 1; i < int(State().guaguacaiList.size()); ++i)
         cards->ChildAt(0)->Copy(cards);
@@ -98,6 +99,7 @@ void GuaGuaCaiDialog::InitUI() {
         CardAt(i)->Get<Button>()->argument = ToText(i);
         CardAt(i)->Find("paper/card")->Get<Image>()->SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
         CardAt(i)->Find("paper/sign")->Get<Image>()->SetPicture("scratch/sign_" + ToText(i + 1));
+        CardAt(i)->Find("paper")->SetLocalRotation(kAskew * float(i * 5 % 7 - 3));  // no two neighbours hang alike
         ShowCard(i);
     }
     ShowAir();

@@ -472,6 +472,7 @@ TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     dialog->ClickBtnEvent();
     dialog->ClickBtnEvent();
     EXPECT_EQ(Owned(), expected);
+    EXPECT_FALSE(Scene::Find("purse")) << "the map's own counters are in sight again";
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(36, 30)) << "a bundle for the third friend";
     Enter();
     Frames(120);

@@ -113,6 +113,7 @@ TEST_F(IslandRunTest, TheZooHearsOfIslandsToo) {
     zoo.hasEntered = true;
     zoo.zooGuide = 9;
     zoo.activeAnimalList = {1};
+    player().storyList = {2320};  // its first
     Announce(301, 5);
     CommondInfo::NameScene = "ZoomScene";
     Scene::Load("ZoomScene");

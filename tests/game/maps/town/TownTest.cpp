@@ -3,6 +3,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/Pictures.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
@@ -13,6 +14,7 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/land/FuFeiDaoYu.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
@@ -477,7 +479,11 @@ TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
     Object* story = Scene::Find("StroyDialogNew");
     ASSERT_TRUE(story);
     EXPECT_EQ(look->GetLayer(), Layer::feiji);
-    EXPECT_TRUE(Scene::Root().Find("mapveil")->Active());
+    Object* veil = Scene::Root().Find("mapveil");
+    EXPECT_TRUE(veil->Active());
+    ASSERT_FALSE(Scene::FindAll<FuFeiDaoYu>().empty());
+    for (auto* island : Scene::FindAll<FuFeiDaoYu>())
+        EXPECT_TRUE(DrawOrder::Above(*veil->GetDown<Image>(), *island->Owner().GetDown<Figure>())) << island->mapType;
     EXPECT_TRUE(GameCameraCtl::lessonRuns());
     TakePicture("towninvitation");
     story->Destroy();
