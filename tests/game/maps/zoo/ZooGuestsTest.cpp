@@ -69,7 +69,7 @@ TEST_F(ZooGuestsTest, OneSunAtATimeFromLevelFiveOn) {
     Frames(90);
     EXPECT_TRUE(Suns().empty());
     Clock::Shift(kLongest - kShortest + 60);
-    Frames(90);
+    Settle(2);  // an offer may have come, and it waits for that to end
     ASSERT_EQ(Suns().size(), 1u);
     Tap(*Suns()[0]);
     auto offer = Scene::Find<SunShineDialog>();
