@@ -80,12 +80,12 @@ protected:
     static void Unload() {
         Frames(120);
         for (int taps = 0; taps < 8 && Scene::Find("sceneFeiji"); ++taps) {
-            CloseAll();  // offers come while one plays
             Vec3 place = Scene::Find("sceneFeiji")->Position();
             View::Main()->Owner().SetPosition(Vec3(place.XY()));
             Frames(1);
             Tap(place);
             Frames(100);
+            CloseAll();  // an offer may have come
         }
     }
     // How many of these are on a land, or wait for one.

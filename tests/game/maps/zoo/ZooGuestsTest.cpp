@@ -64,12 +64,12 @@ TEST_F(ZooGuestsTest, OneSunAtATimeFromLevelFiveOn) {
     Frames(90);
     ASSERT_EQ(Suns().size(), 1u);
     Enter();  // it isn't sent anew
-    Settle(6);
+    Settle(3);
     Clock::Shift(kShortest - 60);
     Frames(90);
     EXPECT_TRUE(Suns().empty());
     Clock::Shift(kLongest - kShortest + 60);
-    Settle(2);  // an offer may have come, and it waits for that to end
+    Settle(2);  // an offer may come first
     ASSERT_EQ(Suns().size(), 1u);
     Tap(*Suns()[0]);
     auto offer = Scene::Find<SunShineDialog>();
