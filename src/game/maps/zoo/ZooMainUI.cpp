@@ -157,7 +157,7 @@ void ZooMainUI::OnClickedGiftBtn() {
     Vec3 middle = View::Main()->Owner().Position();
     ZooCargo::Send(std::vector(size_t(gifts), kChest), {middle.x, middle.y, -2}, true);
     Sounds::Play("buy_market");
-    FeiJIItem::CreateFeiJi();
+    Hooks::planesCome(Owner().Find("giftBtn")->Position());  // to where it hides nothing
     UpdateCounters();
 }
 

@@ -51,6 +51,14 @@ void ZoomMapOpen::InitMapOpen() {
             UpdateMapTrans(*area);
 }
 
+// Whom open land waits for stands where their house will be: nothing else lies there yet.
+static Vec3 PlaceOfSign(const ZooMapUnLockInfo& area) {
+    if (!Zoo().MapTypeIsOpen(area.maptype))
+        return ZoomMapCtl::MiddleOf(area.maptype);
+    const Cell house = Cell::Of(area.position);
+    return (Grid::Centre(house) + Grid::Centre(house + Cell{-1, -1})) * 0.5f;
+}
+
 void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
     Ref<Object>& sign = m_signs[area.maptype];
     if (Zoo().MapTypeIsOpen(area.maptype) && Zoo().GetHandbookInfo(ToText(area.unLocalAnimal)) > 0) {
@@ -61,8 +69,8 @@ void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
     if (!sign) {
         sign = Layouts::Create("zoosign", &Owner());
         sign->SetName("yun" + ToText(area.maptype));
-        sign->SetPosition(ZoomMapCtl::MiddleOf(area.maptype));
     }
+    sign->SetPosition(PlaceOfSign(area));
     bool waits = !Zoo().MapTypeIsOpen(area.maptype);
     sign->Find("levelLock")->SetActive(waits);
     sign->Find("yunDI")->SetActive(!waits);

@@ -32,6 +32,17 @@
 
 COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenGoldShop, ClickHeadBtn);
 
+// Whether there is something to tap behind it, on the display or on the map.
+static bool HidesButton(const Object& tip) {
+    auto placeOf = [](const Object& thing) {
+        Vec2 size = thing.Size() * thing.WorldScale(), middle = thing.Position().XY();
+        return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+    };
+    return std::ranges::any_of(Scene::FindAll<Button>(), [&, place = placeOf(tip)](const Button* button) {
+        return button->Owner().Shown() && placeOf(button->Owner()).Touches(place);
+    });
+}
+
 // What the way here was too short to read. Whoever tells a story or opens something covers it.
 static void ShowTip(Object& display) {
     constexpr float kSeconds = 5, kFades = 0.5f;
@@ -40,7 +51,12 @@ static void ShowTip(Object& display) {
     if (!tip)
         return;
     tip->SetName("loadTip");
-    tip->SetLocalPosition({0, 236});  // below, some maps have things to build
+    constexpr float kAbove = 236, kBelow = -226, kOverButtons = -124;  // in the middle, most maps have things to do
+    for (float height : {kAbove, kBelow, kOverButtons, kAbove}) {
+        tip->SetLocalPosition({0, height});
+        if (!HidesButton(*tip))
+            break;
+    }
     tip->SetSiblingIndex(display.SiblingIndex() + 1);
     FadeTo(tip, 0, kFades).SetDelay(kSeconds - kFades);
 }

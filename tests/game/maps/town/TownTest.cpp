@@ -21,11 +21,13 @@
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/ZooJumpPanel.h"
 #include "game/maps/island/IslandRuns.h"
+#include "game/maps/town/FairytownBuild.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/maps/town/FairytownScene.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/player/start/LoadTipsModel.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Pages.h"
@@ -135,6 +137,29 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     EXPECT_LT((arrow->Position() - Scene::Find("ui/mainbtn")->Position()).Length(), 1.5f);
     const Object* travel = Scene::Find("ui/enterBtn");
     EXPECT_FALSE(travel->Box().Holds(travel->ToLocal(arrow->Find("arrow")->Position()))) << "the button above it stays free";
+}
+
+TEST_F(TownTest, TheTipOnArrivalLeavesTheLastHouseInReach) {
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+        auto street = Town().fairytownData->AddFairytownAreaInfo(areaId);
+        street->mapisopen = true;
+        street->statuebuild = street->HasStatue();
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(areaId))
+            street->activityparts.push_back(house->partid);
+    }
+    auto& last = Street(FairytownDataCtl::kAreas);
+    last.waitactivityparts = {last.activityparts.back()};
+    last.activityparts.pop_back();
+    LoadTipsModel::Instance().begun = 90130;
+    Visit();
+    Frames(30);
+    const Object *tip = Scene::Find("loadTip"), *build = nullptr;
+    for (const FairytownBuild* mark : Scene::FindAll<FairytownBuild>())
+        if (mark->Now() == FairytownBuild::Buildable)
+            build = mark->Owner().Find("keyi");
+    ASSERT_TRUE(tip && build && build->Shown());
+    const float apart = std::abs(tip->Position().y - build->Position().y);
+    EXPECT_GT(apart, (tip->Size().y * tip->WorldScale().y + build->Size().y * build->WorldScale().y) / 2);
 }
 
 // Whichever house a task is about, its button leads to the thing that is waited for, and to the town when something can be built.

@@ -6,6 +6,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/land/ItemButton.h"
+#include "game/land/FeiJIItem.h"
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
@@ -255,9 +256,16 @@ TEST_F(ZooSources, CollectedGiftsBecomeChests) {
     EXPECT_EQ(Zoo()._giftCount, 0);
     Zoo()._airList.Clear();
     Zoo().SetGiftCount(32);
+    const Vec3 rabbit = Board().GetItemByItemId("4011")->Position();
+    View::Main()->Owner().SetPosition(rabbit);
     click();
     click();
     EXPECT_EQ(cargo(), (std::vector{3240, 3240}));
+    Frames(120);
+    for (const FeiJIItem* airship : Scene::FindAll<FeiJIItem>()) {
+        const Vec3 away = airship->Owner().Position() - rabbit;
+        EXPECT_TRUE(std::abs(away.x) > 1.2f || std::abs(away.y) > 1.4f) << "it stands before what the player looks at";
+    }
     EXPECT_EQ(Zoo()._giftCount, 2);
 }
 
