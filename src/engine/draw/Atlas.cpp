@@ -131,9 +131,9 @@ static Sheet Take(int width, int height) {
     auto spare = std::ranges::find_if(spares, [=](const Sheet& other) { return other.width == width && other.height == height; });
     if (spare == spares.end())
         return Make(width, height);
-    Sheet taken = std::move(*spare);
+    SDL_Texture* texture = spare->texture;
     spares.erase(spare);
-    return taken;
+    return {texture, width, height};
 }
 
 static void PutWhite(Sheet& sheet) {

@@ -106,10 +106,8 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
             for (int i = 0; i < kind.places; ++i) {
                 Object* place = places->ChildAt(i);
                 EXPECT_EQ(place->Find("task/text")->Get<Text>()->GetText(), Texts::Of(kind.firstText + i));
-                if (id == MissionEvent::kFire)
-                    EXPECT_EQ(place->Find("task")->Active(), i == mended) << i;
-                else
-                    EXPECT_EQ(place->Find("task/reward")->Active(), i >= mended) << i;
+                const bool isFire = id == MissionEvent::kFire;
+                EXPECT_EQ(place->Find(isFire ? "task" : "task/reward")->Active(), isFire ? i == mended : i >= mended) << i;
                 EXPECT_EQ(place->Find("over")->Active(), i < mended) << i;
             }
             int arrows = 0;
@@ -118,8 +116,9 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
                     if (const Object* arrow = cell->Find("stand/ready/jiantou"); arrow && arrow->Shown())
                         ++arrows;
             EXPECT_EQ(arrows, id == MissionEvent::kFire && mended > 0) << "at the first gift that waits";
-            if (const Object* word = view->Find("word"))
+            if (const Object* word = view->Find("word")) {
                 EXPECT_EQ(word->Find("thanks")->Active(), mended == kind.places) << "nobody calls for help any more";
+            }
             EXPECT_EQ(view->Find("act")->Active(), mended < kind.places);
             EXPECT_EQ(view->Find("state/time")->GetDown<Text>(true)->GetText() == Texts::Of(kFinished), event.IsOver());
             Close(kind.layout);
