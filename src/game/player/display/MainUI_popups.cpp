@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -72,12 +73,24 @@ void MainUI::ResumeStories() {
         IsLate(story) ? Stories::Drop(story) : QueueOnce(kStory, story);
 }
 
+// A new level brings recipes and land already: who comes with it knocks when the player has played on.
+static Task TellLater(int story) {
+    constexpr double kPlay = 20;
+    for (double played = 0; played < kPlay; played += PopupQueue::MapCovered() ? 0 : Clock::Delta())
+        co_await NextFrame();
+    if (Holds(Stories::Due(), story))
+        PopupQueue::AskFor({MainUI::kStory, story});
+}
+
 void MainUI::PlayStoryEvent(const EventData& event) {
-    constexpr int kToldAgain = 2310;
+    constexpr int kPostcard = 2310, kFirstPet = 120200;
     int id = event.data.To<int>();
     const auto& told = GameData::Instance().playInfo->storyList;
-    if (id != kToldAgain && Holds(told, id))
+    if (id != kPostcard && Holds(told, id))
         return;
     Stories::Await(id);
-    QueueOnce(kStory, id);
+    if (id == kPostcard || id == kFirstPet)
+        Start(TellLater(id));
+    else
+        QueueOnce(kStory, id);
 }
