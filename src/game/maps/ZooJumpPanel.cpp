@@ -84,7 +84,7 @@ static Object* Point(Object* target) {
 }
 
 void ZooJumpPanel::ShowZooOpenGuid(int guide) {
-    constexpr double kAtPlay = 20;
+    constexpr double kAtPlay = 25;  // the day's gift has come by then
     SideButtons::Update();
     Object* display = Scene::Find("PrefabmainPanel");
     Object* button = display ? display->Find("gongnengList/fudao") : nullptr;
