@@ -84,7 +84,7 @@ static Object* Point(Object* target) {
 }
 
 void ZooJumpPanel::ShowZooOpenGuid(int guide) {
-    constexpr double kAtPlay = 20;
+    constexpr double kAtPlay = 25;  // the day's gift has come by then
     SideButtons::Update();
     Object* display = Scene::Find("PrefabmainPanel");
     Object* button = display ? display->Find("gongnengList/fudao") : nullptr;
@@ -100,11 +100,15 @@ static bool LeadsSomewhere(int guide) {
     return std::ranges::any_of(Cards(), [=](const ZooJumpPanel::Card& card) { return card.guide == guide && card.shown(); });
 }
 
+// Whoever has just closed something else plays on first.
 static const bool s_again = [] {
     Hooks::eachSecond.Add(90, [] {
         constexpr double kRest = 1;
+        constexpr int kPlay = 10;
+        static int s_free = 0;  // seconds since something covered the map
+        s_free = PopupQueue::MapCovered() ? 0 : s_free + 1;
         int guide = Store::Int(kGuide);
-        if (guide && LeadsSomewhere(guide) && SideButtons::Of("fudao") && !PopupQueue::MapCovered() && FingersRestFor() >= kRest &&
+        if (guide && s_free >= kPlay && FingersRestFor() >= kRest && LeadsSomewhere(guide) && SideButtons::Of("fudao") &&
             !Scene::Find("zooMask"))
             ZooJumpPanel::ShowZooOpenGuid(guide);
     });

@@ -125,6 +125,7 @@ private:
 
     Guide* m_guide = nullptr;
     Ref<Object> m_mask;
+    Ref<PopupQueue> m_popups;
     int m_shown = 0;  // the step that it is about
     int m_from = -1;  // the last mark before what was shown since one went back there
     TaskRef m_looking;
@@ -137,6 +138,7 @@ constexpr double kNobodyComes = 1.5;  // then whoever has gone back to the map b
 
 Task GuideLead::Look() {
     m_idle = Clock::Time();
+    m_popups = Scene::Find<PopupQueue>();
     while (m_guide->IsUnderWay()) {
         // It was done without a touch of the mask, or is out of reach.
         if (m_mask && (m_guide->m_at > m_shown || m_mask->Get<GuideMask>()->HasLetGo()))
@@ -163,10 +165,10 @@ bool GuideLead::IsStill(const Object& thing) {
     return std::exchange(m_place, place) == place;
 }
 
-// Who has found the way without being led is picked up further on.
+// Who has found the way without being led is picked up further on. What waits to show itself on the map comes first.
 void GuideLead::TryToShow() {
     const auto& steps = m_guide->m_steps;
-    bool free = !PopupQueue::MapCovered() && Touches::Count() == 0 && !SawEnough();
+    bool free = !PopupQueue::MapCovered() && Touches::Count() == 0 && !SawEnough() && (!m_popups || m_popups->DliListIsNull());
     for (int at = m_guide->m_at; at < int(steps.size()) && (at == m_guide->m_at || steps[size_t(at)].mark == 0); ++at)
         if (Object* thing = ThingOf(steps[size_t(at)])) {
             auto dialog = thing->GetUp<BaseDialog>();

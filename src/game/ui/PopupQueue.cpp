@@ -53,8 +53,9 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //     Ended          also fewer than two of Ended, News and Offer within the last hour
 //     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since any
 //                    other screen of the queue, for an offer a whole minute
+//     Bundle         as Offer, but later always kPlay seconds of play
 //     Last           as Answer, but later always kPlay seconds of play, and until nothing of Ended or Due waits
-// News, Offer and Last also wait until nothing flies, the view stands, and the player's finger has rested.
+// News, Offer, Bundle and Last also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
 constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
@@ -72,8 +73,13 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
 // What has time is kept until it was shown: players may leave before.
+static bool IsPromised(PopupQueue::Rank rank) { return rank == PopupQueue::Last || rank == PopupQueue::Bundle; }
 static constexpr const char* kPromised = "promisedPopups";
+static constexpr const char* kSells = ",offer";  // at the end of a bundle's
 static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + "," + ToText(info.data); }
+static bool IsOf(const std::string& promise, const DlgInfo& info) {
+    return promise == PromiseOf(info) || promise == PromiseOf(info) + kSells;
+}
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
     return text.empty() ? std::vector<std::string>() : Split(text, ';');
@@ -86,17 +92,17 @@ static void Forget(Fits fits) {
         Store::SetText(kPromised, Join(promised, ";"));
 }
 
-static void Promise(const DlgInfo& info) {
+static void Promise(const DlgInfo& info, bool sells) {
     auto promised = Promised();
-    if (!Holds(promised, PromiseOf(info))) {
-        promised.push_back(PromiseOf(info));
+    if (std::ranges::none_of(promised, [&](const std::string& promise) { return IsOf(promise, info); })) {
+        promised.push_back(PromiseOf(info) + (sells ? kSells : ""));
         Store::SetText(kPromised, Join(promised, ";"));
     }
 }
 
 void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
-    if (rank == Last)
-        Promise(info);
+    if (IsPromised(rank))
+        Promise(info, rank == Bundle);
     m_dliList.push_back({info, rank, Clock::Time()});
     Begin();
 }
@@ -143,7 +149,7 @@ void PopupQueue::DropFromList(int id) {
 }
 
 void PopupQueue::DropFromList(const DlgInfo& info) {
-    Forget([&](const std::string& promise) { return promise == PromiseOf(info); });
+    Forget([&](const std::string& promise) { return IsOf(promise, info); });
     if (auto* queue = OfThisMap())
         std::erase_if(queue->m_dliList, [&](const Waiting& waiting) { return IsSame(waiting.info, info); });
 }
@@ -181,9 +187,8 @@ void PopupQueue::GreetAgain() {
 }
 static const bool s_start = (Hooks::playerChanged.Add(PopupQueue::GreetAgain), true);
 
-static bool IsUnasked(PopupQueue::Rank rank) {
-    return rank == PopupQueue::Offer || rank == PopupQueue::News || rank == PopupQueue::Ended;
-}
+static bool Sells(PopupQueue::Rank rank) { return rank == PopupQueue::Offer || rank == PopupQueue::Bundle; }
+static bool IsUnasked(PopupQueue::Rank rank) { return Sells(rank) || rank == PopupQueue::News || rank == PopupQueue::Ended; }
 static bool Settles(PopupQueue::Rank rank) { return rank == PopupQueue::Ended || rank == PopupQueue::Due; }
 
 static Ref<Object> s_settles;
@@ -215,12 +220,13 @@ constexpr const char* kLesson = "guideDlg";  // on the board
 
 bool PopupQueue::MayCome(const Waiting& waiting) const {
     const size_t most = Settles(waiting.rank) ? 1 : kMostAtOnce;
-    const bool hasTime = waiting.rank == Last || (Settles(waiting.rank) && m_played > 0 && Clock::Time() < m_played + kPlay);
+    const bool hasBegun = m_played > 0 && Clock::Time() < m_played + kPlay;
+    const bool hasTime = IsPromised(waiting.rank) || (Settles(waiting.rank) && hasBegun);
     const bool isNew = !hasTime && waiting.since > m_played;
     auto comesFirst = [](const Waiting& other) { return Settles(other.rank) && MayCome(other.rank); };
     if (waiting.rank == Last && std::ranges::any_of(m_dliList, comesFirst))
         return false;
-    const int pause = waiting.rank == Offer ? kPlayBeforeOffer : waiting.rank == News ? kPlay : 0;
+    const int pause = Sells(waiting.rank) ? kPlayBeforeOffer : waiting.rank == News ? kPlay : 0;
     const bool follows = Clock::Since(s_lastScreen) < pause;
     return MayCome(waiting.rank) &&
            (m_welcome.Running() ? m_greetings < most : !follows && (isNew || Clock::Time() >= m_peace));
@@ -254,8 +260,8 @@ Task PopupQueue::UntilTheyPlay() {
     s_playsSince = m_played;
     m_peace = m_played + kPlay;
     for (const std::string& promise : Promised())
-        if (auto parts = Split(promise, ','); parts.size() == 2 && !IsInDlg(ToInt(parts[0]), ToInt(parts[1])))
-            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, Last);
+        if (auto parts = Split(promise, ','); parts.size() >= 2 && !IsInDlg(ToInt(parts[0]), ToInt(parts[1])))
+            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, promise.ends_with(kSells) ? Bundle : Last);
 }
 
 template <class Fits>
@@ -348,7 +354,7 @@ void PopupQueue::OpenBest() {
     if (m_dialog) {
         s_lastScreen = Clock::Now();
         m_peace = Clock::Time() + kPlay;
-        Forget([&](const std::string& promise) { return promise == PromiseOf(m_dlgInfo); });
+        Forget([&](const std::string& promise) { return IsOf(promise, m_dlgInfo); });
     }
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
     if (Settles(rank))

@@ -23,6 +23,7 @@ public:
     enum Rank {
         Last,    // has time until all others have been seen, and the player has played on for a while
         Offer,   // comes by itself: something to buy, or to read,
+        Bundle,  // an offer without a button: it also comes after the next start,
         News,    // something that has begun,
         Ended,   // or that waits to be taken before it is gone
         Due,     // the same, and something new waits until it is gone

@@ -30,7 +30,7 @@ protected:
     }
     static void End(const TimedEvent& event) {
         Clock::Shift(event.LeftTime() + 1);
-        for (int looks = 0; looks < 3 && event.HasRun(); ++looks)
+        for (int looks = 0; looks < 6 && event.HasRun(); ++looks)  // an end waits for twenty seconds of play
             Quiet();
         Play(3);
         EXPECT_FALSE(event.HasRun());

@@ -136,6 +136,52 @@ TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
     EXPECT_EQ(s_came, 1);
 }
 
+// It has no button: whoever closes the game before it came would never see it.
+TEST_F(PeaceTest, ABundleComesLikeAnOfferAndAlsoAfterTheNextStart) {
+    static int s_came = 0;
+    static const bool s_opener = PopupQueue::AddOpener(-83, [](const DlgInfo&) {
+        ++s_came;
+        return DialogManager::Open("SettingDlg");
+    });
+    ASSERT_TRUE(s_opener);
+    s_came = 0;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Scene::Find<PopupQueue>()->AddDlgToList({-83}, PopupQueue::Bundle);
+    Enter();
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    PopupQueue::AskFor({MainUI::kRewards});
+    Play(2);
+    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    Scene::Find("NewGetRewardDlg")->Destroy();
+    Play(50);
+    EXPECT_EQ(s_came, 0) << "right after another screen";
+    Play(15);
+    EXPECT_EQ(s_came, 1);
+    Enter();
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Play(90);
+    EXPECT_EQ(s_came, 1) << "once";
+}
+
+TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
+    constexpr int kPostcard = 2310, kFirstPet = 120200;
+    std::erase(player().storyList, kFirstPet);
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    for (int story : {kPostcard, kFirstPet}) {
+        EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+        Play(15);
+        EXPECT_FALSE(Scene::Find("StroyDialogNew")) << story;
+        Play(8);
+        EXPECT_TRUE(Scene::Find("StroyDialogNew")) << story;
+        Quiet();
+    }
+}
+
 TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
     static constexpr const char* kNames[] = {"BalloonHelpDlg", "SettingDlg", "PreviewDlg", "HelpDlg"};
     auto queue = Scene::Find<PopupQueue>();

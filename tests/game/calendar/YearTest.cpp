@@ -182,6 +182,7 @@ protected:
         for (bool quiet = false; !quiet;) {
             Frames(33);
             ForgetTasks();
+            PopupQueue::GreetAgain();  // one end after another waits until they have played on
             quiet = queue->DliListIsNull();
             for (Object* part : Scene::Find("Canvas")->Children())
                 if (part->Name() != "PrefabmainPanel") {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
+#include "game/player/display/MainUI.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -104,6 +105,22 @@ TEST_F(GuideTest, ATapOnTheDarkLeadsOnWhenNothingElseHasForSomeSeconds) {
     Tap(dark);
     EXPECT_TRUE(IsLearned());
     EXPECT_EQ(taps, 0);
+}
+
+TEST_F(GuideTest, WhatWaitsToShowItselfComesFirst) {
+    guide->Done(0);
+    Play(0.1f);
+    mark = 0;
+    DialogManager::Open("SettingDlg");
+    PopupQueue::AskFor({MainUI::kRewards});
+    Begin();
+    Close("SettingDlg");
+    Play(2);
+    EXPECT_FALSE(Holds());
+    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    Scene::Find("NewGetRewardDlg")->Destroy();
+    Play(2.5f);
+    EXPECT_TRUE(Holds());
 }
 
 TEST_F(GuideTest, WhatItExplainsCanBeClosed) {

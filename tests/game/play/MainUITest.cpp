@@ -452,7 +452,7 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
     Play(3);
     EXPECT_FALSE(Scene::Find("zooMask")) << "nobody who has just come is led away";
     Tap(View::ShownNow().Centre());
-    Play(23);
+    Play(28);
     EXPECT_TRUE(Scene::Find("zooMask"));
     TakePicture("travel-guide");
     Tap(Scene::Find("PrefabmainPanel/gongnengList/fudao")->Position());

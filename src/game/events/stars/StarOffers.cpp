@@ -42,7 +42,7 @@ static bool IsDue(const StarEvent& event) {
 // What has just been claimed comes first.
 void StarOffers::Show(const StarEvent& event) {
     if (IsDue(event))
-        PopupQueue::AskFor({kPopup, event.GetKind().id}, PopupQueue::Last);
+        PopupQueue::AskFor({kPopup, event.GetKind().id}, PopupQueue::Bundle);
 }
 
 static const bool s_opener = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {

@@ -129,7 +129,7 @@ static void OfferBundle(const std::string& roleId) {
     int friends = GameData::Instance().playInfo->roleLevel, data = ToInt(roleId);
     auto popups = Scene::Find<PopupQueue>();
     if (popups && friends >= kFirst && friends <= kLast && !popups->IsInDlg(kPopup, data))
-        popups->AddDlgToList({kPopup, data}, PopupQueue::Last);
+        popups->AddDlgToList({kPopup, data}, PopupQueue::Bundle);
 }
 
 // Paid and gone in one frame: a restart finds neither the task nor a second reward. What flies goes to the map's own counters,

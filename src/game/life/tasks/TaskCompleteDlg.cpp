@@ -53,7 +53,7 @@ static void QueueWhatFollows(const TaskInfo& row) {
     if (row.taskId == kTeachesFriends)
         queue(kRoleMerge, kRoleMerge, PopupQueue::Answer);
     if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == kWakeStatue && statue != kFriendOfStatue.end())
-        queue(kRoleOffer, statue->second, PopupQueue::Last);
+        queue(kRoleOffer, statue->second, PopupQueue::Bundle);
 }
 
 void TaskCompleteDlg::ClickBtnEvent() {

@@ -1,17 +1,22 @@
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/GameData.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/PlayerRows.h"
+#include "game/core/rows/StoryRows.h"
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/PopupQueue.h"
+
+constexpr int kPostcard = 2310;  // from the zoo, told again as often as it comes
 
 // Whatever the last coin brings, such as a new level, comes after the story.
 static Object* OpenStory(const DlgInfo& info) {
@@ -72,12 +77,41 @@ void MainUI::ResumeStories() {
         IsLate(story) ? Stories::Drop(story) : QueueOnce(kStory, story);
 }
 
+// A friend's first words, unless they hand out a task
+static bool IsChat(int story) {
+    const auto line = First(StoryRows::listStory(), [=](const auto& line) { return line->id == story; });
+    return line && line->taskIds.empty() && std::ranges::any_of(Stories::ThingsOf(story), [](const std::string& id) {
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+        return item && item->IsFriend();
+    });
+}
+
+// A new level brings recipes and land already, and a new friend a present and a task: what else comes with them waits until
+// the player has played on.
+static bool HasTime(int story) {
+    constexpr int kFirstPet = 120200;
+    return story == kPostcard || story == kFirstPet || IsChat(story);
+}
+
+static Task TellLater(int story, Ref<PopupQueue> popups) {
+    constexpr double kPlay = 20;
+    for (double since = Clock::Time(); Clock::Time() < since + kPlay;) {
+        co_await NextFrame();
+        if (PopupQueue::MapCovered() || !popups->DliListIsNull())
+            since = Clock::Time();
+    }
+    if (Holds(Stories::Due(), story))
+        PopupQueue::AskFor({MainUI::kStory, story});
+}
+
 void MainUI::PlayStoryEvent(const EventData& event) {
-    constexpr int kToldAgain = 2310;
     int id = event.data.To<int>();
     const auto& told = GameData::Instance().playInfo->storyList;
-    if (id != kToldAgain && Holds(told, id))
+    if (id != kPostcard && Holds(told, id))
         return;
     Stories::Await(id);
-    QueueOnce(kStory, id);
+    if (HasTime(id))
+        Start(TellLater(id, m_popups));
+    else
+        QueueOnce(kStory, id);
 }

@@ -223,8 +223,7 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     Play(2);
     if (Object* gift = Scene::Find("GetTili"))
         gift->Destroy();
-    event.Open();
-    Play(2);
+    Play(21);  // news don't follow on the heels of a gift
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     player().zuanShi = 600;
     TapOn("ElfContest/view/btns/passBtn");
@@ -333,7 +332,7 @@ TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
 
 // Whoever has few minutes a day isn't told of everything.
 TEST_F(StarEventTest, AnEndThatNobodySawDoesntKeepTheNextAway) {
-    static const bool s_opener = PopupQueue::AddOpener(-79, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
+    static const bool s_opener = PopupQueue::AddOpener(-82, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener);
     auto see = [](const char* dialog) {
         Play(3);
@@ -343,7 +342,7 @@ TEST_F(StarEventTest, AnEndThatNobodySawDoesntKeepTheNextAway) {
     StarEvent& merging = Begin(102);
     see("ElfContest");
     Clock::Shift(merging.LeftTime() - 60);
-    PopupQueue::AskFor({-79, 0}, PopupQueue::News);
+    PopupQueue::AskFor({-82, 0}, PopupQueue::News);
     see("HelpDlg");
     Clock::Shift(60);
     Announce(103, {0});
@@ -384,7 +383,7 @@ TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     EXPECT_EQ(event.run->starNum, 0) << "nothing is left to fill";
     Play(2);
     Scene::Find("GetTili")->Destroy();  // what isn't taken there comes with the end
-    Play(3);
+    Play(21);
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
     TapOn("ElfContest/view/close");
     Play(1);

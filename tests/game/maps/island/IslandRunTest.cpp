@@ -113,7 +113,7 @@ TEST_F(IslandRunTest, TheZooHearsOfIslandsToo) {
     zoo.hasEntered = true;
     zoo.zooGuide = 9;
     zoo.activeAnimalList = {1};
-    player().storyList = {2320};  // its first
+    player().storyList.push_back(2320);  // the hole in the hedge
     Announce(301, 5);
     CommondInfo::NameScene = "ZoomScene";
     Scene::Load("ZoomScene");

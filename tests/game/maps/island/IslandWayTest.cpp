@@ -58,7 +58,7 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
     Frames(130);
     EXPECT_FALSE(Scene::Find("zooMask")) << "nobody is led away who has just come";
     Tap(View::ShownNow().Centre());
-    Frames(22 * 60);
+    Frames(27 * 60);
     EXPECT_TRUE(Scene::Find("zooMask")) << "the player is led there";
     auto popups = Scene::Find<PopupQueue>();
     std::string opened;
