@@ -53,7 +53,7 @@ static void KeepMemory() {
 // as long as all else on the way there.
 static void GiveBackMemory() {
 #ifdef __GLIBC__
-    constexpr size_t kMuch = 32 << 20;
+    constexpr size_t kMuch = 64 << 20;
     if (mallinfo2().fordblks > kMuch)
         malloc_trim(0);
 #endif
