@@ -201,8 +201,9 @@ protected:
                 TellMore();
             if (std::exchange(lands, owned.openMapTypeList.size()) != lands)
                 newestLand = day;
-            if (who.waitForLand > 0 && LandIsLeft())
+            if (who.waitForLand > 0 && LandIsLeft()) {
                 EXPECT_LE(day - newestLand, who.waitForLand) << "the newest land came on day " << newestLand;
+            }
             EXPECT_GE(minutes, 10) << "nothing to do on day " << day << ", with these on the screen:" << OnScreen();
         }
     }
