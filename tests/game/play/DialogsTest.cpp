@@ -13,6 +13,7 @@
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/Toggle.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/CountTimeScript.h"
@@ -95,10 +96,13 @@
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/avatars/GetHeadPanel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/gallery/EndPanel.h"
 #include "game/player/gallery/FindFaultSetPanel.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Locks.h"
+#include "game/player/rankings/RankingListDataCtl.h"
+#include "game/player/rankings/RankingListItem.h"
 #include "game/player/settings/CummunityPanel.h"
 #include "game/player/start/FoundDialog.h"
 #include "game/player/start/QuestionDlg.h"
@@ -193,6 +197,23 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          dialog.UpdateLeftTime(1754, true);
          GameData::Instance().isOpenGoldAct = 0;
      })},
+    {"RankingListDlg", [](Object& dialog) {
+         constexpr float kNobodyAnswers = 0.3f;
+         After(&dialog, kNobodyAnswers, [&dialog] {
+             static const std::vector<const char*> kNames{"Marigold", "Tom Thimble", "Brombeere", "みどり", "Nocciola", "Old Oak", "Petit Pois"};
+             dialog.Find("view/note")->SetAlpha(0);
+             auto list = dialog.Find("view/list")->Get<RecyclingList>();
+             list->fill = [](int index, Object& row) {
+                 auto player = std::make_shared<RankingListServerRankInfo>();
+                 player->ranking = index + 1;
+                 player->nickname = kNames[size_t(index)];
+                 player->used_id = ToText(HeadStateInfo::Rows().at(size_t(2 * index + 1))->id);
+                 RankingListItem::ValueOf(*player, RankingListDataCtl::Level) = 46 - 3 * index;
+                 row.Get<RankingListItem>()->UpdateRankInfo(player, RankingListDataCtl::Level);
+             };
+             list->SetCount(int(kNames.size()));
+         });
+     }},
     {"UseRedWorkerNotenough", With<UseRedWorkerNotenough>([](auto& dialog) { dialog.UpdateTime(5000); })},
     {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
