@@ -56,6 +56,7 @@ static bool Race(const std::string& path) {
         App::Frame(now - before);
     }
     std::printf("%s after %.3f s\n", path.c_str(), now);
+    std::fflush(stdout);  // somebody may measure when it comes
     return now < kLost;
 }
 
