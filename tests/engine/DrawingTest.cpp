@@ -465,6 +465,9 @@ TEST_F(BackdropTest, WhatCoversAllIsDrawnWithoutWhatLiesBelow) {
     EXPECT_NEAR(At(0, 0).b, 64, 2);
     below.SetTint(kBlue);
     EXPECT_NEAR(At(0, 0).r, 191, 2) << "it stands still meanwhile";
+    below.SetTint(kRed);
+    Window::Resize(1000, 750);
+    EXPECT_NEAR(At(0, 0).r, 191, 2) << "a window of another size shows it as well";
     whole.seen = 1;
     EXPECT_EQ(At(0, 0), kBlue);
     EXPECT_EQ(Drawing::LastFrame().quads, 1);

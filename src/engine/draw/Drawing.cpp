@@ -400,10 +400,14 @@ public:
         }
         return !whole || whole == m_coming || m_canvas >= 0 ? 1 : std::max(0.f, whole->seen);
     }
-    // It stays: making one takes a moment, and others will come and go.
+    // It stays: making one takes a moment, and others will come and go. A window of another size needs a new one, in which
+    // nothing waits yet.
     static int Canvas() {
         const Vec2 size = Window::Size();
-        s_canvas = Atlas::Canvas(s_life == Atlas::Life() ? s_canvas : -1, int(size.x), int(size.y));
+        const int old = s_life == Atlas::Life() ? s_canvas : -1;
+        if (old < 0 || Atlas::Size(old) != size)
+            State().coming = {};
+        s_canvas = Atlas::Canvas(old, int(size.x), int(size.y));
         s_life = Atlas::Life();
         return s_canvas;
     }
