@@ -480,6 +480,27 @@ TEST_F(BackdropTest, WhatCoversAllIsDrawnWithoutWhatLiesBelow) {
     EXPECT_NEAR(At(0, 0).r, 127, 2) << "it covers nothing";
 }
 
+TEST_F(BackdropTest, WhatLeavesStaysOnePictureWhileAnotherOneComes) {
+    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
+        GTEST_SKIP() << "these graphics can't";
+    else
+        Atlas::Release(canvas);
+    Square(canvas, kRed);
+    Object* leaving = Object::Create("leaving", canvas);
+    leaving->Add<OnePicture>().seen = 0.5f;
+    Square(leaving, kBlue);
+    Square(leaving, kRed);
+    Object* coming = Object::Create("coming", canvas);
+    auto& whole = coming->Add<OnePicture>();
+    whole.seen = 0.25f;
+    whole.comes = true;
+    Square(coming, {0, 255, 0}).Owner().SetSize(Canvas::designSize * 2);
+    const Color seen = At(0, 0);
+    EXPECT_NEAR(seen.r, 191, 3);
+    EXPECT_NEAR(seen.g, 64, 3);
+    EXPECT_NEAR(seen.b, 0, 3) << "what it hides shines through";
+}
+
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {
     View::Main()->Owner().SetPosition({7, 3});
     View::Main()->SetSize(8);

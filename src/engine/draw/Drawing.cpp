@@ -522,8 +522,14 @@ static bool Covers(const PaintedQuad& quad, std::span<const Vec2, 4> places, con
            std::ranges::all_of(quad.colors, [](Color color) { return color.a == 255; });
 }
 
-// It comes, and what it covers can wait in the canvas.
-static bool Comes(const OnePicture& whole) { return whole.comes && Wholes::Canvas() >= 0; }
+// It comes, and what it covers can wait in the canvas: no other one that is seen through needs that.
+static bool Comes(const OnePicture& whole) {
+    auto fades = [&](int number) {
+        const OnePicture* other = DrawOrder::Of(number).whole.Get();
+        return other && other != &whole && other->seen < 1;
+    };
+    return whole.comes && std::ranges::none_of(State().shown, fades) && Wholes::Canvas() >= 0;
+}
 
 // The place in their order of the last one that covers all before it, or the first.
 size_t Drawing::TopCover(const Rect& shown) {
