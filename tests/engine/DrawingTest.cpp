@@ -465,6 +465,9 @@ TEST_F(BackdropTest, WhatCoversAllIsDrawnWithoutWhatLiesBelow) {
     EXPECT_NEAR(At(0, 0).b, 64, 2);
     below.SetTint(kBlue);
     EXPECT_NEAR(At(0, 0).r, 191, 2) << "it stands still meanwhile";
+    below.SetTint(kRed);
+    Window::Resize(1000, 750);
+    EXPECT_NEAR(At(0, 0).r, 191, 2) << "a window of another size shows it as well";
     whole.seen = 1;
     EXPECT_EQ(At(0, 0), kBlue);
     EXPECT_EQ(Drawing::LastFrame().quads, 1);
@@ -475,6 +478,27 @@ TEST_F(BackdropTest, WhatCoversAllIsDrawnWithoutWhatLiesBelow) {
     whole.seen = 1;
     ground.SetTint(kBlue.WithAlpha(0.5f));
     EXPECT_NEAR(At(0, 0).r, 127, 2) << "it covers nothing";
+}
+
+TEST_F(BackdropTest, WhatLeavesStaysOnePictureWhileAnotherOneComes) {
+    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
+        GTEST_SKIP() << "these graphics can't";
+    else
+        Atlas::Release(canvas);
+    Square(canvas, kRed);
+    Object* leaving = Object::Create("leaving", canvas);
+    leaving->Add<OnePicture>().seen = 0.5f;
+    Square(leaving, kBlue);
+    Square(leaving, kRed);
+    Object* coming = Object::Create("coming", canvas);
+    auto& whole = coming->Add<OnePicture>();
+    whole.seen = 0.25f;
+    whole.comes = true;
+    Square(coming, {0, 255, 0}).Owner().SetSize(Canvas::designSize * 2);
+    const Color seen = At(0, 0);
+    EXPECT_NEAR(seen.r, 191, 3);
+    EXPECT_NEAR(seen.g, 64, 3);
+    EXPECT_NEAR(seen.b, 0, 3) << "what it hides shines through";
 }
 
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {

@@ -400,10 +400,14 @@ public:
         }
         return !whole || whole == m_coming || m_canvas >= 0 ? 1 : std::max(0.f, whole->seen);
     }
-    // It stays: making one takes a moment, and others will come and go.
+    // It stays: making one takes a moment, and others will come and go. A window of another size needs a new one, in which
+    // nothing waits yet.
     static int Canvas() {
         const Vec2 size = Window::Size();
-        s_canvas = Atlas::Canvas(s_life == Atlas::Life() ? s_canvas : -1, int(size.x), int(size.y));
+        const int old = s_life == Atlas::Life() ? s_canvas : -1;
+        if (old < 0 || Atlas::Size(old) != size)
+            State().coming = {};
+        s_canvas = Atlas::Canvas(old, int(size.x), int(size.y));
         s_life = Atlas::Life();
         return s_canvas;
     }
@@ -518,8 +522,14 @@ static bool Covers(const PaintedQuad& quad, std::span<const Vec2, 4> places, con
            std::ranges::all_of(quad.colors, [](Color color) { return color.a == 255; });
 }
 
-// It comes, and what it covers can wait in the canvas.
-static bool Comes(const OnePicture& whole) { return whole.comes && Wholes::Canvas() >= 0; }
+// It comes, and what it covers can wait in the canvas: no other one that is seen through needs that.
+static bool Comes(const OnePicture& whole) {
+    auto fades = [&](int number) {
+        const OnePicture* other = DrawOrder::Of(number).whole.Get();
+        return other && other != &whole && other->seen < 1;
+    };
+    return whole.comes && std::ranges::none_of(State().shown, fades) && Wholes::Canvas() >= 0;
+}
 
 // The place in their order of the last one that covers all before it, or the first.
 size_t Drawing::TopCover(const Rect& shown) {
