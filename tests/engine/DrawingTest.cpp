@@ -419,14 +419,17 @@ namespace {
 class BackdropTest : public DrawingTest {
 protected:
     static void SetUpTestSuite() { ASSERT_TRUE(App::Open({.title = "test", .assets = ASSETS, .headless = true})); }
+    void SetUp() override {
+        DrawingTest::SetUp();
+        const int canvas = Atlas::Canvas(-1, 8, 8);
+        if (canvas < 0)
+            GTEST_SKIP() << "these graphics can't draw for later";
+        Atlas::Release(canvas);
+    }
 };
 }
 
 TEST_F(BackdropTest, ShowsTheWorldOutOfFocusAsItWas) {
-    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
-        GTEST_SKIP() << "these graphics can't";
-    else
-        Atlas::Release(canvas);
     Image& field = Square(nullptr, kRed);
     field.Owner().SetSize(Vec2(400, 400) * View::unit);
     Square(canvas, kBlue);
@@ -450,10 +453,6 @@ TEST_F(BackdropTest, ShowsTheWorldOutOfFocusAsItWas) {
 }
 
 TEST_F(BackdropTest, WhatCoversAllIsDrawnWithoutWhatLiesBelow) {
-    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
-        GTEST_SKIP() << "these graphics can't";
-    else
-        Atlas::Release(canvas);
     Image& below = Square(canvas, kRed);
     Object* world = Object::Create("world", canvas);
     auto& whole = world->Add<OnePicture>();
@@ -481,10 +480,6 @@ TEST_F(BackdropTest, WhatCoversAllIsDrawnWithoutWhatLiesBelow) {
 }
 
 TEST_F(BackdropTest, WhatLeavesStaysOnePictureWhileAnotherOneComes) {
-    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
-        GTEST_SKIP() << "these graphics can't";
-    else
-        Atlas::Release(canvas);
     Square(canvas, kRed);
     Object* leaving = Object::Create("leaving", canvas);
     leaving->Add<OnePicture>().seen = 0.5f;

@@ -5,7 +5,22 @@
 #include "game/player/display/MainUI.h"
 #include "game/ui/FlyingReward.h"
 
-using PeaceTest = EventTest;
+namespace {
+class PeaceTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        came.clear();
+    }
+    // A screen of the queue, and what each that came was about
+    static constexpr int kScreen = -78;
+    static inline std::vector<int> came;
+    static inline const bool s_opener = PopupQueue::AddOpener(kScreen, [](const DlgInfo& info) {
+        came.push_back(info.data);
+        return DialogManager::Open("SettingDlg");
+    });
+};
+}
 
 TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
     player().playerLevel = 20;
@@ -36,61 +51,40 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
 }
 
 TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {
-    static int s_came = 0;
-    static const bool s_opener = PopupQueue::AddOpener(-78, [](const DlgInfo& info) {
-        s_came += info.data;
-        return DialogManager::Open("SettingDlg");
-    });
-    ASSERT_TRUE(s_opener);
-    s_came = 0;
     Quiet();
     Tap(View::ShownNow().Centre());
-    Scene::Find<PopupQueue>()->AddDlgToList({-78, 7}, PopupQueue::Last);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, 7}, PopupQueue::Last);
     Play(12);
-    EXPECT_EQ(s_came, 0);
+    EXPECT_EQ(came.size(), 0u);
     for (int start : {2, 3}) {
-        const int before = s_came;
+        const auto before = came;
         Enter();
         Quiet();
-        EXPECT_EQ(s_came, before) << "before the player plays";
+        EXPECT_EQ(came, before) << "before the player plays";
         Tap(View::ShownNow().Centre());
         Play(30);
-        EXPECT_EQ(s_came, 7) << start;
+        EXPECT_EQ(came, std::vector{7}) << start;
     }
 }
 
 TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
-    static int s_came = 0;
-    static const bool s_opener = PopupQueue::AddOpener(-79, [](const DlgInfo&) {
-        ++s_came;
-        return DialogManager::Open("SettingDlg");
-    });
-    ASSERT_TRUE(s_opener);
-    s_came = 0;
     Quiet();
     Tap(View::ShownNow().Centre());
     PopupQueue::GreetAgain();
-    Scene::Find<PopupQueue>()->AddDlgToList({-79}, PopupQueue::Offer);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
     for (int taps = 0; taps < 6; ++taps)
         Tap(View::ShownNow().Centre());
-    EXPECT_EQ(s_came, 0) << "the finger never rests";
+    EXPECT_EQ(came.size(), 0u) << "the finger never rests";
     for (int coins = 0; coins < 3; ++coins) {
         FlyingReward::FlySceneGoldItem("2015", View::ShownNow().Centre(), 5);
         Play(0.7f);
     }
-    EXPECT_EQ(s_came, 0) << "something flies all the while";
+    EXPECT_EQ(came.size(), 0u) << "something flies all the while";
     Play(3);
-    EXPECT_EQ(s_came, 1);
+    EXPECT_EQ(came.size(), 1u);
 }
 
 TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
-    static std::vector<int> s_came;
-    static const bool s_opener = PopupQueue::AddOpener(-81, [](const DlgInfo& info) {
-        s_came.push_back(info.data);
-        return DialogManager::Open("SettingDlg");
-    });
-    ASSERT_TRUE(s_opener);
-    s_came.clear();
     Quiet();
     PopupQueue::GreetAgain();
     auto queue = Scene::Find<PopupQueue>();
@@ -103,24 +97,17 @@ TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
         }
     };
     enum { Story, Gift, Invitation };
-    queue->AddDlgToList({-81, Story});
-    queue->AddDlgToList({-81, Invitation}, PopupQueue::Last);
-    queue->AddDlgToList({-81, Gift}, PopupQueue::Ended);
+    queue->AddDlgToList({kScreen, Story});
+    queue->AddDlgToList({kScreen, Invitation}, PopupQueue::Last);
+    queue->AddDlgToList({kScreen, Gift}, PopupQueue::Ended);
     play(10);
-    EXPECT_EQ(s_came, (std::vector<int>{Story}));
+    EXPECT_EQ(came, (std::vector<int>{Story}));
     Tap(View::ShownNow().Centre());
     play(60);
-    EXPECT_EQ(s_came, (std::vector<int>{Story, Gift, Invitation}));
+    EXPECT_EQ(came, (std::vector<int>{Story, Gift, Invitation}));
 }
 
 TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
-    static int s_came = 0;
-    static const bool s_opener = PopupQueue::AddOpener(-80, [](const DlgInfo&) {
-        ++s_came;
-        return DialogManager::Open("SettingDlg");
-    });
-    ASSERT_TRUE(s_opener);
-    s_came = 0;
     Quiet();
     Tap(View::ShownNow().Centre());
     Play(25);
@@ -128,26 +115,19 @@ TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
     PopupQueue::AskFor({MainUI::kRewards});
     Play(2);
     ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
-    Scene::Find<PopupQueue>()->AddDlgToList({-80}, PopupQueue::Offer);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
     Scene::Find("NewGetRewardDlg")->Destroy();
     Play(50);
-    EXPECT_EQ(s_came, 0) << "they play on first";
+    EXPECT_EQ(came.size(), 0u) << "they play on first";
     Play(15);
-    EXPECT_EQ(s_came, 1);
+    EXPECT_EQ(came.size(), 1u);
 }
 
 // It has no button: whoever closes the game before it came would never see it.
 TEST_F(PeaceTest, ABundleComesLikeAnOfferAndAlsoAfterTheNextStart) {
-    static int s_came = 0;
-    static const bool s_opener = PopupQueue::AddOpener(-83, [](const DlgInfo&) {
-        ++s_came;
-        return DialogManager::Open("SettingDlg");
-    });
-    ASSERT_TRUE(s_opener);
-    s_came = 0;
     Quiet();
     Tap(View::ShownNow().Centre());
-    Scene::Find<PopupQueue>()->AddDlgToList({-83}, PopupQueue::Bundle);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Bundle);
     Enter();
     Quiet();
     Tap(View::ShownNow().Centre());
@@ -157,14 +137,14 @@ TEST_F(PeaceTest, ABundleComesLikeAnOfferAndAlsoAfterTheNextStart) {
     ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
     Scene::Find("NewGetRewardDlg")->Destroy();
     Play(50);
-    EXPECT_EQ(s_came, 0) << "right after another screen";
+    EXPECT_EQ(came.size(), 0u) << "right after another screen";
     Play(15);
-    EXPECT_EQ(s_came, 1);
+    EXPECT_EQ(came.size(), 1u);
     Enter();
     Quiet();
     Tap(View::ShownNow().Centre());
     Play(90);
-    EXPECT_EQ(s_came, 1) << "once";
+    EXPECT_EQ(came.size(), 1u) << "once";
 }
 
 TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
