@@ -26,7 +26,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 
-constexpr int kBatch = 100;
+constexpr int kBatch = 400;  // nobody sees the board yet, and each frame has work of its own
 
 static Rec<ItemInfo> RowOf(const std::string& itemId) { return ItemRows::GetItemInfoById(itemId); }
 

@@ -162,7 +162,7 @@ void ZoomMapCtl::ShowForest() {
     const std::unordered_set<Cell> water = Around(isles, kShore);
     ground.merge(isles);
     for (Cell cell : Around(ground, kFar))
-        if (!water.contains(cell) && std::ranges::none_of(std::array{Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}}, [&](Cell way) {
+        if (cell.x % 2 == 0 && cell.y % 2 == 0 && !water.contains(cell) && std::ranges::none_of(std::array{Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}}, [&](Cell way) {
                 return ground.contains(cell + way);
             }))
             forest->Set(cell, "wood");
