@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Drawing.h"
@@ -76,11 +77,13 @@ ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>
 
 void ItemCreateFactory::OnShow() {
     HearNews(true);
+    App::resumed.Listen(this, [this] { Owner().SendDown("CatchUp"); });
     Deliveries::Show(Parcels());
 }
 
 void ItemCreateFactory::OnHide() {
     HearNews(false);
+    App::resumed.Forget(this);
     Deliveries::Show(nullptr);
 }
 
