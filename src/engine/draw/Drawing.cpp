@@ -581,7 +581,8 @@ bool Drawing::Draw(Color background, float worked) {
     state.old = state.gaps = 0;
     const std::vector<int>& order = DrawOrder::Settled();
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
-        state.textures = 1;
+        constexpr int kSome = 3;  // on which a scene may lie when one comes back to it
+        state.textures = std::clamp(Atlas::SharedCount(), 1, kSome);
         ForgetOld(state);
         state.unseenFrames = 0;
         if (patience > 0) {
