@@ -21,7 +21,7 @@ constexpr int kWhite = 4;
 // Sides of the texture on which most lies, and of those that are made when it is full, while one plays: a small one takes less
 // time.
 constexpr int kFirst = 2048, kFurther = 768;
-constexpr int kSpares = 2;  // of the small ones, for the next dialog
+constexpr int kSpares = 2, kMostSpares = 4;  // of the small ones, for the next dialog or scene
 // What is larger than this gets a texture of its own: a few such pictures would leave no room for the many small ones, between
 // which drawing goes to and fro.
 constexpr int kLargestPiece = 512;
@@ -153,9 +153,11 @@ static void GiveUp(Sheet& sheet) {
     sheet = {};
 }
 
-static int SparesOf(int side) {
-    return int(std::ranges::count_if(s_atlas.spares, [=](const Sheet& spare) { return spare.width == side && spare.height == side; }));
+static int CountOf(int side, const std::vector<Sheet>& sheets) {
+    return int(std::ranges::count_if(sheets, [=](const Sheet& sheet) { return sheet.width == side && sheet.height == side && !sheet.isOwned; }));
 }
+
+static int SparesOf(int side) { return CountOf(side, s_atlas.spares); }
 
 static void GiveUpLast() {
     for (Sheet& sheet : s_atlas.sheets)
@@ -313,7 +315,10 @@ void Atlas::TurnTo(const std::string& scene) {
     std::swap(s_atlas.age, s_atlas.lastAge);
     if (!comesBack)
         s_atlas.age = ++s_atlas.newest;
-    while (Tidy()) {  // nobody plays now
+    // Nobody plays now. Besides this scene's large texture there is always another one, for a renewal: the last scene's or a spare.
+    if (WindowRenderer() && CountOf(kFirst, s_atlas.sheets) + SparesOf(kFirst) < 2)
+        s_atlas.spares.push_back(Make(kFirst, kFirst));
+    while (Tidy()) {
     }
 }
 
@@ -321,14 +326,14 @@ bool Atlas::Tidy() {
     auto& spares = s_atlas.spares;
     auto surplus = std::ranges::find_if(spares, [](const Sheet& spare) {
         const bool isFirst = spare.width == kFirst, isKept = spare.width == spare.height && (isFirst || spare.width == kFurther);
-        return !isKept || SparesOf(spare.width) > (isFirst ? 1 : kSpares);
+        return !isKept || SparesOf(spare.width) > (isFirst ? 1 : kMostSpares);
     });
     if (surplus != spares.end()) {
         Destroy(*surplus);
         spares.erase(surplus);
         return true;
     }
-    if (!WindowRenderer() || SparesOf(kFurther) == kSpares)
+    if (!WindowRenderer() || SparesOf(kFurther) >= kSpares)
         return false;
     spares.push_back(Make(kFurther, kFurther));
     return true;

@@ -500,14 +500,17 @@ static void KeepTexturesFew(DrawState& state) {
 bool Drawing::Complete(float zoom, const Rect& shown) {
     constexpr int kSetsUp = 3;  // frames, in which its first steps run
     constexpr float kLongest = 3, kNext = 0.004f;
+    constexpr int kTextures = 3;  // a map with much on it may begin on so many
     DrawState& state = State();
     for (int number : DrawOrder::Settled())
         Prepare(state.entries[size_t(number)], zoom, shown);
     float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
     if (((state.gaps > 0 || Filling::count > 0) && waited < kLongest) || ++state.unseenFrames < kSetsUp)
         Pictures::AwaitNext(kNext);
-    else
+    else {
         state.unseenSince.reset();
+        state.textures = std::clamp(Atlas::SharedCount(), 1, kTextures);
+    }
     return !state.unseenSince;
 }
 
@@ -581,8 +584,7 @@ bool Drawing::Draw(Color background, float worked) {
     state.old = state.gaps = 0;
     const std::vector<int>& order = DrawOrder::Settled();
     if (std::exchange(state.age, Atlas::Age()) != Atlas::Age() && !Atlas::Renewing()) {
-        constexpr int kSome = 3;  // on which a scene may lie when one comes back to it
-        state.textures = std::clamp(Atlas::SharedCount(), 1, kSome);
+        state.textures = 1;
         ForgetOld(state);
         state.unseenFrames = 0;
         if (patience > 0) {
