@@ -190,13 +190,13 @@ TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
     EXPECT_EQ(Owned()["1900"], 1);
     Frames(30);
 
-    // When nobody wants it any more, the coins stay.
     SetPurse(37, 10);
     Ware("1900")->ClickBuyBtn();
     Scene::Find<DialogShop>()->CloseAction();
     Scene::Find<GoldBuyDlg>()->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 80);
-    EXPECT_EQ(Owned()["1900"], 1);
+    EXPECT_EQ(player().zuanShi, 10) << "nobody wants it any more";
+    Frames(30);
+    EXPECT_FALSE(Scene::Find<GoldBuyDlg>());
 }
 
 TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
