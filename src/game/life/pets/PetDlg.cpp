@@ -236,7 +236,7 @@ void PetDlg::ShowHelp() {
     At<Object>("view/panel/guest").SetActive(guest);
     if (guest) {
         if (const TimedEvent* album = TimedEvent::Of(kAlbum))
-            At<Countdown>("view/panel/guest/time").Until(Clock::Now() + album->LeftTime());
+            At<Countdown>("view/panel/guest/time").Until(Clock::Now() + album->LeftTime(), [this] { ShowHollows(); });
         return;
     }
     TextAt("view/panel/help/text")->SetText(CommonUtils::SetLanguageText(lit ? kKeepLit : kLight));
