@@ -126,19 +126,14 @@ void BuyCaiLiaoItem::Bought() {
     BuyCaiLiao();
     const auto shop = Owner().GetUp<GoodsShop>();
     if (!shop || shop->CountsForTasks())
-        Sold::Count();
+        Sold::Count(m_row->forSell.at(0));
 }
 
 void BuyCaiLiaoItem::BuyCaiLiao() {
-    constexpr const char* kWorkerChest = "2130";
     const std::string& itemId = m_row->forSell.at(0);
     int count = ToInt(m_row->forSell.at(1));
     bool coins = m_row->type == ShopInfo::Coins;
     auto dialog = Owner().GetUp<BaseDialog>();
-    if (itemId == kWorkerChest) {
-        Hooks::newbieTask(12, 1);
-        Hooks::weeklyTask(2, 1);
-    }
     if (int extra = ExtraTili(*m_row))
         dialog->Give({ItemIds::kStamina, extra}, m_icon->Position());
     if (coins) {
