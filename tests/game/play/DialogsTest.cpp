@@ -1345,3 +1345,18 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
     }
     EXPECT_EQ(WarningCount(), warnings);
 }
+
+// As a script may open them, or a part of the game whose event has just ended
+TEST_F(DialogsTest, WithoutWhatItNeedsEachClosesOrStaysEmpty) {
+    constexpr int kFilled = 3;  // frames
+    GameData::Instance().scoringisopen = false;
+    for (const std::string& name : Layouts::All()) {
+        if (!Layouts::Build(name)->Get<BaseDialog>())
+            continue;
+        SCOPED_TRACE(name);
+        Ref<Object> dialog = DialogManager::Open(name, "");
+        Frames(kFilled);
+        if (dialog)
+            Close(*dialog);
+    }
+}
