@@ -237,6 +237,7 @@ TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
         tasks.Finish(task);
     Play(3);
     ASSERT_TRUE(Scene::Find<TaskCompleteDlg>());
+    TakePicture("tasks");
     Scene::Find<TaskCompleteDlg>()->ClickBtnEvent();
     EXPECT_EQ(player().gold, gold + 80 + 150);
     EXPECT_FALSE(tasks.taskStateDic.Has(2050) || tasks.taskStateDic.Has(2100));
@@ -260,6 +261,7 @@ TEST_F(PeaceTest, AFriendIsIntroducedOnWakingEvenIfNobodyHasAskedYet) {
         EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById(whom));
         Play(3);
         ASSERT_TRUE(Scene::Find<OpenRoleDialog>()) << whom;
+        TakePicture("friend" + std::string(whom));
         Scene::Find<OpenRoleDialog>()->ClickBtnEvent();
         Play(1);
     }

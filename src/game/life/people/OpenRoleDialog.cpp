@@ -50,7 +50,11 @@ void OpenRoleDialog::InitUI() {
     WakeUp(At<Figure>("view/who/role"));
     ShowQuilt();
     After(&Owner(), kNotices, [this] { DropCap(); });
-    Rewards::Show(Owner().Find("view/desc/rewards"), TaskModel::RewardsOf(m_taskId), 0.5f);
+    const auto rewards = TaskModel::RewardsOf(m_taskId);
+    Rewards::Show(Owner().Find("view/desc/rewards"), rewards, 0.5f);
+    constexpr int kLovely = 90202;
+    if (rewards.empty())
+        TextAt("view/desc/okBtn/row/text")->SetText(Texts::Of(kLovely));
 }
 
 int OpenRoleDialog::QuiltOf(const std::string& roleId) {

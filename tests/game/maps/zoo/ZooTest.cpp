@@ -205,6 +205,7 @@ TEST_F(ZooVisit, WhatStandsWhereAHouseBelongsIsPointedAt) {
     Frames(120);
     EXPECT_FALSE(Zoo().GetZooRoomInfo("4901"));
     EXPECT_TRUE(rabbit->Find("jianTou"));
+    TakePicture("zooblocked");
     rabbit->Send("DestroyItem");
     Frames(120);
     EXPECT_TRUE(Zoo().GetZooRoomInfo("4901")) << "then the animal moves in";
