@@ -14,10 +14,14 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
+#include "game/core/rows/KanFaInfo.h"
 #include "game/core/rows/MapUnLockInfo.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
@@ -102,6 +106,31 @@ Way Way::Three(const std::string& itemId) {
 
 Way Way::ThreeThat(std::function<bool(const ItemInfo& item)> fits) { return ToThree(std::move(fits)); }
 
+// By chance, or because a friend or a statue wants them
+static bool MayLeave(int dropId, const std::vector<std::string>& items) {
+    Rec<DropInfo> drop = DropRows::GetDropInfo(dropId);
+    return drop && std::ranges::any_of(items, [&](const std::string& id) {
+        auto names = [&](const std::string& goods) { return (";" + goods).find(";" + id + ",") != std::string::npos; };
+        return Holds(DropRows::DropAllItemType(dropId), id) || std::ranges::any_of(drop->roleCaiLiaos, names) ||
+               std::ranges::any_of(drop->diaoXiangCaiLiaos, names);
+    });
+}
+
+Way Way::Source(std::vector<std::string> items) {
+    return ToCell([items = std::move(items)] {
+        std::map<std::string, bool> gives;
+        return CellWhere([&](const ItemInfo& item) {
+            if (item.kindType != ItemInfo::Felling)
+                return false;
+            auto [known, isNew] = gives.try_emplace(item.itemId);
+            if (isNew)
+                known->second = std::ranges::any_of(ProducerRows::GetKanFaInfoByItemId(item.itemId),
+                                                    [&](const auto& step) { return MayLeave(step->dropId, items); });
+            return known->second;
+        });
+    });
+}
+
 // What gives first; one that has to be cleared comes last.
 Way Way::Field() {
     return ToCell([]() -> std::string {
@@ -150,7 +179,7 @@ Way Way::Customer() {
 // Those of an area that isn't for sale
 static Object* MarkerOfNextLand() {
     for (const auto& area : LandRows::mainUnLockList())
-        if (!GameData::Instance().playInfoCtl.LandIsOpen(area->mapType))
+        if (!GridManager::IsOpen(area->mapType))
             if (Object* marker = Scene::Find("Grid/level" + ToText(area->mapType)))
                 return marker;
     return nullptr;
