@@ -133,10 +133,11 @@ static std::vector<Way> ToAny(const std::string& ids) {
     return ways;
 }
 
-// Three from which the next one of the family can be made, the finest first; with fewer of each, what gives more of them.
+// What is made already wants a builder first. Then three from which the next one of the family can be made, the finest first;
+// with fewer of each, what gives more of them.
 static std::vector<Way> ToMake(const std::string& family) {
-    std::vector<Way> ways;
     auto ids = Listed(family);
+    std::vector<Way> ways{Way::SiteOf(ids)};
     for (size_t i = ids.size(); i-- > 1;)
         ways.push_back(Way::Three(ids[i - 1]));
     ways.push_back(Way::Source(ids));
@@ -183,8 +184,8 @@ static std::vector<Way> ToFarm(const std::string& itemId) {
 
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
-    enum { WakeStatue = 3, Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, BuildFarm = 15, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
-           StatueInTown = 31 };
+    enum { WakeStatue = 3, Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, BuildFarm = 15, Page = 24,
+           Name = 25, Avatar = 26, Talk = 27, Group = 28, StatueInTown = 31 };
     const Way kTravel = Way::Button("gongnengList/fudao");
     const Way kSources[]{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()};
     std::vector<Way> ways;

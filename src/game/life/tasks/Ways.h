@@ -26,6 +26,7 @@ struct Way {
     static Way RedWorker();  // who has the least left of his hour
     static Way Statue();     // one that stands, and gives presents
     static Way Site();       // what still has to be built
+    static Way SiteOf(std::vector<std::string> items);  // one of these, which waits for a builder
     static Way Customer();   // the friend whose order is furthest on
     static Way NextLand();   // the first that is still under clouds
     static Way Sun();        // those that drift by now and then

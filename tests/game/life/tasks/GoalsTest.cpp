@@ -8,10 +8,12 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
+#include "game/core/BuildModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/StoryRows.h"
@@ -271,7 +273,7 @@ TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
 }
 
 TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
-    constexpr int kFountain = 30390, kShip = 30800, kShed = 31120, kThirdPig = 2070;
+    constexpr int kFountain = 30390, kShip = 30800, kShed = 31120, kThirdPig = 2070, kFifthFriend = 5450;
     auto& board = *ItemCreateManager::Instance();
     auto goal = [&](int task) {
         auto tile = GlobalManager::mainMapCtl().m_openDic.Get(TaskDialog::GoalOf(*TaskModel::RowOf(task)));
@@ -297,6 +299,15 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
     EXPECT_EQ(goal(kFountain), "370");
     put("380", 2);
     EXPECT_EQ(goal(kFountain), "380");
+    for (const auto& site : std::vector(BuildModel::Instance().m_buildList))
+        BuildModel::Instance().RemoveBuildInfo(site);
+    put("326", 3);
+    EXPECT_EQ(goal(kFifthFriend), "326");
+    put("328", 1);
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (tile->itemId == "328")
+            BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("328"), cell);
+    EXPECT_EQ(goal(kFifthFriend), "328") << "it wants a builder";
     StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::WAITCREATE;
     EXPECT_EQ(goal(kFountain), "390") << "it has all that it needs but a builder";
 }
