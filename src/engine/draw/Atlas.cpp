@@ -21,6 +21,8 @@ constexpr int kWhite = 4;
 // Sides of the texture on which most lies, and of those that are made when it is full, while one plays: a small one takes less
 // time.
 constexpr int kFirst = 2048, kFurther = 768;
+// Of a scene that one has left, so many pixels are kept: several times as much gathers while many dialogs are opened.
+constexpr int kMostKept = kFirst * kFirst * 5 / 2;
 constexpr int kSpares = 2, kMostSpares = 4;  // of the small ones, for the next dialog or scene
 // What is larger than this gets a texture of its own: a few such pictures would leave no room for the many small ones, between
 // which drawing goes to and fro.
@@ -154,7 +156,9 @@ static void GiveUp(Sheet& sheet) {
 }
 
 static int CountOf(int side, const std::vector<Sheet>& sheets) {
-    return int(std::ranges::count_if(sheets, [=](const Sheet& sheet) { return sheet.width == side && sheet.height == side && !sheet.isOwned; }));
+    return int(std::ranges::count_if(sheets, [=](const Sheet& sheet) {
+        return sheet.width == side && sheet.height == side && !sheet.isOwned;
+    }));
 }
 
 static int SparesOf(int side) { return CountOf(side, s_atlas.spares); }
@@ -309,13 +313,19 @@ void Atlas::TurnTo(const std::string& scene) {
     const bool comesBack = scene == s_atlas.lastScene;
     if (!comesBack)
         GiveUpLast();
-    for (Sheet& sheet : s_atlas.sheets)
+    int kept = 0;
+    for (Sheet& sheet : s_atlas.sheets) {
         sheet.isLast = sheet.texture && !sheet.isOwned && !sheet.isLast;
+        kept += sheet.isLast ? sheet.width * sheet.height : 0;
+    }
     s_atlas.lastScene = std::exchange(s_atlas.scene, scene);
     std::swap(s_atlas.age, s_atlas.lastAge);
     if (!comesBack)
         s_atlas.age = ++s_atlas.newest;
-    // Nobody plays now. Besides this scene's large texture there is always another one, for a renewal: the last scene's or a spare.
+    if (kept > kMostKept)
+        GiveUpLast();
+    // Nobody plays now. Besides this scene's large texture there is always another one, for a renewal: the last scene's or
+    // a spare.
     if (WindowRenderer() && CountOf(kFirst, s_atlas.sheets) + SparesOf(kFirst) < 2)
         s_atlas.spares.push_back(Make(kFirst, kFirst));
     while (Tidy()) {

@@ -59,8 +59,8 @@ public:
     // Another scene comes, and most of it lies elsewhere: whoever keeps places asks for the age. What the last one showed stays
     // until a third one needs the room, since players go to and fro. When they come back, so does its age.
     static void TurnTo(const std::string& scene);
-    // Gives up all places of this scene, but they can be drawn until all who need them have moved. What is seen at one time comes to lie
-    // on one texture again.
+    // Gives up all places of this scene, but they can be drawn until all who need them have moved. What is seen at one time
+    // comes to lie on one texture again.
     static void Renew();
     static bool Renewing();
     static bool IsOld(uint32_t age);  // its places are those
