@@ -118,6 +118,7 @@ void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
     if (!first)
         return;
     TaskModel::Instance().CreateTaskInfo(kFirstFriendTask);
+    Hooks::mainTask(2, info.itemId);
     After(&Owner(), 0.6f, [] { TaskModel::Instance().Finish(kFirstFriendTask); });
 }
 
