@@ -22,6 +22,7 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
 #include "tests/game/play/MapTest.h"
+#include "tests/game/play/Shovel.h"
 
 namespace {
 class LifeTest : public MapTest {
@@ -251,6 +252,22 @@ TEST_F(LifeTest, WhoeverWantsWhatIsInHandShowsIt) {
         Frames(40);
         EXPECT_FALSE(invites());
     }
+}
+
+TEST_F(LifeTest, APartThatIsDugOutIsNoLongerPromised) {
+    Open(2, "390");
+    GameData::Instance().playInfoCtl.AddOpenFun(8);
+    Frames(60);
+    const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+    Ref<Object> part = board().CreateItemByPosition("380", Grid::Centre({0, -2}));
+    Frames(60);
+    ASSERT_EQ(statue->preItemNum, 1);
+    RemoveItemDlg* question = Dig(part);
+    ASSERT_TRUE(question);
+    question->ClickYes();
+    Frames(120);
+    ASSERT_FALSE(part);
+    EXPECT_EQ(statue->preItemNum, 0);
 }
 
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
