@@ -183,12 +183,13 @@ TEST_F(LifeTest, AFactory) {
         steps.push_back({Take, i < 8 ? CANSHENGCHAN : NEEDJIANZAO});
     }
     Living here;
-    int begun = 0;
-    Hooks::newbieTask.Add(9, &here, [&](int type, int num) { begun += type == 21 ? num : 0; });
+    int begun = 0, finished = 0;
+    Hooks::newbieTask.Add(9, &here, [&](int type, int num) { (type == 21 ? begun : finished) += type == 21 || type == 15 ? num : 0; });
     steps.push_back({Build, INJIANZAO});
     steps.push_back({FinishNow, CANSHENGCHAN});
     PlaysTheSameWhenKilled(3, "1510", state, steps);
     EXPECT_EQ(begun, 2) << "once in each round";
+    EXPECT_EQ(finished, 2);
 }
 
 TEST_F(LifeTest, AField) {
