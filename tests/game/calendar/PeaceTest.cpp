@@ -1,6 +1,7 @@
 // Who comes once a day wants to play, whatever has begun meanwhile.
 #include "EventTest.h"
 #include "PlannedCalendar.h"
+#include "engine/core/Lists.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/people/OpenRoleDialog.h"
@@ -167,6 +168,17 @@ TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
         EXPECT_TRUE(Scene::Find("StroyDialogNew")) << story;
         Quiet();
     }
+}
+
+TEST_F(PeaceTest, WhoHasFoundTheZooNeedsNoInvitation) {
+    constexpr int kPostcard = 2310, kInTheZoo = 2320;
+    Stories::Await(kPostcard);
+    Enter();
+    EXPECT_TRUE(Holds(Stories::Due(), kPostcard));
+    player().storyList.push_back(kInTheZoo);
+    GameData::Instance().playInfo.Save();
+    Enter();
+    EXPECT_FALSE(Holds(Stories::Due(), kPostcard));
 }
 
 TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {

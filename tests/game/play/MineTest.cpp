@@ -47,6 +47,15 @@ TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
     EXPECT_TRUE(Mine().Owner().Find("CaiJiTips")) << "it can be worked again";
 }
 
+TEST_F(MineTest, WhatItGivesLandsBesideIt) {
+    constexpr const char* kAlone = "2014";  // there is no other beside which it could lie
+    WorkAStep();
+    Record()->dropList = {kAlone};
+    const auto cell = GlobalManager::mainMapCtl().GetNearTile(Grid::At(Mine().Owner().Position()), 1).front();
+    TapMine();
+    EXPECT_EQ(cell->itemId, kAlone);
+}
+
 TEST_F(MineTest, ItsWorkerStaysWithItAfterAStart) {
     player().tiLi = 100;
     TapMine();
@@ -55,6 +64,19 @@ TEST_F(MineTest, ItsWorkerStaysWithItAfterAStart) {
     Enter();
     Frames(200);
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), int(player().workers.size()) - 1);
+}
+
+TEST_F(MineTest, ItsWorkerIsShownToWhoWaitsForOne) {
+    player().tiLi = 100;
+    TapMine();
+    Mine().ClickCaiJi();
+    for (const auto& worker : player().workers)
+        if (worker->state == 0)
+            worker->state = 1, worker->leftTime = 20;
+    Clock::Shift(15);
+    Frames(90);
+    Hooks::showTip(Texts::workersAreBusy);
+    EXPECT_TRUE(Mine().Owner().Find("jianTou"));
 }
 
 TEST_F(MineTest, ItsBarMakesWayForThePanel) {
