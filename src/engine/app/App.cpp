@@ -3,12 +3,9 @@
 #include <SDL.h>
 #ifdef __GLIBC__
 #include <malloc.h>
-#include <sys/mman.h>
-#include <unistd.h>
 #endif
 
 #include <algorithm>
-#include <cstdlib>
 #include <memory>
 #include <utility>
 
@@ -42,29 +39,13 @@ static bool s_paused = false;
 static int64_t s_lastSeen = 0;
 static std::vector<std::function<void()>> s_eachFrame;
 
-#ifdef __GLIBC__
-// The way to the map takes twenty thousand pages of memory, and the system needs longer to hand them out one by one than the game to
-// fill them: large ones stand for 512 each. They are asked for by address, so the heap gets all of its addresses at once.
-static void TakeLargePages() {
-    constexpr int kAddresses = 512 << 20, kUsual = 128 << 10;
-    constexpr uintptr_t kPage = 4096;
-    mallopt(M_TOP_PAD, kAddresses);
-    void* const first = std::malloc(4 * kUsual);  // more than the heap has left: it grows
-    mallopt(M_TOP_PAD, kUsual);
-    const uintptr_t begin = uintptr_t(first) / kPage * kPage;
-    madvise(reinterpret_cast<void*>(begin), uintptr_t(sbrk(0)) - begin, MADV_HUGEPAGE);
-    std::free(first);
-}
-#endif
-
 // A save's text and its copies come and go with every merge. Their memory is kept for the next one: fresh memory costs
 // more than the writing itself.
 static void KeepMemory() {
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);  // only a journey gives some back
+    mallopt(M_TRIM_THRESHOLD, 4 << 20);
     mallopt(M_ARENA_MAX, 2);  // those who work beside the game share one
-    TakeLargePages();
 #endif
 }
 
@@ -73,10 +54,8 @@ static void KeepMemory() {
 static void GiveBackMemory() {
 #ifdef __GLIBC__
     constexpr size_t kMuch = 64 << 20;
-    if (const auto memory = mallinfo2(); memory.fordblks - memory.keepcost > kMuch) {  // what lies behind all else is no hole
+    if (mallinfo2().fordblks > kMuch)
         malloc_trim(0);
-        TakeLargePages();
-    }
 #endif
 }
 

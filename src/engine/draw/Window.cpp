@@ -68,9 +68,8 @@ bool Window::Open(const Options& options) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.headless ? "1" : "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    // An unseen one is drawn as on a phone: that takes less memory, too.
     bool open = options.headless
-              ? (!options.plain && Make(options, "offscreen", "opengles2")) || Make(options, "dummy", "software")
+              ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
               : Make(options, nullptr, nullptr);
     s_headless = options.headless;
     if (!open)
