@@ -3,7 +3,6 @@
 #include <pugixml.hpp>
 
 #include <cctype>
-#include <cstring>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -150,16 +149,15 @@ public:
     Given(Node element, const Builder::Scope* scope) : m_element(element), m_scope(scope) {}
 
     std::string Text(const char* name, const std::string& otherwise = "") const override {
+        const auto attribute = m_element.attribute(name);
+        if (!attribute)
+            return otherwise;
         uint64_t place = 1;
-        for (auto attribute : m_element.attributes()) {
-            if (std::strcmp(attribute.name(), name) == 0) {
-                m_asked |= place;
-                std::string value = attribute.value();
-                return Builder::Fill(value, m_scope) ? value : otherwise;
-            }
+        for (auto before = attribute.previous_attribute(); before; before = before.previous_attribute())
             place <<= 1;
-        }
-        return otherwise;
+        m_asked |= place;
+        std::string value = attribute.value();
+        return Builder::Fill(value, m_scope) ? value : otherwise;
     }
     std::vector<std::string> Unasked() const {
         std::vector<std::string> names;
