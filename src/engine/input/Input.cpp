@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/core/Clock.h"
@@ -182,10 +183,15 @@ static Touch Cancelled(Touch touch) {
     return touch;
 }
 
+// Another finger is on it.
+static bool IsHeld(const Object& widget) {
+    return std::ranges::any_of(s_input.fingers, [&](const Finger& finger) { return finger.widget.pressed.Get() == &widget; });
+}
+
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
     Object* pressed = PressTaker(hit);
-    grip.pressed = pressed && SecondTap::Is(*pressed, touch) ? nullptr : pressed;
+    grip.pressed = pressed && SecondTap::Is(*pressed, touch, IsHeld(*pressed)) ? nullptr : pressed;
     Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 

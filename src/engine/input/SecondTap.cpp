@@ -23,12 +23,13 @@ static std::function<bool(const Object&)>& Costs() {
 
 void SecondTap::Spare(std::function<bool(const Object&)> costs) { Costs() = std::move(costs); }
 
-bool SecondTap::Is(const Object& pressed, const Touch& touch) {
+bool SecondTap::Is(const Object& pressed, const Touch& touch, bool isHeld) {
     constexpr double kSoon = 1, kStillTapping = 0.5;
     constexpr float kNear = 60;  // canvas units
     const bool soon = touch.since - s_last.time < kSoon || touch.since - s_last.ignored < kStillTapping;
     const bool near = ((touch.start - s_last.screen) / Window::Scale()).Length() < kNear;
-    if (!soon || !near || s_last.tapped.Get() == &pressed || !Costs()(pressed))
+    const bool isAfterOther = soon && near && s_last.tapped.Get() != &pressed;
+    if (!(isHeld || isAfterOther) || !Costs()(pressed))
         return false;
     s_last.ignored = touch.since;
     return true;

@@ -6,13 +6,14 @@ class Object;
 struct Touch;
 
 // Whoever taps once more than they meant to hits what has just come up, or was covered until then. What costs something ignores
-// a touch that begins where something else was tapped a moment ago, and whoever taps on and on; everything else answers at once.
+// a touch that begins where something else was tapped a moment ago, and whoever taps on and on, and a finger beside the one that
+// presses it already; everything else answers at once.
 class SecondTap {
 public:
     static void Spare(std::function<bool(const Object&)> costs);
 
     // For the input
-    static bool Is(const Object& pressed, const Touch& touch);
+    static bool Is(const Object& pressed, const Touch& touch, bool isHeld);
     static void Remember(Object& tapped, const Touch& touch);
     static void Forget();
 };

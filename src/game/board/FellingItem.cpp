@@ -231,7 +231,8 @@ void FellingItem::EndStep() {
 void FellingItem::createItems() {
     Goods::RemoveOutdated(*m_work.drops);
     if (!m_work.drops->empty()) {
-        if (!Board().CreateItemByList(*m_work.drops, *m_work.cell, Owner().Position()))
+        const Vec3 place = Owner().Position();  // not everything that is worked at stands on a cell
+        if (!Board().CreateItemByList(*m_work.drops, Grid::At(place).Key(), place))
             return;
         Sounds::Play("drop_object");
         m_work.save();

@@ -57,18 +57,11 @@ static bool IsPast(const std::string& itemId) {
     return number >= 1 && number <= friends && (number > 10) == (family > kSecondTen);
 }
 
-static bool AllLandIsOpen() {
-    return std::ranges::all_of(LandRows::mainUnLockList(), [](const auto& area) {
-        bool isForSale = area->needRole < 0;
-        return isForSale || GameData::Instance().playInfoCtl.LandIsOpen(area->mapType);
-    });
-}
-
 static bool IsPast(const TaskInfo& row) {
     enum { MakeItem = 1, MeetFriend = 2, WakeStatue = 3, OpenLand = 5, Fell = 6, BuildFarm = 15 };
     auto listed = Listed(row.canshu);
     if (row.taskType == OpenLand)
-        return AllLandIsOpen();
+        return LandRows::AllMapIsOpen();
     if (row.taskType == Fell)
         return std::ranges::all_of(listed, [](const std::string& id) { return TaskModel::isGone(id); });
     if (row.taskType == BuildFarm)  // there is but one of each

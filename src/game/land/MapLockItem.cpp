@@ -149,8 +149,9 @@ void MapLockItem::ShowEnergy() {
 // Some gates sell the energy that is missing: each as soon as the one before it has sold its own.
 bool MapLockItem::HasPayOffer() const {
     static const std::vector<int> kChain{8, 10, 12, 15, 17, 31};
-    auto place = std::find(kChain.begin(), kChain.end(), m_mapUnLockInfo->mapType);
-    if (place == kChain.end() || !DialogManager::HasOpener(kEnergyPack))
+    const MapUnLockInfo& area = *m_mapUnLockInfo;
+    auto place = std::find(kChain.begin(), kChain.end(), area.mapType);
+    if (place == kChain.end() || Player().nengLiang + energySold(area.mapType) < area.needMagic)
         return false;
     if (*place == 8 || *place == 12)
         return true;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
+#include "game/core/Hook.h"
 #include "game/core/rows/MapUnLockInfo.h"
 
 // The marker over a closed area of the main map: which friend and level it still asks for or, when the player has
@@ -11,6 +12,8 @@ class MapLockItem : public Component {
 public:
     enum LevelState { OPEN, CLOSE, LOCKE, LOCKOPEN };
 
+    // How much energy is sold for an area. It is offered to whom it opens the area.
+    static inline Hook<int(int mapType)> energySold;
     // The part of the view over which the display has nothing, when that shows "seen"
     static Rect ClearOf(Rect seen);
 

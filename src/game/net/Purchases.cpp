@@ -80,9 +80,14 @@ static std::string NameOf(const std::string& goods, const std::string& data) {
     return goods + " " + data.substr(0, data.find(','));
 }
 
+// Only who has paid can show the receipt, and has a claim to the goods.
+static bool IsOfThisPlayer(const Purchase& purchase) {
+    return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.Owner();
+}
+
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
     return std::ranges::any_of(Book().open, [&](const Purchase& one) {
-        return NameOf(one.goods, one.data) == NameOf(goods, data) && !one.Order().empty();
+        return NameOf(one.goods, one.data) == NameOf(goods, data) && !one.Order().empty() && IsOfThisPlayer(one);
     });
 }
 
@@ -102,11 +107,6 @@ static void StopWaiting(int text) {
     Platfrom::HideTopMask();
     if (text)
         Hooks::showTip(text);
-}
-
-// Only who has paid can show the receipt, and has a claim to the goods.
-static bool IsOfThisPlayer(const Purchase& purchase) {
-    return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.Owner();
 }
 
 static void AddToBook(Purchase purchase) {

@@ -21,7 +21,7 @@ public:
                          CodePlace code = CodePlace::Here());
     // The names of all that money buys
     static std::vector<std::string> AllGoods();
-    // Whether this is paid for, and still to come.
+    // Whether this player has paid for it, and it is still to come.
     static bool IsOnItsWay(const std::string& goods, const std::string& data = {});
     // How often the player has got it lately, whenever it was paid for. What is being granted doesn't count yet.
     static int TimesBought(const std::string& goods, const std::string& data);

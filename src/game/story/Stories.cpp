@@ -25,17 +25,26 @@ static bool Begin(Fits&& fits) {
     return false;
 }
 
-// Which items bring it, as soon as the player has the level: "LEVEL;[ITEM,ITEM]".
+// Which items bring it, as soon as the player has the level, and the land where they are needed: "LEVEL;[ITEM,ITEM];LAND".
 static std::vector<std::string> FirstSights(const StoryInfo& line) {
+    const GameData& game = GameData::Instance();
     auto parts = Split(line.apperaCanshu, ';');
-    bool ready = parts.size() >= 2 && ToInt(parts[0]) <= GameData::Instance().playInfo->playerLevel;
+    bool ready = parts.size() >= 2 && ToInt(parts[0]) <= game.playInfo->playerLevel &&
+                 (parts.size() == 2 || Holds(game.playInfo->openMapTypeList, ToInt(parts[2])));
     return ready ? Listed(parts[1]) : std::vector<std::string>();
+}
+
+static bool HasSeen(const std::vector<std::string>& items) {
+    return std::ranges::any_of(items, [](const std::string& id) { return GameData::Instance().GetTuJianRewardInfo(id) != nullptr; });
 }
 
 static const bool s_follows = (TaskModel::storyFollows.Add(Stories::TaskDone), true);
 
 void Stories::LandOpened(int mapType) {
     Begin([=](const StoryInfo& line) { return line.apperaType == "3" && line.apperaCanshu == ToText(mapType); });
+    Begin([=](const StoryInfo& line) {  // the player has what has its place there
+        return line.apperaType == "6" && line.apperaCanshu.ends_with("];" + ToText(mapType)) && HasSeen(FirstSights(line));
+    });
 }
 
 bool Stories::TaskDone(int taskId) {

@@ -10,6 +10,8 @@
 // What makes a story begin. Each asks the screen to play it, which drops what the player has seen.
 class Stories {
 public:
+    static constexpr int popup = 1;  // tells one
+
     static void LandOpened(int mapType);
     // False when none follows.
     static bool TaskDone(int taskId);

@@ -48,18 +48,19 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 // What a rank waits for, besides a free map:
 //     Answer         until the player touches the map, fewer than two screens seen since they came. Later nothing, or kPlay
 //                    seconds of play if it has waited since before that touch
-//     Ended, Due     the same, but no screen seen, for it may offer something when it is closed; and when the player has
+//     Done           the same, and kPlay seconds of play since any other screen of the queue
+//     Ended, Due     as Answer, but no screen seen, for it may offer something when it is closed; and when the player has
 //                    just touched the map always kPlay seconds of play
-//     Ended          also fewer than two of Ended, News and Offer within the last hour
+//     Ended          also fewer than two of Ended, News and Offer within the last hour, or none within the last minutes
 //     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since any
 //                    other screen of the queue, for an offer a whole minute
 //     Bundle         as Offer, but later always kPlay seconds of play
-//     Last           as Answer, but later always kPlay seconds of play, and until nothing of Ended or Due waits
+//     Last           as Answer, but a whole minute since any other screen of the queue, and until nothing of Ended or Due waits
 // News, Offer, Bundle and Last also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
 constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
-constexpr int kPlayBeforeOffer = 60;
+constexpr int kPlayBeforeOffer = 60;  // or an invitation
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -194,7 +195,7 @@ static bool Settles(PopupQueue::Rank rank) { return rank == PopupQueue::Ended ||
 static Ref<Object> s_settles;
 bool SettlesWhatEnded() { return s_settles; }
 
-// One bit of news or one offer at a time: then the player plays for some minutes.
+// One bit of news or one offer at a time: then the player plays for some minutes. So they do before a third gift.
 bool PopupQueue::MayCome(Rank rank) {
     constexpr int kHour = 3600, kMost = 2, kPeace = 180;
     if (!IsUnasked(rank))
@@ -202,7 +203,8 @@ bool PopupQueue::MayCome(Rank rank) {
     auto within = [](int seconds) {
         return std::ranges::count_if(Intrusions(), [=](int64_t time) { return Clock::Since(time) < seconds; });
     };
-    return (rank == Ended || within(kPeace) == 0) && within(kHour) < kMost;
+    const bool inPeace = within(kPeace) == 0, few = within(kHour) < kMost;
+    return rank == Ended ? inPeace || few : inPeace && few;
 }
 
 bool PopupQueue::AnyMayOpen() const {
@@ -226,8 +228,11 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     auto comesFirst = [](const Waiting& other) { return Settles(other.rank) && MayCome(other.rank); };
     if (waiting.rank == Last && std::ranges::any_of(m_dliList, comesFirst))
         return false;
-    const int pause = Sells(waiting.rank) ? kPlayBeforeOffer : waiting.rank == News ? kPlay : 0;
+    const int pause = IsPromised(waiting.rank) || waiting.rank == Offer ? kPlayBeforeOffer
+                      : waiting.rank == News || waiting.rank == Done   ? kPlay : 0;
     const bool follows = Clock::Since(s_lastScreen) < pause;
+    if (waiting.rank == Last && follows)
+        return false;
     return MayCome(waiting.rank) &&
            (m_welcome.Running() ? m_greetings < most : !follows && (isNew || Clock::Time() >= m_peace));
 }

@@ -27,6 +27,7 @@ public:
         News,    // something that has begun,
         Ended,   // or that waits to be taken before it is gone
         Due,     // the same, and something new waits until it is gone
+        Done,    // a task: not right after another screen, so that one can tell of several
         Answer,  // to what the player has just done
     };
     // Whoever owns a popup adds its opener, by the popup's number.

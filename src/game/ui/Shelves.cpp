@@ -7,6 +7,13 @@ COMPONENT(Shelves, Component);
 void Shelves::OnResize() {
     for (Object* boards : Owner().Children())
         boards->SetLocalScale({1, Higher(), 1});
+    if (Object* wall = Owner().Parent()->Find("wall"))
+        for (Object* part : wall->Children()) {
+            const Vec3 at = part->LocalPosition();
+            part->SetLocalPosition({at.x, at.y * Higher() / m_higher, at.z});
+            part->SetLocalScale(Higher());
+        }
+    m_higher = Higher();
 }
 
 void Shelves::Carry(Object& list, float high, float below) const {
@@ -17,13 +24,12 @@ void Shelves::Carry(Object& list, float high, float below) const {
 
 void Shelves::Fit(Object& place) const {
     constexpr float kWidest = 0.84f;  // of its place
-    const float larger = std::max(1.f, Higher() / place.LocalScale().x);  // than it is drawn already
     place.SetSize({place.Size().x, place.Size().y * Higher()});
     for (Object* part : place.Children())
         part->SetLocalPosition({part->LocalPosition().x, part->LocalPosition().y * Higher(), part->LocalPosition().z});
     for (const char* name : {"icon", "thing", "shade", "about"})
         if (Object* part = place.Find(name)) {
-            const float room = std::max(1.f, kWidest * place.Size().x / part->Size().x);
-            part->SetSize(part->Size() * std::min(larger, room));
+            const float room = std::max(1.f, kWidest * place.Size().x / (part->Size().x * place.LocalScale().x));
+            part->SetSize(part->Size() * std::min(std::max(1.f, Higher()), room));
         }
 }

@@ -3,7 +3,7 @@
 #include "engine/core/Object.h"
 
 // The shelves of a stall that fills the screen, in the template "stallshop". On a higher screen they are further apart, and what
-// lies on them is larger.
+// lies on them is larger, and so is what hangs above them, in the layout's "wall".
 class Shelves : public Component {
 public:
     void OnResize() override;
@@ -15,4 +15,6 @@ public:
 private:
     static constexpr float kDrawn = 627;
     float Higher() const { return Owner().Size().y / kDrawn; }
+
+    float m_higher = 1;  // when the wall was last arranged
 };

@@ -1,6 +1,7 @@
 #include "game/ui/Wallet.h"
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "game/core/Currency.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -46,4 +47,6 @@ void Wallet::Pay(const ItemReawrdInfo& price, const Component* asks, std::functi
         pay();
     else if (price.itemId == ItemIds::kEnergy)
         Hooks::showTip(kNotEnough);
+    else if (auto coins = PartOf<BaseDialog>(price.itemId == ItemIds::kCoins ? Scene::Find("GoldBuyDlg") : nullptr))
+        coins->LastsWhile([asks = Ref<const Component>(asks)] { return StillAsks(asks); });
 }

@@ -11,7 +11,7 @@
 class Wallet {
 public:
     // Who is short of it is led to the shop, over whatever asks, and finds that again afterwards. Missing coins can be bought
-    // there in one go: then the purchase goes on by itself, if what asks for it is still there.
+    // there in one go, for as long as what asks for them is there: then the purchase goes on by itself.
     static void Pay(const ItemReawrdInfo& price, const Component* asks, std::function<void()> give);
     static bool CanPay(const ItemReawrdInfo& price);
     // Whoever asks for a price is still there, and so is what it belongs to (BaseDialog::LastsWhile).

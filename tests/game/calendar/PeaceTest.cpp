@@ -1,8 +1,14 @@
 // Who comes once a day wants to play, whatever has begun meanwhile.
 #include "EventTest.h"
 #include "PlannedCalendar.h"
-#include "game/ui/DialogManager.h"
+#include "engine/core/Lists.h"
+#include "game/core/TaskModel.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/life/people/OpenRoleDialog.h"
+#include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/player/display/MainUI.h"
+#include "game/story/StoryDialogNew.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 
 namespace {
@@ -103,7 +109,9 @@ TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
     play(10);
     EXPECT_EQ(came, (std::vector<int>{Story}));
     Tap(View::ShownNow().Centre());
-    play(60);
+    play(75);
+    EXPECT_EQ(came, (std::vector<int>{Story, Gift})) << "an invitation doesn't follow a gift";
+    play(15);
     EXPECT_EQ(came, (std::vector<int>{Story, Gift, Invitation}));
 }
 
@@ -162,6 +170,17 @@ TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
     }
 }
 
+TEST_F(PeaceTest, WhoHasFoundTheZooNeedsNoInvitation) {
+    constexpr int kPostcard = 2310, kInTheZoo = 2320;
+    Stories::Await(kPostcard);
+    Enter();
+    EXPECT_TRUE(Holds(Stories::Due(), kPostcard));
+    player().storyList.push_back(kInTheZoo);
+    GameData::Instance().playInfo.Save();
+    Enter();
+    EXPECT_FALSE(Holds(Stories::Due(), kPostcard));
+}
+
 TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
     static constexpr const char* kNames[] = {"BalloonHelpDlg", "SettingDlg", "PreviewDlg", "HelpDlg"};
     auto queue = Scene::Find<PopupQueue>();
@@ -192,6 +211,77 @@ TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
     EXPECT_EQ(shown(25), 1u) << "one after the other, and none is lost";
     queue->AddDlgToList({-77, 2});
     queue->AddDlgToList({-77, 3}, PopupQueue::Last);
-    EXPECT_EQ(shown(15), 1u) << "what has time doesn't follow on the heels of something else";
+    EXPECT_EQ(shown(55), 1u) << "what has time doesn't follow on the heels of something else";
     EXPECT_EQ(shown(10), 1u);
+}
+
+TEST_F(PeaceTest, TheGiftsOfAThirdEventWaitForMinutesAndNotForAnHour) {
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    PopupQueue::GreetAgain();
+    for (int event : {1, 2, 3})
+        Scene::Find<PopupQueue>()->AddDlgToList({kScreen, event}, PopupQueue::Ended);
+    for (int seconds = 0; seconds < 240; ++seconds) {
+        Play(1);
+        if (Object* dialog = Scene::Find("SettingDlg"))
+            dialog->Destroy();
+        EXPECT_LE(came.size(), seconds < 120 ? 2u : 3u);
+    }
+    EXPECT_EQ(came.size(), 3u);
+}
+
+static void ReadStory() {
+    for (Ref<StoryDialogNew> story = Scene::Find<StoryDialogNew>(); story;) {
+        story->OnClickStep();
+        Frames(60);
+    }
+}
+
+TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Play(25);
+    auto& tasks = TaskModel::Instance();
+    const int gold = player().gold;
+    for (int task : {2050, 2100})
+        tasks.CreateTaskInfo(task);
+    for (int task : {2050, 2100})
+        tasks.Finish(task);
+    Play(3);
+    ASSERT_TRUE(Scene::Find<TaskCompleteDlg>());
+    TakePicture("tasks");
+    Scene::Find<TaskCompleteDlg>()->ClickBtnEvent();
+    EXPECT_EQ(player().gold, gold + 80 + 150);
+    EXPECT_FALSE(tasks.taskStateDic.Has(2050) || tasks.taskStateDic.Has(2100));
+    Play(5);
+    ASSERT_TRUE(Scene::Find<StoryDialogNew>());
+    ReadStory();
+    Play(15);
+    EXPECT_FALSE(Scene::Find<StoryDialogNew>()) << "they play on first";
+    Play(10);
+    EXPECT_TRUE(Scene::Find<StoryDialogNew>());
+    ReadStory();
+    EXPECT_TRUE(tasks.taskStateDic.Has(2070) && tasks.taskStateDic.Has(2110));
+}
+
+TEST_F(PeaceTest, AFriendIsIntroducedOnWakingEvenIfNobodyHasAskedYet) {
+    constexpr int kPack = 36, kWakeFourth = 4160;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    for (const auto& [number, whom] : {std::pair(3, "30"), {4, "40"}}) {
+        player().roleLevel = number;
+        EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById(whom));
+        Play(3);
+        ASSERT_TRUE(Scene::Find<OpenRoleDialog>()) << whom;
+        TakePicture("friend" + std::string(whom));
+        Scene::Find<OpenRoleDialog>()->ClickBtnEvent();
+        Play(1);
+    }
+    EXPECT_FALSE(Scene::Find<PopupQueue>()->IsInDlg(kPack, 30)) << "one friend's pack waits at a time";
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(kPack, 40));
+    TaskModel::Instance().CreateTaskInfo(kWakeFourth);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    Play(25);
+    EXPECT_FALSE(Scene::Find<OpenRoleDialog>()) << "they are old friends by now";
+    EXPECT_TRUE(Scene::Find<TaskCompleteDlg>());
 }

@@ -22,6 +22,7 @@ protected:
         Store::Open("");
         Begin();
         Purchases::AddGoods("lamp", [](const std::string& data) { s_notes += data; });
+        Purchases::AddOffer("pass", [](const std::string&) { s_notes += "pass"; });
         Hooks::showTip.Add(this, [](int text) { s_notes += " " + std::to_string(text) + " "; });
         EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &PurchasesTest::Cover});
     }
@@ -112,6 +113,23 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     EXPECT_EQ(s_notes, " 95901 ") << "not hers";
     store.SignIn("anna");
     EXPECT_EQ(s_notes, " 95901 a 95902 !");
+}
+
+TEST_F(PurchasesTest, WhatIsSoldOnceIsSoldToEachPlayer) {
+    auto buys = [&] { Purchases::Buy("4.99", "pass"); };
+    buys();
+    store.server.Break("v1/account/add", {.status = 500, .times = 1});
+    store.Pay("o");
+    s_notes.clear();
+    buys();
+    EXPECT_EQ(s_notes, " 95901 ") << "it is still to come";
+    store.SignIn("bea");
+    s_notes.clear();
+    buys();
+    store.Pay("hers", "p", "4.99", "bea");
+    EXPECT_EQ(s_notes, "pass");
+    store.SignIn("anna");
+    EXPECT_EQ(s_notes, "passpass 95902 ");
 }
 
 TEST_F(PurchasesTest, SlowPaymentsOfTwoPlayersReachEachOfThem) {

@@ -1,9 +1,9 @@
 // Days as people live them: they come in the morning, at noon and in the evening, or less often, and play for as long as
 // there is something to do.
 //     DAYS=30 SEED=3 WHO=eager MORE=1 build/game_tests --gtest_filter='DaysTest*'
-// FIELDS=999 buys all fields that the shop sells, day by day. MORE=1 tells what lies about and where it came from. LOOK=FOLDER
-// leaves pictures: the land from above on four of the days, and the screen of whoever found nothing to do. KEEP=FOLDER leaves
-// the progress after the last day, for fablemere --data.
+// FIELDS=999 buys all fields that the shop sells, day by day. MORE=1 tells what the story asks for, what lies about and where
+// it came from. LOOK=FOLDER leaves pictures: the land from above on four of the days, and the screen of whoever found nothing
+// to do. KEEP=FOLDER leaves the progress after the last day, for fablemere --data.
 #include <cmath>
 #include <limits>
 
@@ -115,6 +115,16 @@ protected:
             filled.insert(sight->cell);
         return int(std::ranges::count_if(filled, [&](const std::string& cell) { return cells.contains(cell); }) * 100 / int(cells.size()));
     }
+    // What the story asks for, how far that is, and where "Go" leads
+    void TellTasks(int day) {
+        for (const auto& [task, state] : TaskModel::Instance().taskStateDic) {
+            Rec<TaskInfo> row = TaskModel::RowOf(task);
+            std::string cell = TaskDialog::GoalOf(*row);
+            auto tile = GlobalManager::mainMapCtl().m_openDic.Get(cell);
+            std::cout << "task " << task << " since day " << m_asked[task] << " of " << day << ": " << state->completeTime << "/" << row->jindu
+                      << ", leads to " << (tile ? tile->itemId + " at " + cell : "no cell") << std::endl;
+        }
+    }
     // What lies about, and where everything comes from
     static void TellMore() {
         std::map<std::string, int> counts;
@@ -197,8 +207,10 @@ protected:
                 TakeLandPicture("day" + ToText(100 + day).substr(1));
             if (minutes < 10)
                 TakePlayersPicture(1000 + day);
-            if (std::getenv("MORE"))
+            if (std::getenv("MORE")) {
+                TellTasks(day);
                 TellMore();
+            }
             if (std::exchange(lands, owned.openMapTypeList.size()) != lands)
                 newestLand = day;
             if (who.waitForLand > 0 && LandIsLeft()) {

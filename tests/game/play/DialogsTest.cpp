@@ -86,6 +86,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandEnergy.h"
 #include "game/maps/island/LandMainTaskComplete.h"
+#include "game/maps/island/LandPlotPanel.h"
 #include "game/maps/island/LandStateDlg.h"
 #include "game/maps/island/LandTaskDialog.h"
 #include "game/maps/town/FairytownDialogs.h"
@@ -232,7 +233,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", "x3"); })},
     {"BeerGameComplete", With<ChainShow>([](auto& show) { show.story = 0; })},  // it would come over the next ones
     {"ChristmasComplete", With<ChainShow>([](auto& show) { show.story = 0; })},
-    {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
+    {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg({2060}); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {
          TaskModel::Instance().CreateTaskInfo(2060);
          dialog.UpdateTaskInfo(2060);
@@ -1004,6 +1005,10 @@ static void Live(const char* layout) {
     Object* dialog = DialogManager::Open(layout, "");
     if (auto done = dialog->Get<LandMainTaskComplete>())
         done->m_maintaskstate = task;
+    if (auto piece = dialog->Get<LandPlotPanel>()) {
+        Frames(2);
+        piece->ClickClose();  // the first tap brings it near
+    }
 }
 
 static const std::set<std::string> kOfIslands{"LandNpcExchangPanel", "LandTaskDialog", "LandTaskComplete", "LandMainTaskReward",
@@ -1344,4 +1349,19 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         width = width == 1000 ? 1334 : width == 1334 ? 1624 : 1000;
     }
     EXPECT_EQ(WarningCount(), warnings);
+}
+
+// As a script may open them, or a part of the game whose event has just ended
+TEST_F(DialogsTest, WithoutWhatItNeedsEachClosesOrStaysEmpty) {
+    constexpr int kFilled = 3;  // frames
+    GameData::Instance().scoringisopen = false;
+    for (const std::string& name : Layouts::All()) {
+        if (!Layouts::Build(name)->Get<BaseDialog>())
+            continue;
+        SCOPED_TRACE(name);
+        Ref<Object> dialog = DialogManager::Open(name, "");
+        Frames(kFilled);
+        if (dialog)
+            Close(*dialog);
+    }
 }

@@ -33,6 +33,7 @@ protected:
         m_patient = true;
         m_resting.clear();
         m_inVain.clear();
+        m_wished.clear();
     }
     // Whether today's tasks ask for more of it
     static bool IsAsked(int action) {
@@ -271,9 +272,11 @@ protected:
     static bool Merge() {
         std::map<std::string, std::vector<Cell>> kinds;
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-            if (!tile->limit)
+            if (!tile->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(key))
                 kinds[tile->itemId].push_back(Cell::Of(key));
-        for (const auto& [id, cells] : kinds) {
+        std::vector<std::pair<std::string, std::vector<Cell>>> inOrder(kinds.begin(), kinds.end());
+        std::ranges::stable_partition(inOrder, [](const auto& kind) { return m_wished.contains(kind.first); });
+        for (const auto& [id, cells] : inOrder) {
             Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
             if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) && m_resting[id] <= Clock::Now() &&
                 std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
@@ -380,6 +383,7 @@ protected:
     static inline std::string m_touched;                     // what was collected or moved last
     static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
     static inline std::map<std::string, int> m_inVain;       // how often a kind was moved without making room
+    static inline std::set<std::string> m_wished;            // what is merged before anything else
     static inline int m_visits = 0;
     static inline size_t m_turn = 0;  // the next producer's
     static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done

@@ -20,6 +20,8 @@
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/life/tasks/TaskDialog.h"
+#include "game/net/AdManager.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 #include "game/shop/goods/TiLiShop.h"
@@ -71,6 +73,21 @@ protected:
             }
         return item.Position();
     }
+    // Where "Go" leads for what the story asks: they see to things of that kind first.
+    static std::set<std::string> WishedFor() {
+        std::set<std::string> items;
+        for (const auto& [task, state] : TaskModel::Instance().taskStateDic)
+            if (Rec<TaskInfo> row = TaskModel::RowOf(task); row && !TaskModel::Instance().IsComplete(*state))
+                if (auto tile = GlobalManager::mainMapCtl().m_openDic.Get(TaskDialog::GoalOf(*row)))
+                    items.insert(tile->itemId);
+        return items;
+    }
+    static bool IsWished(const std::string& cell) {
+        auto tile = GlobalManager::mainMapCtl().m_openDic.Get(cell);
+        return tile && m_wished.contains(tile->itemId);
+    }
+    static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
+                                                              "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
     static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
         LookAt(item->Position());
         PlayTest::Tap(WhereSeen(*item));
@@ -82,7 +99,9 @@ protected:
     static bool Fell() {
         auto& board = *ItemCreateManager::Instance();
         int tries = 0;
-        for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
+        std::vector trees(KanFaModel::Instance().kanFaList);
+        std::ranges::stable_partition(trees, [](const auto& tree) { return IsWished(tree->localplace); });
+        for (const auto& info : trees) {
             Ref<Object> tree = board.GetItemByLocal(info->localplace);
             if (!tree || info->state == KanFaStateInfo::Working || m_later[info->localplace] > Clock::Now())
                 continue;
@@ -110,7 +129,9 @@ protected:
         return false;
     }
     static bool Build() {
-        for (const auto& site : std::vector(BuildModel::Instance().m_buildList)) {
+        std::vector sites(BuildModel::Instance().m_buildList);
+        std::ranges::stable_partition(sites, [](const auto& site) { return m_wished.contains(site->itemId); });
+        for (const auto& site : sites) {
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(site->localPos);
             if (!item || site->state == BuildInfo::Running || m_later[site->localPos] > Clock::Now() || !Someone())
                 continue;
@@ -121,19 +142,34 @@ protected:
         }
         return false;
     }
-    static bool Produce() {
-        auto& board = *ItemCreateManager::Instance();
-        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Ref<Object> item = board.GetItemByLocal(key);
+    // What it gives for stamina is no more than trees do: they run one when the story asks for it.
+    static bool IsIdleMill(Object* item, const std::string& itemId) {
+        auto* producer = PartOf<ProducerItem>(item);
+        const Object* goods = producer ? item->Find("Producer/ready") : nullptr;
+        return producer && producer->AsksForStamina() && (!goods || !goods->Active()) && !m_wished.contains(itemId) &&
+               producer->Info()->kindType == ItemInfo::Workshop;
+    }
+    static bool SeeToWish() { return Produce(true); }
+    static bool ProduceAny() { return Produce(false); }
+    static bool Produce(bool onlyWished) {
+        std::vector<std::pair<std::string, Rec<MapTileInfo>>> cells;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            cells.emplace_back(key, tile);
+        std::ranges::stable_partition(cells, [](const auto& cell) { return m_wished.contains(cell.second->itemId); });
+        for (const auto& [key, tile] : cells) {
+            if (onlyWished && !m_wished.contains(tile->itemId))
+                break;
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(key);
             Ref<ProducerItem> producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
-            if (hint == 0 || m_later[key] > Clock::Now() || hint == Texts::workerIsBusy || (hint == Texts::sendWorker && !Someone()))
+            if (hint == 0 || IsIdleMill(item, tile->itemId) || m_later[key] > Clock::Now() || hint == Texts::workerIsBusy ||
+                (hint == Texts::sendWorker && !Someone()))
                 continue;
             Object* goods = item->Find("Producer/ready");
             if (hint != Texts::sendWorker && (!goods || !goods->Active()) && !Has(6))
                 continue;
             int stamina = player().tiLi, things = ItemCreateManager::Instance()->Count();
-            Press(item, {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"});
+            Press(item, kWork);
             Frames(120);
             if (producer && producer->TapHint() == hint && stamina == player().tiLi && things == ItemCreateManager::Instance()->Count())
                 m_later[key] = Clock::Now() + 120;
@@ -200,13 +236,13 @@ protected:
         for (const auto& [key, tile] : cells) {
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(key);
             if (!item || tile->limit || m_later[key] > Clock::Now() || item->Get<BaseItem>()->TapHint() != Texts::tapToCollect ||
-                (item->Get<BaseItem>()->Info()->itemType == "51" && player().tiLi > 40))
+                (item->Get<BaseItem>()->Info()->itemType == "51" && player().tiLi > 40) || IsIdleMill(item, tile->itemId))
                 continue;
             auto* producer = PartOf<ProducerItem>(item);
             if (producer && producer->AsksForStamina() && !Has(20))
                 continue;
             size_t state = State();
-            Press(item, {"CollectUI/view/collbtn"});
+            Press(item, kWork);
             Celebrate();
             m_later[key] = Clock::Now() + (State() == state ? 600 : 60);
             any = true;
@@ -376,8 +412,12 @@ protected:
         return false;
     }
 
-    // The story asks for a name and a face.
+    // The story asks for a name and a face, and invites them to the game's page.
     static bool Introduce() {
+        if (TaskModel::Instance().taskStateDic.Has(18010)) {
+            AdManager::OpenFaceBook();
+            return true;
+        }
         for (int task : {18020, 18030})
             if (TaskModel::Instance().taskStateDic.Has(task) && m_later[ToText(task)] <= Clock::Now()) {
                 m_later[ToText(task)] = Clock::Now() + 300;
@@ -444,11 +484,12 @@ protected:
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
-            {"gifts", Claim}, {"names", Introduce}, {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"fields", ClearField},
-            {"felled", Fell}, {"parts", Wanted}, {"producers", Produce}, {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest},
-            {"refreshments", Refresh}, {"hurry", Hurry}};
+            {"gifts", Claim}, {"names", Introduce}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook}, {"sites", Build},
+            {"fields", ClearField}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
+            {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
+        m_wished = WishedFor();
         m_patient = m_actions++ % 3 == 0;
         int learnt = Learnt(), coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {

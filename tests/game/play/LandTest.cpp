@@ -14,6 +14,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapOpen.h"
 #include "game/player/display/MainUI.h"
+#include "game/story/Stories.h"
 #include "game/ui/BackKey.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -21,6 +22,11 @@
 #include "game/ui/SideColumn.h"
 
 namespace {
+struct StoriesHeard : Living {
+    StoriesHeard() { EventManager::addEventListener(EventType::PLAYSTORY, {this, &StoriesHeard::Story}); }
+    void Story(const EventData& event) { stories.push_back(event.data.To<int>()); }
+    std::vector<int> stories;
+};
 // The clouds over closed land, before a player who has got as far as one land that asks for everything.
 class LandTest : public MapTest {
 protected:
@@ -175,12 +181,20 @@ TEST_F(LandTest, TheFirstWorkersGoToWork) {
     EXPECT_EQ(waiting(), 0) << "also when the game was closed at that moment";
 }
 
+TEST_F(LandTest, AStatuesWishWaitsUntilItsLandIsOpen) {
+    constexpr int kLand = 13, kShip = 30800;
+    StoriesHeard heard;
+    GameData::Instance().updateTuJianReward("790", 1, {});
+    Stories::ItemMade("790");
+    Stories::LandOpened(kLand - 1);
+    EXPECT_EQ(std::ranges::count(heard.stories, kShip), 0);
+    player().openMapTypeList.push_back(kLand);
+    Stories::LandOpened(kLand);
+    EXPECT_EQ(std::ranges::count(heard.stories, kShip), 1);
+}
+
 TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
-    struct Heard : Living {
-        void Story(const EventData& event) { stories.push_back(event.data.To<int>()); }
-        std::vector<int> stories;
-    } heard;
-    EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
+    StoriesHeard heard;
     player().nengLiang = area->needMagic;
     std::string chest;
     for (const auto& row : LandRows::MainMapTypeTileDic().at(area->mapType))

@@ -47,6 +47,15 @@ TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
     EXPECT_TRUE(Mine().Owner().Find("CaiJiTips")) << "it can be worked again";
 }
 
+TEST_F(MineTest, WhatItGivesLandsBesideIt) {
+    constexpr const char* kAlone = "2014";  // there is no other beside which it could lie
+    WorkAStep();
+    Record()->dropList = {kAlone};
+    const auto cell = GlobalManager::mainMapCtl().GetNearTile(Grid::At(Mine().Owner().Position()), 1).front();
+    TapMine();
+    EXPECT_EQ(cell->itemId, kAlone);
+}
+
 TEST_F(MineTest, ItsWorkerStaysWithItAfterAStart) {
     player().tiLi = 100;
     TapMine();

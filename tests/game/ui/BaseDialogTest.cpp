@@ -170,6 +170,12 @@ TEST_F(BaseDialogTest, WhatCostsSomethingIgnoresATapTooMany) {
     Tap(100, 50);
     Tap(100, 50);
     EXPECT_EQ(shop->answers, 2) << "once more of the same";
+    Press(100, 50);
+    Input::Press(1, Pixel(110, 50));
+    Frames(2);
+    Input::Release(1);
+    Release();
+    EXPECT_EQ(shop->answers, 3) << "with two fingers";
 }
 
 TEST_F(BaseDialogTest, AHiddenOneComesInAgainButIsFilledOnce) {

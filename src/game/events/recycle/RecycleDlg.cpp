@@ -76,6 +76,8 @@ void RecycleDlg::Hop() {
 }
 
 void RecycleDlg::InitUI() {
+    if (!Week().run)
+        return CloseAction();
     std::vector<TrackStep> steps;
     for (const auto& row : Week().GetRecycleRewards())
         steps.push_back({{Week().GiftOf(*row)}, {}, ToText(row->needScore)});

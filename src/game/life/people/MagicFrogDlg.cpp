@@ -14,6 +14,8 @@ COMPONENT(MagicFrogDlg, BaseDialog);
 
 void MagicFrogDlg::InitUI() {
     constexpr int kFrog = 11029, kSnail = 11041, kWhatTheFrogDoes = 1188, kWhatTheSnailDoes = 1189, kLeft = 658;
+    if (!m_lastFrogInfo)
+        return CloseAction();
     bool frog = m_lastFrogInfo->itemId == "1029";
     auto write = [this](const char* path, int text) { TextAt(path)->SetText(Texts::Of(text)); };
     write("view/caitiao/title", frog ? kFrog : kSnail);

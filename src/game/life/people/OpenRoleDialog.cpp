@@ -50,7 +50,11 @@ void OpenRoleDialog::InitUI() {
     WakeUp(At<Figure>("view/who/role"));
     ShowQuilt();
     After(&Owner(), kNotices, [this] { DropCap(); });
-    Rewards::Show(Owner().Find("view/desc/rewards"), TaskModel::RewardsOf(m_taskId), 0.5f);
+    const auto rewards = TaskModel::RewardsOf(m_taskId);
+    Rewards::Show(Owner().Find("view/desc/rewards"), rewards, 0.5f);
+    constexpr int kLovely = 90202;
+    if (rewards.empty())
+        TextAt("view/desc/okBtn/row/text")->SetText(Texts::Of(kLovely));
 }
 
 int OpenRoleDialog::QuiltOf(const std::string& roleId) {
@@ -123,13 +127,14 @@ void OpenRoleDialog::ClickAnywhere() {
 }
 
 // A bundle for who has a new friend, when that one has told everything. The first two are too early for it, and after the
-// last one nobody needs it.
+// last one nobody needs it. It is the same for each: the next one's takes the place of one that nobody has seen yet.
 static void OfferBundle(const std::string& roleId) {
     constexpr int kPopup = 36, kFirst = 3, kLast = 13;
     int friends = GameData::Instance().playInfo->roleLevel, data = ToInt(roleId);
-    auto popups = Scene::Find<PopupQueue>();
-    if (popups && friends >= kFirst && friends <= kLast && !popups->IsInDlg(kPopup, data))
-        popups->AddDlgToList({kPopup, data}, PopupQueue::Bundle);
+    if (friends < kFirst || friends > kLast)
+        return;
+    PopupQueue::DropFromList(kPopup);
+    PopupQueue::AskFor({kPopup, data}, PopupQueue::Bundle);
 }
 
 // Paid and gone in one frame: a restart finds neither the task nor a second reward. What flies goes to the map's own counters,

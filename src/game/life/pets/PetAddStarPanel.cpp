@@ -44,6 +44,8 @@ void PetAddStarPanel::ShowPet(int petid) {
 }
 
 void PetAddStarPanel::ShowLevel(int star) {
+    if (Closing())  // perhaps because nobody is there
+        return;
     m_showLevel = std::clamp(star, 1, PetData::kFullStar);
     At<Object>("view/left").SetActive(m_showLevel > 1);
     At<Object>("view/right").SetActive(m_showLevel < PetData::kFullStar);

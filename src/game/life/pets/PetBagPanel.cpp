@@ -42,6 +42,8 @@ static Rec<PetData> PetOf(int petid) { return PetSystemCtl::Instance().data->Get
 
 // Whoever hasn't been met is a shadow on their branch.
 void PetBagPanel::InitUI() {
+    if (!PetSystemCtl::Instance().data)
+        return CloseAction();
     const float size = Grow();
     const auto known = PetSystemCtl::Instance().data->GetCanEggPets();
     for (Object* perch : At<Object>("view/perches").Children()) {

@@ -5,6 +5,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -27,6 +28,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
@@ -35,7 +37,7 @@ namespace {
 class PetBtn : public Component {
 public:
     void UpdateView();
-    void OpenPets() { DialogManager::Call("OpenPetSystemDlg", "PetDlg"); }
+    void OpenPets();
 };
 
 // Asks before a lantern is bought.
@@ -67,6 +69,15 @@ static bool AnyCanHaveStar() {
 }
 
 void PetBtn::UpdateView() { Owner().Find("redPoint")->SetActive(AnyCanHaveStar()); }
+
+// Whoever is quicker than the story of the first one hears it now. It ends at the tree.
+void PetBtn::OpenPets() {
+    const DlgInfo story{Stories::popup, PetSystemCtl::kFirstStory};
+    if (Holds(GameData::Instance().playInfo->storyList, story.data) || (Pets().data && Pets().data->passguide))
+        return void(DialogManager::Call("OpenPetSystemDlg", "PetDlg"));
+    PopupQueue::DropFromList(story);  // it has waited behind others
+    PopupQueue::AskFor(story);
+}
 
 static const bool s_sequel = Stories::AddSequel(PetSystemCtl::kFirstStory, [] {
     DialogManager::Call("OpenPetSystemDlg", "PetDlg");
@@ -225,7 +236,7 @@ void PetDlg::ShowHelp() {
     At<Object>("view/panel/guest").SetActive(guest);
     if (guest) {
         if (const TimedEvent* album = TimedEvent::Of(kAlbum))
-            At<Countdown>("view/panel/guest/time").Until(Clock::Now() + album->LeftTime());
+            At<Countdown>("view/panel/guest/time").Until(Clock::Now() + album->LeftTime(), [this] { ShowHollows(); });
         return;
     }
     TextAt("view/panel/help/text")->SetText(CommonUtils::SetLanguageText(lit ? kKeepLit : kLight));

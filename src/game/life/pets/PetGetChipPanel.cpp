@@ -61,6 +61,8 @@ COMPONENT(PetBuyChips, BaseDialog, ClickVideo);
 static Saved<Rec<PetSystemData>>& Data() { return PetSystemCtl::Instance().data; }
 
 void PetGetChipPanel::InitUI() {
+    if (!Data())
+        return CloseAction();
     EventManager::addEventListener(EventType::UPDATEPETPANEL, {this, &PetGetChipPanel::ShowTickets});
     ShowTickets({});
     At<Figure>("view/fair/machine").OnClipEnd(this, [this](const std::string&) { ShowPrizes(); });
@@ -155,6 +157,8 @@ void PetGetChipPanel::ClickGetChip() { DialogManager::Call("OpenPetSystemDlg", "
 // The booth
 
 void PetBuyChips::InitUI() {
+    if (!Data())
+        return CloseAction();
     EventManager::addEventListener(EventType::UPDATEPETPANEL, {this, &PetBuyChips::ShowTickets});
     ShowTickets({});
     Hooks::newDay.Add(94, this, [this] { ShowOffers(); });

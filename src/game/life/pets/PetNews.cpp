@@ -45,9 +45,10 @@ void PetLevelUpDlg::UpdateLevel(int level, int petid, std::function<void()> clos
 
 void PetAddStarSuccess::InitUI() {
     constexpr int kAgain = 8437;
-    Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(petId);
+    const auto& pets = PetSystemCtl::Instance().data;
+    Rec<PetData> pet = pets ? pets->GetPetDataById(petId) : nullptr;
     if (!pet)
-        return;
+        return CloseAction();
     At<Object>("view/again").SetActive(!isAddstar);
     At<Object>("view/grown").SetActive(isAddstar);
     ShowPet(petId, isAddstar ? pet->star : 1, "z-jie");

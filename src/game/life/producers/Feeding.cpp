@@ -108,7 +108,20 @@ static void Count(const ItemInfo& info) {
         LivesFarmsModel::Instance().CountParts();
 }
 
+// Some are dug out, or handed to somebody else.
+static struct Leavers : Living {
+    void OnNews(const EventData&) {
+        auto* board = ItemCreateManager::Instance();
+        auto isShort = [=](const auto& home) { return home->preItemNum > 0 && board->GetItemNumById(home->preItemId) < home->preItemNum; };
+        if (board && std::ranges::any_of(Statues().statueList, isShort))
+            Statues().UpdateAllPreItem();
+        if (board && std::ranges::any_of(LivesFarmsModel::Instance().liveFarmsStateList, isShort))
+            LivesFarmsModel::Instance().CountParts();
+    }
+} s_leavers;
+
 static const bool s_counts = [] {
     ItemCreateManager::arrived.Add(kAnyWay, [](const ItemInfo& info, Object*) { Count(info); });
+    EventManager::addEventListener(EventType::RECYCLETASKFRESH, {&s_leavers, &Leavers::OnNews});
     return true;
 }();

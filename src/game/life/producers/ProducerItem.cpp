@@ -13,6 +13,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/land/DragCtl.h"
@@ -24,6 +25,9 @@
 COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);
 
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
+
+// A workshop, a barn or a statue is a building like those that come out of merges.
+static const bool s_counts = ProducerItem::built.Add([](ProducerItem&, int) { Hooks::newbieTask(15, 1); });
 
 // Place and look
 

@@ -25,6 +25,8 @@ constexpr const char* kTreat = "2014";
 static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 void StatueUpGradeDialog::InitUI() {
+    if (!m_stateInfo)
+        return CloseAction();
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(m_stateInfo->itemId);
     TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
     Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + m_stateInfo->itemId);

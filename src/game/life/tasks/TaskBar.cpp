@@ -40,27 +40,51 @@ static std::string FriendOf(int taskId) {
     return row && row->taskType == kMeetFriend ? Listed(row->canshu).front() : "";
 }
 
-// Friends are introduced by a dialog of their own. Both pay the task and remove it.
+// Friends are introduced by a dialog of their own, unless they were here before anybody asked for them.
+static bool Introduces(const TaskStateInfo& task) { return task.completeTime > 0 && !FriendOf(task.taskId).empty(); }
+
+// All others that are done are told together. Both dialogs pay the tasks and remove them.
 static Object* OpenTaskDone(const DlgInfo& info) {
-    if (!TaskModel::Instance().taskStateDic.Has(info.data))
+    const TaskModel& model = TaskModel::Instance();
+    Rec<TaskStateInfo> asked = model.taskStateDic.Get(info.data);
+    if (!asked)
         return nullptr;
-    std::string whom = FriendOf(info.data);
-    if (!whom.empty())
-        return DialogManager::Call("OpenRoleDialog", std::pair(info.data, whom));
+    if (Introduces(*asked))
+        return DialogManager::Call("OpenRoleDialog", std::pair(info.data, FriendOf(info.data)));
+    std::vector<int> done{info.data};
+    for (const auto& [taskId, task] : model.taskStateDic)
+        if (taskId != info.data && model.IsComplete(*task) && !Introduces(*task)) {
+            done.push_back(taskId);
+            PopupQueue::DropFromList(DlgInfo{TaskBar::taskDone, taskId});
+        }
     auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
-    dialog->UpdateDlg(info.data);
+    dialog->UpdateDlg(std::move(done));
     return &dialog->Owner();
 }
 
 static const bool s_opener = PopupQueue::AddOpener(TaskBar::taskDone, OpenTaskDone);
 
-void TaskBar::Queue(int popup, int data) {
-    auto popups = Scene::Find<PopupQueue>();
-    if (popups && !popups->IsInDlg(popup, data))
-        popups->AddDlgToList({popup, data});
+// A friend who has just woken up waits for nobody.
+static void QueueDone(int taskId) {
+    Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
+    if (task)
+        PopupQueue::AskFor({TaskBar::taskDone, taskId}, Introduces(*task) ? PopupQueue::Answer : PopupQueue::Done);
 }
 
-void TaskBar::TaskCompleteFun(const EventData& event) { Queue(taskDone, event.data.To<int>()); }
+void TaskBar::TaskCompleteFun(const EventData& event) { QueueDone(event.data.To<int>()); }
+
+// Who wakes up before the story has asked for them is introduced all the same; the task pays later.
+void TaskBar::FriendCame(const EventData& event) {
+    ReciveTask(event);
+    const auto* friendly = event.data.If<Rec<ItemInfo>>();
+    if (!friendly)
+        return;
+    After(&Owner(), kMoment, [whom = (*friendly)->itemId] {
+        const auto& tasks = TaskModel::Instance().taskStateDic;
+        if (std::ranges::none_of(tasks, [&](const auto& task) { return FriendOf(task.first) == whom; }))
+            PopupQueue::OpenDiaogByName("friend" + whom, 0, [=] { return DialogManager::Call("OpenRoleDialog", std::pair(0, whom)); });
+    });
+}
 
 // The bar
 
@@ -93,7 +117,7 @@ void TaskBar::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::COMPLETETASK, &TaskBar::TaskCompleteFun},
         {EventType::RECIVETASKCOMPLETE, &TaskBar::ReciveTask},
-        {EventType::COMPOSEROLEISOK, &TaskBar::ReciveTask},
+        {EventType::COMPOSEROLEISOK, &TaskBar::FriendCame},
         {EventType::UPDATETASKEVENT, &TaskBar::UpdateTaskEvent},
         {EventType::TASKCOMPLETETASK, &TaskBar::TasksComplete},
         {EventType::OPENFUNEVENT, &TaskBar::FunctionOpened},
@@ -131,12 +155,9 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
         AdManager::GameBuryingPoint(item->Name());
 }
 
-// What is done already when it is asked for waits until the player has played on: one story after another would be told
-// otherwise. The first friend brings the button of the first steps.
+// The first friend brings the button of the first steps.
 void TaskBar::ReciveTask(const EventData&) {
-    m_pause = kPlayOn;
     UpdateAddTask();
-    m_pause = kAtOnce;
     SideButtons::Update();
 }
 
@@ -236,15 +257,17 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
     if (complete)
-        After(&Owner(), m_pause, [taskId = task.taskId] { Queue(taskDone, taskId); });
+        After(&Owner(), kMoment, [taskId = task.taskId] { QueueDone(taskId); });
 }
 
 // Who doesn't want to wait for its moment taps.
 bool TaskBar::TakeDone(int taskId) {
     Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
     bool done = task && TaskModel::Instance().IsComplete(*task);
-    if (done)
-        Queue(taskDone, taskId);
+    if (done) {
+        PopupQueue::DropFromList(DlgInfo{taskDone, taskId});
+        PopupQueue::AskFor({taskDone, taskId});
+    }
     return done;
 }
 
@@ -269,7 +292,7 @@ void TaskBar::FunctionOpened(const EventData& event) {
         popups->AddDlgToList({DailyTaskBtn::guide}, PopupQueue::Last);
 }
 
-void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Instance().playInfo->playerLevel); }
+void TaskBar::LevelTaken(const EventData&) { PopupQueue::AskFor({Recipes::popup, GameData::Instance().playInfo->playerLevel}); }
 
 // Some first steps are done by the land as it lies there: nothing is praised before the player knows of the lists.
 void TaskBar::TasksComplete(const EventData& event) {

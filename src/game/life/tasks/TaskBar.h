@@ -25,6 +25,7 @@ private:
     void UpdateTaskEvent(const EventData& event);
     void TaskCompleteFun(const EventData& event);
     void ReciveTask(const EventData&);
+    void FriendCame(const EventData& event);
     void TasksComplete(const EventData& event);
     void FunctionOpened(const EventData& event);
     void LevelTaken(const EventData&);
@@ -33,12 +34,10 @@ private:
     void AddTask(int taskId);
     void ShowFirst();
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
-    static void Queue(int popup, int data);
     static bool TakeDone(int taskId);
 
-    static constexpr float kAtOnce = 1, kPlayOn = 12;  // seconds
+    static constexpr float kMoment = 1;  // until what is done is told
 
-    int m_page = 0;          // 0 while folded
-    float m_pause = kAtOnce;  // until what is done has its moment
+    int m_page = 0;  // 0 while folded
     Ref<GoalLight> m_light;
 };

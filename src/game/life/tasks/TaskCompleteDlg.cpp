@@ -1,15 +1,15 @@
 #include "game/life/tasks/TaskCompleteDlg.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
+#include "game/life/tasks/TaskDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
@@ -28,15 +28,36 @@ static int TitleOf(const TaskInfo& row) {
     }
 }
 
-void TaskCompleteDlg::UpdateDlg(int taskId) {
-    m_taskId = taskId;
-    Rec<TaskInfo> row = TaskModel::RowOf(taskId);
-    bool wakes = row->taskType == kWakeStatue || row->taskType == kBuildFarm;
+static std::vector<ItemReawrdInfo> RewardsOf(const std::vector<int>& taskIds) {
+    std::vector<ItemReawrdInfo> all;
+    for (int taskId : taskIds)
+        for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(taskId)) {
+            auto same = std::ranges::find(all, reward.itemId, &ItemReawrdInfo::itemId);
+            if (same == all.end())
+                all.push_back(reward);
+            else
+                same->itemNum += reward.itemNum;
+        }
+    return all;
+}
+
+void TaskCompleteDlg::UpdateDlg(std::vector<int> taskIds) {
+    constexpr int kSeveral = 177201;
+    m_taskIds = std::move(taskIds);
+    Object* icons = Owner().Find("view/icons");
+    Object* model = icons->ChildAt(0);
+    bool wakes = false;
+    for (int taskId : m_taskIds) {
+        Rec<TaskInfo> row = TaskModel::RowOf(taskId);
+        wakes = wakes || row->taskType == kWakeStatue || row->taskType == kBuildFarm;
+        model->Copy(icons)->Get<Image>()->SetPicture(TaskDialog::PictureOf(*row));
+    }
+    model->Destroy();
     Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row->taskIcon));
-    TextAt("view/caitiao/title")->SetText(Texts::Of(TitleOf(*row)));
+    const int title = m_taskIds.size() > 1 ? kSeveral : TitleOf(*TaskModel::RowOf(m_taskIds.front()));
+    TextAt("view/caitiao/title")->SetText(Texts::Of(title));
     Spin(Owner().Find("view/rays"), 24);
-    Rewards::Show(Owner().Find("view/rewards"), TaskModel::RewardsOf(taskId), 0.35f);
+    Rewards::Show(Owner().Find("view/rewards"), RewardsOf(m_taskIds), 0.35f);
 }
 
 // Some tasks are followed by a look at the friend whom they lead to. What is for sale waits until all has been told.
@@ -45,24 +66,24 @@ static void QueueWhatFollows(const TaskInfo& row) {
     static const std::map<std::string, int> kFriendOfStatue{
         {"590", 30}, {"690", 40}, {"800", 50}, {"810", 51}, {"861", 52}, {"862", 53},
         {"863", 54}, {"864", 55}, {"865", 56}, {"866", 57}, {"867", 58}, {"868", 59}};
-    auto popups = Scene::Find<PopupQueue>();
-    auto queue = [=](int popup, int data, PopupQueue::Rank rank) {
-        if (popups && !popups->IsInDlg(popup, data))
-            popups->AddDlgToList({popup, data}, rank);
-    };
     if (row.taskId == kTeachesFriends)
-        queue(kRoleMerge, kRoleMerge, PopupQueue::Answer);
-    if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == kWakeStatue && statue != kFriendOfStatue.end())
-        queue(kRoleOffer, statue->second, PopupQueue::Bundle);
+        PopupQueue::AskFor({kRoleMerge, kRoleMerge});
+    if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == kWakeStatue && statue != kFriendOfStatue.end()) {
+        PopupQueue::DropFromList(kRoleOffer);  // one of these bundles waits at a time
+        PopupQueue::AskFor({kRoleOffer, statue->second}, PopupQueue::Bundle);
+    }
 }
 
 void TaskCompleteDlg::ClickBtnEvent() {
     if (std::exchange(isClick, true))
         return;
     // Paid and gone in one frame: a restart finds neither it nor a second reward.
-    Rewards::Grant(TaskModel::RewardsOf(m_taskId));
-    Rewards::Fly(TaskModel::RewardsOf(m_taskId), Owner().Find("view/rewards")->Position());
-    QueueWhatFollows(*TaskModel::RowOf(m_taskId));
-    TaskModel::Instance().MainTaskComplete(m_taskId);
+    const auto rewards = RewardsOf(m_taskIds);
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, Owner().Find("view/rewards")->Position());
+    for (int taskId : m_taskIds) {
+        QueueWhatFollows(*TaskModel::RowOf(taskId));
+        TaskModel::Instance().MainTaskComplete(taskId);
+    }
     CloseAction();
 }

@@ -2,13 +2,13 @@
 
 #include "game/ui/BaseDialog.h"
 
-// A finished task of the story: the player claims what it pays. It can't be closed without.
+// Finished tasks of the story: the player claims what they pay together. It can't be closed without.
 class TaskCompleteDlg : public BaseDialog {
 public:
-    void UpdateDlg(int taskId);
+    void UpdateDlg(std::vector<int> taskIds);
     void ClickBtnEvent();
 
 private:
-    int m_taskId = 0;
+    std::vector<int> m_taskIds;
     bool isClick = false;
 };

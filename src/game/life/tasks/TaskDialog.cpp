@@ -15,6 +15,8 @@
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/Ways.h"
 #include "game/net/AdManager.h"
 #include "game/ui/RewardCell.h"
@@ -131,12 +133,14 @@ static std::vector<Way> ToAny(const std::string& ids) {
     return ways;
 }
 
-// Three from which the next one of the family can be made, the finest first.
+// What is made already wants a builder first. Then three from which the next one of the family can be made, the finest first;
+// with fewer of each, what gives more of them.
 static std::vector<Way> ToMake(const std::string& family) {
-    std::vector<Way> ways;
     auto ids = Listed(family);
+    std::vector<Way> ways{Way::SiteOf(ids)};
     for (size_t i = ids.size(); i-- > 1;)
         ways.push_back(Way::Three(ids[i - 1]));
+    ways.push_back(Way::Source(ids));
     for (const Way& any : ToAny(family))
         ways.push_back(any);
     return ways;
@@ -154,14 +158,40 @@ static std::vector<Way> ToTown() {
     return ways;
 }
 
+// A statue or a farm stands on a land of its own. Finished parts are brought to it, and with the last one it waits for a
+// builder, whatever else lies about.
+static std::vector<Way> ToHouse(const std::string& house, const std::string& part, bool hasAllParts) {
+    const Way itself = Way::Item(house);
+    if (!itself.exists())
+        return {Way::NextLand()};
+    if (hasAllParts)
+        return {itself};
+    std::vector<Way> ways = ToMake(Join(ItemRows::GetComposeChain(part), ","));
+    ways.insert(ways.begin(), Way::Item(part));
+    ways.push_back(itself);
+    return ways;
+}
+
+static std::vector<Way> ToStatue(const std::string& itemId) {
+    Rec<StatueStateInfo> statue = StatueModel::Instance().GetStateInfoByType(itemId);
+    return ToHouse(itemId, statue->preItemId, statue->state >= StatueStateInfo::WAITCREATE);
+}
+
+static std::vector<Way> ToFarm(const std::string& itemId) {
+    Rec<LivesFarmsStateInfo> farm = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(itemId);
+    return ToHouse(itemId, farm->preItemId, farm->state >= LivesFarmsStateInfo::Assembled);
+}
+
 // What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
 static Ways WaysOf(const TaskInfo& task) {
-    enum { Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26, Talk = 27, Group = 28,
-           StatueInTown = 31 };
+    enum { WakeStatue = 3, Orders = 4, Land = 5, Harvest = 6, Chest = 8, Five = 10, Worker = 12, BuildFarm = 15, Page = 24,
+           Name = 25, Avatar = 26, Talk = 27, Group = 28, StatueInTown = 31 };
     const Way kTravel = Way::Button("gongnengList/fudao");
     const Way kSources[]{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()};
     std::vector<Way> ways;
     switch (task.taskType) {
+        case WakeStatue: ways = ToStatue(Listed(task.canshu).front()); break;
+        case BuildFarm: ways = ToFarm(task.canshu); break;
         case Orders: ways = {Way::Customer(), Way::Orders()}; break;
         case Land: ways = {Way::NextLand()}; break;
         case Chest: ways = ToAny(task.canshu); ways.push_back(Way::Shop()); break;

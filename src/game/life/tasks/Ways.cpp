@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -14,10 +15,14 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ProgressRecords.h"
+#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/KanFaInfo.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
 #include "game/life/people/Orders.h"
@@ -78,15 +83,19 @@ Way Way::Family(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType; });
 }
 
-// Wherever they lie.
+// Wherever they lie. What still has to be built can't be merged.
 template <class Fits>
 static Way ToThree(Fits fits) {
     return ToCell([=]() -> std::string {
-        std::map<std::string, int> seen;
+        std::map<std::string, std::vector<std::string>> seen;
         for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-            if (item && !item->composeId.empty() && fits(*item) && ++seen[item->itemId] == 3)
-                return CellWhere([&](const ItemInfo& one) { return one.itemId == item->itemId; });
+            if (!item || item->composeId.empty() || !fits(*item) || BuildModel::Instance().GetBuildinfoByLocalPos(cell))
+                continue;
+            auto& cells = seen[item->itemId];
+            cells.push_back(cell);
+            if (cells.size() == 3)
+                return *std::ranges::min_element(cells, {}, IsHidden);
         }
         return "";
     });
@@ -101,6 +110,35 @@ Way Way::Three(const std::string& itemId) {
 }
 
 Way Way::ThreeThat(std::function<bool(const ItemInfo& item)> fits) { return ToThree(std::move(fits)); }
+
+// By chance, or because the next friend or statue wants them
+static bool MayLeave(const std::string& itemId, const std::vector<std::string>& goods) {
+    std::set<int> drops;
+    for (const auto& step : ProducerRows::GetKanFaInfoByItemId(itemId))
+        drops.insert(step->dropId);
+    return std::ranges::any_of(drops, [&](int dropId) {
+        Rec<DropInfo> drop = DropRows::GetDropInfo(dropId);
+        if (!drop)
+            return false;
+        std::string all = ";" + Join(DropRows::DropAllItemType(dropId), ",;") + ",;" + Join(drop->roleCaiLiaos, ";") + ";" +
+                          Join(drop->diaoXiangCaiLiaos, ";");
+        return std::ranges::any_of(goods, [&](const std::string& id) { return all.find(";" + id + ",") != std::string::npos; });
+    });
+}
+
+Way Way::Source(std::vector<std::string> items) {
+    return ToCell([items = std::move(items)] {
+        std::map<std::string, bool> gives;  // what stands there many times is looked up once
+        return CellWhere([&](const ItemInfo& item) {
+            if (item.kindType != ItemInfo::Felling)
+                return false;
+            auto [known, isNew] = gives.try_emplace(item.itemId);
+            if (isNew)
+                known->second = MayLeave(item.itemId, items);
+            return known->second;
+        });
+    });
+}
 
 // What gives first; one that has to be cleared comes last.
 Way Way::Field() {
@@ -129,6 +167,15 @@ Way Way::Statue() {
     });
 }
 
+Way Way::SiteOf(std::vector<std::string> items) {
+    return ToCell([items = std::move(items)]() -> std::string {
+        auto site = First(BuildModel::Instance().m_buildList, [&](const auto& site) {
+            return site->state != BuildInfo::Running && Holds(items, site->itemId);
+        });
+        return site ? site->localPos : "";
+    });
+}
+
 Way Way::Site() {
     return ToCell([]() -> std::string {
         const auto& sites = BuildModel::Instance().m_buildList;
@@ -150,7 +197,7 @@ Way Way::Customer() {
 // Those of an area that isn't for sale
 static Object* MarkerOfNextLand() {
     for (const auto& area : LandRows::mainUnLockList())
-        if (!GameData::Instance().playInfoCtl.LandIsOpen(area->mapType))
+        if (!GridManager::IsOpen(area->mapType))
             if (Object* marker = Scene::Find("Grid/level" + ToText(area->mapType)))
                 return marker;
     return nullptr;

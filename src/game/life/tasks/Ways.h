@@ -21,10 +21,12 @@ struct Way {
     static Way Mergeable(const std::string& itemType = "");  // three of a kind, of any family or of that
     static Way Three(const std::string& itemId);
     static Way ThreeThat(std::function<bool(const ItemInfo& item)> fits);
+    static Way Source(std::vector<std::string> items);  // a tree or a rock that gives some of them
     static Way Field();      // the ripest
     static Way RedWorker();  // who has the least left of his hour
     static Way Statue();     // one that stands, and gives presents
     static Way Site();       // what still has to be built
+    static Way SiteOf(std::vector<std::string> items);  // one of these, which waits for a builder
     static Way Customer();   // the friend whose order is furthest on
     static Way NextLand();   // the first that is still under clouds
     static Way Sun();        // those that drift by now and then

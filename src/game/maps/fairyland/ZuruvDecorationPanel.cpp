@@ -42,7 +42,12 @@ private:
 // Asks before points are spent.
 class ZuruvLandBuyConfig : public BaseDialog {
 public:
-    void InitUI() override { TextAt("view/cost/num")->SetText(ToText(FairylandRows::DecorationOf(decorationId)->needscore)); }
+    void InitUI() override {
+        const auto decoration = FairylandRows::DecorationOf(decorationId);
+        if (!decoration)
+            return CloseAction();
+        TextAt("view/cost/num")->SetText(ToText(decoration->needscore));
+    }
     void ClickBuyConfig() {
         constexpr int kNotEnough = 8042;
         if (Closing())

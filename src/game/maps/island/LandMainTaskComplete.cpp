@@ -44,7 +44,7 @@ static int TitleOf(int taskType) {
 }
 
 void LandMainTaskComplete::InitUI() {
-    auto row = IslandTasks::GetMainTaskInfo(m_maintaskstate->taskId);
+    auto row = m_maintaskstate ? IslandTasks::GetMainTaskInfo(m_maintaskstate->taskId) : nullptr;
     if (!row)
         return CloseAction();
     At<Image>("view/icon").SetPicture(IslandTasks::PictureOf(*row));

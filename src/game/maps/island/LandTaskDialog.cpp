@@ -31,7 +31,8 @@ void LandTaskDialog::OpenFor(int taskId) {
 
 void LandTaskDialog::InitUI() {
     auto row = IslandTasks::GetMainTaskInfo(taskId);
-    auto task = First(Data().Island()->mainTaskIds, [this](const auto& state) { return state->taskId == taskId; });
+    auto island = Data().Island();
+    auto task = island ? First(island->mainTaskIds, [this](const auto& state) { return state->taskId == taskId; }) : nullptr;
     if (!row || !task)
         return CloseAction();
     int done = std::min(task->curnum, task->totalNnum);

@@ -35,6 +35,8 @@ static const bool s_opener = DialogManager::Add("OpenLandExchangePanel", {
 void LandTaskExchangPanel::InitUI() {
     if (!HasWish(currIndex + 1))
         currIndex = 1 - currIndex;
+    if (!HasWish(currIndex + 1))
+        return CloseAction();
     for (int i : {0, 1}) {
         Object& tab = At<Object>("view/tabs/tab" + ToText(i));
         tab.SetActive(HasWish(i + 1));

@@ -7,13 +7,16 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -22,6 +25,7 @@
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/maps/zoo/ZoomMapCtl.h"
 #include "game/ui/Moment.h"
+#include "game/ui/PopupQueue.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 static Rec<ZooRoomConfig> HouseOf(const std::string& animal) { return GameModelManager::Instance().GetZooRoomConfig(animal); }
@@ -68,9 +72,30 @@ static bool MoveIn(Object& animal, ZoomItemCreateCtl& board) {
     return true;
 }
 
-// Where something stands in the way they wait until it has gone.
+// Gives whether anything does.
+static bool PointAtWhatIsInTheWay(const Object& animal, const ZoomItemCreateCtl& board) {
+    constexpr int kInTheWay = 177202;
+    auto area = GameModelManager::Instance().GetZooUnLockInfoByAnimal(ToInt(animal.Get<BaseItem>()->Info()->itemId));
+    if (!area)
+        return false;
+    const Cell place = Cell::Of(area->position);
+    bool any = false;
+    for (Cell cell : BaseMoveCtl::Square(place))
+        if (Object* item = board.GetItemByLoacl(cell)) {
+            item->Get<BaseItem>()->ShowJianTou();
+            any = true;
+        }
+    if (any) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Centre(place));
+        Hooks::showTip(kInTheWay);
+    }
+    return any;
+}
+
+// Where something stands in the way they wait until it has gone. In each visit the player is told so once.
 static Task LetMoveIn(ZoomItemCreateCtl* board) {
     constexpr float kLook = 0.8f;
+    bool told = false;
     for (bool any = true; any;) {
         co_await Seconds(kLook);
         auto grown = board->Where([](const MapTileInfo& tile, const ItemInfo& info) {
@@ -78,9 +103,9 @@ static Task LetMoveIn(ZoomItemCreateCtl* board) {
             return config && !Zoo().GetZooRoomInfo(config->itemId);
         });
         any = !grown.empty();
-        for (Object* animal : grown)
-            if (MoveIn(*animal, *board))
-                break;
+        const bool moves = std::ranges::any_of(grown, [=](Object* animal) { return MoveIn(*animal, *board); });
+        if (!moves && !told && !PopupQueue::MapCovered() && Touches::Count() == 0)
+            told = std::ranges::any_of(grown, [=](const Object* animal) { return PointAtWhatIsInTheWay(*animal, *board); });
     }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
@@ -21,6 +22,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
@@ -36,8 +38,13 @@
 static RoleData& Zoo() { return RoleData::Instance(); }
 static bool InTheZoo() { return Scene::Name() == "ZoomScene" && ItemCreateFactory::Shown(); }
 
-constexpr int kHoleInTheHedge = 2320, kKeepShut = 2330, kGiftBush = 2340;
+constexpr int kPostcard = 2310, kHoleInTheHedge = 2320, kKeepShut = 2330, kGiftBush = 2340;
 constexpr const char *kKnockingChest = "3211", *kBush = "3120";
+
+// The postcard invites whoever hasn't found the way alone.
+static const bool s_past = Stories::isPast.Add([](int story) {
+    return story == kPostcard && Holds(GameData::Instance().playInfo->storyList, kHoleInTheHedge);
+});
 
 static Object* ItemOf(const char* itemId) { return InTheZoo() ? ItemCreateFactory::Shown()->GetItemByItemId(itemId) : nullptr; }
 

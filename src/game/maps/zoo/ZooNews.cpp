@@ -61,6 +61,8 @@ public:
     void InitUI() override {
         auto& tables = GameModelManager::Instance();
         auto house = tables.GetZooRoomConfig(animal);
+        if (!house)
+            return CloseAction();
         At<Image>("view/icon").SetPicture(tables.IconOf(house->itemId));
         At<Image>("view/animal").SetPicture(tables.IconOf(animal));
         Tell("popup_new_recipe", CommonUtils::SetLanguageText(ToInt(tables.GetItemInfoById(house->itemId)->itemName)));

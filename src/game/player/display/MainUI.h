@@ -2,6 +2,7 @@
 
 #include "engine/draw/Label.h"
 #include "game/player/display/BaseMainUI.h"
+#include "game/story/Stories.h"
 #include "game/ui/PopupQueue.h"
 
 // The main map's display. While it is there, stamina comes back, a point at a time up to the player's limit. Its sources
@@ -10,7 +11,7 @@
 class MainUI : public BaseMainUI {
 public:
     // Popups of its own
-    static constexpr int kStory = 1, kLevelUp = 3, kRewards = 101;
+    static constexpr int kStory = Stories::popup, kLevelUp = 3, kRewards = 101;
 
     void OnCreate() override;
     void OnFirstFrame() override;

@@ -93,6 +93,16 @@ static bool HasTime(int story) {
     return story == kPostcard || story == kFirstPet || IsChat(story);
 }
 
+static bool IsOfTask(int story) {
+    const auto line = First(StoryRows::listStory(), [=](const auto& line) { return line->id == story; });
+    return line && line->apperaType == "2";
+}
+
+// Tasks that were done at once are told by one screen, and each has its own story.
+static bool FollowsAnotherTask(int story) {
+    return IsOfTask(story) && std::ranges::any_of(Stories::Due(), [=](int due) { return due != story && IsOfTask(due); });
+}
+
 static Task TellLater(int story, Ref<PopupQueue> popups) {
     constexpr double kPlay = 20;
     for (double since = Clock::Time(); Clock::Time() < since + kPlay;) {
@@ -109,8 +119,9 @@ void MainUI::PlayStoryEvent(const EventData& event) {
     const auto& told = GameData::Instance().playInfo->storyList;
     if (id != kPostcard && Holds(told, id))
         return;
+    const bool hasTime = HasTime(id) || FollowsAnotherTask(id);
     Stories::Await(id);
-    if (HasTime(id))
+    if (hasTime)
         Start(TellLater(id, m_popups));
     else
         QueueOnce(kStory, id);

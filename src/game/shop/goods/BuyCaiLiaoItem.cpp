@@ -41,6 +41,7 @@ ItemReawrdInfo BuyCaiLiaoItem::Price() const {
 void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     constexpr int kLeft = 490;
     m_row = row;
+    m_price = Price();
     auto& tables = GameModelManager::Instance();
     const std::string& itemId = row->forSell.at(0);
     auto write = [&](const char* path, const std::string& text) { Owner().Find(path)->Get<Text>()->SetText(text); };
@@ -87,15 +88,14 @@ void BuyCaiLiaoItem::ShowFree() {
 
 // The button's colour tells the currency.
 void BuyCaiLiaoItem::ShowPrice() {
-    ItemReawrdInfo price = Price();
     const std::string& currency = m_row->costList.at(0);
     Object* button = Owner().Find("buybtn");
     button->Get<Image>()->SetPicture(currency == ItemIds::coins  ? "skin/btn_main"
                                      : currency == ItemIds::gems ? "skin/btn_pay"
                                                                  : "skin/btn_violet");
     button->Find("row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(currency));
-    button->Find("row/text")->Get<Text>()->SetText(ToText(price.itemNum));
-    bool cheaper = ToText(price.itemNum) != m_row->costList[1];
+    button->Find("row/text")->Get<Text>()->SetText(ToText(m_price.itemNum));
+    bool cheaper = ToText(m_price.itemNum) != m_row->costList[1];
     Owner().Find("before")->SetActive(cheaper);
     Owner().Find("before/text")->Get<Text>()->SetText(m_row->costList[1]);
 }
@@ -111,7 +111,7 @@ void BuyCaiLiaoItem::ShowExtraTili() {
 void BuyCaiLiaoItem::ClickBuyBtn() {
     if (Left() < 1)
         return;
-    ItemReawrdInfo price = Price();
+    const ItemReawrdInfo price = m_price;
     if (!price.itemId)
         return BuyCaiLiao();
     auto give = [this] { Bought(); };
@@ -126,19 +126,14 @@ void BuyCaiLiaoItem::Bought() {
     BuyCaiLiao();
     const auto shop = Owner().GetUp<GoodsShop>();
     if (!shop || shop->CountsForTasks())
-        Sold::Count();
+        Sold::Count(m_row->forSell.at(0));
 }
 
 void BuyCaiLiaoItem::BuyCaiLiao() {
-    constexpr const char* kWorkerChest = "2130";
     const std::string& itemId = m_row->forSell.at(0);
     int count = ToInt(m_row->forSell.at(1));
     bool coins = m_row->type == ShopInfo::Coins;
     auto dialog = Owner().GetUp<BaseDialog>();
-    if (itemId == kWorkerChest) {
-        Hooks::newbieTask(12, 1);
-        Hooks::weeklyTask(2, 1);
-    }
     if (int extra = ExtraTili(*m_row))
         dialog->Give({ItemIds::kStamina, extra}, m_icon->Position());
     if (coins) {

@@ -56,28 +56,28 @@ void BuyTiLiItem::ShowNoOpen() {
 
 void BuyTiLiItem::Show() {
     HideParts();
-    int gives = 0;
+    m_gives = 0;
     switch (m_tiliInfo->type) {
         case BuyTiLiInfo::ScratchCard:
             Owner().Find("help")->SetActive(true);
             ShowTurn("lingqu");
             break;
         case BuyTiLiInfo::Pack:
-            gives = kPackGives;
+            m_gives = kPackGives;
             ShowPack();
             break;
         case BuyTiLiInfo::LeftCoins:
-            gives = m_shop->LeftCoinsGive();
-            if (gives < 1)
+            m_gives = m_shop->LeftCoinsGive();
+            if (m_gives < 1)
                 return Owner().Destroy();
-            ShowPrice(gives * 10);
+            ShowPrice(m_gives * 10);
             break;
         default:
-            gives = m_tiliInfo->GetVideoTiLi();
+            m_gives = m_tiliInfo->GetVideoTiLi();
             ShowTurn("videobtn");
     }
-    Owner().Find("num")->SetActive(gives > 0);
-    Owner().Find("num/text")->Get<Text>()->SetText("+" + ToText(gives));
+    Owner().Find("num")->SetActive(m_gives > 0);
+    Owner().Find("num/text")->Get<Text>()->SetText("+" + ToText(m_gives));
 }
 
 void BuyTiLiItem::ShowPrice(int coins) {
@@ -118,8 +118,8 @@ void BuyTiLiItem::ClickBuyBtn() {
         return;
     if (m_tiliInfo->type == BuyTiLiInfo::Pack)
         return Wallet::Pay({ItemIds::kCoins, price}, this, [this] { BuyPack(); });
-    int gives = m_shop->LeftCoinsGive();
-    if (gives < 1)  // more coins have come meanwhile
+    const int gives = m_shop->LeftCoinsGive();
+    if (gives != m_gives)  // more coins have come meanwhile
         return Show();
     Wallet::Pay({ItemIds::kCoins, gives * 10}, this, [this, gives] {
         Sounds::Play("get_energy");

@@ -109,7 +109,7 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
         else
             Sounds::Play("buy_market");
         FlyItemToUIShip(icon, ToText(good->itemId), good->itemnum);
-        Sold::Count();
+        Sold::Count(ToText(good->itemId));
         At<StallKeeper>("view/keeper").Thank();
         if (cell) {
             UpdateByInfo(*cell, *good);

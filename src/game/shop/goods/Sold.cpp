@@ -27,9 +27,14 @@ void Sold::Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from) {
     Rewards::Give(goods, from);
 }
 
-void Sold::Count() {
+void Sold::Count(const std::string& itemId) {
+    constexpr const char* kGemChest = "2130";
     Hooks::dailyTask(3, 1);
     Hooks::weeklyTask(18, 1);
+    if (itemId != kGemChest)
+        return;
+    Hooks::newbieTask(12, 1);
+    Hooks::weeklyTask(2, 1);
 }
 
 std::vector<ItemReawrdInfo> Sold::Useful(std::vector<ItemReawrdInfo> goods) {

@@ -36,6 +36,8 @@ static const bool s_opener = DialogManager::Add("OpenTiliBankDlg", {
     .pass = [](Object& dialog, const Value& data) { dialog.Get<TiliBankPay>()->bank = BankOf(data); }});
 
 void TiliBankPay::InitUI() {
+    if (!bank)
+        return CloseAction();
     const auto& terms = bank->GetTerms();
     int saved = bank->Inside().useTili;
     TextAt("view/num")->SetText(ToText(saved));

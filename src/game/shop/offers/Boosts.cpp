@@ -129,7 +129,8 @@ protected:
 
 private:
     int Variant() const;
-    void Apply() const { GameData::Instance().*kind.flag = IsOpen(); }
+    // True when something has changed with it.
+    bool Apply() const { return std::exchange(GameData::Instance().*kind.flag, int(IsOpen())) != int(IsOpen()); }
 };
 
 // Tells what is easier today.
@@ -159,6 +160,11 @@ static const bool s_model = Models::Register(45, [] {
 
 static std::string OpenerOf(const BoostKind& kind) { return std::string("NoticeOf.") + kind.name; }
 
+static void RefreshShop() {
+    if (Object* shop = Scene::Find("DialogShop"))
+        shop->Get<DialogShop>()->FreshPanel();
+}
+
 Boost::Boost(const BoostKind& kind)
     : TimedEvent({.ids = kind.ids, .length = kind.length, .window = kind.window, .dialog = OpenerOf(kind), .popup = kind.popup,
                   .button = std::string(kind.name) + "Btn", .place = 33, .begins = kind.begins}),
@@ -166,19 +172,14 @@ Boost::Boost(const BoostKind& kind)
     Hooks::gameReady.Add(51, this, [this] { Apply(); });
     Hooks::playerChanged.Add(this, [this] { Apply(); });
     Hooks::eachSecondAnywhere.Add(this, [this] {
-        if (IsOver())  // it is settled on the main map, but eases nothing any more
-            Apply();
+        if (IsOver() && Apply())  // it is settled on the main map, but eases nothing any more
+            RefreshShop();
     });
     DialogManager::Add(OpenerOf(kind), {.layout = "ReduceBuildTime", .name = kind.name, .again = DialogManager::Again::Nothing,
                                         .pass = [this](Object& dialog, const Value&) { dialog.Get<ReduceBuild>()->boost = this; }});
     if (!kind.packs.empty())
         TimedOffer::Add({.button = std::string(kind.name) + "PayBtn", .place = 32, .until = [this] { return EndOfPack(); },
                          .open = [this] { return OpenPack(); }});
-}
-
-static void RefreshShop() {
-    if (Object* shop = Scene::Find("DialogShop"))
-        shop->Get<DialogShop>()->FreshPanel();
 }
 
 void Boost::Begin(int64_t start, const ActivityServerInfo& entry) {

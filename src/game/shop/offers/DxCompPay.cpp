@@ -34,7 +34,7 @@ static const Bundle kBundles[] = {
 
 static const bool s_bundles = [] {
     for (const Bundle& bundle : kBundles) {
-        Purchases::AddGoods(bundle.goods, [&bundle](const std::string&) {
+        Purchases::AddOffer(bundle.goods, [&bundle](const std::string&) {
             if (const Object* dialog = Scene::Find(bundle.dialog))
                 Rewards::Give(bundle.rewards, dialog->Find("view/goods")->Position());
             else

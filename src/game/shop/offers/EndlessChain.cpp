@@ -70,7 +70,7 @@ bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layo
 }
 
 void EndlessPayDlg::InitUI() {
-    if (!m_chain->EndOfOffer())
+    if (!m_chain || !m_chain->EndOfOffer())
         return CloseAction();
     m_levelList = m_chain->GetLevelList();
     for (Object* card : m_content->Children())

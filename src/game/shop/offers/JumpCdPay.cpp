@@ -141,6 +141,8 @@ static const bool s_trial = Trial::Add({.id = 81, .key = "activity_test_81", .ti
 }, .give = [](int card) { Passes().Bought(card + 1); }, .length = 172800});
 
 void JumpCdPay::InitUI() {
+    if (!Passes().run)
+        return CloseAction();
     int level = Passes().run->level;
     const Pass& pass = PassOf(level);
     TextAt("view/caitiao/title")->SetText(Texts::Of(pass.title));
@@ -157,6 +159,8 @@ void JumpCdPay::InitUI() {
 }
 
 void JumpCdOverPay::InitUI() {
+    if (!Passes().run)
+        return CloseAction();
     constexpr int kSkips = 3996;
     int level = Passes().run->level;
     TextAt("view/words")->SetText(Texts::Of(kSkips) + "(" + LengthOf(level) + ")");

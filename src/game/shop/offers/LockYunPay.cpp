@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
+#include "game/land/MapLockItem.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/PackDlg.h"
 #include "game/shop/goods/Sold.h"
@@ -31,6 +32,11 @@ static const EnergyPack* PackOf(int mapType) {
     auto pack = std::ranges::find(kPacks, mapType, &EnergyPack::mapType);
     return pack == std::end(kPacks) ? nullptr : pack;
 }
+
+static const bool s_sold = MapLockItem::energySold.Add([](int mapType) {
+    const EnergyPack* pack = PackOf(mapType);
+    return pack ? pack->goods[0].itemNum : 0;
+});
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& mapType) {
     constexpr const char* kSold = "lockyunpay";

@@ -47,7 +47,7 @@ static int Size() {
 static const Magic& PackOf(int size) { return kPacks[std::clamp(size, 1, int(std::size(kPacks))) - 1]; }
 static std::string Picture() { return "energy/" + ToText(Size()); }
 
-static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& size) {
+static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& size) {
     Store::SetInt(kBought, 1);
     Sold::Give(PackOf(ToInt(size)).goods);
     TimedOffer::Update();

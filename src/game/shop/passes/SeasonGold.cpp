@@ -130,7 +130,7 @@ static bool OfferToTrade(BaseItem& item) {
         return false;
     if (OpenBoxDlgNew* dialog = chest->AskToOpen())
         dialog->OfferTrade(Spark(), kGold[number % kChests], [chest = Ref(chest), gold = kGold[number % kChests]] {
-            if (!chest)
+            if (!chest || chest->IsOpenChest())  // another finger was quicker
                 return;
             SeasonMagicItem::Drop(gold, chest->Owner().Position());
             chest->PlayEffect("ItemBursts");

@@ -59,6 +59,19 @@ TEST_F(PetAlbumTest, BeginsWithinTenDaysAndEndsWithTheCalendar) {
     EXPECT_EQ(Pets().petOfAlbum(), 0);
 }
 
+TEST_F(PetAlbumTest, ItsGuestLeavesTheTreeWithIt) {
+    Announce(1200);
+    Pets().data->passguide = true;
+    Object* tree = DialogManager::Open("PetDlg");
+    Frames(30);
+    EXPECT_TRUE(tree->Find("view/panel/guest")->Active());
+    Clock::Shift(30 * Clock::kDay);
+    DialogManager::Open("PetAddStarPanel")->Send("ShowPet", 12022);  // whoever asked for it just then
+    Press("PetAddStarPanel/view/right");
+    Play(2);
+    EXPECT_FALSE(tree->Find("view/panel/guest")->Active());
+}
+
 TEST_F(PetAlbumTest, AStoryTellsOfIt) {
     std::erase(player().storyList, 120203);
     Announce(1200);

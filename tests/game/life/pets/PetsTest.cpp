@@ -18,9 +18,11 @@
 #include "game/life/producers/FarmModel.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/story/StoryDialogNew.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -72,6 +74,32 @@ TEST_F(PetsTest, WhatComesBeforeThemWaits) {
     EXPECT_EQ(Data().wannnengka, 1);
     EXPECT_EQ(Data().packs, (std::vector<int>{12013, 12013}));
     EXPECT_TRUE(Owned().count("12013") == 0) << "no plane brings them to the map";
+}
+
+// The story of the first one waits until the player has played on, but its button is there at once.
+TEST_F(PetsTest, WhoIsQuickerThanTheStoryHearsItAtTheButton) {
+    std::erase(player().storyList, int{PetSystemCtl::kFirstStory});
+    GameData::Instance().playInfo.Save();
+    Enter();
+    auto press = [] {
+        SideButtons::Of("petBtn")->Get<Button>()->Click();
+        Frames(60);
+    };
+    press();
+    EXPECT_FALSE(DialogManager::IsOpen("PetDlg"));
+    ASSERT_TRUE(Scene::Find<StoryDialogNew>());
+    for (int line = 0; line < 20; ++line) {
+        if (auto story = Scene::Find<StoryDialogNew>())
+            story->OnClickStep();
+        Frames(30);
+    }
+    EXPECT_TRUE(DialogManager::IsOpen("PetDlg") && DialogManager::IsOpen("PetGetDlg"));
+    for (const char* dialog : {"PetGetDlg", "PetDlg"})
+        Scene::Find(dialog)->Destroy();
+    Frames(60 * 40);
+    EXPECT_FALSE(Scene::Find<StoryDialogNew>()) << "it is told once";
+    press();
+    EXPECT_TRUE(DialogManager::IsOpen("PetDlg"));
 }
 
 TEST_F(PetsTest, ALanternBurnsAsLongAsThePetHasStars) {

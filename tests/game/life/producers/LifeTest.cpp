@@ -22,6 +22,7 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
 #include "tests/game/play/MapTest.h"
+#include "tests/game/play/Shovel.h"
 
 namespace {
 class LifeTest : public MapTest {
@@ -182,12 +183,13 @@ TEST_F(LifeTest, AFactory) {
         steps.push_back({Take, i < 8 ? CANSHENGCHAN : NEEDJIANZAO});
     }
     Living here;
-    int begun = 0;
-    Hooks::newbieTask.Add(9, &here, [&](int type, int num) { begun += type == 21 ? num : 0; });
+    int begun = 0, finished = 0;
+    Hooks::newbieTask.Add(9, &here, [&](int type, int num) { (type == 21 ? begun : finished) += type == 21 || type == 15 ? num : 0; });
     steps.push_back({Build, INJIANZAO});
     steps.push_back({FinishNow, CANSHENGCHAN});
     PlaysTheSameWhenKilled(3, "1510", state, steps);
     EXPECT_EQ(begun, 2) << "once in each round";
+    EXPECT_EQ(finished, 2);
 }
 
 TEST_F(LifeTest, AField) {
@@ -250,6 +252,22 @@ TEST_F(LifeTest, WhoeverWantsWhatIsInHandShowsIt) {
         Frames(40);
         EXPECT_FALSE(invites());
     }
+}
+
+TEST_F(LifeTest, APartThatIsDugOutIsNoLongerPromised) {
+    Open(2, "390");
+    GameData::Instance().playInfoCtl.AddOpenFun(8);
+    Frames(60);
+    const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+    Ref<Object> part = board().CreateItemByPosition("380", Grid::Centre({0, -2}));
+    Frames(60);
+    ASSERT_EQ(statue->preItemNum, 1);
+    RemoveItemDlg* question = Dig(part);
+    ASSERT_TRUE(question);
+    question->ClickYes();
+    Frames(120);
+    ASSERT_FALSE(part);
+    EXPECT_EQ(statue->preItemNum, 0);
 }
 
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {

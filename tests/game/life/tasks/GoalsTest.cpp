@@ -8,10 +8,12 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Pictures.h"
+#include "game/core/BuildModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/StoryRows.h"
@@ -270,6 +272,46 @@ TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
     EXPECT_TRUE(isDrawn());
 }
 
+TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
+    constexpr int kFountain = 30390, kShip = 30800, kShed = 31120, kThirdPig = 2070, kFifthFriend = 5450;
+    auto& board = *ItemCreateManager::Instance();
+    auto goal = [&](int task) {
+        auto tile = GlobalManager::mainMapCtl().m_openDic.Get(TaskDialog::GoalOf(*TaskModel::RowOf(task)));
+        return tile ? tile->itemId : "";
+    };
+    auto put = [&](const char* id, int count) {
+        for (int i = 0; i < count; ++i)
+            board.CreateItemByPosition(id, {});
+    };
+    EXPECT_EQ(goal(kShip), "") << "its land lies under clouds";
+    for (const char* id : {"320", "330", "340", "350", "360", "370", "380", "90", "100", "1090", "1250", "1270"})
+        board.RemoveAllItemById(id);
+    put("390", board.GetItemByItemId("390") ? 0 : 1);
+    put("1120", board.GetItemByItemId("1120") ? 0 : 1);
+    put("90", 2);
+    put("370", 2);
+    put("1250", 1);
+    put("1270", 1);
+    EXPECT_EQ(goal(kThirdPig), "1250") << "two are too few, and oaks give more";
+    EXPECT_EQ(goal(kFountain), "1270");
+    EXPECT_EQ(goal(kShed), "1270");
+    put("370", 1);
+    EXPECT_EQ(goal(kFountain), "370");
+    put("380", 2);
+    EXPECT_EQ(goal(kFountain), "380");
+    for (const auto& site : std::vector(BuildModel::Instance().m_buildList))
+        BuildModel::Instance().RemoveBuildInfo(site);
+    put("326", 3);
+    EXPECT_EQ(goal(kFifthFriend), "326");
+    put("328", 1);
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (tile->itemId == "328")
+            BuildModel::Instance().CreateBuildInfo(*ItemRows::GetItemInfoById("328"), cell);
+    EXPECT_EQ(goal(kFifthFriend), "328") << "it wants a builder";
+    StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::WAITCREATE;
+    EXPECT_EQ(goal(kFountain), "390") << "it has all that it needs but a builder";
+}
+
 TEST_F(GoalsTest, WhoeverLooksForTheRedWorkerLearnsWhatHeDoes) {
     WeeklyTaskInfo task;
     task.taskId = 17;
@@ -286,7 +328,7 @@ TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
     EXPECT_FALSE(isComplete(kOpenLand) || isComplete(kCrackRocks)) << "some are still under clouds";
     for (const auto& area : LandRows::mainUnLockList())
         if (area->needRole >= 0)
-            player().buyLandType.push_back(area->mapType);
+            player().openMapTypeList.push_back(area->mapType);
     EXPECT_TRUE(isComplete(kOpenLand));
     for (const auto& [area, tiles] : LandRows::MainMapTypeTileDic())
         for (const auto& tile : tiles)

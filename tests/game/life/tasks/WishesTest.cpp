@@ -3,6 +3,7 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/rows/LandRows.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/TaskInfo.h"
 #include "tests/game/core/ContentFixture.h"
@@ -74,5 +75,18 @@ TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
         EXPECT_TRUE(Holds(*task, chain.back()));
         for (size_t i = 1; i < chain.size(); ++i)
             EXPECT_EQ(tables().GetItemInfoById(chain[i - 1])->composeId, chain[i]);
+    }
+}
+
+TEST_F(WishesTest, AStatuesWishComesWithTheLandWhereItStands) {
+    std::map<std::string, int> lands;
+    for (const auto& [land, tiles] : LandRows::MainMapTypeTileDic())
+        for (const auto& tile : tiles)
+            lands[tile->itemId] = land;
+    for (const auto& line : tables().listStory()) {
+        Rec<TaskInfo> task = tables().taskDic().Get(ToInt(line->taskIds));
+        if (task && task->taskType == 3) {
+            EXPECT_TRUE(line->apperaCanshu.ends_with("];" + ToText(lands[task->taskIcon]))) << task->taskId;
+        }
     }
 }

@@ -196,6 +196,21 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     TakePicture("zoohome");
 }
 
+TEST_F(ZooVisit, WhatStandsWhereAHouseBelongsIsPointedAt) {
+    Settle();
+    Put("4015", {-3, -5});
+    Scene::Find<ZoomMapCtl>()->OpenMapByUnLockInfo(*GameModelManager::Instance().GetZooUnLockInfoByAnimal(4015));
+    Ref<Object> rabbit = Put("4011", {6, 3});
+    ASSERT_TRUE(rabbit);
+    Frames(120);
+    EXPECT_FALSE(Zoo().GetZooRoomInfo("4901"));
+    EXPECT_TRUE(rabbit->Find("jianTou"));
+    TakePicture("zooblocked");
+    rabbit->Send("DestroyItem");
+    Frames(120);
+    EXPECT_TRUE(Zoo().GetZooRoomInfo("4901")) << "then the animal moves in";
+}
+
 TEST_F(ZooVisit, WhoeverGrowsUpBeforeTheHouseStandsCountsForIt) {
     Settle();
     Grow("4014", "4015", {Cell{-3, -5}.Key(), Cell{-2, -5}.Key()});

@@ -73,6 +73,19 @@ TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
     EXPECT_NE(Goods(), goods);
 }
 
+TEST_F(MarketsTest, AGemChestCountsForTheWeekWhereverItIsBought) {
+    constexpr int kBuyGemChest = 2;
+    int bought = 0;
+    Living here;
+    Hooks::weeklyTask.Add(&here, [&](int task, int num) { bought += task == kBuyGemChest ? num : 0; });
+    MySteryShop::Instance().IsOpen();
+    auto& good = *MySteryShop::Instance().data->mySteryShopItemInfos[0];
+    good.itemId = 2130, good.buycoin = 10, good.buydiamond = 0;
+    DialogManager::Open("MysteryShpDlg");
+    Press("MysteryShpDlg/view/list/good(Copy)/buyBtn");
+    EXPECT_EQ(bought, 1);
+}
+
 // Also while one looks on, as when a tablet's window changes
 TEST_F(MarketsTest, OnAHighScreenAStallIsHigherAndItsGoodsStayOnTheirShelves) {
     player().playerLevel = 20;

@@ -182,9 +182,12 @@ TEST_F(OffersTest, OnSomeDaysTheShopGivesStaminaToo) {
     int before = player().tiLi;
     Scene::Find("DialogShop/view/list/content")->ChildAt(0)->ChildAt(0)->Send("ClickBuyBtn");
     EXPECT_EQ(player().tiLi, before + 2);
-    Clock::Shift(86400);
-    Frames(130);
+    for (int seconds : {82800, 3600}) {  // new goods come meanwhile, and not with its end
+        Clock::Shift(seconds);
+        Frames(130);
+    }
     EXPECT_EQ(GameData::Instance().isOpenExtraTili, 0);
+    EXPECT_FALSE(Scene::Find("DialogShop/view/list/content")->ChildAt(0)->ChildAt(0)->Find("tiliIcon")->Active());
     Scene::Find("DialogShop/view/list/content")->ChildAt(0)->ChildAt(0)->Send("ClickBuyBtn");
     EXPECT_EQ(player().tiLi, before + 2);
 }

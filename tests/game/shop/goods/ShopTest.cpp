@@ -190,13 +190,13 @@ TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
     EXPECT_EQ(Owned()["1900"], 1);
     Frames(30);
 
-    // When nobody wants it any more, the coins stay.
     SetPurse(37, 10);
     Ware("1900")->ClickBuyBtn();
     Scene::Find<DialogShop>()->CloseAction();
     Scene::Find<GoldBuyDlg>()->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 80);
-    EXPECT_EQ(Owned()["1900"], 1);
+    EXPECT_EQ(player().zuanShi, 10) << "nobody wants it any more";
+    Frames(30);
+    EXPECT_FALSE(Scene::Find<GoldBuyDlg>());
 }
 
 TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
@@ -393,7 +393,8 @@ TEST_F(ShopTest, BehindItOneSeesOnlyTheLand) {
 }
 
 TEST_F(ShopTest, AParrotMakesCheaperWhatCostsCoins) {
-    Hooks::petBuff.Add(this, [](int buff) { return buff == 12024 ? 0.2f : 0.f; });
+    float helps = 0.2f;
+    Hooks::petBuff.Add(this, [&](int buff) { return buff == 12024 ? helps : 0.f; });
     player().openMapTypeList.clear();
     for (const auto& [area, row] : LandRows::mainUnLockDic())
         player().openMapTypeList.push_back(area);
@@ -405,6 +406,11 @@ TEST_F(ShopTest, AParrotMakesCheaperWhatCostsCoins) {
     TakePicture("shop-mango");
     Ware("1900")->ClickBuyBtn();
     EXPECT_EQ(player().gold, 936);
+    helps = 0;
+    Ware("1900")->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 872) << "he has gone while one looked at his price";
+    Ware("1900")->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 792) << "and now one sees it";
     Scene::Find<DialogShop>()->ChangePage(DialogShop::Magic);
     Frames(60);
     TakePicture("shop-magic");

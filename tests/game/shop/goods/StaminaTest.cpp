@@ -93,6 +93,11 @@ TEST_F(StaminaTest, LeftOverCoinsGiveWhatTheyCan) {
     Frames(70);
     EXPECT_EQ(Visit(), "1234");
     int before = player().tiLi;
+    player().gold = 200;
+    Way(3)->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 200) << "it said 340 until now";
+    player().gold = 349;
+    Way(3)->ClickBuyBtn();
     Way(3)->ClickBuyBtn();
     EXPECT_EQ(player().tiLi, before + 34);
     EXPECT_EQ(player().gold, 9);

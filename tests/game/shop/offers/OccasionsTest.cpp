@@ -274,4 +274,13 @@ TEST_F(OccasionsTest, AnAreaSellsTheEnergyThatLiftsItsClouds) {
     }
     EXPECT_EQ(player().nengLiang, energy + 105 + 1760 + 3260);
     EXPECT_EQ(Store::Text("lockyunpay"), "8,15,31");
+    auto isOffered = [&](int area, int missing) {
+        const Rec<MapUnLockInfo> row = LandRows::GetMainUnLock(area);
+        player().nengLiang = row->needMagic - missing;
+        auto marker = Scene::Find<MapLockItem>();
+        marker->UpdateLockState(MapLockItem::LOCKOPEN, row);
+        return marker->Owner().Find("pay")->Active();
+    };
+    EXPECT_TRUE(isOffered(10, 325));
+    EXPECT_FALSE(isOffered(10, 326)) << "it would stay closed";
 }

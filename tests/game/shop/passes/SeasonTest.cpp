@@ -142,6 +142,16 @@ TEST_F(SeasonTest, WhatBelongsToAnotherSeasonCanBeTraded) {
     EXPECT_EQ(board->GetItemByItemId("2408"), nullptr);
     ASSERT_EQ(player().seasonMagicList.size(), 1u);
     EXPECT_EQ(player().seasonMagicList.front()->addSeasonGold, 10);
+
+    // Two fingers open it and trade it, and what is inside finds no room.
+    ASSERT_TRUE(tap("2408"));
+    for (const auto& cell : board->Map().GetNearTile({}, board->Map().ManyCellsLeft()))
+        board->CreateItemByIdLocal("60", cell->localPos);
+    Scene::Find("OpenBoxDlgNew")->Send("ClickOpenEvent");
+    Scene::Find("OpenBoxDlgNew")->Send("ClickChangeBtn");
+    Play(1);
+    EXPECT_TRUE(board->GetItemByItemId("2408")) << "it keeps its things";
+    EXPECT_EQ(player().seasonMagicList.size(), 1u);
 }
 
 // Until they have seen how it ended, players can still buy what they have earned.
