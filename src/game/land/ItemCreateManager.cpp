@@ -4,6 +4,7 @@
 
 #include "engine/app/App.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Deliveries.h"
@@ -118,6 +119,7 @@ void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
     if (!first)
         return;
     TaskModel::Instance().CreateTaskInfo(kFirstFriendTask);
+    Hooks::mainTask(2, info.itemId);
     After(&Owner(), 0.6f, [] { TaskModel::Instance().Finish(kFirstFriendTask); });
 }
 
@@ -153,8 +155,12 @@ static void PointAt(Object* item) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
 }
 
+// The big mine is a place for workers too, though it stands on no cell.
 void ItemCreateManager::ShowJianTou(const std::string& localPos) {
-    if (Object* item = GetItemByLocal(localPos))
+    Object* item = GetItemByLocal(localPos);
+    if (auto mine = Scene::Find<MaxMineraItem>(); !item && mine && mine->Tile()->localPos == localPos)
+        item = &mine->Owner();
+    if (item)
         PointAt(item);
 }
 

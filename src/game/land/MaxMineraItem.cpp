@@ -35,7 +35,11 @@ void MaxMineraItem::Create() {
 }
 
 void MaxMineraItem::OnShow() {
-    Hooks::eachSecond.Add(this, [this] { ShowMagicTime(); });
+    Hooks::eachSecond.Add(this, [this] {
+        ShowMagicTime();
+        if (m_worker)  // no clock tells him
+            m_worker->leftTime = Work().Left();
+    });
     EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &MaxMineraItem::OnLandOpen});
     ShowMagicTime();
 }

@@ -5,7 +5,6 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "engine/world/Grid.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -50,7 +49,7 @@ void UITipsManager::ShowUiTips(const std::string& desc) {
 void UITipsManager::ShowBusyWorker() {
     std::string site = GameData::Instance().playInfoCtl.GetWorkPostByLeftTime();
     Object* board = Scene::Find("itemParent");
-    if (board && Cell::IsKey(site))
+    if (board && !site.empty())
         board->Send("ShowJianTou", site);
 }
 

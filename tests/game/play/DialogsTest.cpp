@@ -78,6 +78,7 @@
 #include "game/life/producers/StatueGifts.h"
 #include "game/life/producers/StatueLevelUpGiftPanel.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
+#include "game/life/tasks/Recipes.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/EnterSceneItem.h"
@@ -178,6 +179,7 @@ static std::function<void(Object&)> With(F fill) {
 
 // What openers pass
 static const std::map<std::string, std::function<void(Object&)>> kFilled{
+    {"recipes", With<Recipes>([](auto& dialog) { dialog.level = 12; })},
     {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
     {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
     {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},

@@ -274,6 +274,10 @@ protected:
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(key))
                 kinds[tile->itemId].push_back(Cell::Of(key));
+        for (auto& [id, cells] : kinds)  // to where most of them lie together already
+            std::ranges::stable_sort(cells, std::greater{}, [all = cells](Cell cell) {
+                return std::ranges::count_if(all, [=](Cell other) { return std::abs(cell.x - other.x) + std::abs(cell.y - other.y) == 1; });
+            });
         std::vector<std::pair<std::string, std::vector<Cell>>> inOrder(kinds.begin(), kinds.end());
         std::ranges::stable_partition(inOrder, [](const auto& kind) { return m_wished.contains(kind.first); });
         for (const auto& [id, cells] : inOrder) {

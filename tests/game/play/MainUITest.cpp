@@ -597,7 +597,7 @@ TEST_F(MainUITest, TheDisplayComesBackHoweverQuicklyItWasCoveredAgain) {
 
 TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
     constexpr int kWithRecipes = 5;  // the level
-    player().playerLevel = kWithRecipes;
+    player().playerLevel = kWithRecipes + 1;
     player().openFunList.push_back(PlayInfo::Orders);
     struct Case {
         const char* dialog;
@@ -613,6 +613,9 @@ TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
         EXPECT_FALSE(Scene::Find(c.dialog));
         Play(2);
         ASSERT_TRUE(Scene::Find(c.dialog));
+        if (const Object* recipes = Scene::Find("recipes/view/show")) {
+            EXPECT_EQ(recipes->ChildCount(), 1) << "the next level, which has come meanwhile, has two";
+        }
         Scene::Find(c.dialog)->Destroy();
     }
 }

@@ -66,6 +66,19 @@ TEST_F(MineTest, ItsWorkerStaysWithItAfterAStart) {
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), int(player().workers.size()) - 1);
 }
 
+TEST_F(MineTest, ItsWorkerIsShownToWhoWaitsForOne) {
+    player().tiLi = 100;
+    TapMine();
+    Mine().ClickCaiJi();
+    for (const auto& worker : player().workers)
+        if (worker->state == 0)
+            worker->state = 1, worker->leftTime = 20;
+    Clock::Shift(15);
+    Frames(90);
+    Hooks::showTip(Texts::workersAreBusy);
+    EXPECT_TRUE(Mine().Owner().Find("jianTou"));
+}
+
 TEST_F(MineTest, ItsBarMakesWayForThePanel) {
     WorkAStep();
     auto bar = [] { return Mine().Owner().Find("progress")->Active(); };

@@ -13,6 +13,7 @@
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/core/rows/StoryRows.h"
 #include "game/land/HaidaoCloudItem.h"
+#include "game/life/people/OpenRoleDialog.h"
 #include "game/story/Stories.h"
 #include "game/ui/FlyingReward.h"
 
@@ -116,7 +117,10 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     game.playInfo->roleLevel = 1;
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("10"));
     game.playInfoCtl.AddExp(25);
-    Frames(120);  // the friend is seen first
+    Frames(120);
+    ASSERT_TRUE(Scene::Find<OpenRoleDialog>()) << "the friend is seen first";
+    Scene::Find<OpenRoleDialog>()->ClickBtnEvent();
+    Frames(120);
     ASSERT_NE(Scene::Find("LevelDialog"), nullptr);
     int gold = game.playInfo->gold;
     Celebrate();
@@ -657,7 +661,7 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     Frames(60);
     ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr) << "whoever taps needn't wait";
     Scene::Find("TaskCompDlg")->Destroy();
-    Frames(12 * 60);
+    Frames(21 * 60);
     EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr) << "others play on meanwhile";
 }
 

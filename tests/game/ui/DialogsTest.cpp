@@ -114,7 +114,8 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
         Frames(200);
     }
     EXPECT_EQ(opened, (std::vector{2, 3, 1}));
-    Frames(3700);
+    Clock::Shift(60);
+    Frames(1200);
     EXPECT_EQ(opened, (std::vector{2, 3, 1, 4})) << "what has time, when the player has played on";
     EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();

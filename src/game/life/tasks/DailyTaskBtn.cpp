@@ -69,6 +69,7 @@ static const bool s_guide = PopupQueue::AddOpener(DailyTaskBtn::guide, ShowDaily
 
 void DailyTaskBtn::OpenDailyTaskDlg() {
     Object* mask = Scene::Find("dailyMask");
+    PopupQueue::DropFromList(guide);  // nobody has to be led to where they have been
     DialogManager::Call("OpenDailyTaskDlg", mask ? Value(true) : Value());
     if (mask)
         mask->Destroy();

@@ -3,7 +3,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/GameData.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
@@ -27,7 +26,9 @@ static Object* Open(const DlgInfo& info) {
         return nullptr;
     if (Object* waits = PopupQueue::AfterLastCoin(info))  // what the level has paid
         return waits;
-    return DialogManager::Open("recipes", "popup_new_recipe");
+    auto* dialog = DialogManager::Open<Recipes>("recipes", "popup_new_recipe");
+    dialog->level = info.data;
+    return &dialog->Owner();
 }
 
 static const bool s_opener = PopupQueue::AddOpener(Recipes::popup, Open);
@@ -36,7 +37,7 @@ void Recipes::InitUI() {
     Object* show = Owner().Find("view/show");
     Object* model = show->ChildAt(0);
     float delay = 0.2f;
-    const auto orders = NewAt(GameData::Instance().playInfo->playerLevel);
+    const auto orders = NewAt(level);
     if (constexpr int kOnlyOne = 150551; orders.size() == 1)
         TextAt("view/caitiao/title")->SetText(Texts::Of(kOnlyOne));
     for (const auto& order : orders) {

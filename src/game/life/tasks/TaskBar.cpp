@@ -64,11 +64,14 @@ static Object* OpenTaskDone(const DlgInfo& info) {
 
 static const bool s_opener = PopupQueue::AddOpener(TaskBar::taskDone, OpenTaskDone);
 
-// A friend who has just woken up waits for nobody.
+// A friend who has just woken up waits for nobody, and who has just begun to play is praised at once.
 static void QueueDone(int taskId) {
+    constexpr int kBegins = 3;  // the level
     Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
-    if (task)
-        PopupQueue::AskFor({TaskBar::taskDone, taskId}, Introduces(*task) ? PopupQueue::Answer : PopupQueue::Done);
+    if (!task)
+        return;
+    const bool atOnce = Introduces(*task) || GameData::Instance().playInfo->playerLevel <= kBegins;
+    PopupQueue::AskFor({TaskBar::taskDone, taskId}, atOnce ? PopupQueue::Answer : PopupQueue::Done);
 }
 
 void TaskBar::TaskCompleteFun(const EventData& event) { QueueDone(event.data.To<int>()); }
@@ -79,7 +82,7 @@ void TaskBar::FriendCame(const EventData& event) {
     const auto* friendly = event.data.If<Rec<ItemInfo>>();
     if (!friendly)
         return;
-    After(&Owner(), kMoment, [whom = (*friendly)->itemId] {
+    After(&Owner(), kAtOnce, [whom = (*friendly)->itemId] {
         const auto& tasks = TaskModel::Instance().taskStateDic;
         if (std::ranges::none_of(tasks, [&](const auto& task) { return FriendOf(task.first) == whom; }))
             PopupQueue::OpenDiaogByName("friend" + whom, 0, [=] { return DialogManager::Call("OpenRoleDialog", std::pair(0, whom)); });
@@ -155,9 +158,12 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
         AdManager::GameBuryingPoint(item->Name());
 }
 
-// The first friend brings the button of the first steps.
+// What is done already when it is asked for, or when a friend comes, waits until the player has played on: they have been told
+// enough. The first friend brings the button of the first steps.
 void TaskBar::ReciveTask(const EventData&) {
+    m_pause = kPlayOn;
     UpdateAddTask();
+    m_pause = kAtOnce;
     SideButtons::Update();
 }
 
@@ -257,7 +263,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
     if (complete)
-        After(&Owner(), kMoment, [taskId = task.taskId] { QueueDone(taskId); });
+        After(&Owner(), m_pause, [taskId = task.taskId] { QueueDone(taskId); });
 }
 
 // Who doesn't want to wait for its moment taps.

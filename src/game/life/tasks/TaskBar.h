@@ -36,8 +36,9 @@ private:
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
     static bool TakeDone(int taskId);
 
-    static constexpr float kMoment = 1;  // until what is done is told
+    static constexpr float kAtOnce = 1, kPlayOn = 12;  // seconds
 
-    int m_page = 0;  // 0 while folded
+    int m_page = 0;           // 0 while folded
+    float m_pause = kAtOnce;  // until what is done has its moment
     Ref<GoalLight> m_light;
 };

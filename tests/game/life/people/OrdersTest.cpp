@@ -457,6 +457,7 @@ TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhe
 
 TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     TaskModel::Instance().CreateTaskInfo(3150);
+    Hooks::mainTask(2, "30");
     player().roleLevel = 3;
     GameData::Instance().playInfo.Save();
     Enter();  // killed before anybody could say hello

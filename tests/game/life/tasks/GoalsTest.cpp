@@ -21,6 +21,7 @@
 #include "game/core/rows/TaskRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/DailyTaskBtn.h"
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/life/tasks/NewbieTaskModel.h"
 #include "game/life/tasks/TaskDialog.h"
@@ -29,6 +30,7 @@
 #include "game/life/tasks/WeeklyTaskModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -123,6 +125,14 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
     }
     EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "the row of chests has started again";
     EXPECT_EQ(daily.dailyStateInfo->rewards, std::vector<int>(7));
+}
+
+TEST_F(GoalsTest, WhoHasFoundTheTasksIsNotLedToThem) {
+    EventManager::dispatchEvent(EventType::OPENFUNEVENT, int{PlayInfo::Tasks});
+    const auto popups = Scene::Find<PopupQueue>();
+    EXPECT_TRUE(popups->IsInDlgList(DailyTaskBtn::guide));
+    Press("goals/dailyTask");
+    EXPECT_FALSE(popups->IsInDlgList(DailyTaskBtn::guide));
 }
 
 TEST_F(GoalsTest, TwoListsThatAskForTheSamePraiseItOnce) {
