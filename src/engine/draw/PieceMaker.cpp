@@ -85,7 +85,7 @@ void PieceMaker::PutReady(float seconds) {
         const bool waited = IsFarAhead();
         m_ready -= order->piece.pixels.size();
         if (waited && !IsFarAhead())
-            m_wanted.notify_all();
+            m_wanted.notify_one();
     } while (std::chrono::steady_clock::now() < end);
 }
 
