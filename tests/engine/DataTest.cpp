@@ -143,12 +143,14 @@ TEST_F(FolderTest, TablesReadQuotedCellsAndTellMistakesWithTheirLine) {
     EXPECT_EQ(pets[1]->id, 2);
     EXPECT_EQ(WarningCount(), warnings + 1);
 
-    CsvReader csv("a\n\"x\ny\",2\n3,4");
+    CsvReader csv("a\n\"x\ny\",2\n\"never closed");
     std::vector<std::string> cells;
     csv.Next(cells);
     csv.Next(cells);
     csv.Next(cells);
     EXPECT_EQ(csv.Line(), 4);
+    EXPECT_EQ(cells, std::vector<std::string>{"never closed"});
+    EXPECT_FALSE(csv.Next(cells));
 }
 
 TEST_F(FolderTest, StoreKeepsKindsApartAndSurvivesAReopening) {

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <optional>
 #include <thread>
+#include <tuple>
 
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
@@ -207,7 +208,7 @@ TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     text.SetText("I");
     text.SetFontSize(60);
     text.Owner().SetLocalPosition({200, 0});
-    for (auto lose : {+[] {}, &Pictures::Forget, &Pictures::Reset}) {
+    for (auto lose : {+[] {}, +[] { Pictures::TurnTo("next"); }, &Pictures::Reset}) {
         lose();
         EXPECT_EQ(At(200, 0), Color());
         EXPECT_EQ(At(0, 0), kRed);
@@ -281,9 +282,32 @@ TEST_F(DrawingTest, AfterARenewalTooTheNextSceneHasALargeTexture) {
     put(20);
     Atlas::EndRenewal();
     put(5);
-    Pictures::Forget();
+    Pictures::TurnTo("next");
     EXPECT_GE(Atlas::Size(Atlas::WhiteTexture()).x, 2048);
     EXPECT_EQ(Atlas::SharedCount(), 1);
+}
+
+// A scene's pictures stay on the textures until a third one needs the room.
+TEST_F(DrawingTest, WhoComesBackFindsThePicturesWhereTheyWere) {
+    Image& image = Square(canvas, Color());
+    // Shows a picture there and tells where it lies.
+    auto turnTo = [&](const char* scene, const char* picture) {
+        Pictures::TurnTo(scene);
+        image.SetPicture(picture);
+        Frames(1);
+        const TexturePlace& place = Pictures::Find(picture)->Place(1);
+        return std::tuple(Atlas::Age(), place.texture, place.u0, place.v0);
+    };
+    const auto home = turnTo("home", "skin/btn_main");
+    const Color seen = At(0, 0);
+    turnTo("away", "skin/btn_red");
+    EXPECT_NE(At(0, 0), seen);
+    EXPECT_EQ(turnTo("home", "skin/btn_main"), home);
+    EXPECT_EQ(At(0, 0), seen);
+    turnTo("away", "skin/btn_red");
+    turnTo("further", "skin/btn_red");
+    EXPECT_NE(turnTo("home", "skin/btn_main"), home);
+    EXPECT_EQ(At(0, 0), seen);
 }
 
 namespace {
@@ -346,7 +370,7 @@ TEST_F(ReadingTest, WhatIsLateIsPaintedOverSomeFrames) {
 TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {
     Color before = At(0, 0);
     std::optional<Drawing::Filling> filling(std::in_place);
-    Pictures::Forget();
+    Pictures::TurnTo("next");
     Square(canvas, kRed);
     for (int i = 0; i < 50; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -357,7 +381,7 @@ TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {
 }
 
 TEST_F(ReadingTest, WhatComesLaterFadesInAndStaysUntilItsNextPictureIsThere) {
-    Pictures::Forget();
+    Pictures::TurnTo("next");
     Square(canvas, kBlue);
     Changes();
     Image& image = Square(canvas, Color());

@@ -72,9 +72,7 @@ bool App::Open(const AppOptions& options) {
     Glyphs::Open(options.assets + "/fonts");
     Sounds::Open(options.silent || options.headless);
     Scene::SetBuilder([](const std::string& name) {
-        // Most of what the last scene showed isn't seen again.
-        Pictures::Forget();
-        Layouts::Forget();
+        Pictures::TurnTo(name);
         GiveBackMemory();
         Layouts::BuildScene(name);
     });

@@ -146,34 +146,31 @@ private:
 // text it is written "land/$(name)_roof".
 class Given : public Attributes {
 public:
-    Given(Node element, const Builder::Scope* scope) : m_element(element), m_scope(scope) {}
+    Given(Node element, const Builder::Scope* scope, bool notes) : m_element(element), m_scope(scope), m_notes(notes) {}
 
     std::string Text(const char* name, const std::string& otherwise = "") const override {
-        const auto attribute = m_element.attribute(name);
+        if (m_notes)
+            m_asked.insert(name);
+        const pugi::xml_attribute attribute = m_element.attribute(name);
         if (!attribute)
             return otherwise;
-        uint64_t place = 1;
-        for (auto before = attribute.previous_attribute(); before; before = before.previous_attribute())
-            place <<= 1;
-        m_asked |= place;
         std::string value = attribute.value();
         return Builder::Fill(value, m_scope) ? value : otherwise;
     }
+    // For the check
     std::vector<std::string> Unasked() const {
         std::vector<std::string> names;
-        uint64_t place = 1;
-        for (auto attribute : m_element.attributes()) {
-            if (!(m_asked & place))
+        for (auto attribute : m_element.attributes())
+            if (!m_asked.contains(attribute.name()))
                 names.push_back(attribute.name());
-            place <<= 1;
-        }
         return names;
     }
 
 private:
     Node m_element;
     const Builder::Scope* m_scope;
-    mutable uint64_t m_asked = 0;  // a bit for each attribute
+    bool m_notes;
+    mutable std::set<std::string> m_asked;
 };
 }
 
@@ -270,7 +267,7 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given, 
         }
     }
     for (Node set : element.children("set")) {
-        const Given given(set, scope);
+        const Given given(set, scope, false);
         if (given.Text("if") == "0")
             continue;
         const std::string script = given.Text("script");
@@ -345,7 +342,7 @@ std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given,
 }
 
 std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
-    Given given(element, scope);
+    Given given(element, scope, m_checks);
     std::string kind = element.name();
     if (given.Has("if") && given.Text("if") == "0")
         return nullptr;

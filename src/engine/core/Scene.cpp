@@ -1,7 +1,7 @@
 #include "engine/core/Scene.h"
 
+#include <algorithm>
 #include <unordered_map>
-#include <unordered_set>
 
 #include "engine/core/Log.h"
 #include "engine/core/SceneLists.h"
@@ -14,7 +14,7 @@ struct SceneState {
     std::function<void(const std::string&)> builder;
     std::unordered_map<std::string, std::vector<Object*>> names;
     std::unordered_map<const Type*, size_t> kinds;              // the numbers of component classes
-    std::vector<std::unordered_set<Component*>> componentsOf;  // by these numbers, hidden ones too
+    std::vector<std::vector<Component*>> componentsOf;          // by these numbers, hidden ones too
     std::unordered_map<const Object*, uint32_t> orders;         // of top objects: changes with what is drawn of them
     std::vector<Ref<Component>> fresh;  // wait for their first frame
     std::vector<Ref<Component>> updating;
@@ -55,14 +55,20 @@ void Scene::Keep(Object& object) {
     object.SetParent(nullptr);
 }
 
-void SceneLists::Named(Object& object, bool exists) {
-    auto& same = State().names[object.Name()];
+// The last to come are mostly the first to go.
+template <class Part>
+static void Enlist(std::vector<Part*>& list, Part& part, bool exists) {
     if (exists)
-        same.push_back(&object);
+        list.push_back(&part);
     else
-        same.erase(std::find(same.begin(), same.end(), &object));
-    if (same.empty())
-        State().names.erase(object.Name());
+        list.erase(std::next(std::find(list.rbegin(), list.rend(), &part)).base());
+}
+
+void SceneLists::Named(Object& object, bool exists) {
+    auto same = State().names.try_emplace(object.Name()).first;
+    Enlist(same->second, object, exists);
+    if (same->second.empty())
+        State().names.erase(same);
 }
 
 void SceneLists::Typed(Component& component, bool exists) {
@@ -70,10 +76,7 @@ void SceneLists::Typed(Component& component, bool exists) {
     const size_t kind = State().kinds.try_emplace(component.m_type, all.size()).first->second;
     if (kind == all.size())
         all.emplace_back();
-    if (exists)
-        all[kind].insert(&component);
-    else
-        all[kind].erase(&component);
+    Enlist(all[kind], component, exists);
 }
 
 // What comes first in the tree has the lesser one.
@@ -121,7 +124,7 @@ std::vector<Component*> Scene::FindAll(Wanted& wanted) {
     for (size_t kind = 0; kind < all.size(); ++kind) {
         std::optional<bool>& fits = wanted.known[kind];
         if (!fits && !all[kind].empty())
-            fits = wanted.fits(**all[kind].begin());
+            fits = wanted.fits(*all[kind].front());
         if (!fits.value_or(false))
             continue;
         for (Component* component : all[kind])

@@ -1,6 +1,7 @@
 #include "engine/data/Files.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <memory>
 
 bool ReadFile(const std::string& path, std::string& text) {
@@ -8,6 +9,9 @@ bool ReadFile(const std::string& path, std::string& text) {
     if (!file)
         return false;
     text.clear();
+    std::error_code unknown;
+    if (const auto size = std::filesystem::file_size(path, unknown); !unknown)
+        text.reserve(size);
     char buffer[1 << 16];
     while (size_t got = std::fread(buffer, 1, sizeof buffer, file.get()))
         text.append(buffer, got);

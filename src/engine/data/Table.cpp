@@ -13,27 +13,32 @@ CsvReader::CsvReader(std::string text) : m_text(std::move(text)) {
 }
 
 bool CsvReader::Next(std::vector<std::string>& cells) {
-    cells.clear();
     while (m_at < m_text.size() && (m_text[m_at] == '\n' || m_text[m_at] == '\r'))
         m_line += m_text[m_at++] == '\n';
     m_rowLine = m_line;
     if (m_at >= m_text.size())
         return false;
-    for (;;) {
-        std::string& cell = cells.emplace_back();
-        if (m_at < m_text.size() && m_text[m_at] == '"') {
-            for (++m_at; m_at < m_text.size(); ++m_at) {
-                if (m_text[m_at] == '"' && (++m_at >= m_text.size() || m_text[m_at] != '"'))
-                    break;
-                m_line += m_text[m_at] == '\n';
-                cell += m_text[m_at];
-            }
+    auto endsCell = [](char c) { return c == ',' || c == '\r' || c == '\n'; };
+    for (size_t count = 1;; ++count) {
+        if (count > cells.size())
+            cells.emplace_back();
+        std::string& cell = cells[count - 1];  // it keeps its memory from row to row
+        cell.clear();
+        while (m_text[m_at] == '"') {
+            const size_t first = m_at + 1, end = std::min(m_text.find('"', first), m_text.size());
+            cell.append(m_text, first, end - first);
+            m_at = std::min(end + 1, m_text.size());
+            if (m_text[m_at] == '"')  // two of them stand for one
+                cell += '"';
         }
-        size_t end = std::min(m_text.find_first_of(",\r\n", m_at), m_text.size());
-        cell.append(m_text, m_at, end - m_at);
-        m_at = end;
-        if (m_at >= m_text.size() || m_text[m_at] != ',')
+        m_line += int(std::ranges::count(cell, '\n'));
+        const auto end = std::find_if(m_text.begin() + ptrdiff_t(m_at), m_text.end(), endsCell);
+        cell.append(m_text.begin() + ptrdiff_t(m_at), end);
+        m_at = size_t(end - m_text.begin());
+        if (m_text[m_at] != ',') {
+            cells.resize(count);
             return true;
+        }
         ++m_at;
     }
 }

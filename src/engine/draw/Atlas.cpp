@@ -6,6 +6,7 @@
 #include <climits>
 #include <cstring>
 #include <optional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -20,7 +21,9 @@ constexpr int kWhite = 4;
 // Sides of the texture on which most lies, and of those that are made when it is full, while one plays: a small one takes less
 // time.
 constexpr int kFirst = 2048, kFurther = 768;
-constexpr int kSpares = 2;  // of the small ones, for the next dialog
+// Of a scene that one has left, so many pixels are kept: several times as much gathers while many dialogs are opened.
+constexpr int kMostKept = kFirst * kFirst * 5 / 2;
+constexpr int kSpares = 2, kMostSpares = 4;  // of the small ones, for the next dialog or scene
 // What is larger than this gets a texture of its own: a few such pictures would leave no room for the many small ones, between
 // which drawing goes to and fro.
 constexpr int kLargestPiece = 512;
@@ -88,18 +91,21 @@ struct Sheet {
     std::optional<Skyline> free;  // none where it holds a single piece
     bool isOwned = false;         // by somebody who removes it
     bool isOld = false;           // drawn from, until all have moved to a new one
+    bool isLast = false;          // shows what the last scene did
 };
 
 struct AtlasState {
     std::vector<Sheet> sheets;
     std::vector<Sheet> spares;  // nobody draws from them. Making one takes a moment, and so does ending one
-    uint32_t age = 1, life = 1;
+    std::string scene, lastScene;
+    uint32_t age = 1, lastAge = 0, oldAge = 0, newest = 1;
+    uint32_t life = 1;
 };
 }
 
 static AtlasState s_atlas;
 
-static bool IsShared(const Sheet& sheet) { return sheet.free && !sheet.isOld; }
+static bool IsShared(const Sheet& sheet) { return sheet.free && !sheet.isOld && !sheet.isLast; }
 
 // Where one was removed there is room.
 static int Keep(Sheet sheet) {
@@ -149,13 +155,26 @@ static void GiveUp(Sheet& sheet) {
     sheet = {};
 }
 
-static int SparesOf(int side) {
-    return int(std::ranges::count_if(s_atlas.spares, [=](const Sheet& spare) { return spare.width == side && spare.height == side; }));
+static int CountOf(int side, const std::vector<Sheet>& sheets) {
+    return int(std::ranges::count_if(sheets, [=](const Sheet& sheet) {
+        return sheet.width == side && sheet.height == side && !sheet.isOwned;
+    }));
+}
+
+static int SparesOf(int side) { return CountOf(side, s_atlas.spares); }
+
+static void GiveUpLast() {
+    for (Sheet& sheet : s_atlas.sheets)
+        if (sheet.isLast)
+            GiveUp(sheet);
+    s_atlas.lastScene.clear();
 }
 
 // With room for any piece beside its white spot
 static int AddShared() {
     const int side = std::ranges::none_of(s_atlas.sheets, IsShared) ? kFirst : kFurther;
+    if (side == kFirst && SparesOf(kFirst) == 0)
+        GiveUpLast();
     Sheet sheet = Take(side, side);
     PutWhite(sheet);
     return Keep(std::move(sheet));
@@ -289,34 +308,42 @@ void Atlas::Release(int canvas) {
         Remove(canvas);
 }
 
-void Atlas::Clear() {
+void Atlas::TurnTo(const std::string& scene) {
     EndRenewal();
-    auto& sheets = s_atlas.sheets;
-    auto kept = std::ranges::find_if(sheets, [](const Sheet& sheet) { return IsShared(sheet) && sheet.width == kFirst; });
-    for (auto sheet = sheets.begin(); sheet != sheets.end(); ++sheet)
-        if (sheet != kept && !sheet->isOwned)
-            GiveUp(*sheet);
-    if (kept != sheets.end())
-        PutWhite(*kept);
-    if (WindowRenderer() && SparesOf(kFirst) == 0)  // nobody plays now
+    const bool comesBack = scene == s_atlas.lastScene;
+    if (!comesBack)
+        GiveUpLast();
+    int kept = 0;
+    for (Sheet& sheet : s_atlas.sheets) {
+        sheet.isLast = sheet.texture && !sheet.isOwned && !sheet.isLast;
+        kept += sheet.isLast ? sheet.width * sheet.height : 0;
+    }
+    s_atlas.lastScene = std::exchange(s_atlas.scene, scene);
+    std::swap(s_atlas.age, s_atlas.lastAge);
+    if (!comesBack)
+        s_atlas.age = ++s_atlas.newest;
+    if (kept > kMostKept)
+        GiveUpLast();
+    // Nobody plays now. Besides this scene's large texture there is always another one, for a renewal: the last scene's or
+    // a spare.
+    if (WindowRenderer() && CountOf(kFirst, s_atlas.sheets) + SparesOf(kFirst) < 2)
         s_atlas.spares.push_back(Make(kFirst, kFirst));
     while (Tidy()) {
     }
-    ++s_atlas.age;
 }
 
 bool Atlas::Tidy() {
     auto& spares = s_atlas.spares;
     auto surplus = std::ranges::find_if(spares, [](const Sheet& spare) {
         const bool isFirst = spare.width == kFirst, isKept = spare.width == spare.height && (isFirst || spare.width == kFurther);
-        return !isKept || SparesOf(spare.width) > (isFirst ? 1 : kSpares);
+        return !isKept || SparesOf(spare.width) > (isFirst ? 1 : kMostSpares);
     });
     if (surplus != spares.end()) {
         Destroy(*surplus);
         spares.erase(surplus);
         return true;
     }
-    if (!WindowRenderer() || SparesOf(kFurther) == kSpares)
+    if (!WindowRenderer() || SparesOf(kFurther) >= kSpares)
         return false;
     spares.push_back(Make(kFurther, kFurther));
     return true;
@@ -324,11 +351,13 @@ bool Atlas::Tidy() {
 
 void Atlas::Renew() {
     for (Sheet& sheet : s_atlas.sheets)
-        sheet.isOld = sheet.texture && !sheet.isOwned;
-    ++s_atlas.age;
+        sheet.isOld = sheet.texture && !sheet.isOwned && !sheet.isLast;
+    s_atlas.oldAge = std::exchange(s_atlas.age, ++s_atlas.newest);
 }
 
 bool Atlas::Renewing() { return std::ranges::any_of(s_atlas.sheets, &Sheet::isOld); }
+
+bool Atlas::IsOld(uint32_t age) { return age == s_atlas.oldAge && Renewing(); }
 
 void Atlas::EndRenewal() {
     for (Sheet& sheet : s_atlas.sheets)
@@ -341,7 +370,8 @@ void Atlas::Close() {
     std::ranges::for_each(s_atlas.spares, Destroy);
     s_atlas.sheets.clear();
     s_atlas.spares.clear();
-    ++s_atlas.age;
+    s_atlas.lastScene.clear();
+    s_atlas.age = ++s_atlas.newest;
     ++s_atlas.life;
 }
 

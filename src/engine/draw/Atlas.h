@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -54,12 +56,14 @@ public:
     static int Canvas(int old, int width, int height);
     static void Release(int canvas);
 
-    // Gives up all places: whoever keeps some asks for the age and puts the pieces again.
-    static void Clear();
-    // The same, but the old places can be drawn until all who need them have moved. What is seen at one time comes to lie
-    // on one texture again.
+    // Another scene comes, and most of it lies elsewhere: whoever keeps places asks for the age. What the last one showed stays
+    // until a third one needs the room, since players go to and fro. When they come back, so does its age.
+    static void TurnTo(const std::string& scene);
+    // Gives up all places of this scene, but they can be drawn until all who need them have moved. What is seen at one time
+    // comes to lie on one texture again.
     static void Renew();
     static bool Renewing();
+    static bool IsOld(uint32_t age);  // its places are those
     static void EndRenewal();
     // Destroys a texture that nobody needs any more, or makes one for what comes next: a quiet frame has time for one. False when
     // there was nothing to do.
@@ -71,4 +75,27 @@ public:
     static uint32_t Life();
     // Textures that pieces share
     static int SharedCount();
+};
+
+// What has been put on the textures, by somebody who keeps the places: of this scene and of the last one.
+template <class Places>
+class OfScene {
+public:
+    Places& Now() {
+        if (m_age == Atlas::Age())
+            return m_places;
+        std::swap(m_places, m_last);
+        std::swap(m_age, m_lastAge);
+        if (m_age != Atlas::Age())
+            m_places = {};
+        m_age = Atlas::Age();
+        return m_places;
+    }
+    // Those that it had when it was last asked, and their age
+    const Places& Before() const { return m_places; }
+    uint32_t Age() const { return m_age; }
+
+private:
+    Places m_places, m_last;
+    uint32_t m_age = 0, m_lastAge = 0;
 };

@@ -500,14 +500,17 @@ static void KeepTexturesFew(DrawState& state) {
 bool Drawing::Complete(float zoom, const Rect& shown) {
     constexpr int kSetsUp = 3;  // frames, in which its first steps run
     constexpr float kLongest = 3, kNext = 0.004f;
+    constexpr int kTextures = 3;  // a map with much on it may begin on so many
     DrawState& state = State();
     for (int number : DrawOrder::Settled())
         Prepare(state.entries[size_t(number)], zoom, shown);
     float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
     if (((state.gaps > 0 || Filling::count > 0) && waited < kLongest) || ++state.unseenFrames < kSetsUp)
         Pictures::AwaitNext(kNext);
-    else
+    else {
         state.unseenSince.reset();
+        state.textures = std::clamp(Atlas::SharedCount(), 1, kTextures);
+    }
     return !state.unseenSince;
 }
 

@@ -27,11 +27,10 @@ struct FontState {
     std::vector<FT_Face> faces;  // in the order of Font; the first that has a character draws it
     hb_font_t* house = nullptr;  // knows which letters stand closer
     std::string cjk;
-    std::unordered_map<uint64_t, Glyph> glyphs;
+    OfScene<std::unordered_map<uint64_t, Glyph>> glyphs;
     std::unordered_map<uint64_t, Shape> shapes;  // from which they are drawn at all places between two pixels
     std::unordered_map<char32_t, float> advances;
     std::unordered_map<uint64_t, float> kernings;
-    uint32_t age = 0;
     int cjkIndex = 2;
 };
 }
@@ -91,7 +90,7 @@ void Glyphs::SetLanguage(const std::string& language) {
     if (s_fonts.faces.size() < kFonts || FT_New_Face(s_fonts.library, s_fonts.cjk.c_str(), index, &face) != 0)
         return;
     FT_Done_Face(std::exchange(s_fonts.faces[Cjk], face));
-    s_fonts.glyphs.clear();
+    s_fonts.glyphs = {};
     s_fonts.shapes.clear();
     s_fonts.advances.clear();
 }
@@ -186,12 +185,8 @@ static Shape MakeShape(char32_t character, int pixels, int outline) {
 constexpr size_t kMostShapes = 3000;  // a kilobyte each
 
 const Glyph& Glyphs::Get(char32_t character, int pixels, int step, int outline) {
-    if (s_fonts.age != Atlas::Age()) {
-        s_fonts.glyphs.clear();
-        s_fonts.age = Atlas::Age();
-    }
     const uint64_t key = uint64_t(character) << 32 | uint64_t(pixels) << 16 | uint64_t(outline) << 4;
-    auto [at, added] = s_fonts.glyphs.try_emplace(key | uint64_t(step));
+    auto [at, added] = s_fonts.glyphs.Now().try_emplace(key | uint64_t(step));
     Glyph& glyph = at->second;
     if (!added)
         return glyph;

@@ -36,29 +36,21 @@ float Picture::BorderScale(Vec2 box) const {
     return std::min({1.f, box.y / size.y, box.x / (left + right - overhang)});
 }
 
-// Where it lies belongs to the textures of one age.
-void Picture::KeepUp() const {
-    if (m_age == Atlas::Age())
-        return;
-    m_old = m_age + 1 == Atlas::Age() && Atlas::Renewing() ? Largest() : TexturePlace();
-    std::ranges::fill(m_sizes, InSize());
-    m_age = Atlas::Age();
-}
-
-const TexturePlace& Picture::Largest() const {
-    auto found = std::ranges::find_if(m_sizes, [](const InSize& size) { return size.place.texture >= 0; });
-    return found == std::end(m_sizes) ? m_sizes[0].place : found->place;
+const TexturePlace& Picture::Largest(const Sizes& sizes) {
+    auto found = std::ranges::find_if(sizes, [](const InSize& size) { return size.place.texture >= 0; });
+    return found == sizes.end() ? sizes[0].place : found->place;
 }
 
 const TexturePlace& Picture::Place(float pixelsPerUnit) const {
-    KeepUp();
+    if (m_sizes.Age() != Atlas::Age())
+        m_old = Atlas::IsOld(m_sizes.Age()) ? Largest(m_sizes.Before()) : TexturePlace();
     // Somewhat more pixels than the screen's: smoothing looks at four.
     constexpr float kEnough = 1.1f;
     int size = 0;
     while (size + 1 < PictureSource::kSizes &&
            float(m_source.width) * PictureSource::PartOf(size + 1) >= drawn.x * pixelsPerUnit * kEnough)
         ++size;
-    const TexturePlace& place = m_sizes[size].place;
+    const TexturePlace& place = m_sizes.Now()[size_t(size)].place;
     if (place.texture < 0 && Drawing::patience > 0)
         return Await(size);
     if (place.texture < 0)
@@ -67,7 +59,7 @@ const TexturePlace& Picture::Place(float pixelsPerUnit) const {
 }
 
 void Picture::Put(int size, const AtlasPiece& piece) const {
-    TexturePlace& place = m_sizes[size].place;
+    TexturePlace& place = m_sizes.Now()[size_t(size)].place;
     place = Atlas::Put(piece);
     // Odd sizes were rounded up: the last pixel is covered in part.
     place.u1 = place.u0 + float(m_source.width) * PictureSource::PartOf(size);
@@ -76,10 +68,10 @@ void Picture::Put(int size, const AtlasPiece& piece) const {
 
 // What takes its place until it has come
 const TexturePlace& Picture::Await(int size) const {
-    uint32_t& asked = m_sizes[size].asked;
+    uint32_t& asked = m_sizes.Now()[size_t(size)].asked;
     if (Pictures::HasCome(asked))
         asked = State().reader->Ask([source = m_source, size] { return source.Read(size); },
-                                    [this, size, age = m_age](AtlasPiece& piece) {
+                                    [this, size, age = Atlas::Age()](AtlasPiece& piece) {
                                         const bool wanted = age == Atlas::Age();
                                         if (wanted && !Atlas::PutSome(piece))
                                             return false;
@@ -89,7 +81,7 @@ const TexturePlace& Picture::Await(int size) const {
                                     });
     auto& missing = Pictures::missing;
     missing.number = std::max(missing.number, asked);
-    const TexturePlace& other = Largest();
+    const TexturePlace& other = Largest(m_sizes.Now());
     if (other.texture >= 0)
         return other;
     bool hasOld = m_old.texture >= 0 && Atlas::Renewing();
@@ -114,9 +106,9 @@ bool Pictures::Open(const std::string& folder) {
     return true;
 }
 
-void Pictures::Forget() {
+void Pictures::TurnTo(const std::string& scene) {
     State().reader->GiveUp();
-    Atlas::Clear();
+    Atlas::TurnTo(scene);
 }
 
 void Pictures::Reset() {
@@ -174,7 +166,7 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
         if (const Picture* plain = Find(name, Shade::None)) {
             picture = std::make_unique<Picture>(*plain);
             picture->m_source.shade = shade;
-            picture->m_age = 0;
+            picture->m_sizes = {};
         }
         return picture.get();
     }

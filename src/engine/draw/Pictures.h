@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -34,15 +35,14 @@ private:
         TexturePlace place;
         uint32_t asked = 0;  // the number under which it is read
     };
-    void KeepUp() const;
-    const TexturePlace& Largest() const;
+    using Sizes = std::array<InSize, PictureSource::kSizes>;
+    static const TexturePlace& Largest(const Sizes& sizes);
     void Put(int size, const AtlasPiece& piece) const;
     const TexturePlace& Await(int size) const;
 
     PictureSource m_source;
-    mutable InSize m_sizes[PictureSource::kSizes];
+    mutable OfScene<Sizes> m_sizes;
     mutable TexturePlace m_old;  // while all moves to a new texture
-    mutable uint32_t m_age = 0;
 };
 
 // All pictures by name: those prepared with the build, and those that come while the game runs. They are read and go to a
@@ -64,8 +64,8 @@ public:
     // Asks the disk for a picture ahead of its first drawing.
     static void Load(std::string_view name);
 
-    // Makes room on the textures: what is still shown comes back by itself.
-    static void Forget();
+    // Another scene comes: what is still shown comes back by itself.
+    static void TurnTo(const std::string& scene);
     // Forgets the textures themselves after the graphics device was lost; everything comes back by itself.
     static void Reset();
     static int TextureCount();

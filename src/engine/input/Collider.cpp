@@ -10,7 +10,7 @@ static std::vector<Collider*> s_colliders;
 
 void Collider::OnShow() { s_colliders.push_back(this); }
 
-void Collider::OnHide() { std::erase(s_colliders, this); }
+void Collider::OnHide() { s_colliders.erase(std::ranges::find(s_colliders, this)); }
 
 void Collider::SetBox(Rect box) {
     float right = box.x + box.w, top = box.y + box.h;

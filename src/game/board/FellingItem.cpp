@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
-#include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
@@ -22,17 +21,13 @@
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
 
-COMPONENT(FellingItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
+COMPONENT(FellingItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi, CatchUp);
 
 constexpr int kShortStep = 3600;
 
 int FellingItem::Progress::Left() const { return int(std::max<int64_t>(0, *seconds - Clock::Since(*began))); }
 
 // Rows and record
-
-void FellingItem::OnCreate() {
-    App::resumed.Listen(this, [this] { CatchUp(); });
-}
 
 void FellingItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);

@@ -34,7 +34,6 @@ public:
         int Left() const;  // seconds
     };
 
-    void OnCreate() override;
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override;
     bool HasWorker() const override { return m_worker != nullptr; }
@@ -43,6 +42,8 @@ public:
     // It leaves the board.
     void GoBackWork();
     void DestroyPanel();
+    // The game was away for a while. Its board tells it.
+    void CatchUp();
 
     // Starts the next step.
     void ClickCaiJi();
@@ -81,7 +82,6 @@ protected:
 
 private:
     bool IsLastStep() const { return *m_work.step >= int(m_steps.size()); }
-    void CatchUp();
     void ShowCaiJITips();
     void ClickStop();
     void createItems();

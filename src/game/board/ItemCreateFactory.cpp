@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Drawing.h"
@@ -26,7 +27,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 
-constexpr int kBatch = 100;
+constexpr int kBatch = 400;  // nobody sees the board yet, and each frame has work of its own
 
 static Rec<ItemInfo> RowOf(const std::string& itemId) { return ItemRows::GetItemInfoById(itemId); }
 
@@ -76,11 +77,13 @@ ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>
 
 void ItemCreateFactory::OnShow() {
     HearNews(true);
+    App::resumed.Listen(this, [this] { Owner().SendDown("CatchUp"); });
     Deliveries::Show(Parcels());
 }
 
 void ItemCreateFactory::OnHide() {
     HearNews(false);
+    App::resumed.Forget(this);
     Deliveries::Show(nullptr);
 }
 

@@ -36,22 +36,21 @@ static KanFaModel& Model() { return KanFaModel::Instance(); }
 
 // Rows and record
 
-std::vector<Rec<KanFaInfo>> KanFaItem::Rows() const {
-    auto rows = ProducerRows::GetKanFaInfoByItemId(m_itemInfo->itemId);
-    std::stable_sort(rows.begin(), rows.end(), [](const auto& a, const auto& b) { return a->step < b->step; });
+static std::vector<Rec<KanFaInfo>> RowsOf(const std::string& itemId) {
+    auto rows = ProducerRows::GetKanFaInfoByItemId(itemId);
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->step; });
     return rows;
 }
 
 Rec<KanFaInfo> KanFaItem::Row() const {
-    auto rows = Rows();
     // Marks are asked for before it has a record.
     int step = m_kanFaSateInfo ? m_kanFaSateInfo->step - (m_kanFaSateInfo->state == KanFaStateInfo::Done) : 0;
-    return rows.empty() ? nullptr : rows[size_t(std::clamp(step, 0, int(rows.size()) - 1))];
+    return m_rows.empty() ? nullptr : m_rows[size_t(std::clamp(step, 0, int(m_rows.size()) - 1))];
 }
 
 std::vector<FellingItem::Step> KanFaItem::Steps() const {
     std::vector<Step> steps;
-    for (const auto& row : Rows())
+    for (const auto& row : m_rows)
         steps.push_back({row->needTiLi, row->needTime, row->dropId, row->addExp, row->lastDropId});
     return steps;
 }
@@ -117,6 +116,7 @@ std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
 
 void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
+    m_rows = RowsOf(tileInfo->itemId);
     FellingItem::updateItemSprite(tileInfo);
     if (first)
         ShowLook();  // what its record tells is known only now

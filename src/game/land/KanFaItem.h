@@ -61,12 +61,12 @@ protected:
     void YuanDifun() override;
 
 private:
-    std::vector<Rec<KanFaInfo>> Rows() const;
     void ShowWaiting();
     void ShowBadge();
     void ShowStay();
     static void PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting);
 
+    std::vector<Rec<KanFaInfo>> m_rows;  // by their steps
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     Ref<Figure> workSpineAni;
     Ref<Object> m_waiting, m_badge;

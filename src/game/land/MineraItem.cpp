@@ -34,7 +34,6 @@ Object* MineraItem::Place(const Run& run) {
 }
 
 void MineraItem::OnCreate() {
-    KanFaItem::OnCreate();
     EventManager::addEventListener(EventType::REMOVESUPERMINEEVENT, {this, &MineraItem::OnRemoveMineEvent});
 }
 

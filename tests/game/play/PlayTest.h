@@ -83,7 +83,7 @@ protected:
                                  "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn", "OrderIngredientPay/view/sure/leaveBtn",
                                  "OrderIngredientPay/view/close", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
                                  "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn",
-                                 "MagentPanel/close", "PetCardGetDlg/view/continue"})
+                                 "MagentPanel/close", "PetCardGetDlg/view/continue", "ZuruvLandActivityParts/view/ok"})
             if (Object* button = Scene::Find(path); button && button->Shown())
                 return button;
         for (Object* part : Scene::Find("Canvas")->Children())  // but for what players open for themselves

@@ -76,7 +76,7 @@ void ExplorSceneView::PlantWoods(const TileMap& ground) {
     Rect around = ground.Bounds().Grown(kDeep, kDeep / 2);
     for (float x = around.x; x < around.x + around.w; x += Grid::width / 2)
         for (float y = around.y; y < around.y + around.h; y += Grid::height / 2)
-            if (Cell cell = Grid::At({x, y}); !ground.Has(cell))
+            if (Cell cell = Grid::At({x, y}); cell.x % 2 == 0 && cell.y % 2 == 0 && !ground.Has(cell))  // a tree for four
                 woods.Set(cell, "wood");
 }
 

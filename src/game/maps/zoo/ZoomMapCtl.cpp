@@ -1,7 +1,6 @@
 #include "game/maps/zoo/ZoomMapCtl.h"
 
 #include <algorithm>
-#include <array>
 #include <unordered_set>
 
 #include "engine/core/Lists.h"
@@ -161,10 +160,12 @@ void ZoomMapCtl::ShowForest() {
     }
     const std::unordered_set<Cell> water = Around(isles, kShore);
     ground.merge(isles);
+    const Cell ways[]{{0, 0}, {1, 0}, {0, 1}, {1, 1}};
+    auto isFree = [&](Cell cell) {
+        return !water.contains(cell) && std::ranges::none_of(ways, [&](Cell way) { return ground.contains(cell + way); });
+    };
     for (Cell cell : Around(ground, kFar))
-        if (!water.contains(cell) && std::ranges::none_of(std::array{Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}}, [&](Cell way) {
-                return ground.contains(cell + way);
-            }))
+        if (cell.x % 2 == 0 && cell.y % 2 == 0 && isFree(cell))  // a tree for four cells
             forest->Set(cell, "wood");
 }
 
