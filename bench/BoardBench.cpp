@@ -443,7 +443,7 @@ int main(int count, char** arguments) {
     if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = store, .headless = true, .blind = true}))
         return 1;
     FillMap();
-    Drawing::patience = 0.003f;  // as while one plays
+    Drawing::patience = Drawing::usualPatience;  // as while one plays
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     App::Close();

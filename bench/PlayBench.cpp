@@ -430,7 +430,7 @@ int main(int count, char** arguments) {
     Frames(60);
     OpenEveryLand();
     Frames(240);
-    Drawing::patience = 0.003f;  // as while one plays
+    Drawing::patience = Drawing::usualPatience;  // as while one plays
     App::EachFrame([] {
         if (auto first = std::exchange(s_first, {}))
             first();

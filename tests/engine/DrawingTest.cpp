@@ -66,6 +66,25 @@ TEST_F(DrawingTest, OrderGoesByLayerThenOrderThenDepthThenTree) {
     EXPECT_EQ(At(0, 0), kBlue);
 }
 
+TEST_F(DrawingTest, WhatHangsOnOneObjectFindsItsPlaceAmongWhatHangsOnOthers) {
+    Object *first = Object::Create("first"), *last = Object::Create("last");
+    Image& red = Square(Object::Create("inner", first), kRed);
+    Image& blue = Square(last, kBlue);
+    EXPECT_EQ(At(0, 0), kBlue) << "the later in the tree";
+    first->SetLast();
+    EXPECT_EQ(At(0, 0), kRed);
+    last->SetLocalPosition({0, 0, -1});
+    EXPECT_EQ(At(0, 0), kBlue) << "the nearer one";
+    red.Owner().Parent()->SetParent(last, false);
+    EXPECT_EQ(At(0, 0), kRed) << "the later on the same object";
+    last->SetActive(false);
+    EXPECT_NE(At(0, 0), kRed);
+    blue.Owner().SetParent(first);
+    EXPECT_EQ(At(0, 0), kBlue);
+    last->SetActive(true);
+    EXPECT_FALSE(DrawOrder::Above(red, blue)) << "as near as the other, and earlier in the tree";
+}
+
 TEST_F(DrawingTest, SortingGroupsDrawTheirMembersTogether) {
     Object* front = Object::Create("front");
     front->Add<SortingGroup>().SetOrder(2);

@@ -294,7 +294,7 @@ static void Rest() {
 static void Play() {
     constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was
     constexpr double kSleep = 30;     // no frame takes that long
-    Drawing::patience = 0.003f;
+    Drawing::patience = Drawing::usualPatience;
     double before = Clock::Running();
     while (!s_quit) {
         Window::HandleEvents(Handle);

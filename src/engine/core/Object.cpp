@@ -114,7 +114,7 @@ void Object::SetSiblingIndex(int index) {
     auto& siblings = m_parent->m_children;
     siblings.erase(std::find(siblings.begin(), siblings.end(), this));
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
-    SceneLists::TreeChanged();
+    SceneLists::OrderChanged(*this);
     m_parent->Tell(&Component::OnChildren);
 }
 
@@ -126,7 +126,7 @@ void Object::TakeOut() {
     auto at = std::find(siblings.rbegin(), siblings.rend(), this);
     if (at != siblings.rend())
         siblings.erase(std::next(at).base());
-    SceneLists::TreeChanged();
+    SceneLists::OrderChanged(*this);
     std::exchange(m_parent, nullptr)->Tell(&Component::OnChildren);
 }
 
@@ -134,7 +134,7 @@ void Object::PutIn(Object* parent, size_t at) {
     m_parent = parent;
     parent->m_children.insert(parent->m_children.begin() + ptrdiff_t(at), this);
     MarkMoved();
-    SceneLists::TreeChanged();
+    SceneLists::OrderChanged(*this);
     parent->Tell(&Component::OnChildren);
 }
 
@@ -253,7 +253,7 @@ void Object::RefreshShown() {
         return;
     std::vector<Ref<Component>> components;
     MarkShown(shown, components);
-    SceneLists::TreeChanged();
+    SceneLists::OrderChanged(*this);
     if (shown)
         RunShown(components);
     else
@@ -490,7 +490,7 @@ void Object::SetLocalPosition(Vec3 position) {
     if (m_position == position)
         return;
     if (m_position.z != position.z)
-        SceneLists::OrderChanged();
+        SceneLists::OrderChanged(*this);
     m_position = position;
     MarkMoved();
 }

@@ -14,7 +14,8 @@ struct SceneState {
     std::function<void(const std::string&)> builder;
     std::unordered_map<std::string, std::vector<Object*>> names;
     std::unordered_map<const Type*, size_t> kinds;              // the numbers of component classes
-    std::vector<std::vector<Component*>> componentsOf;         // by these numbers, hidden ones too
+    std::vector<std::vector<Component*>> componentsOf;          // by these numbers, hidden ones too
+    std::unordered_map<const Object*, uint32_t> orders;         // of top objects: changes with what is drawn of them
     std::vector<Ref<Component>> fresh;  // wait for their first frame
     std::vector<Ref<Component>> updating;
     std::vector<Ref<Component>> updatingLate;
@@ -164,6 +165,16 @@ void SceneLists::Running(Component& component, bool running) {
     }
 }
 
+void SceneLists::OrderChanged(const Object& object) {
+    const Object* top = &object;
+    while (const Object* parent = top->Parent())
+        top = parent;
+    if (top->IsUnder(Scene::Root()))  // what is still being built is shown later
+        State().orders[top] = ++s_order;
+}
+
+uint32_t SceneLists::OrderOf(const Object& top) { return State().orders[&top]; }
+
 void SceneLists::Leaving(Object& object) { State().leaving.emplace_back(&object); }
 
 void SceneLists::Retire(std::unique_ptr<Component> component) { State().retired.push_back(std::move(component)); }
@@ -204,6 +215,7 @@ void Scene::RunRemovals() {
                 Guard(object.Name(), [&] { component->OnDestroy(); });
         if (object.m_parent)
             std::erase(object.m_parent->m_leaving, &object);
+        State().orders.erase(&object);
         delete &object;
     };
     // A destroy step may destroy more.

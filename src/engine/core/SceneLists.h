@@ -15,10 +15,12 @@ public:
     static void Leaving(Object& object);
     // Keeps a removed component until the frame's end: it may be running still.
     static void Retire(std::unique_ptr<Component> component);
-    // The tree or a depth has changed: what is drawn before what must be worked out again.
-    static void TreeChanged() { ++s_order; }
-    static void OrderChanged() { ++s_order; }
+    // This object came, left or lies at another depth, or it decides anew how what is below it is drawn. What shares its top
+    // object is put into order again, and nothing else.
+    static void OrderChanged(const Object& object);
+    // Another number after each change: of all that there is, and of one top object with what is below it.
     static uint32_t Order() { return s_order; }
+    static uint32_t OrderOf(const Object& top);
 
 private:
     static inline uint32_t s_order = 1;

@@ -13,10 +13,19 @@
 #include "engine/draw/View.h"
 
 namespace {
+using Found = std::vector<std::pair<DrawOrder::Key, int>>;  // sorted by their keys, which lie side by side
+
+// What is shown below a top object
+struct Branch {
+    const Object* top;
+    uint32_t sorted = 0;
+    Found found;
+};
+
 struct OrderState {
     std::vector<DrawOrder::Place> places;
     std::vector<int> free, order;
-    std::vector<std::pair<DrawOrder::Key, int>> found;  // while they are sorted: the keys lie side by side
+    std::vector<Branch> branches;
     uint32_t sorted = 0;
 };
 }
@@ -35,14 +44,15 @@ int DrawOrder::Add(Visual& visual) {
     int number = state.free.back();
     state.free.pop_back();
     state.places[size_t(number)] = {.visual = &visual};
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(visual.Owner());
     return number;
 }
 
 void DrawOrder::Remove(int number) {
-    State().places[size_t(number)] = {};
+    Place& place = State().places[size_t(number)];
+    SceneLists::OrderChanged(place.visual->Owner());
+    place = {};
     State().free.push_back(number);
-    SceneLists::OrderChanged();
 }
 
 const DrawOrder::Place& DrawOrder::Of(int number) { return State().places[size_t(number)]; }
@@ -55,6 +65,7 @@ static uint64_t GroupKey(Layer layer, int order, float z) {
 }
 
 struct DrawOrder::Walk {
+    Found& found;
     uint32_t tree = 0;
 
     struct Group {
@@ -101,7 +112,7 @@ struct DrawOrder::Walk {
             place.key = {GroupKey(visual.GetLayer(), visual.Order(), object.WorldZ()), tree, 0, tree};
         else
             place.key = {group.key, group.tree, group.canvas ? 0 : uint32_t(visual.Order() + (1 << 23)), tree};
-        State().found.emplace_back(place.key, number);
+        found.emplace_back(place.key, number);
     }
 };
 
@@ -110,11 +121,22 @@ const std::vector<int>& DrawOrder::Settled() {
     if (state.sorted == SceneLists::Order())
         return state.order;
     state.sorted = SceneLists::Order();
-    state.found.clear();
-    Walk().Visit(Scene::Root(), {}, nullptr, nullptr);
-    std::ranges::stable_sort(state.found, {}, &std::pair<Key, int>::first);
+    std::vector<Branch> before = std::exchange(state.branches, {});
+    Found all;
+    for (Object* top : Scene::Root().Children()) {
+        auto same = std::ranges::find(before, top, &Branch::top);
+        Branch& branch = state.branches.emplace_back(same == before.end() ? Branch{top} : std::move(*same));
+        if (std::exchange(branch.sorted, SceneLists::OrderOf(*top)) != SceneLists::OrderOf(*top)) {
+            branch.found.clear();
+            Walk{branch.found}.Visit(*top, {}, nullptr, nullptr);
+            std::ranges::stable_sort(branch.found, {}, &Found::value_type::first);
+        }
+        // Among those of one group, what is below an earlier top object is drawn first.
+        const auto middle = all.insert(all.end(), branch.found.begin(), branch.found.end());
+        std::ranges::inplace_merge(all, middle, {}, [](const auto& one) { return one.first.group; });
+    }
     state.order.clear();
-    std::ranges::copy(state.found | std::views::values, std::back_inserter(state.order));
+    std::ranges::copy(all | std::views::values, std::back_inserter(state.order));
     return state.order;
 }
 
@@ -136,8 +158,8 @@ Visual* DrawOrder::Topmost(Vec2 world, const std::function<bool(Visual&)>& accep
 }
 
 bool DrawOrder::Above(const Visual& a, const Visual& b) {
-    Settled();
+    const std::vector<int>& order = Settled();
     if (a.m_entry < 0 || b.m_entry < 0)
         return a.m_entry >= 0;
-    return Of(b.m_entry).key < Of(a.m_entry).key;
+    return std::ranges::find(order, int(b.m_entry)) < std::ranges::find(order, int(a.m_entry));
 }

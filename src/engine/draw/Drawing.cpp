@@ -580,6 +580,7 @@ void Drawing::DrawLayers(size_t first, size_t last, const OnePicture* coming) {
 
 bool Drawing::Draw(Color background, float worked) {
     DrawState& state = State();
+    uint64_t began = SDL_GetPerformanceCounter();
     state.counts = {};
     state.old = state.gaps = 0;
     const std::vector<int>& order = DrawOrder::Settled();
@@ -592,7 +593,6 @@ bool Drawing::Draw(Color background, float worked) {
             Wholes::Canvas();
         }
     }
-    uint64_t began = SDL_GetPerformanceCounter();
     if (patience == 0 || state.unseenSince)
         worked = 0;  // nobody waits for the next frame
     // After much work pictures wait for a frame, and what is new may, too. The next one has half the time for it, at least.

@@ -18,6 +18,7 @@ public:
     // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
+    static constexpr float usualPatience = 0.0025f;  // in play: all else that a frame does takes about half as long
 
     // Somebody is still putting things into a new scene: it isn't complete while one of these lives.
     class Filling {

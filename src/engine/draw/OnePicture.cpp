@@ -5,5 +5,5 @@
 
 COMPONENT(OnePicture, Component);
 
-void OnePicture::OnShow() { SceneLists::OrderChanged(); }
-void OnePicture::OnHide() { SceneLists::OrderChanged(); }
+void OnePicture::OnShow() { SceneLists::OrderChanged(Owner()); }
+void OnePicture::OnHide() { SceneLists::OrderChanged(Owner()); }

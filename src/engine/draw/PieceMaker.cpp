@@ -17,12 +17,16 @@ PieceMaker::~PieceMaker() {
 
 uint32_t PieceMaker::Ask(std::function<AtlasPiece()> make, std::function<bool(AtlasPiece&)> put) {
     auto order = std::make_shared<Order>(Order{std::move(make), std::move(put), {}});
+    bool isFirst = false;
     {
         std::lock_guard lock(m_lock);
+        isFirst = m_untouched.empty();
         m_orders.push_back(order);
         m_untouched.push_back(std::move(order));
     }
-    m_wanted.notify_one();
+    // To wake somebody takes longer than all else here: who takes one wakes the next.
+    if (isFirst)
+        m_wanted.notify_one();
     while (int(m_workers.size()) < kWorkers)
         m_workers.emplace_back([this] { Work(); });
     return ++m_last;
@@ -35,6 +39,8 @@ std::shared_ptr<PieceMaker::Order> PieceMaker::Next() {
         return nullptr;
     std::shared_ptr<Order> order = std::move(m_untouched.front());
     m_untouched.pop_front();
+    if (!m_untouched.empty())
+        m_wanted.notify_one();
     return order;
 }
 
@@ -79,7 +85,7 @@ void PieceMaker::PutReady(float seconds) {
         const bool waited = IsFarAhead();
         m_ready -= order->piece.pixels.size();
         if (waited && !IsFarAhead())
-            m_wanted.notify_all();
+            m_wanted.notify_one();
     } while (std::chrono::steady_clock::now() < end);
 }
 

@@ -61,27 +61,27 @@ void Canvas::OnCreate() {
 }
 
 void Canvas::OnShow() {
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
     s_canvases.emplace_back(this);
     if (onScreen)
         Follow();
 }
 
 void Canvas::OnHide() {
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
     std::erase(s_canvases, this);
 }
 
 void Canvas::SetLayer(Layer layer) {
     m_ownOrder = true;
     m_layer = layer;
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
 }
 
 void Canvas::SetOrder(int order) {
     m_ownOrder = true;
     m_order = order;
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
 }
 
 // On nearly square screens it is higher, so that dialogs have the width that they need.
@@ -101,23 +101,23 @@ void Canvas::FollowAll() {
             canvas->Follow();
 }
 
-void SortingGroup::OnShow() { SceneLists::OrderChanged(); }
+void SortingGroup::OnShow() { SceneLists::OrderChanged(Owner()); }
 
-void SortingGroup::OnHide() { SceneLists::OrderChanged(); }
+void SortingGroup::OnHide() { SceneLists::OrderChanged(Owner()); }
 
 void SortingGroup::SetLayer(Layer layer) {
     m_layer = layer;
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
 }
 
 void SortingGroup::SetOrder(int order) {
     m_order = order;
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
 }
 
-void Mask::OnShow() { SceneLists::OrderChanged(); }
+void Mask::OnShow() { SceneLists::OrderChanged(Owner()); }
 
-void Mask::OnHide() { SceneLists::OrderChanged(); }
+void Mask::OnHide() { SceneLists::OrderChanged(Owner()); }
 
 static Rect WorldBox(const Object& object) {
     Vec3 corners[4];

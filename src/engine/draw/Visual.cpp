@@ -43,12 +43,12 @@ void Visual::SetLayer(Layer layer) {
     if (m_layer == layer)
         return;
     m_layer = layer;
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
 }
 
 void Visual::SetOrder(int order) {
     if (m_order == order)
         return;
     m_order = order;
-    SceneLists::OrderChanged();
+    SceneLists::OrderChanged(Owner());
 }
