@@ -244,6 +244,8 @@ TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
     Play(25);
     auto& tasks = TaskModel::Instance();
     const int gold = player().gold;
+    constexpr int kAliceChats = 20;
+    EventManager::dispatchEvent(EventType::PLAYSTORY, int{kAliceChats});
     for (int task : {2050, 2100})
         tasks.CreateTaskInfo(task);
     for (int task : {2050, 2100})
@@ -263,6 +265,10 @@ TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
     EXPECT_TRUE(Scene::Find<StoryDialogNew>());
     ReadStory();
     EXPECT_TRUE(tasks.taskStateDic.Has(2070) && tasks.taskStateDic.Has(2110));
+    EXPECT_TRUE(Holds(Stories::Due(), kAliceChats)) << "what has time comes after them";
+    Play(25);
+    ReadStory();
+    EXPECT_TRUE(Holds(player().storyList, kAliceChats));
 }
 
 TEST_F(PeaceTest, NobodyIsAskedToWakeWhoIsAwake) {
