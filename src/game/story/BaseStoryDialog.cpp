@@ -22,6 +22,7 @@
 #include "game/core/rows/StoryRows.h"
 #include "game/story/Stories.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SetAside.h"
 #include "game/ui/Stance.h"
 
@@ -104,9 +105,20 @@ void BaseStoryDialog::OnClickStep() {
 void BaseStoryDialog::End() {
     if (told)
         told(_storyId);
+    for (int task : std::exchange(m_met, {})) {
+        TaskModel::Instance().CreateTaskInfo(task);
+        Rewards::Give(TaskModel::RewardsOf(task));
+        TaskModel::Instance().MainTaskComplete(task);
+    }
 }
 
 // Tasks
+
+// Some wake up before the story asks for them.
+static bool IsMet(const TaskInfo& task) {
+    constexpr int kMeetFriend = 2;
+    return task.taskType == kMeetFriend && TaskModel::Instance().IsComplete({task.taskId});
+}
 
 std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
     if (giveTasks)
@@ -114,7 +126,11 @@ std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
     std::vector<Offer> offers;
     Rec<StoryInfo> begin = First(m_storyList, [](const auto& line) { return line->sortId == 1; });
     for (const std::string& id : Split(begin ? begin->taskIds : "", ','))
-        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)); task && !Stories::WentOnAfter(id)) {
+        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)); !task || Stories::WentOnAfter(id)) {
+            continue;
+        } else if (IsMet(*task)) {
+            m_met.push_back(task->taskId);
+        } else {
             m_taskIds.push_back(id);
             offers.push_back({ItemRows::IconOf(task->taskIcon), task->jindu, Texts::WithSprites(ToInt(task->namestr))});
         }

@@ -66,7 +66,8 @@ private:
     size_t m_step = 0;
     double clickTime = 0;
     bool m_offers = false;               // the next tap takes the tasks
-    std::vector<std::string> m_taskIds;  // those of the main map
+    std::vector<std::string> m_taskIds;  // those of the main map,
+    std::vector<int> m_met;              // and those that ask for a friend who is here: they are paid at once, and the friend speaks
     bool m_closing = false;
     Ref<Object> m_taskBar;  // of the map; nobody talks over it
 };

@@ -7,6 +7,7 @@
 #include "game/life/people/OpenRoleDialog.h"
 #include "game/life/tasks/TaskCompleteDlg.h"
 #include "game/player/display/MainUI.h"
+#include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
@@ -243,6 +244,8 @@ TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
     Play(25);
     auto& tasks = TaskModel::Instance();
     const int gold = player().gold;
+    constexpr int kAliceChats = 20;
+    EventManager::dispatchEvent(EventType::PLAYSTORY, int{kAliceChats});
     for (int task : {2050, 2100})
         tasks.CreateTaskInfo(task);
     for (int task : {2050, 2100})
@@ -262,6 +265,28 @@ TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
     EXPECT_TRUE(Scene::Find<StoryDialogNew>());
     ReadStory();
     EXPECT_TRUE(tasks.taskStateDic.Has(2070) && tasks.taskStateDic.Has(2110));
+    EXPECT_TRUE(Holds(Stories::Due(), kAliceChats)) << "what has time comes after them";
+    Play(25);
+    ReadStory();
+    EXPECT_TRUE(Holds(player().storyList, kAliceChats));
+}
+
+TEST_F(PeaceTest, NobodyIsAskedToWakeWhoIsAwake) {
+    constexpr int kAsksForAlice = 12130, kAliceAnswers = 12140, kWakeAlice = 2140, kNext = 2150;
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    player().roleLevel = 2;
+    const int gems = player().zuanShi;
+    PopupQueue::AskFor({MainUI::kStory, kAsksForAlice});
+    Play(2);
+    ReadStory();
+    EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(kWakeAlice));
+    EXPECT_EQ(player().zuanShi, gems + 5) << "what it pays all the same";
+    EXPECT_TRUE(Holds(player().storyList, kAsksForAlice));
+    EXPECT_TRUE(Holds(Stories::Due(), kAliceAnswers)) << "also for who closes the game now";
+    Play(5);
+    ReadStory();
+    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(kNext));
 }
 
 TEST_F(PeaceTest, AFriendIsIntroducedOnWakingEvenIfNobodyHasAskedYet) {

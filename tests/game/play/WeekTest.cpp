@@ -2,6 +2,7 @@
 #include <set>
 
 #include "MapTest.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/core/CommondInfo.h"
@@ -93,7 +94,7 @@ protected:
             auto level = canvas->Find("LevelDialog");
             ++quiet;
             if (story)
-                story->OnClickStep();
+                Read(*story);
             else if (task)
                 Claim(*task);
             else if (level) {
@@ -109,6 +110,17 @@ protected:
             }
             quiet = 0;
         }
+    }
+    // Alice is awake: what waking her would bring is paid when the story has asked for her.
+    void Read(BaseStoryDialog& story) {
+        constexpr int kAsksForAlice = 12130, kWakeAlice = 2140;
+        const bool wasTold = Holds(player().storyList, kAsksForAlice);
+        story.OnClickStep();
+        if (wasTold || !Holds(player().storyList, kAsksForAlice))
+            return;
+        for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(kWakeAlice))
+            Note(reward);
+        ++done;
     }
     static std::set<int> LiveTasks() {
         std::set<int> tasks;

@@ -98,14 +98,15 @@ static bool IsOfTask(int story) {
     return line && line->apperaType == "2";
 }
 
-// Tasks that were done at once are told by one screen, and each has its own story.
-static bool FollowsAnotherTask(int story) {
-    return IsOfTask(story) && std::ranges::any_of(Stories::Due(), [=](int due) { return due != story && IsOfTask(due); });
+static bool AnotherTaskWaits(int story) {
+    return std::ranges::any_of(Stories::Due(), [=](int due) { return due != story && IsOfTask(due); });
 }
 
+// Tasks that were done at once are told by one screen, and each has its own story. All of them come before what has time.
 static Task TellLater(int story, Ref<PopupQueue> popups) {
     constexpr double kPlay = 20;
-    for (double since = Clock::Time(); Clock::Time() < since + kPlay;) {
+    const bool ofTask = IsOfTask(story);
+    for (double since = Clock::Time(); Clock::Time() < since + kPlay || (!ofTask && AnotherTaskWaits(story));) {
         co_await NextFrame();
         if (PopupQueue::MapCovered() || !popups->DliListIsNull())
             since = Clock::Time();
@@ -119,7 +120,7 @@ void MainUI::PlayStoryEvent(const EventData& event) {
     const auto& told = GameData::Instance().playInfo->storyList;
     if (id != kPostcard && Holds(told, id))
         return;
-    const bool hasTime = HasTime(id) || FollowsAnotherTask(id);
+    const bool hasTime = HasTime(id) || (IsOfTask(id) && AnotherTaskWaits(id));
     Stories::Await(id);
     if (hasTime)
         Start(TellLater(id, m_popups));
