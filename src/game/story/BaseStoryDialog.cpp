@@ -125,15 +125,17 @@ std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
         return giveTasks();
     std::vector<Offer> offers;
     Rec<StoryInfo> begin = First(m_storyList, [](const auto& line) { return line->sortId == 1; });
-    for (const std::string& id : Split(begin ? begin->taskIds : "", ','))
-        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)); !task || Stories::WentOnAfter(id)) {
+    for (const std::string& id : Split(begin ? begin->taskIds : "", ',')) {
+        Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id));
+        if (!task || Stories::WentOnAfter(id))
             continue;
-        } else if (IsMet(*task)) {
+        if (IsMet(*task)) {
             m_met.push_back(task->taskId);
-        } else {
-            m_taskIds.push_back(id);
-            offers.push_back({ItemRows::IconOf(task->taskIcon), task->jindu, Texts::WithSprites(ToInt(task->namestr))});
+            continue;
         }
+        m_taskIds.push_back(id);
+        offers.push_back({ItemRows::IconOf(task->taskIcon), task->jindu, Texts::WithSprites(ToInt(task->namestr))});
+    }
     if (!m_taskIds.empty())
         tasksOffered(m_taskIds.front());
     return offers;
