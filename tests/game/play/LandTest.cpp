@@ -301,7 +301,7 @@ TEST_F(LandTest, AnIslandIsSoldOnlyForThePriceThatPlayersRead) {
     constexpr int kLantern = 27;
     auto isle = std::make_shared<MapUnLockInfo>(*GameModelManager::Instance().GetMainUnLock(kLantern));
     auto isSold = [&] {
-        auto* dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog");
+        auto dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog");
         dialog->OpenUpDateDlg(isle);
         return dialog->Owner().Find("view/moneyBtn")->Active();
     };

@@ -32,7 +32,7 @@ void LandMainTaskComplete::Queue(const Rec<LandMainTaskState>& task) {
     PopupQueue::OpenDiaogByName("LandTaskComplete" + ToText(task->taskId), IslandPopups::TaskDone, [=]() -> Object* {
         if (!IsListed(task) || DialogManager::IsOpen("LandTaskComplete"))
             return nullptr;
-        auto* dialog = DialogManager::Open<LandMainTaskComplete>("LandTaskComplete", "quest_completed");
+        auto dialog = DialogManager::Open<LandMainTaskComplete>("LandTaskComplete", "quest_completed");
         dialog->m_maintaskstate = task;
         return &dialog->Owner();
     });

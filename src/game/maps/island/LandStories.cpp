@@ -126,7 +126,7 @@ static BaseStoryDialog* OpenDialog(int words) {
     auto act = std::find(kPlayed.begin(), kPlayed.end(), words);
     if (act == kPlayed.end())
         return DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
-    auto* story = DialogManager::Open<StroyDialogNoRole>("StroyDialogNoRole", "");
+    auto story = DialogManager::Open<StroyDialogNoRole>("StroyDialogNoRole", "");
     story->ShowInSceneAni("InScene728", "stand" + ToText(int(act - kPlayed.begin()) + 1));
     return story;
 }
