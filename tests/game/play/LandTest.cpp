@@ -170,6 +170,25 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, story));
 }
 
+TEST_F(LandTest, ATapTooManyAfterAStoryOpensNone) {
+    player().isOpenExtraWorkerFirst = true;  // no offer comes over it
+    player().nengLiang = area->needMagic;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    Frames(120);
+    const Vec3 sign = Scene::Find("Grid/level7/open")->Position();
+    Object* story = Object::Create("story", Scene::Find("Canvas"));
+    story->SetSize({4000, 4000});
+    story->Add<Image>();
+    story->Add<Button>().clicked.Listen(story->Get<Image>(), [story] { story->Destroy(); });
+    Frames(1);
+    Tap(sign);
+    Tap(sign);
+    EXPECT_FALSE(GridManager::IsOpen(7));
+    Frames(60);
+    Tap(sign);
+    EXPECT_TRUE(GridManager::IsOpen(7)) << "whoever means it";
+}
+
 // Two wait on the beach until the display has a counter for them.
 TEST_F(LandTest, TheFirstWorkersGoToWork) {
     auto waiting = [] { return ItemCreateManager::Instance()->GetItemNumById("2120") + ItemCreateManager::Instance()->GetItemNumById("2121"); };
