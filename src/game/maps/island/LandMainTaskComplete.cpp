@@ -39,8 +39,7 @@ void LandMainTaskComplete::Queue(const Rec<LandMainTaskState>& task) {
 }
 
 static int TitleOf(int taskType) {
-    constexpr int kSearch = 2;
-    return taskType == LandMainTaskState::Repair ? 126701 : taskType == kSearch ? 7031 : 300;
+    return taskType == LandMainTaskState::Repair ? 126701 : taskType == LandMainTaskState::Search ? 7031 : 300;
 }
 
 void LandMainTaskComplete::InitUI() {

@@ -178,6 +178,7 @@ void LandStories::Begin() {
         left = kFirstPlot;
     if (left)
         Tell(left);
+    IslandTasks::CatchUp();
     Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
     // What there is to do there is told until somebody has read it.
     if (firstEnter == kEntered && (isNew ? !tellsMore : !left))
