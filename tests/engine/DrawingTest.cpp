@@ -313,13 +313,18 @@ TEST_F(DrawingTest, WhoComesBackFindsThePicturesWhereTheyWere) {
 namespace {
 // While one plays, pictures are read beside the game.
 class ReadingTest : public DrawingTest {
+public:
+    static inline double time = 0;  // only work moves it on, however busy the machine is
+
 protected:
     void SetUp() override {
         DrawingTest::SetUp();
         Drawing::patience = 0.004f;
+        Drawing::now = [] { return time; };
     }
     void TearDown() override {
         Drawing::patience = 0;
+        Drawing::now = Drawing::MachineTime;
         DrawingTest::TearDown();
     }
     // The colours of the middle, one after another, until it has changed and stays as it is.
@@ -342,8 +347,7 @@ namespace {
 class Laborious : public Visual {
 public:
     void Paint(Painter&) override {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
-        while (std::chrono::steady_clock::now() < end) {}
+        ReadingTest::time += 0.005;
         ++painted;
     }
     static inline int painted = 0;

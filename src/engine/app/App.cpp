@@ -102,7 +102,7 @@ bool App::Quitting() { return s_quit; }
 int64_t App::LastSeen() { return s_lastSeen ? s_lastSeen : Clock::Now(); }
 
 void App::Frame(float seconds) {
-    const uint64_t began = SDL_GetPerformanceCounter();
+    const double began = Drawing::now();
     s_lastSeen = Clock::Now();
     Store::Finish();
     Clock::Step(seconds);
@@ -120,7 +120,7 @@ void App::Frame(float seconds) {
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Write();
-    s_worked = float(SDL_GetPerformanceCounter() - began) / float(SDL_GetPerformanceFrequency());
+    s_worked = float(Drawing::now() - began);
     if (!s_options.blind)
         Draw();
 }

@@ -20,6 +20,10 @@ public:
     static inline float patience = 0;
     static constexpr float usualPatience = 0.0025f;  // in play: all else that a frame does takes about half as long
 
+    // Seconds by which all this is measured. A test may have a clock of its own.
+    static double MachineTime();
+    static inline double (*now)() = MachineTime;
+
     // Somebody is still putting things into a new scene: it isn't complete while one of these lives.
     class Filling {
     public:
