@@ -290,6 +290,8 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
     EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2");
+    Enter();
+    EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2") << "the card is there before the rabbit";
 }
 
 TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
