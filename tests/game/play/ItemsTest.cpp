@@ -614,6 +614,18 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
     EXPECT_TRUE(records.empty());
 }
 
+TEST_F(ItemsTest, WhatIsTappedAsItLandsKeepsItsShape) {
+    for (int frames = 12; frames < 34; frames += 2) {
+        Object* thing = Put("60");
+        thing->Get<BaseItem>()->FlyToEndPos(thing->Position());
+        Frames(frames);
+        thing->Get<BaseItem>()->ClickAni();
+        Frames(60);
+        EXPECT_EQ(thing->LocalScale(), Vec3(1, 1, 1)) << "tapped after " << frames << " frames";
+        thing->Send("DestroyItem");
+    }
+}
+
 TEST_F(ItemsTest, SmallFrogsRestWhenTheFinestIsThere) {
     auto& board = *ItemCreateManager::Instance();
     Object* small = board.CreateItemByPosition("1022", {});
