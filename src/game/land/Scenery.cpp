@@ -1,6 +1,7 @@
 #include "game/land/Scenery.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
@@ -76,13 +77,14 @@ static bool HasSomethingToMerge(const std::string& cell) {
     return info && !info->composeId.empty() && !info->IsObstacle();
 }
 
-// A meal, a chest, or what somebody has ready
+// A meal, a chest, or what somebody has ready; but no coins and crops, which lie everywhere
 static bool HasGift(const std::string& cell) {
+    static const std::set<int> kEveryday{ItemInfo::Pickup, ItemInfo::Crop, ItemInfo::FarmGood};
     Rec<ItemInfo> info = ThingAt(cell);
-    if (!info || info->kindType == ItemInfo::Chest || info->kindType == ItemInfo::Pickup)
-        return info && info->kindType == ItemInfo::Chest;
+    if (!info || kEveryday.contains(info->kindType))
+        return false;
     const Object* item = ItemCreateManager::Instance()->GetItemByLocal(cell);
-    return item && item->Get<BaseItem>()->TapHint() == Texts::tapToCollect;
+    return info->kindType == ItemInfo::Chest || (item && item->Get<BaseItem>()->TapHint() == Texts::tapToCollect);
 }
 
 static bool IsAnything(const Object&) { return true; }

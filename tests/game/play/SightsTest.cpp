@@ -240,13 +240,13 @@ TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
             if (const std::string cell = (foot + way).Key(); Scenery::Hides(cell) && GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
                 behind = cell;
         ASSERT_FALSE(behind.empty());
-        for (const char* item : {"60", "2150", "1720"}) {
+        for (auto [item, isGift] : {std::pair{"60", false}, {"860", false}, {"2150", true}, {"1720", true}}) {
             if (Object* before = board.GetItemByLocal(behind))
                 before->Send("DestroyItem");
             Frames(2);
             board.CreateItemByIdLocal(item, behind);
             Frames(120);
-            EXPECT_EQ(picture.Tint().a < 140, std::string(item) != "60") << item;
+            EXPECT_EQ(picture.Tint().a < 140, isGift) << item;
         }
     }
 }
