@@ -345,7 +345,7 @@ TEST_F(ItemsTest, WaysOutOfAWait) {
     for (Case wait : {Case{5401, 7, true, false, "46"}, {5401, 0, false, true, "46"}, {5400, 7, false, true, "46"},
                       {120, 0, false, true, "2"}, {119, 0, false, false, "1"}, {31, 0, false, false, "1"}, {30, 0, false, false, "Free"}}) {
         SCOPED_TRACE(wait.left);
-        auto* dialog = DialogManager::Open<CdDialog>("CdDialog");
+        auto dialog = DialogManager::Open<CdDialog>("CdDialog");
         dialog->SetFinishId(wait.pack);
         Frames(2);
         dialog->UpdateLeftTime(wait.left, true);
