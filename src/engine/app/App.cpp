@@ -201,11 +201,14 @@ static void Paste() {
     Input::Type(std::string(Trim(text)));
 }
 
-static void Key(const SDL_Keysym& key) {
-    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
-        Input::Strike(Input::Key::Back);
-    else if (key.sym == SDLK_BACKSPACE)
+// One that is held erases on and on, and does nothing else again.
+static void Key(const SDL_Keysym& key, bool isHeld) {
+    if (key.sym == SDLK_BACKSPACE)
         Input::Strike(Input::Key::Erase);
+    else if (isHeld)
+        return;
+    else if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
+        Input::Strike(Input::Key::Back);
     else if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER)
         Input::Strike(Input::Key::Enter);
     else if (key.sym == SDLK_v && key.mod & (KMOD_CTRL | KMOD_GUI))
@@ -275,7 +278,7 @@ static void Handle(const SDL_Event& event) {
         case SDL_MOUSEBUTTONUP: Mouse(event); break;
         case SDL_MOUSEWHEEL: Input::Wheel(event.wheel.preciseY); break;
         case SDL_TEXTINPUT: Input::Type(event.text.text); break;
-        case SDL_KEYDOWN: Key(event.key.keysym); break;
+        case SDL_KEYDOWN: Key(event.key.keysym, event.key.repeat); break;
         default: break;
     }
 }

@@ -87,6 +87,7 @@ void EventItems::Unveil(Object* item) {
         stand->UpdateSortOrder(0);
         stand->PlayEffect("ItemLands");
         stand->PlayEffect("ItemPops");
+        Tweens::KillId("lift", item, true);
         PunchScale(item, 0.15f, 0.3f).SetId("lift", item);
         item->Send("ShowJianTou", 3.f);
     });

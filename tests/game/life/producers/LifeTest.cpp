@@ -404,6 +404,26 @@ TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {
     EXPECT_EQ(workers.GetFreeWorkNum(), 2);
 }
 
+TEST_F(LifeTest, ItsBubbleLeavesSmallThingsToTheFingerButNoOtherBuilding) {
+    Open(2, "390");
+    auto info = StatueModel::Instance().GetStateInfoByType("390");
+    info->state = StatueStateInfo::CREATECOMPLETE;
+    EventManager::dispatchEvent(EventType::UPDATESTATUEPRENUM, info);
+    Frames(150);
+    const Object* bubble = item()->Find("ProducerTips");
+    ASSERT_TRUE(bubble);
+    const Vec3 place = bubble->Find("bubble")->Position();
+    for (const char* other : {"60", "1510"}) {
+        Object* thing = board().CreateItemByPosition(other, {});
+        Frames(60);
+        thing->SetPosition(place - Vec3(0, 0.1f));
+        const Collider* touched = Collider::Topmost(place);
+        EXPECT_EQ(&touched->Owner(), std::string(other) == "60" ? thing : bubble) << other;
+        thing->Send("DestroyItem");
+        Frames(2);
+    }
+}
+
 TEST_F(LifeTest, StatuesThatStandMove) {
     for (auto [land, statue] : {std::pair{2, "390"}, {6, "490"}, {9, "690"}, {13, "800"}, {16, "810"}}) {
         Open(land, statue);
