@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/anim/Tween.h"
@@ -65,6 +66,9 @@ public:
     static void KeepLogin(Rec<LoginInfo> info);
     static inline Hook<void()> signedIn;
     static bool IsSignedIn();
+    // Whose answers are awaited: the account, and the number of its sign-in. Whom the server has forgotten and signs in anew
+    // stays the same.
+    static std::pair<int, int> WhoIsHere();
     // Whoever plays on without the server is signed in as soon as it answers, and hears then what it has to tell.
     static void SignInAgain();
     // With the platform's account
@@ -185,6 +189,7 @@ private:
     // For what must come in the end: true when the server couldn't be reached and is asked again.
     static bool IsLater(NetResult result, int& failures, void (*again)());
 
+    static inline int s_signIns = 0;
     static inline bool s_uploading = false;
     static inline std::vector<Stored> s_nextUpload;  // who waits for it
     static inline std::vector<std::function<void(bool)>> s_renewing;  // who waits for a new sign-in

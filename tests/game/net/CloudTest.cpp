@@ -52,6 +52,9 @@ private:
     bool m_isOpen = false;
 };
 
+// It loses all questions, or all answers, or none, or now and then one.
+enum class Line { Lost, Unheard, Good, Bad };
+
 struct TabletSave {
     int userid = 0, module_id = 1;
     std::string scene;
@@ -86,14 +89,18 @@ protected:
         while (gate.Count() > 0)
             gate.LetGo(0);
     }
-    // Lines break now and then, and sometimes there is none for a while.
-    void SetLine(bool mayBreak) {
-        constexpr int kLost = 0, kUnheard = 1, kGood = 2;
-        if (mayBreak && without-- <= 0 && Throw(60) == 0)
-            without = 60;
+    // The phone's line stays as it is for a while, so that many in a row are lost.
+    void ChangeLine() {
+        constexpr int kLongest = 150;
+        if (lineLasts-- > 0)
+            return;
+        line = Line(Throw(4));
+        lineLasts = Throw(kLongest);
+    }
+    void SetLine(Line now) {
         for (const char* path : {"v1/UserGameProgress/add", "v1/UserGameProgress/index"}) {
-            const int luck = !mayBreak ? kGood : without > 0 ? kLost : Throw(16);
-            server.Break(path, {.drop = luck == kLost, .lose = luck == kUnheard, .waits = [this](bool) { gate.Wait(); }});
+            const Line luck = now == Line::Bad ? Line(Throw(16)) : now;
+            server.Break(path, {.drop = luck == Line::Lost, .lose = luck == Line::Unheard, .waits = [this](bool) { gate.Wait(); }});
         }
     }
 
@@ -114,7 +121,7 @@ protected:
     void Begin(int life) {
         dice.seed(unsigned(life));
         BeginAs("player" + ToText(life));
-        evenings = without = 0;
+        evenings = lineLasts = 0;
         givenUp.clear();
         question = taken = nullptr;
         isAsked = false;
@@ -122,8 +129,7 @@ protected:
         tabletSaved = 0;
         tabletHolds.clear();
         gate.Open(true);
-        ASSERT_EQ(SignIn(), NetResult::Good);
-        tablet = CommondInfo::loginInfo;
+        StartTablet();
         ASSERT_EQ(SignIn(), NetResult::Good);
         gate.Open(false);
         CommondInfo::isLoginFoundOpen = true;
@@ -150,6 +156,7 @@ protected:
     // The game begins anew with it.
     void Take() {
         CommondInfo::isLoginFoundOpen = false;
+        CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
         NetManager::LoginRequestUserData({});
         Rest();
         GameData::Instance().ParseServerData(*taken);
@@ -175,7 +182,7 @@ protected:
     }
     // The server works for a player on three requests at once.
     void DoSomething() {
-        if (taken)
+        if (taken && gate.Count() < 3)
             return Take();
         const int what = Throw(10);
         if (what < 4 && gate.Count() > 0)
@@ -217,10 +224,18 @@ protected:
             evenings += (evenings.empty() ? "" : ",") + ToText(evening);
         return R"({"playInfo":{"playerLevel":5,"storyList":[)" + evenings + R"(]},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
     }
+    // The server forgets the oldest sign-ins.
+    void StartTablet() {
+        const LoginUserInfo player{.sdk_id = CommondInfo::vekUserInfo->id, .sdk_token = CommondInfo::vekUserInfo->token};
+        NetManager::Ask<LoginInfo>("v2/token/oauth", ToJson(player), NetHeaders::Common,
+                                   [this](NetResult, const Rec<LoginInfo>& info) { tablet = info; });
+        Rest();
+    }
     // An evening there. Nobody waits for anything.
     void UseTablet() {
         gate.Open(true);
-        SetLine(false);
+        SetLine(Line::Good);
+        StartTablet();
         const std::string before = tabletHolds;
         const Story cloud = LookFromTablet();
         if (tabletHolds != before && (GoesOn(tabletStory, cloud) || Throw(2))) {
@@ -244,7 +259,8 @@ protected:
 
     Gate gate;
     std::mt19937 dice;
-    int without = 0;  // so many steps
+    Line line = Line::Good;
+    int lineLasts = 0;  // so many steps
     int evenings = 0;
     std::set<int> givenUp;  // by a choice
     Rec<GameServerData> question, taken;
@@ -263,12 +279,13 @@ TEST_F(CloudTest, WhateverOvertakesWhatThePlayerIsAskedExactlyWhenBothWerePlayed
         SCOPED_TRACE("SEED=" + ToText(life));
         Begin(life);
         for (int step = 0; step < 200 && !HasFailure(); ++step) {
-            SetLine(true);
+            ChangeLine();
+            SetLine(line);
             DoSomething();
             Rest();
         }
         LetAllGo();
-        SetLine(false);
+        SetLine(Line::Good);
         bool arrived = false;
         for (int evening = 0; evening < 5 && !arrived; ++evening) {
             Settle();
