@@ -26,6 +26,15 @@ static DesktopSettings DeviceSettings(const GameSettings& settings) {
     return device;
 }
 
+static std::unique_ptr<Device> MakeDevice(const GameSettings& settings) {
+    auto device = std::make_unique<DesktopDevice>(DeviceSettings(settings));
+    device->signInAtServer = [](const std::string& account, const std::string& proof, const auto& answered) {
+        NetManager::Ask<LoginInfo>("v2/token/oauth", ToJson(LoginUserInfo{.sdk_id = account, .sdk_token = proof}), NetHeaders::Common,
+                                   [answered](NetResult, const Rec<LoginInfo>& info) { answered(info ? ToJson(*info) : "{}"); });
+    };
+    return device;
+}
+
 // Without a display a new player's opening is played unseen, so that there is something to look at.
 static bool OpenWindow(GameSettings& settings) {
     if (App::Open(settings.app))
@@ -74,7 +83,7 @@ int main(int count, char** arguments) {
     ApiServer server;
     if (settings.server.empty())
         StartOwnServer(server, settings);
-    Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
+    Device::Use(MakeDevice(settings));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
     Label::SetSpriteNames([](const std::string& id) { return ItemRows::IconOf(id); });
