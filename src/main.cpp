@@ -48,8 +48,8 @@ static bool OpenWindow(GameSettings& settings) {
     return App::Open(settings.app);
 }
 
-// A damaged file of its progress is put aside: the player's own is on the device. Where none can be written it does
-// without.
+// A damaged file of its progress is put aside: the player's own is on the device. Where none can be written it only tells what
+// it knows.
 static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     ServerSettings own;
     own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
@@ -62,7 +62,7 @@ static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     own.testAccount = settings.testAccount;
     own.testKey = settings.testKey;
     bool runs = server.Start(own) || (Database::SetAside(own.database) && server.Start(own));
-    own.database.clear();
+    own.diskIsFull = true;
     if (runs || server.Start(own))
         settings.server = server.Address();
     if (settings.webHost.empty())

@@ -119,7 +119,7 @@ public:
     static void SettleCloud();
     // From now on the progress here builds on this document of the cloud: it was taken over, or given up for what is here.
     static void GoOnFrom(const GameServerData& document, bool taken);
-    // What was lost on this device may still be there.
+    // What was lost on this device may still be there: nobody plays before it was looked into.
     static void AskCloudAgain();
     // The player had got further when the cloud last heard of it from here than the profile says now: it can't be right.
     static bool HasLostProgress();

@@ -59,10 +59,7 @@ constexpr const char* kStatusKey = "loginStatus";
 
 bool NetManager::CloudIsKnown() { return !Store::Text(kStatusKey).empty(); }
 
-void NetManager::AskCloudAgain() {
-    Store::Delete(kStatusKey);
-    CloudNotes::Forget();
-}
+void NetManager::AskCloudAgain() { Store::Delete(kStatusKey); }
 
 // How far the player had got when the cloud last heard of it from here
 constexpr const char* kSentLevel = "sentLevel";
