@@ -52,8 +52,10 @@ private:
     bool m_isOpen = false;
 };
 
-// It loses all questions, or all answers, or none, or now and then one.
-enum class Line { Lost, Unheard, Good, Bad };
+// So many in a hundred questions and answers are lost on it.
+struct Line {
+    int questions = 0, answers = 0;
+};
 
 struct TabletSave {
     int userid = 0, module_id = 1;
@@ -89,18 +91,22 @@ protected:
         while (gate.Count() > 0)
             gate.LetGo(0);
     }
-    // The phone's line stays as it is for a while, so that many in a row are lost.
+    // The phone's line stays as it is for a while, so that many in a row are lost. The tablet often rests meanwhile.
     void ChangeLine() {
-        constexpr int kLongest = 150;
+        constexpr Line kLines[] = {{0, 0}, {6, 6}, {100, 0}, {0, 100}, {50, 50}};
+        constexpr int kLongest = 300;
         if (lineLasts-- > 0)
             return;
-        line = Line(Throw(4));
+        line = kLines[Throw(std::size(kLines))];
         lineLasts = Throw(kLongest);
+        tabletRests = Throw(3) > 0;
     }
     void SetLine(Line now) {
         for (const char* path : {"v1/UserGameProgress/add", "v1/UserGameProgress/index"}) {
-            const Line luck = now == Line::Bad ? Line(Throw(16)) : now;
-            server.Break(path, {.drop = luck == Line::Lost, .lose = luck == Line::Unheard, .waits = [this](bool) { gate.Wait(); }});
+            const int luck = Throw(100);
+            server.Break(path, {.drop = luck < now.questions,
+                                .lose = luck >= now.questions && luck < now.questions + now.answers,
+                                .waits = [this](bool) { gate.Wait(); }});
         }
     }
 
@@ -187,7 +193,7 @@ protected:
         const int what = Throw(10);
         if (what < 4 && gate.Count() > 0)
             return gate.LetGo(Throw(gate.Count()));
-        if (what == 4 && gate.Count() < 3)
+        if (what == 4 && !tabletRests && gate.Count() < 3)
             return UseTablet();
         if (question && what == 5)
             return Choose();
@@ -231,14 +237,14 @@ protected:
                                    [this](NetResult, const Rec<LoginInfo>& info) { tablet = info; });
         Rest();
     }
-    // An evening there. Nobody waits for anything.
+    // An evening there. Nobody waits for anything, and who hasn't played there since the last one has nothing to choose.
     void UseTablet() {
         gate.Open(true);
-        SetLine(Line::Good);
+        SetLine({});
         StartTablet();
         const std::string before = tabletHolds;
         const Story cloud = LookFromTablet();
-        if (tabletHolds != before && (GoesOn(tabletStory, cloud) || Throw(2))) {
+        if (tabletHolds != before && (tabletStory.size() == tabletSaved || GoesOn(tabletStory, cloud) || Throw(2))) {
             GiveUp(tabletStory, cloud);
             tabletStory = cloud;
             tabletSaved = cloud.size();
@@ -259,8 +265,9 @@ protected:
 
     Gate gate;
     std::mt19937 dice;
-    Line line = Line::Good;
+    Line line;
     int lineLasts = 0;  // so many steps
+    bool tabletRests = false;
     int evenings = 0;
     std::set<int> givenUp;  // by a choice
     Rec<GameServerData> question, taken;
@@ -273,19 +280,19 @@ protected:
 }
 
 TEST_F(CloudTest, WhateverOvertakesWhatThePlayerIsAskedExactlyWhenBothWerePlayed) {
-    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 60;
+    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 30;
     const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
     for (int life = first; life < first + rounds && !HasFailure(); ++life) {
         SCOPED_TRACE("SEED=" + ToText(life));
         Begin(life);
-        for (int step = 0; step < 200 && !HasFailure(); ++step) {
+        for (int step = 0; step < 400 && !HasFailure(); ++step) {
             ChangeLine();
             SetLine(line);
             DoSomething();
             Rest();
         }
         LetAllGo();
-        SetLine(Line::Good);
+        SetLine({});
         bool arrived = false;
         for (int evening = 0; evening < 5 && !arrived; ++evening) {
             Settle();
