@@ -188,8 +188,8 @@ protected:
     }
     // The server works for a player on three requests at once.
     void DoSomething() {
-        if (taken && gate.Count() < 3)
-            return Take();
+        if (taken)
+            return gate.Count() < 3 ? Take() : gate.LetGo(Throw(gate.Count()));
         const int what = Throw(10);
         if (what < 4 && gate.Count() > 0)
             return gate.LetGo(Throw(gate.Count()));
@@ -219,7 +219,8 @@ protected:
     }
     Story LookFromTablet() {
         const auto answer = FromJson<NetAnswer<UpLoadListInfo>>(AskFromTablet("v1/UserGameProgress/index", ToJson(GetUseInfo{tablet->userid})));
-        if (answer->data->list.empty())
+        EXPECT_TRUE(answer) << "the tablet's line never breaks";
+        if (!answer || answer->data->list.empty())
             return {};
         tabletHolds = answer->data->list[0]->digest;
         return answer->data->list[0]->scene->playInfo->storyList;
