@@ -256,8 +256,10 @@ void Closing::AskFirst(std::function<bool()> asks) { AsksFirst() = std::move(ask
 static void Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
-            if (s_paused || !AsksFirst()())  // nobody sees a question now
+            if (!AsksFirst()())
                 App::Quit();
+            else if (s_paused)
+                Window::ComeUp();
             break;
         case SDL_APP_TERMINATING: App::Quit(); break;
         case SDL_APP_WILLENTERBACKGROUND: Pause(true); break;
