@@ -143,10 +143,22 @@ void EventItems::Deliver(std::vector<std::string>& waiting) {
     Rewards::Give(rewards);
 }
 
+void EventItems::ShowPoints(BaseItem& item, const std::string& tag, int points) {
+    Hooks::rewardFlies(tag, item.Owner().Position(), points);
+    item.ShowAddItem(tag, points);
+}
+
 void EventItems::StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts) {
     BaseItem::tiLiUsed.Add(event, maps, [=](BaseItem& item, int stamina) {
         if (counts())
             Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
+    });
+}
+
+void EventItems::StaminaRises(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts) {
+    BaseItem::tiLiUsed.Add(event, maps, [=](BaseItem& item, int stamina) {
+        if (counts())
+            ShowPoints(item, tag, stamina);
     });
 }
 
