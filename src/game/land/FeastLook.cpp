@@ -48,9 +48,9 @@ void FeastLook::Light() {
     for (const Sprite* thing : Owner().AllDown<Sprite>())
         for (size_t i = 0; i + 1 < wide.size(); i += 2)
             if (wide[i] == thing->PictureName()) {
-                Object* copy = light->Copy(&Owner());
-                copy->SetPosition(thing->Owner().Position());
-                copy->Get<Sprite>()->SetHeight(float(ToInt(wide[i + 1])));
+                Object* copy = light->Copy(&thing->Owner());  // it goes with the thing
+                copy->SetLocalPosition({});
                 copy->SetActive(true);
+                copy->GetDown<Sprite>()->SetHeight(float(ToInt(wide[i + 1])));
             }
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
@@ -306,6 +307,24 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends");
     Frames(70);
     TakePicture("friends-later");
+}
+
+TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
+    Object& bubble = *Friend()->Find("ItemSceneTips");
+    const int waiting = bubble.Get<Canvas>()->Order();
+    bubble.Get<ItemSceneTips>()->ShowGreen();
+    Object& clock = *Layouts::Create("CountTime", Friend());
+    clock.SetLocalPosition({0.2f, 0.5f});
+    Frames(70);
+    const Canvas& hangs = *clock.Get<Canvas>();
+    const Figure& figure = *Friend()->Find("role")->Get<Figure>();
+    EXPECT_GT(bubble.Get<Canvas>()->Order(), waiting);
+    EXPECT_EQ(hangs.GetLayer(), figure.GetLayer());
+    EXPECT_LT(hangs.Order(), figure.Order());
+    clock.SetLocalPosition({4, 0.5f});
+    Frames(70);
+    EXPECT_EQ(hangs.GetLayer(), Layer::feiji);
+    EXPECT_LT(hangs.Order(), bubble.Get<Canvas>()->Order());
 }
 
 TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
