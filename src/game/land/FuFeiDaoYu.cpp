@@ -116,10 +116,15 @@ void FuFeiDaoYu::OpenMap() {
     Stories::Play(kIslandStory);
 }
 
-// Bought, by whatever way.
+// Bought, by whatever way. The clouds wait until one sees them.
 void FuFeiDaoYu::RestoryEvent(const EventData& event) {
     if (event.data.To<int>() == mapType)
-        OpenMap();
+        Start(OpenWhenSeen());
+}
+
+Task FuFeiDaoYu::OpenWhenSeen() {
+    co_await Until([] { return !DialogManager::IsOpen("BuyLandDialog"); });
+    OpenMap();
 }
 
 void FuFeiDaoYu::ShowJiantou(const EventData& event) {

@@ -18,6 +18,7 @@ public:
     void OnMouseClickEvent();
     // The island is the player's.
     void OpenMap();
+    Task OpenWhenSeen();
 
     int mapType = 0;
 

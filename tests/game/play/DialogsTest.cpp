@@ -245,13 +245,13 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"DialogStatueReward", With<StatueUpGradeDialog>([](auto& dialog) {
          auto statue = StatueModel::Instance().GetStateInfoByType("390");
-         statue->curStar = 5, statue->curExp = 340, statue->rewardNum = 2;
+         statue->curStar = 2, statue->curExp = 140;
          StatueStateInfo::JobOf(statue).Begin(9000);
          dialog.UpdateState(statue);
      })},
     {"CreatureUpgradesDlg", With<CreatureUpgradesDialog>([](auto& dialog) {
          auto statue = StatueModel::Instance().GetStateInfoByType("390");
-         statue->curStar = 3;
+         statue->curStar = 2;
          dialog.UpdatePanel(statue);
      })},
     {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
@@ -514,6 +514,10 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
         GameData::Instance().playInfo->playerLevel = 6;
         if (dialog == "EnertyExtentd")
             return LandEnergy::ShowExtendEnergy({});
+        if (constexpr int kGoods = 1; dialog == "IsolaShopDlg") {
+            DialogManager::Call("OpenIsolaShop", kGoods);
+            return;
+        }
         Ref<Object> open = DialogManager::Open(dialog, "");
         if (dialog == "LandDiscountBuy") {
             Rewards::Show(open->Find("view/goods"), {{2015, 80}, {2110, 1}});
@@ -921,7 +925,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"ExplorAllTaskComplete", Explore("ExplorAllTaskComplete")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
     {"LandDiscountBuy", Sail("LandDiscountBuy")},
-    {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
+    {"LandActivityEnd", Sail("LandActivityEnd", 501, LandActivityInfo::Stars, -1)},
     {"LandTypeCDesc", Sail("LandTypeCDesc", 701, LandActivityInfo::Wide)},
     {"LandStarDescDlg", Sail("LandStarDescDlg", 701)},
     {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
@@ -942,7 +946,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"Puzzle", [] { LevelScreen::ShowLevel(Jigsaws, 1, 1); }},
     {"EndPanel", [] { EndPanel::Open(Jigsaws, 1, 1, 60); }},
     {"SetPanel", [] { FindFaultSetPanel::Open(Jigsaws, 1, 1, [] {}); }},
-    {"UnlockedRole", [] { Locks::OpenUnlockedRole(4); }},
+    {"UnlockedRole", [] { Locks::OpenUnlockedRole(4, 2, 3); }},
     {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
     {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
     {"FairytownbuildComplete", [] { FairytownbuildComplete::Open(5); }},

@@ -324,6 +324,8 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     dialog->ClickBuyBtn();
     dialog->ClickBuyBtn();
     EXPECT_EQ(player().zuanShi, 1);
+    EXPECT_FALSE(GridManager::IsOpen(kClover)) << "its clouds lift when one sees it";
+    Frames(60);
     EXPECT_TRUE(GridManager::IsOpen(kClover));
     auto marksSettings = [] { return Scene::Find("headBox")->Find("redpoint2")->Active(); };
     EXPECT_TRUE(marksSettings()) << "there is something new to choose";
@@ -352,7 +354,7 @@ TEST_F(LandTest, AnIslandIsSoldOnlyForThePriceThatPlayersRead) {
     auto isSold = [&] {
         auto dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog");
         dialog->OpenUpDateDlg(isle);
-        return dialog->Owner().Find("view/moneyBtn")->Active();
+        return dialog->Owner().Find("view/shore/board/moneyBtn")->Active();
     };
     EXPECT_TRUE(isSold());
     isle->needMoney = 1.99f;

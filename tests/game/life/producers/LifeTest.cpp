@@ -91,7 +91,7 @@ protected:
     static void WakeUp() {
         item()->Send("ClickPrefaItem");  // a new level covers the map
         Frames(60);
-        Click("DialogStatueReward/view/ways/payBtn");
+        Click("DialogStatueReward/view/rest/ways/payBtn");
         Click("DialogStatueReward/view/costPanel/okBtn");
     }
     static void Take() {
