@@ -70,6 +70,18 @@ TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
     EXPECT_FALSE(Scene::Find("StroyDialogNew"));
 }
 
+TEST_F(IslandTest, WhatTheLastRunWasTellingIsntToldInTheNext) {
+    constexpr int kLeftInTheMiddle = 99102;
+    Arrive(LandActivityInfo::Stars);
+    data.isolaStateInfo->firstEnter = 0;
+    data.SaveIsolaStateInfo();
+    Store::SetInt(Stories::BeingTold("LandActivity701Scene"), kLeftInTheMiddle);
+    for (int visit = 0; visit < 3; ++visit) {
+        Enter();
+        EXPECT_FALSE(Scene::Find("StroyDialogNew")) << visit;
+    }
+}
+
 TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
     auto needed = [](int level) { return IslandRows::GetLandStarLevelInfo(level, 701)->needStar; };
     IslandStars::AddStarNum(needed(1) + needed(2) + 1);
