@@ -64,6 +64,7 @@ void LevelUpDialog::DoMoveView() {
     FadeTo(shade, 1, 0.25f);
     Object *star = Owner().Find("view/star"), *ribbon = Owner().Find("view/caitiao");
     Object *rays = Owner().Find("view/rays"), *glow = Owner().Find("view/glow"), *button = Owner().Find("view/okBtn");
+    Object* land = Owner().Find("view/land");
     star->SetLocalScale(2.6f);
     star->SetAlpha(0);
     FadeTo(star, 1, 0.12f);
@@ -72,10 +73,10 @@ void LevelUpDialog::DoMoveView() {
         PunchScale(ribbon, 0.08f, 0.3f);
         Owner().Find("view/stars")->SetActive(true);
     });
-    for (Object* light : {rays, glow}) {
-        float alpha = light->Alpha();
-        light->SetAlpha(0);
-        FadeTo(light, alpha, 0.3f).SetDelay(0.26f);
+    for (Object* part : {rays, glow, land}) {
+        float alpha = part->Alpha();
+        part->SetAlpha(0);
+        FadeTo(part, alpha, 0.3f).SetDelay(0.26f);
     }
     Spin(rays, 24);
     ribbon->SetLocalScale({0, 1, 1});
