@@ -74,7 +74,7 @@ void BuyLandDiaLog::ClickBuyBtn() {
 }
 
 void BuyLandDiaLog::OpenDescDlg() {
-    if (auto* dialog = DialogManager::Open<LandDescDlg>("LandDescDlg"))
+    if (auto dialog = DialogManager::Open<LandDescDlg>("LandDescDlg"))
         dialog->UpdateDescItem(m_info->mapType);
 }
 

@@ -135,7 +135,7 @@ void OrderItem::OnClickZhiZuoBtn() {
 }
 
 void OrderItem::BuyMissing() {
-    auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
+    auto dialog = DialogManager::Open<BuyDialog>("BuyDialog");
     if (!dialog)
         return;
     dialog->LastsWhile([order = m_orderInfo] { return order->state == OrderInfo::materialNotEnough; });

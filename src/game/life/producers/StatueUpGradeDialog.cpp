@@ -141,7 +141,7 @@ void StatueUpGradeDialog::ClickRewardItem() {
 void StatueUpGradeDialog::ClickHowtoUp() { HowtoUngradeDlg::Explain(m_stateInfo->itemId, HowtoUngradeDlg::InItsDialog); }
 
 void StatueUpGradeDialog::ClickRewardDesc() {
-    if (auto* stars = DialogManager::Open<CreatureUpgradesDialog>("CreatureUpgradesDlg"))
+    if (auto stars = DialogManager::Open<CreatureUpgradesDialog>("CreatureUpgradesDlg"))
         stars->UpdatePanel(m_stateInfo);
 }
 
