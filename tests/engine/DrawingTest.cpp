@@ -7,6 +7,7 @@
 #include <thread>
 #include <tuple>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Atlas.h"
@@ -541,6 +542,43 @@ TEST_F(BackdropTest, WhatLeavesStaysOnePictureWhileAnotherOneComes) {
     EXPECT_NEAR(seen.r, 191, 3);
     EXPECT_NEAR(seen.g, 64, 3);
     EXPECT_NEAR(seen.b, 0, 3) << "what it hides shines through";
+}
+
+TEST_F(BackdropTest, WhatWasOnTheScreenGoesOverIntoWhatComes) {
+    Image& square = Square(canvas, kRed);
+    At(0, 0);
+    Drawing::GoOver(1);
+    square.SetTint(kBlue);
+    EXPECT_EQ(At(0, 0), kBlue) << "pictures that must be complete are so at once";
+    const int textures = Atlas::Count();
+    Drawing::patience = 0.02f;
+    square.SetTint(kRed);
+    At(0, 0);
+    Drawing::GoOver(1);
+    square.Owner().Destroy();
+    Square(canvas, kBlue);
+    EXPECT_EQ(At(0, 0), kRed);
+    Frames(29);
+    EXPECT_NEAR(At(0, 0).r, 127, 5);
+    Frames(30);
+    EXPECT_EQ(At(0, 0), kBlue);
+    EXPECT_EQ(Atlas::Count(), textures);
+    Drawing::patience = 0;
+}
+
+namespace {
+// Takes its colour when its opener has set it.
+class Filled : public Component {
+public:
+    void OnFirstFrame() override { Owner().Get<Image>()->SetTint(color); }
+    Color color;
+};
+}
+
+TEST_F(DrawingTest, WhatATaskOpensIsFilledBeforeItIsDrawn) {
+    After(canvas, 0.02f, [this] { Square(canvas, kRed).Owner().Add<Filled>().color = kBlue; });
+    for (Color seen = At(0, 0); seen != kBlue; seen = At(0, 0))
+        ASSERT_NE(seen, kRed);
 }
 
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {

@@ -116,6 +116,7 @@ void App::Frame(float seconds) {
     Tasks::Step();
     Tweens::Step(seconds);
     Scene::RunLateUpdates();
+    Scene::RunFirstFrames();  // what has come since then is filled before it is drawn
     Canvas::FollowAll();
     Arrange::SettleAll();
     Scene::RunRemovals();

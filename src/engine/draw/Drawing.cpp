@@ -56,6 +56,11 @@ struct DrawState {
     std::optional<double> unseenSince;    // a new scene that isn't complete
     int unseenFrames = 0;
     Color background;
+    int leaving = -1;                     // a canvas with what was on the screen before,
+    uint32_t leavingLife = 0;
+    float leavesFor = 0;                  // that is seen for so many seconds yet
+    double leftAt = 0;                    // and since when, or 0 when nobody has seen what comes
+    std::optional<double> sceneSince;     // when the scene was first seen, if it came while one plays
     int gaps = 0;                         // what isn't seen yet in this frame, but will be
     double painting = 0;                  // time that this frame has painted, and some of what it has worked before
     bool isBusy = false;                  // the last frame had no time for pictures that were read
@@ -381,6 +386,18 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround, float seen) {
             batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha * entry.seen * seen, shift);
 }
 
+// Over the whole screen
+static void Lay(Batch& batch, int canvas, float seen) {
+    batch.SetMask(nullptr);
+    const Vec2 size = Atlas::Size(canvas);
+    std::vector<PaintedQuad> quads;
+    Painter painter(quads);
+    painter.blend = Blend::Laid;
+    painter.Draw(TexturePlace{canvas, 0, 0, size.x, size.y}, batch.Box(), {});
+    for (const PaintedQuad& quad : quads)
+        batch.Add(quad, quad.places, seen, {});
+}
+
 namespace {
 // Brings those that are seen through as one picture into a canvas, and that onto the screen. Of one that comes and covers all it is
 // the other way round: what is below waits in the canvas, and is laid over it.
@@ -422,15 +439,8 @@ private:
             Lay(1 - m_whole->seen);
     }
     void Lay(float seen) {
-        if (s_life != Atlas::Life())
-            return;
-        const Vec2 size = Atlas::Size(s_canvas);
-        std::vector<PaintedQuad> quads;
-        Painter painter(quads);
-        painter.blend = Blend::Laid;
-        painter.Draw(TexturePlace{s_canvas, 0, 0, size.x, size.y}, m_batch.Box(), {});
-        for (const PaintedQuad& quad : quads)
-            m_batch.Add(quad, quad.places, seen, {});
+        if (s_life == Atlas::Life())
+            ::Lay(m_batch, s_canvas, seen);
     }
 
     Batch& m_batch;
@@ -510,6 +520,7 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
         Pictures::AwaitNext(kNext);
     else {
         state.unseenSince.reset();
+        state.sceneSince = Clock::Time();
         state.textures = std::clamp(Atlas::SharedCount(), 1, kTextures);
     }
     return !state.unseenSince;
@@ -579,6 +590,44 @@ void Drawing::DrawLayers(size_t first, size_t last, const OnePicture* coming) {
     }
 }
 
+double Drawing::SceneSeenFor() {
+    const DrawState& state = State();
+    constexpr double kLong = 1e9;
+    return state.unseenSince ? 0 : state.sceneSince ? Clock::Time() - *state.sceneSince : kLong;
+}
+
+void Drawing::GoOver(float seconds) {
+    DrawState& state = State();
+    std::erase_if(state.shown, [&](int number) { return !state.entries[size_t(number)].visual; });
+    if (patience == 0 || state.unseenSince || state.shown.empty())
+        return;
+    const Vec2 size = Window::Size();
+    state.leaving = Atlas::Canvas(state.leavingLife == Atlas::Life() ? state.leaving : -1, int(size.x), int(size.y));
+    if (state.leaving < 0)
+        return;
+    state.leavingLife = Atlas::Life();
+    state.leavesFor = seconds;
+    state.leftAt = 0;
+    SDL_SetRenderTarget(WindowRenderer(), Atlas::Texture(state.leaving));
+    Clear(state.background);
+    state.batch.Begin(View::ShownNow());
+    DrawLayers(0, state.shown.size(), nullptr);
+    state.batch.End();
+    SDL_SetRenderTarget(WindowRenderer(), nullptr);
+}
+
+void Drawing::DrawLeaving() {
+    DrawState& state = State();
+    if (state.leaving < 0 || state.leavingLife != Atlas::Life())
+        return;
+    if (state.leftAt == 0)
+        state.leftAt = Clock::Time();
+    const float seen = 1 - float(Clock::Time() - state.leftAt) / state.leavesFor;
+    if (seen > 0)
+        return Lay(state.batch, state.leaving, seen);
+    Atlas::Release(std::exchange(state.leaving, -1));
+}
+
 bool Drawing::Draw(Color background, float worked) {
     DrawState& state = State();
     const double began = now();
@@ -622,6 +671,7 @@ bool Drawing::Draw(Color background, float worked) {
         KeepBelow(*coming);
     state.coming = coming;
     DrawLayers(cover, state.shown.size(), coming);
+    DrawLeaving();
     batch.End();
     state.counts.quads = batch.quads;
     state.counts.calls = batch.calls;

@@ -15,6 +15,10 @@ public:
     static bool Draw(Color background, float worked = 0);
     // What stands in the world, as it was prepared last, into a canvas of the atlas: neither widgets nor texts.
     static void DrawWorld(int canvas);
+    // What is on the screen now goes over softly into whatever comes next: another map, a story. Nothing cuts.
+    static void GoOver(float seconds);
+    // Seconds since a new scene was complete and on the screen
+    static double SceneSeenFor();
     // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
@@ -58,5 +62,6 @@ private:
     static size_t TopCover(const Rect& shown);
     static void KeepBelow(const class OnePicture& coming);
     static void DrawLayers(size_t first, size_t last, const OnePicture* coming);
+    static void DrawLeaving();
     static void DrawQuads(class Batch& batch, Entry& entry, bool onGround, float seen = 1);
 };

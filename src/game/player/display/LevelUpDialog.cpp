@@ -62,6 +62,7 @@ void LevelUpDialog::ShowLand() {
 void LevelUpDialog::DoMoveView() {
     Object *shade = &At<Object>("bg"), *star = &At<Object>("view/star"), *ribbon = &At<Object>("view/caitiao");
     Object *rays = &At<Object>("view/rays"), *glow = &At<Object>("view/glow"), *button = &At<Object>("view/okBtn");
+    Object* land = &At<Object>("view/land");
     shade->SetAlpha(0);
     FadeTo(shade, 1, 0.25f);
     star->SetLocalScale(2.6f);
@@ -72,10 +73,10 @@ void LevelUpDialog::DoMoveView() {
         PunchScale(ribbon, 0.08f, 0.3f);
         Owner().Find("view/stars")->SetActive(true);
     });
-    for (Object* light : {rays, glow}) {
-        float alpha = light->Alpha();
-        light->SetAlpha(0);
-        FadeTo(light, alpha, 0.3f).SetDelay(0.26f);
+    for (Object* part : {rays, glow, land}) {
+        float alpha = part->Alpha();
+        part->SetAlpha(0);
+        FadeTo(part, alpha, 0.3f).SetDelay(0.26f);
     }
     Spin(rays, 24);
     ribbon->SetLocalScale({0, 1, 1});
