@@ -15,7 +15,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/StatueAssisedInfo.h"
-#include "game/life/people/RoleAni.h"
+#include "game/life/RoleAni.h"
 #include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/GiftFan.h"
 #include "game/life/producers/HowtoUngradeDlg.h"

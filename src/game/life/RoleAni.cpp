@@ -1,4 +1,4 @@
-#include "game/life/people/RoleAni.h"
+#include "game/life/RoleAni.h"
 
 #include <map>
 
