@@ -54,8 +54,13 @@ void Api::FindBorn() {
 
 int64_t Api::Now() const { return settings.now ? settings.now() : std::time(nullptr); }
 
-std::string Api::File(const std::string& name) const {
-    std::string path = settings.content + "/" + name, text;
+DesignedLists::Edition DesignedLists::EditionOf(const std::string& path) {
+    std::error_code isMissing;
+    return {std::filesystem::last_write_time(path, isMissing), std::filesystem::file_size(path, isMissing)};
+}
+
+std::string DesignedLists::Text(const std::string& path) {
+    std::string text;
     if (!ReadFile(path, text))
         LogWarn("%s is missing", path.c_str());
     else if (JsonReader(text).Peek() != JsonReader::BeginArray)
@@ -232,7 +237,8 @@ bool ApiServer::Start(const ServerSettings& settings) {
     impl.api = std::make_unique<Api>();
     impl.api->settings = settings;
     try {
-        impl.api->database.Open(settings.database);
+        Database& database = impl.api->database;
+        settings.diskIsFull ? database.OpenCopy(settings.database) : database.Open(settings.database);
         impl.api->FindBorn();
     } catch (const std::exception& error) {
         LogWarn("the server can't use %s: %s", settings.database.c_str(), error.what());

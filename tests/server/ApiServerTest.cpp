@@ -507,7 +507,8 @@ TEST_F(ApiServerTest, AnnouncesEventsThatAreReady) {
     int warnings = WarningCount();
     WriteFile(folder + "/events.json", "[{]");
     EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "list"), "[]");
-    EXPECT_EQ(WarningCount(), warnings + 1) << "a designer hears of the mistake";
+    EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "list"), "[]");
+    EXPECT_EQ(WarningCount(), warnings + 1) << "a designer hears of the mistake, and once is enough";
 }
 
 TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {
@@ -593,4 +594,16 @@ TEST_F(ApiServerTest, OnlyADamagedFileIsSetAside) {
     EXPECT_TRUE(Database::SetAside(settings.database));
     Restart();
     SignIn("anna");
+}
+
+TEST_F(ApiServerTest, OnAFullDiskItTellsWhatItKnowsAndTakesNoProgressThatItCantKeep) {
+    const Player anna = SignIn("anna");
+    anna.Save("Anna", 7);
+    for (bool isFull : {true, false}) {
+        settings.diskIsFull = isFull;
+        Restart();
+        EXPECT_NE(anna.Ask("v1/UserGameProgress/index").find(R"("playerLevel":7)"), std::string::npos);
+        EXPECT_EQ(SignIn("anna").id, anna.id);
+        EXPECT_EQ(Field(anna.Save("Anna", 8), "msg"), isFull ? "no room" : "");
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
+#include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
@@ -12,6 +13,7 @@ COMPONENT(ItemSceneTips, Component);
 // Its tail and its rim take no touch from what lies there.
 void ItemSceneTips::OnCreate() {
     m_board = ItemCreateFactory::Shown();
+    m_order = Owner().Get<Canvas>()->Order();
     Rect box = m_bubble->Owner().Box();
     Owner().Add<Collider>().SetBox({box.x + 0.1f * box.w, box.y + 0.24f * box.h, 0.8f * box.w, 0.7f * box.h});
 }
@@ -41,7 +43,14 @@ void ItemSceneTips::SetType(Type type) {
         m_rotation.Stop();
     else if (!m_rotation.Running())
         m_rotation = Start(StartRotation());
+    Sort();
     UpdateTileState();
+}
+
+void ItemSceneTips::Sort() {
+    constexpr int kAboveAllSigns = 50;
+    const bool isReady = m_type == Gift || Owner().Find("bubble/greenpoint")->Active() || Owner().Find("bubble/redPoint")->Active();
+    Owner().Get<Canvas>()->SetOrder(m_order + (isReady ? kAboveAllSigns : 0));
 }
 
 void ItemSceneTips::SetFestive(bool festive) {
@@ -71,6 +80,7 @@ void ItemSceneTips::UpdateTileState() {
 void ItemSceneTips::ShowDots(bool green, bool red) {
     Owner().Find("bubble/greenpoint")->SetActive(green);
     Owner().Find("bubble/redPoint")->SetActive(red);
+    Sort();
 }
 
 // Turned over every three seconds.

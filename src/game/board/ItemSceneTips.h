@@ -7,7 +7,8 @@
 #include "game/board/ItemCreateFactory.h"
 
 // The bubble over a board item: what it will give or wants, or an hourglass while it is busy. It turns red when what it
-// gives would find no free cell. A finger on it is a finger on its item.
+// gives would find no free cell. A finger on it is a finger on its item. Where several meet, the one that has something to
+// take or takes something now lies on top.
 class ItemSceneTips : public Component {
 public:
     // Only what a plain icon promises needs room on the board.
@@ -32,11 +33,13 @@ private:
     void OnFreeCells(const struct EventData&) { UpdateTileState(); }
     void UpdateTileState();
     void ShowDots(bool green, bool red);
+    void Sort();
     Task StartRotation();
 
     Ref<ItemCreateFactory> m_board;
     Type m_type = Wish;
     bool m_festive = false;
+    int m_order = 0;  // of those that wait
     TaskRef m_rotation;
     Vec3 m_scale;  // while it is away
     Ref<Image> m_bubble = Child("bubble");

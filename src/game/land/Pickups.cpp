@@ -57,9 +57,10 @@ static void CountAfterMeal(const std::string& itemId) {
 }
 
 static void LetThemChoose(BaseItem& item) {
-    auto* question = DialogManager::Open<CollectGoldTips>("CollectTips");
+    auto question = DialogManager::Open<CollectGoldTips>("CollectTips");
     if (!question)
         return;
+    question->itemId = item.Info()->itemId;
     question->chosen = [item = Ref<BaseItem>(&item)](bool asks) {
         auto& player = GameData::Instance().playInfo;
         player->isOverShowCollectTips = true;
@@ -121,7 +122,7 @@ static const bool s_minutes = (ItemCreateManager::arrived.Add(kAnyWay, [](const 
 }), true);
 
 static bool AskForEndlessStamina(BaseItem& item) {
-    auto* question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
+    auto question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
     if (!question)
         return true;
     int seconds = MinutesOf(*item.Info()) * 60;

@@ -10,10 +10,12 @@
 
 COMPONENT(MapSign, Component);
 COMPONENT(MapClock, Component);
+COMPONENT(BeforeClocks, Component);
 COMPONENT(MapSigns, Component);
 
 static std::vector<MapSign*> s_signs;
 static std::vector<MapClock*> s_clocks;
+static std::vector<BeforeClocks*> s_figures;
 
 void MapSign::OnShow() { s_signs.push_back(this); }
 void MapSign::OnHide() { std::erase(s_signs, this); }
@@ -57,7 +59,14 @@ std::vector<Rect> MapSign::Beside(const Object& sign) {
     return places;
 }
 
-void MapClock::OnShow() { s_clocks.push_back(this); }
+void BeforeClocks::OnShow() { s_figures.push_back(this); }
+void BeforeClocks::OnHide() { std::erase(s_figures, this); }
+
+void MapClock::OnShow() {
+    s_clocks.push_back(this);
+    if (m_order == 0)
+        m_order = Owner().Get<Canvas>()->Order();
+}
 void MapClock::OnHide() { std::erase(s_clocks, this); }
 
 void MapClock::Show(bool time, bool price) {
@@ -72,6 +81,23 @@ void MapClock::SetAway(bool away) {
 }
 
 bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
+
+void MapClock::Sort() {
+    constexpr Vec2 kBody{0.5f, 1.2f};  // above the feet
+    const Object& picture = *Owner().ChildAt(0);
+    const Vec2 size = picture.Size() * picture.WorldScale(), middle = picture.Position().XY();
+    const Rect place{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+    const Visual* behind = nullptr;
+    for (const BeforeClocks* figure : s_figures) {
+        const Vec2 feet = figure->Owner().Position().XY();
+        const Visual* look = figure->Owner().Get<Visual>();
+        if (Rect{feet.x - kBody.x / 2, feet.y, kBody.x, kBody.y}.Touches(place) && (!behind || look->Order() < behind->Order()))
+            behind = look;
+    }
+    auto& canvas = *Owner().Get<Canvas>();
+    canvas.SetLayer(behind ? behind->GetLayer() : Layer::feiji);
+    canvas.SetOrder(behind ? behind->Order() - 1 : m_order);
+}
 
 // Places are told from the view's middle, as parts of its height.
 static Rect Around(Vec2 middle, Vec2 size, float height) {
@@ -140,8 +166,10 @@ void MapSigns::ThinOutClocks() const {
             seen.push_back(clock);
         else
             clock->Show(false, false);
-    for (MapClock* clock : seen)
+    for (MapClock* clock : seen) {
+        clock->Sort();
         clock->Show(true, !m_isFar && clock->Owner().ChildCount() > 1 && findsRoom(placeOf(*clock->Owner().ChildAt(1))));
+    }
 }
 
 void MapSigns::OnUpdate() {

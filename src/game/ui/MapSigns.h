@@ -33,11 +33,21 @@ public:
     void Show(bool time, bool price);
     bool IsSeen() const;
     void SetAway(bool away);
+    // It hangs behind whoever stands there.
+    void Sort();
 
     int left = 0;  // seconds
 
 private:
     bool m_away = false;
+    int m_order = 0;  // where nobody stands
+};
+
+// A figure of the map before which no clock hangs
+class BeforeClocks : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
 };
 
 // A map's display. No half sign looks out from under its cards and buttons or lies among its counters, and while it is faded

@@ -290,6 +290,8 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
     EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2");
+    Enter();
+    EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2") << "the card is there before the rabbit";
 }
 
 TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
@@ -635,7 +637,7 @@ TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {
 }
 
 TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
-    auto* dialog = DialogManager::Open<BaseDialog>("DialogDec");
+    auto dialog = DialogManager::Open<BaseDialog>("DialogDec");
     Play(1);
     Object* item = Scene::Find("itemParent")->ChildAt(0);
     Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());

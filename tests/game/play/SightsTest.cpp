@@ -10,6 +10,7 @@
 #include "game/land/Scenery.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/Stroller.h"
+#include "game/ui/DialogManager.h"
 
 namespace {
 class SightsTest : public MapTest {
@@ -104,21 +105,27 @@ TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {
 
 TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
     static constexpr struct { const char *end, *ground; } kFeasts[] = {{"christmasClosetime", "snow"}, {"halloweenClosetime", "autumn"}};
-    auto ground = [] { return *PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4}); };
+    auto ground = [] { return Season::GroundOf(*PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4})); };
+    auto sea = [] { return Scene::Find("Sea")->AllDown<Image>().front()->PictureName(); };
     auto looksOtherwise = [](const char* name) { return Season::Find(name, Shade::None) != Pictures::Find(name); };
     const std::string before = ground();
     for (const auto& feast : kFeasts) {
         Store::SetInt(feast.end, Clock::Now() + 86400);
         Enter();
         EXPECT_EQ(ground(), feast.ground) << "it was " << before;
+        EXPECT_EQ(sea(), std::string("world/water_") + feast.ground);
         EXPECT_TRUE(looksOtherwise("land/tree"));
         EXPECT_FALSE(looksOtherwise("land/ghost")) << "it has one look all year";
         Frames(300);
         TakePicture(std::string("feast_") + feast.ground);
+        Ref<Object> chest = DialogManager::Call("OpenBoxDlg", std::string("1720"));
+        Frames(30);
+        EXPECT_EQ(chest->Find("view/ground")->Get<Image>()->PictureName(), std::string("chest/ground_") + feast.ground);
         Store::SetInt(feast.end, 0);
     }
     Enter();
     EXPECT_EQ(ground(), before);
+    EXPECT_EQ(sea(), "world/water");
     EXPECT_FALSE(looksOtherwise("land/tree"));
 }
 
@@ -221,6 +228,34 @@ TEST_F(SightsTest, OneSeesThroughATreeWhatMergesBehindIt) {
     board.GetItemByLoacl(behind)->Send("DestroyItem");
     Frames(120);
     EXPECT_EQ(crown->Tint().a, 255);
+}
+
+TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
+    auto& board = *ItemCreateManager::Instance();
+    GridManager& land = *Scene::Find("Grid")->Get<GridManager>();
+    for (int type : {2, 3, 4, 5, 6, 7})
+        land.OpenMapByType(type);
+    Frames(120);
+    for (const char* name : {"101", "103"}) {  // the windmill, and the fountain in the middle
+        SCOPED_TRACE(name);
+        const Object& sight = *Scene::Find(name);
+        const Sprite& picture = *sight.Get<Sprite>();
+        const Cell foot = Cell::Of(sight.Get<Scenery>()->cell);
+        View::Main()->Owner().SetPosition(sight.Position());
+        std::string behind;
+        for (Cell way : {Cell{1, 1}, Cell{1, 2}, Cell{2, 1}, Cell{0, 2}, Cell{2, 0}, Cell{1, 0}, Cell{0, 1}, Cell{2, 2}})
+            if (const std::string cell = (foot + way).Key(); Scenery::Hides(cell) && GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
+                behind = cell;
+        ASSERT_FALSE(behind.empty());
+        for (auto [item, isGift] : {std::pair{"60", false}, {"860", false}, {"2150", true}, {"1720", true}}) {
+            if (Object* before = board.GetItemByLocal(behind))
+                before->Send("DestroyItem");
+            Frames(2);
+            board.CreateItemByIdLocal(item, behind);
+            Frames(120);
+            EXPECT_EQ(picture.Tint().a < 140, isGift) << item;
+        }
+    }
 }
 
 TEST_F(SightsTest, WhatWasClearedLeavesSomethingThatMakesRoom) {

@@ -29,7 +29,7 @@
 #include "game/ui/Wallet.h"
 #include "game/ui/World.h"
 
-COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshBtn);
+COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshBtn, ClickNext);
 
 static RecycleDataCtl& Week() { return RecycleDataCtl::Instance(); }
 
@@ -127,6 +127,8 @@ void RecycleDlg::ShowNext() {
     At<RewardCell>("view/state/next").Show(Week().GiftOf(shown), Week().StateOf(shown));
 }
 
+void RecycleDlg::ClickNext() { At<RewardCell>("view/state/next").ClickCell(); }
+
 // An errand, or the wait for the next one
 void RecycleDlg::ShowErrand(int slot) {
     constexpr int kRefresh = 570;
@@ -207,7 +209,7 @@ void RecycleDlg::ClickFreshBtn(int slot) {
     constexpr int kTitle = 448, kQuestion = 449, kPayGems = 2;
     if (Closing())
         return;
-    auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
+    auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
     question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
         Wallet::Pay({ItemIds::kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });

@@ -65,6 +65,10 @@ void OrderItem::ShowRewards() {
         reward->Find("icon")->Get<Image>()->SetPicture(Icon(m_orderInfo->rewardList[i]));
         reward->Find("num")->Get<Label>()->SetText("+" + m_orderInfo->rewardNumList[i]);
     }
+    if (constexpr int kFit = 3; row->ChildCount() > kFit) {  // more stand closer
+        row->SetLocalScale(float(kFit) / float(row->ChildCount()));
+        row->SetSize({row->Size().x / row->LocalScale().x, row->Size().y});
+    }
 }
 
 // One, two or three, while they count for something
@@ -135,7 +139,7 @@ void OrderItem::OnClickZhiZuoBtn() {
 }
 
 void OrderItem::BuyMissing() {
-    auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
+    auto dialog = DialogManager::Open<BuyDialog>("BuyDialog");
     if (!dialog)
         return;
     dialog->LastsWhile([order = m_orderInfo] { return order->state == OrderInfo::materialNotEnough; });

@@ -177,7 +177,7 @@ void ZuruvLandDlg::ShowExtra(int level) {
         auto panel = Layouts::Create("GetHeadPanel", Scene::Find("Canvas"))->Get<GetHeadPanel>();
         level == kFrame ? panel->OpenPanel(kFrameId) : panel->OpenPanel(FairylandRows::RowOf(level)->rewardIcon);
     } else if (level == kStamina) {
-        Object* dialog = DialogManager::Call("OpenAddStrengthLimit", kMore);
+        Ref<Object> dialog = DialogManager::Call("OpenAddStrengthLimit", kMore);
         int limit = GameData::Instance().playInfo->GetLimitMaxTiLi();
         dialog->Find("view/row/pretf")->Get<Text>()->SetText(ToText(limit - kMore));
         dialog->Find("view/row/afttf")->Get<Text>()->SetText(ToText(limit));
@@ -315,7 +315,7 @@ static const bool s_popups[] = {
         return DialogManager::Call("OpenZuruvLandDlg", Dream().activityLevels.empty() ? 0 : Dream().activityLevels.back());
     }),
     PopupQueue::AddOpener(Fairyland::partWoken, [](const DlgInfo& info) {
-        auto* dialog = DialogManager::Open<ZuruvLandActivityParts>("ZuruvLandActivityParts", "quest_completed");
+        auto dialog = DialogManager::Open<ZuruvLandActivityParts>("ZuruvLandActivityParts", "quest_completed");
         dialog->level = info.data;
         return &dialog->Owner();
     }),

@@ -45,6 +45,17 @@ void ExplorSceneItem::Init(ExplorModel::Thing data) {
     UpdateItem();
 }
 
+// How wide a finger finds it: what stands side by side shares the way between.
+static float WidthToTouch(int itemindex, float width) {
+    constexpr int kSideBySide = 30, kNearest = 40;
+    auto place = ExplorModel::PlaceOf(itemindex);
+    for (const auto& other : ExplorConfigManager::Things())
+        if (const int away = std::abs(other->x - place->x);
+            other->arenaid == place->arenaid && std::abs(other->y - place->y) <= kSideBySide && away >= kNearest)
+            width = std::min(width, float(away) * View::unit);
+    return width;
+}
+
 void ExplorSceneItem::UpdateItem() {
     auto row = Row();
     Owner().SetActive(!m_data->isremove && row);
@@ -56,8 +67,9 @@ void ExplorSceneItem::UpdateItem() {
     sprite->SetPicture(ExplorModel::LookOf(*m_data));
     sprite->SetOrder(int(std::lrint(-10 * Owner().Position().y)));
     ComeAlive();
-    Vec2 size = Owner().Size();
-    Owner().Get<Collider>()->SetBox({-size.x * 0.45f, 0, size.x * 0.9f, size.y * 0.9f});
+    Vec2 size = Owner().Size() * 0.9f;
+    size.x = WidthToTouch(m_data->itemindex, size.x);
+    Owner().Get<Collider>()->SetBox({-size.x / 2, 0, size.x, size.y});
     UpdateTaskFlag();
 }
 

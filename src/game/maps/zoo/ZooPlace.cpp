@@ -10,10 +10,14 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Painter.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/maps/zoo/ZooYard.h"
 
 COMPONENT(ZooFence, Visual);
+
+constexpr const char* kBush = "3120";
 
 static KeyedTable s_places("placeList", &ZooPlaceInfo::maptype, "zoo");
 
@@ -47,14 +51,16 @@ void ZooFence::Paint(Painter& painter) {
             painter.Draw(*picture, BoxOf(side.cell), m_color);
 }
 
-static std::vector<Cell> CellsOf(const LandAreas::Cells& rows) {
+static std::vector<Cell> CellsOf(const LandAreas::Cells& rows, const std::string& without = "none") {
     std::vector<Cell> cells;
     for (const auto& row : rows)
-        cells.push_back(Cell::Of(row->localPos));
+        if (row->itemId != without)
+            cells.push_back(Cell::Of(row->localPos));
     std::ranges::sort(cells);
     return cells;
 }
 
+// What lies in a yard is seen, and doesn't begin below a bush.
 void ZooPlaces::Show(const std::vector<int>& types, const LandAreas::Areas& land, Object& grid) {
     AreaOf areas;
     std::map<int, std::vector<Cell>> cells;
@@ -71,7 +77,7 @@ void ZooPlaces::Show(const std::vector<int>& types, const LandAreas::Areas& land
         if (place->fence.empty())
             continue;
         const Vec2 gate = AddFence(*place, cells[type], areas, *home);
-        Object::Create("yard" + ToText(type), &grid)->Add<ZooYard>().Plan(type, cells[type], gate, place->yard);
+        Object::Create("yard" + ToText(type), &grid)->Add<ZooYard>().Plan(type, CellsOf(land.at(type), kBush), gate, place->yard);
     }
 }
 
@@ -120,6 +126,16 @@ static void Plant(const std::string& name, Cell cell, float height, Object& home
     picture.SetOrder(-(cell.x + cell.y));
 }
 
+// Where only the top of something would look out above the roof
+static bool IsBehindAHouse(Cell cell) {
+    constexpr int kWide = 3, kHigh = 6;
+    return std::ranges::any_of(GameModelManager::Instance().GetZooMapUnLockList(), [=](const auto& area) {
+        const Cell house = Cell::Of(area->position);
+        const int right = cell.x - cell.y - house.x + house.y, behind = cell.x + cell.y - house.x - house.y;
+        return std::abs(right) < kWide && behind > 0 && behind < kHigh;
+    });
+}
+
 // On ground that belongs to nobody, behind the cells, where they hide nothing.
 void ZooPlaces::AddPlants(const ZooPlaceInfo& place, const std::vector<Cell>& cells, const AreaOf& areas, Object& home) {
     constexpr int kApart = 3, kMost = 6;
@@ -138,7 +154,8 @@ void ZooPlaces::AddPlants(const ZooPlaceInfo& place, const std::vector<Cell>& ce
     for (Cell cell : back) {
         auto isNear = [=](Cell other) { return std::abs(cell.x - other.x) + std::abs(cell.y - other.y) < kApart; };
         auto isClose = [=](Vec3 other) { return (Grid::ToWorld(cell) - other).Length() < kRoom; };
-        if (int(taken.size()) == kMost || std::ranges::any_of(taken, isNear) || std::ranges::any_of(others, isClose))
+        if (int(taken.size()) == kMost || std::ranges::any_of(taken, isNear) || std::ranges::any_of(others, isClose) ||
+            IsBehindAHouse(cell))
             continue;
         if (taken.empty() && !place.landmark.empty())
             Plant(place.landmark, cell, float(place.height), home);

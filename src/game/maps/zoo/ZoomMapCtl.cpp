@@ -147,9 +147,9 @@ static std::unordered_set<Cell> Around(const std::unordered_set<Cell>& cells, in
     return around;
 }
 
-// Round about, as far as one can look. Trees before the land would hide it, and islands lie in lakes.
+// Round about, as far as one can look. Trees before the land would hide it: there is moss, and islands lie in lakes.
 void ZoomMapCtl::ShowForest() {
-    constexpr int kFar = 9, kShore = 3;
+    constexpr int kFar = 9, kShore = 3, kClearing = 2;
     auto forest = Owner().Find("forest")->Get<TileMap>();
     std::unordered_set<Cell> ground, isles;
     for (const auto& [type, cells] : Land()) {
@@ -158,7 +158,10 @@ void ZoomMapCtl::ShowForest() {
         if (type >= firstIsland)
             ShowLake(cells);
     }
-    const std::unordered_set<Cell> water = Around(isles, kShore);
+    std::unordered_set<Cell> water = Around(isles, kShore);
+    for (Cell cell : ground)
+        for (Cell before : {cell + Cell{-1, 0}, cell + Cell{0, -1}})
+            water.erase(before);
     ground.merge(isles);
     const Cell ways[]{{0, 0}, {1, 0}, {0, 1}, {1, 1}};
     auto isFree = [&](Cell cell) {
@@ -167,6 +170,9 @@ void ZoomMapCtl::ShowForest() {
     for (Cell cell : Around(ground, kFar))
         if (cell.x % 2 == 0 && cell.y % 2 == 0 && isFree(cell))  // a tree for four cells
             forest->Set(cell, "wood");
+    for (Cell cell : Around(ground, kClearing))
+        if (!forest->Has(cell) && !water.contains(cell) && !ground.contains(cell))
+            forest->Set(cell, "moss");
 }
 
 void ZoomMapCtl::ShowLake(const Cells& isle) {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -14,6 +15,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
+#include "game/land/GridManager.h"
 #include "game/land/MapOpen.h"
 #include "game/net/AdManager.h"
 #include "game/player/avatars/HeadModel.h"
@@ -36,16 +38,15 @@ void LevelUpDialog::InitUI() {
     m_levelInfo = PlayerRows::GetLevelUpInfo(level);
     TextAt("view/star/level")->SetText(ToText(level + 1));
     if (m_levelInfo)
-        Rewards::Show(Owner().Find("view/rewards"), RewardsOf(*m_levelInfo), 0.5f);
+        Rewards::Show(&At<Object>("view/rewards"), RewardsOf(*m_levelInfo), 0.5f);
     ShowLand();
 }
 
-// The land that this level opens, or the one that has to be opened before it. Some are announced levels before.
+// The land that this level opens, unless it is open already, or the one that has to be opened before it.
 void LevelUpDialog::ShowLand() {
-    bool announces = m_levelInfo && !m_levelInfo->mapTypeList.empty();
-    Rec<MapUnLockInfo> land = announces ? LandRows::GetMainUnLock(ToInt(m_levelInfo->mapTypeList.front())) : nullptr;
-    if (land && land->needLevel > m_levelInfo->level + 1)
-        land = nullptr;
+    Rec<MapUnLockInfo> land = First(LandRows::mainUnLockList(), [this](const auto& area) {
+        return m_levelInfo && area->needLevel == m_levelInfo->level + 1 && area->needRole >= 0 && !GridManager::IsOpen(area->mapType);
+    });
     Owner().Find("view/land")->SetActive(bool(land));
     Rec<MapUnLockInfo> before = land ? MapOpen::ComesBefore(*land) : nullptr;
     Rec<LandPlace> place = land ? LandRows::PlaceOf((before ? before : land)->mapType) : nullptr;
@@ -59,11 +60,11 @@ void LevelUpDialog::ShowLand() {
 
 // It doesn't slide: the star falls into its ribbon, and its light breaks out.
 void LevelUpDialog::DoMoveView() {
-    Object* shade = Owner().Find("bg");
+    Object *shade = &At<Object>("bg"), *star = &At<Object>("view/star"), *ribbon = &At<Object>("view/caitiao");
+    Object *rays = &At<Object>("view/rays"), *glow = &At<Object>("view/glow"), *button = &At<Object>("view/okBtn");
+    Object* land = &At<Object>("view/land");
     shade->SetAlpha(0);
     FadeTo(shade, 1, 0.25f);
-    Object *star = Owner().Find("view/star"), *ribbon = Owner().Find("view/caitiao");
-    Object *rays = Owner().Find("view/rays"), *glow = Owner().Find("view/glow"), *button = Owner().Find("view/okBtn");
     star->SetLocalScale(2.6f);
     star->SetAlpha(0);
     FadeTo(star, 1, 0.12f);
@@ -72,10 +73,10 @@ void LevelUpDialog::DoMoveView() {
         PunchScale(ribbon, 0.08f, 0.3f);
         Owner().Find("view/stars")->SetActive(true);
     });
-    for (Object* light : {rays, glow}) {
-        float alpha = light->Alpha();
-        light->SetAlpha(0);
-        FadeTo(light, alpha, 0.3f).SetDelay(0.26f);
+    for (Object* part : {rays, glow, land}) {
+        float alpha = part->Alpha();
+        part->SetAlpha(0);
+        FadeTo(part, alpha, 0.3f).SetDelay(0.26f);
     }
     Spin(rays, 24);
     ribbon->SetLocalScale({0, 1, 1});

@@ -4,6 +4,7 @@
 
 #include "engine/widgets/Toggle.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
@@ -309,6 +310,24 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends-later");
 }
 
+TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
+    Object& bubble = *Friend()->Find("ItemSceneTips");
+    const int waiting = bubble.Get<Canvas>()->Order();
+    bubble.Get<ItemSceneTips>()->ShowGreen();
+    Object& clock = *Layouts::Create("CountTime", Friend());
+    clock.SetLocalPosition({0.2f, 0.5f});
+    Frames(70);
+    const Canvas& hangs = *clock.Get<Canvas>();
+    const Figure& figure = *Friend()->Find("role")->Get<Figure>();
+    EXPECT_GT(bubble.Get<Canvas>()->Order(), waiting);
+    EXPECT_EQ(hangs.GetLayer(), figure.GetLayer());
+    EXPECT_LT(hangs.Order(), figure.Order());
+    clock.SetLocalPosition({4, 0.5f});
+    Frames(70);
+    EXPECT_EQ(hangs.GetLayer(), Layer::feiji);
+    EXPECT_LT(hangs.Order(), bubble.Get<Canvas>()->Order());
+}
+
 TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
     const Object* bubble = Friend()->Find("ItemSceneTips");
     ASSERT_TRUE(bubble && bubble->Shown());
@@ -365,7 +384,7 @@ TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
     Object* clouds = Scene::Find("Grid/level4");
     ASSERT_TRUE(clouds);
     OrderLesson::GoTo(OrderLesson::Missing);
-    auto* shop = DialogManager::Open<BuyDialog>("BuyDialog");
+    auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
     shop->itemDic = {{"860", 2}};
     Frames(60);
     EXPECT_FALSE(shop->Owner().Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
@@ -375,7 +394,7 @@ TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
 
 TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {
     EventManager::dispatchEvent(EventType::UPDATELEVELUP);
-    auto* shop = DialogManager::Open<BuyDialog>("BuyDialog");
+    auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
     shop->itemDic = {{"1060", 1}};
     Frames(60);
     Object* clouds = Scene::Find("Grid/level7");

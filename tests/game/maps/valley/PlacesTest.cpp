@@ -5,6 +5,7 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -68,6 +69,16 @@ TEST_F(ValleyVisit, WhatWasClearedLeavesATraceAndWhatIsDoneBringsLight) {
     Enter();
     EXPECT_EQ(count("trace"), 1);
     EXPECT_EQ(count("valley_light"), lit);
+}
+
+TEST_F(ValleyVisit, APalmSoundsUnderAFingerAndNotItsNeighbour) {
+    constexpr int kFirst = 35, kLast = 41;
+    Model().OpenArea(2);
+    Enter();
+    for (int palm = kFirst; palm <= kLast; ++palm)
+        for (float side : {-48.f, 48.f})
+            EXPECT_EQ(&Collider::Topmost(Thing(palm).Owner().Position() + Vec3(side, 100) * View::unit)->Owner(), &Thing(palm).Owner())
+                << palm << " at " << side;
 }
 
 TEST_F(ValleyVisit, PeopleGoRoundTheWaterAndReachAllThatStandsThere) {

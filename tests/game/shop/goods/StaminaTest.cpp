@@ -111,11 +111,13 @@ TEST_F(StaminaTest, EachPartOfTheDayHasACardAndNoAmountTwice) {
     Leave();
     Visit();
     auto scratch = [](int card) {
-        auto* cards = DialogManager::Open<GuaGuaCaiDialog>("GuaGuaCaiDialog");
+        auto cards = DialogManager::Open<GuaGuaCaiDialog>("GuaGuaCaiDialog");
         Frames(2);
         int before = player().tiLi;
         cards->OnClickEvent(card);
         cards->OnClickEvent(card + 1);
+        Frames(60);
+        EXPECT_TRUE(cards->Owner().Find("view/next")->Active()) << "it says when there is another";
         cards->CloseAction();
         Frames(40);
         return player().tiLi - before;
