@@ -525,7 +525,8 @@ TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {
 
 TEST_F(MainUITest, AFirstFrameIsWornAfterThreeTaps) {
     HeadModel::Instance().AddHeadKuangToList(10);
-    Play(3);
+    Tap(View::ShownNow().Centre());
+    Play(35);
     ASSERT_TRUE(Scene::Find("headMask"));
     TakePicture("head-guide");
     Tap(Scene::Find("headBox")->Position());

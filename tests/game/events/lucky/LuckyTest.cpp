@@ -5,6 +5,7 @@
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -141,7 +142,8 @@ TEST_F(LuckyTest, TheMermaidCallsThePlayerTheFirstTime) {
     IsolaActEvent::FirstMeeting().Done(0);
     Play(0.1f);
     Store::SetInt("isolaActMet", 0);
-    Store::SetInt("untoldOpenIsolaActDlg", 2);  // the story has been told
+    Store::SetInt("untoldOpenIsolaActDlg", 2);
+    Stories::Drop(event.GetPlan().story);  // it has been told
     event.Open();
     for (const char* visit : {"first", "after the game has ended while her arrow pointed"}) {
         SCOPED_TRACE(visit);
