@@ -1,9 +1,14 @@
 #pragma once
 
+#include <any>
+#include <filesystem>
 #include <functional>
 #include <initializer_list>
 #include <map>
+#include <memory>
+#include <mutex>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/data/Json.h"
@@ -22,6 +27,42 @@ public:
 
 private:
     std::map<std::string, int64_t> m_busy;  // until when, by address
+};
+
+// Lists that designers edit. Each is read once, and again when its file has changed; a mistake in it is told and gives an empty
+// list.
+class DesignedLists {
+public:
+    template <class T>
+    std::vector<T> Read(const std::string& path) {
+        using List = std::shared_ptr<const std::vector<T>>;
+        const Edition newest = EditionOf(path);
+        List list;
+        if (std::lock_guard lock(m_mutex); m_read[path].edition == newest)
+            if (const List* known = std::any_cast<List>(&m_read[path].list))
+                list = *known;
+        if (!list) {
+            auto read = std::make_shared<std::vector<T>>();
+            JsonReader json(Text(path));
+            KindOf<std::vector<T>>().Read(json, read.get());
+            list = std::move(read);
+            std::lock_guard lock(m_mutex);
+            m_read[path] = {newest, list};
+        }
+        return *list;
+    }
+
+private:
+    using Edition = std::pair<std::filesystem::file_time_type, uintmax_t>;  // when it was written, and its size
+    struct Known {
+        Edition edition;
+        std::any list;
+    };
+    static Edition EditionOf(const std::string& path);
+    static std::string Text(const std::string& path);
+
+    std::mutex m_mutex;
+    std::map<std::string, Known> m_read;
 };
 
 // What all paths of the API share.
@@ -44,17 +85,11 @@ struct Api {
         return together || player.born == 0 ? born : player.born / 3600 * 3600;
     }
     int64_t born = 0;  // the server's first hour, Unix seconds
-    // A list that designers edit. Changes count at once; a mistake in it is told and gives an empty list.
+    DesignedLists lists;
     template <class T>
-    std::vector<T> List(const std::string& file) const {
-        std::vector<T> list;
-        JsonReader json(File(file));
-        KindOf<std::vector<T>>().Read(json, &list);
-        return list;
+    std::vector<T> List(const std::string& file) {
+        return lists.Read<T>(settings.content + "/" + file);
     }
-
-private:
-    std::string File(const std::string& name) const;
 };
 
 // Why a request isn't granted; the game reads both.

@@ -54,8 +54,13 @@ void Api::FindBorn() {
 
 int64_t Api::Now() const { return settings.now ? settings.now() : std::time(nullptr); }
 
-std::string Api::File(const std::string& name) const {
-    std::string path = settings.content + "/" + name, text;
+DesignedLists::Edition DesignedLists::EditionOf(const std::string& path) {
+    std::error_code isMissing;
+    return {std::filesystem::last_write_time(path, isMissing), std::filesystem::file_size(path, isMissing)};
+}
+
+std::string DesignedLists::Text(const std::string& path) {
+    std::string text;
     if (!ReadFile(path, text))
         LogWarn("%s is missing", path.c_str());
     else if (JsonReader(text).Peek() != JsonReader::BeginArray)

@@ -16,9 +16,8 @@ void FairQueue::AddAgain(Job job) {
 }
 
 void FairQueue::Wait(Job job) {
-    const size_t who = job.who;
+    const Who who = job.who;
     Player& player = m_players[who];
-    player.isGuest = job.isGuest;
     Player::Line& line = job.request.isLarge ? player.large : player.small;
     job.number = ++m_arrived;
     ++m_waiting;
@@ -27,35 +26,36 @@ void FairQueue::Wait(Job job) {
         FindPlace(who, player, line);
 }
 
-std::set<FairQueue::Place>& FairQueue::PlacesOf(const Player& player, const Player::Line& line) {
-    return m_places[&line == &player.large][player.isGuest];
+std::set<FairQueue::Place>& FairQueue::PlacesOf(Who who, const Player& player, const Player::Line& line) {
+    return m_places[&line == &player.large][who.isGuest];
 }
 
 // What somebody has under way counts before it is known how long it takes.
-void FairQueue::FindPlace(size_t who, Player& player, Player::Line& line) {
+void FairQueue::FindPlace(Who who, Player& player, Player::Line& line) {
     constexpr int kHandsForOne = 3;
     constexpr double kGuess = 0.01;
     if (line.place)
-        PlacesOf(player, line).erase(*line.place);
+        PlacesOf(who, player, line).erase(*line.place);
     line.place.reset();
     if (line.jobs.empty() || player.hands >= kHandsForOne || (&line == &player.large && player.hasLarge))
         return;
     line.place = {std::max(m_time, player.time) + player.hands * kGuess, line.jobs.front().number, who};
-    PlacesOf(player, line).insert(*line.place);
+    PlacesOf(who, player, line).insert(*line.place);
 }
 
-void FairQueue::FindPlaces(size_t who, Player& player) {
+void FairQueue::FindPlaces(Who who, Player& player) {
     FindPlace(who, player, player.small);
     FindPlace(who, player, player.large);
 }
 
 std::optional<FairQueue::Job> FairQueue::Take() {
-    constexpr int kHandsForLarge = 2, kHandsForGuests = 12;
+    constexpr int kHandsForLarge = 2, kLargeOfGuests = 1, kHandsForGuests = 12;
     std::optional<std::tuple<bool, Place, bool>> next;
     for (bool isLarge : {false, true})
         for (bool isGuest : {false, true}) {
             const std::set<Place>& places = m_places[isLarge][isGuest];
-            if (places.empty() || (isLarge && m_large >= kHandsForLarge))
+            const bool isFull = isLarge && (m_large >= kHandsForLarge || (isGuest && m_largeOfGuests >= kLargeOfGuests));
+            if (places.empty() || isFull)
                 continue;
             std::tuple claim(isGuest && m_guests >= kHandsForGuests, *places.begin(), isLarge);
             if (!next || claim < *next)
@@ -74,7 +74,8 @@ std::optional<FairQueue::Job> FairQueue::Take() {
     ++player.hands;
     player.hasLarge |= isLarge;
     m_large += isLarge;
-    m_guests += player.isGuest;
+    m_guests += place.who.isGuest;
+    m_largeOfGuests += isLarge && place.who.isGuest;
     FindPlaces(place.who, player);
     return job;
 }
@@ -85,7 +86,8 @@ void FairQueue::Done(const Job& job, double seconds) {
     --player.hands;
     player.hasLarge &= !job.request.isLarge;
     m_large -= job.request.isLarge;
-    m_guests -= job.isGuest;
+    m_guests -= job.who.isGuest;
+    m_largeOfGuests -= job.request.isLarge && job.who.isGuest;
     FindPlaces(job.who, player);
     if (m_players.size() > m_most)
         ForgetIdle();

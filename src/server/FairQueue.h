@@ -11,14 +11,19 @@
 
 // Requests that wait to be worked out. Whoever has kept the server busy waits for the others, and what is large is given few
 // hands: something small never waits long for it. Anybody can be many guests: together they have half of the hands, and more
-// only while nobody else waits. Its owner sees to it that one thread uses it at a time.
+// only while nobody else waits, but never all for what is large. Its owner sees to it that one thread uses it at a time.
 class FairQueue {
 public:
-    struct Job {
-        int64_t line = 0;      // on which it came
-        int socket = -1;       // of that line
-        size_t who = 0;        // takes turns with all others
+    // Takes turns with all others. A guest whose name is a player's is still somebody else.
+    struct Who {
+        size_t name = 0;
         bool isGuest = false;  // nobody knows who they are: each address is one
+        auto operator<=>(const Who&) const = default;
+    };
+    struct Job {
+        int64_t line = 0;  // on which it came
+        int socket = -1;   // of that line
+        Who who;
         WebRequest request;
         int64_t number = 0;  // in the order in which they have come
         double turn = 0;
@@ -36,7 +41,7 @@ private:
     struct Place {
         double turn;
         int64_t number;
-        size_t who;
+        Who who;
         auto operator<=>(const Place&) const = default;
     };
     // Everybody's time runs on while they are served. The common one is that of whoever was served last: nobody's can lag
@@ -44,7 +49,7 @@ private:
     struct Player {
         double time = 0;
         int hands = 0;
-        bool isGuest = false, hasLarge = false;
+        bool hasLarge = false;
         struct Line {
             std::deque<Job> jobs;
             std::optional<Place> place;  // of the first, when it may begin
@@ -52,16 +57,16 @@ private:
         Line small, large;
     };
     void Wait(Job job);
-    void FindPlaces(size_t who, Player& player);
-    void FindPlace(size_t who, Player& player, Player::Line& line);
-    std::set<Place>& PlacesOf(const Player& player, const Player::Line& line);
+    void FindPlaces(Who who, Player& player);
+    void FindPlace(Who who, Player& player, Player::Line& line);
+    std::set<Place>& PlacesOf(Who who, const Player& player, const Player::Line& line);
     void ForgetIdle();
 
-    std::map<size_t, Player> m_players;  // who wait, are served, or are ahead of the others
-    size_t m_most = 0;                   // of them, before anybody is forgotten
-    std::set<Place> m_places[2][2];      // of what is small and large, each of players and guests
+    std::map<Who, Player> m_players;  // who wait, are served, or are ahead of the others
+    size_t m_most = 0;                // of them, before anybody is forgotten
+    std::set<Place> m_places[2][2];   // of what is small and large, each of players and guests
     double m_time = 0;
     int64_t m_arrived = 0;
     size_t m_waiting = 0;
-    int m_large = 0, m_guests = 0;  // that are being worked out
+    int m_large = 0, m_guests = 0, m_largeOfGuests = 0;  // that are being worked out
 };

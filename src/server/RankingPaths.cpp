@@ -46,18 +46,19 @@ static RankingListServerInfo Compare(ApiCall& call, const GetRankingInfo& asked)
     RankingListServerInfo ranking;
     auto& rows = ranking.total_rank_list;
     rows = BestPlayers(call, asked.type);
-    std::vector<Rec<RankRow>> neighbours;
+    std::vector<RankRow> neighbours;
     if (rows.size() < kShown)
-        neighbours = call.api.List<Rec<RankRow>>("rivals.json");
-    std::erase_if(neighbours, [&](const Rec<RankRow>& row) { return (*row).*value <= 0; });
+        neighbours = call.api.List<RankRow>("rivals.json");
+    std::erase_if(neighbours, [&](const RankRow& row) { return row.*value <= 0; });
 
     Query own = call.Sql("SELECT value FROM places WHERE user = ? AND type = ?", call.player.id, asked.type);
     if (int64_t reached = own.Next() ? own.Number(0) : 0; reached > 0)
         ranking.current_user_total_ranking =
             1 + Ahead(call, asked.type, reached)
-            + int(std::count_if(neighbours.begin(), neighbours.end(), [&](auto& row) { return (*row).*value > reached; }));
+            + int(std::count_if(neighbours.begin(), neighbours.end(), [&](auto& row) { return row.*value > reached; }));
 
-    rows.insert(rows.end(), neighbours.begin(), neighbours.end());
+    for (const RankRow& neighbour : neighbours)
+        rows.push_back(std::make_shared<RankRow>(neighbour));
     std::stable_sort(rows.begin(), rows.end(), [&](auto& a, auto& b) { return (*a).*value > (*b).*value; });
     rows.resize(std::min(rows.size(), kShown));
     for (size_t i = 0; i < rows.size(); ++i)

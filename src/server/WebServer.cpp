@@ -17,7 +17,6 @@
 #include <ctime>
 #include <mutex>
 #include <optional>
-#include <set>
 #include <thread>
 #include <tuple>
 #include <utility>
@@ -30,7 +29,6 @@
 constexpr size_t kMostLines = 800;         // whose requests aren't being worked out
 constexpr size_t kMostSockets = 2000;      // all others wait outside
 constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
-constexpr size_t kMostTurns = 8;           // of those who send more
 constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
 constexpr size_t kMostInVain = 16 << 20;   // bytes that somebody may still send after they were refused
 constexpr int kWorkers = 24;  // most of them wait for the disk
@@ -93,6 +91,7 @@ struct WebLine {
     size_t who = 0;           // of its request, as it says itself
     size_t address = 0;       // from which that came
     bool hasTurn = false;     // to send much
+    bool isHurried = false;   // somebody else waits for that turn
     std::string answer = {};  // on its way
     size_t sent = 0;          // of it; or by who isn't heard any more
     bool works = false;       // its request is being worked out
@@ -102,6 +101,50 @@ struct WebLine {
     bool IsIdle() const { return !works && answer.empty(); }
     bool WantsTurn() const { return IsIdle() && !hasTurn && reader.Size() >= kMuch; }
 };
+
+// To send much, one for each sender. Anybody can be many guests: some turns are never theirs, and they hurry no player. Names
+// that nobody has proven share a few.
+class Turns {
+public:
+    enum Kind { kPlayer, kGuest, kStranger, kNobody };
+    using Sender = std::pair<Kind, size_t>;
+
+    void Keep(Sender sender, WebLine& line) {
+        line.isHurried = false;
+        m_served.emplace(sender, &line);
+        ++m_count[sender.first];
+    }
+    void Ask(Sender sender, WebLine& line) {
+        if (auto [own, end] = m_served.equal_range(sender); own != end) {
+            std::for_each(own, end, [](const auto& served) { served.second->isHurried = true; });
+        } else if (HasRoom(sender.first)) {
+            line.hasTurn = true;
+            line.since = Now();
+            Keep(sender, line);
+        } else {
+            const bool areGuestsInTheWay = sender.first == kStranger && m_count[kStranger] < kOfStrangers;
+            m_hurried = std::min(m_hurried, areGuestsInTheWay ? kGuest : sender.first);
+        }
+    }
+    // Nobody keeps a turn for long that somebody else could have.
+    void Hurry() {
+        for (auto& [sender, line] : m_served)
+            line->isHurried |= sender.first >= m_hurried;
+    }
+
+private:
+    static constexpr size_t kMost = 12, kOfGuests = 8, kOfStrangers = 2;
+
+    bool HasRoom(Kind kind) const {
+        const size_t guests = m_count[kGuest] + m_count[kStranger];
+        return guests + m_count[kPlayer] < kMost && (kind == kPlayer || guests < kOfGuests)
+               && (kind != kStranger || m_count[kStranger] < kOfStrangers);
+    }
+
+    std::multimap<Sender, WebLine*> m_served;
+    size_t m_count[kNobody] = {};
+    Kind m_hurried = kNobody;  // and whoever is less known
+};
 }
 
 struct WebServer::Impl {
@@ -110,13 +153,9 @@ struct WebServer::Impl {
     int bell[2] = {-1, -1};  // wakes the thread that reads and writes
     std::map<int64_t, WebLine> lines;
     int64_t lastLine = 0;
-    bool othersWait = false;  // for a turn
-    bool isFull = false;      // so nobody is let in for a moment
-    struct Known {
-        size_t player;  // whose turns they take
-        bool isGuest;
-    };
-    std::map<size_t, Known> known;  // who has proven who they are
+    bool isFull = false;  // so nobody is let in for a moment
+    using Who = FairQueue::Who;
+    std::map<size_t, Who> known;  // who has proven who they are
     std::thread courier;
     std::vector<std::thread> workers;
 
@@ -192,43 +231,38 @@ struct WebServer::Impl {
         isDeserted = true;
     }
 
-    // Nobody keeps a turn for long while others wait for one.
     bool IsLate(const WebLine& line) const {
         constexpr double kTurn = 5;
-        double patience = line.hasTurn && othersWait ? std::min<double>(kTurn, settings.patience) : settings.patience;
+        double patience = line.hasTurn && line.isHurried ? std::min<double>(kTurn, settings.patience) : settings.patience;
         return !line.works && Now() - line.since > patience;
     }
 
     // Whose turns the line takes. Strangers are guests, too.
-    Known PlayerOf(const WebLine& line) const {
+    Who PlayerOf(const WebLine& line) const {
         auto player = known.find(line.who);
-        return player == known.end() ? Known{line.address, true} : player->second;
+        return player == known.end() ? Who{line.address, true} : player->second;
     }
 
-    // One for each player, in the order in which they have come. Names that nobody has proven share a few.
     void GiveTurns() {
-        constexpr size_t kOfStrangers = 2;
-        size_t strangers = 0;
-        std::set<size_t> served;
+        Turns turns;
         std::vector<WebLine*> wait;
-        auto nameOf = [this](const WebLine& line) { return known.contains(line.who) ? PlayerOf(line).player : line.who; };
         for (auto& [number, line] : lines) {
-            strangers += line.hasTurn && !known.contains(line.who);
             if (line.hasTurn)
-                served.insert(nameOf(line));
+                turns.Keep(SenderOf(line), line);
             else if (line.WantsTurn())
                 wait.push_back(&line);
         }
         std::ranges::stable_sort(wait, {}, &WebLine::since);
-        othersWait = false;
-        for (WebLine* line : wait) {
-            bool isStranger = !known.contains(line->who);
-            line->hasTurn = served.size() < kMostTurns && (!isStranger || strangers < kOfStrangers) && served.insert(nameOf(*line)).second;
-            strangers += isStranger && line->hasTurn;
-            othersWait |= !line->hasTurn;
-            if (line->hasTurn)
-                line->since = Now();
-        }
+        for (WebLine* line : wait)
+            turns.Ask(SenderOf(*line), *line);
+        turns.Hurry();
+    }
+
+    Turns::Sender SenderOf(const WebLine& line) const {
+        if (!known.contains(line.who))
+            return {Turns::kStranger, line.who};
+        const Who player = PlayerOf(line);
+        return {player.isGuest ? Turns::kGuest : Turns::kPlayer, player.name};
     }
 
     bool Stops() {
@@ -369,8 +403,7 @@ struct WebServer::Impl {
         if (stops)
             return false;
         line.works = true;
-        const Known sender = PlayerOf(line);
-        requests.Add({number, line.socket, sender.player, sender.isGuest, std::move(request)});
+        requests.Add({number, line.socket, PlayerOf(line), std::move(request)});
         waiting.notify_one();
         return true;
     }
@@ -429,21 +462,21 @@ struct WebServer::Impl {
             if (auto line = lines.find(one.line); line != lines.end()) {
                 if (one.isKnown)
                     Know(one.token.empty() ? line->second.who : Hash(one.token),
-                         one.player ? Known{Hash("player " + ToText(one.player)), false} : Known{line->second.address, true});
+                         one.player ? Who{size_t(one.player), false} : Who{line->second.address, true});
                 if (!Answer(one.line, line->second, std::move(one.answer), one.ends, one.sent))
                     Drop(line);
             }
     }
 
     // When there are too many, whoever adds one more is forgotten first. Their next word is as good.
-    void Know(size_t token, Known player) {
+    void Know(size_t token, Who player) {
         constexpr size_t kMost = 100000;
-        if (known.size() >= kMost && ForgetAll(player.player) == 0)
+        if (known.size() >= kMost && ForgetAll(player) == 0)
             known.clear();
         known[token] = player;
     }
-    size_t ForgetAll(size_t player) {
-        return std::erase_if(known, [=](const auto& entry) { return entry.second.player == player; });
+    size_t ForgetAll(Who player) {
+        return std::erase_if(known, [=](const auto& entry) { return entry.second == player; });
     }
 
     // The threads that work

@@ -507,7 +507,8 @@ TEST_F(ApiServerTest, AnnouncesEventsThatAreReady) {
     int warnings = WarningCount();
     WriteFile(folder + "/events.json", "[{]");
     EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "list"), "[]");
-    EXPECT_EQ(WarningCount(), warnings + 1) << "a designer hears of the mistake";
+    EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "list"), "[]");
+    EXPECT_EQ(WarningCount(), warnings + 1) << "a designer hears of the mistake, and once is enough";
 }
 
 TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {

@@ -16,8 +16,15 @@ static std::vector<int64_t> Served(FairQueue& queue, size_t count, double second
     return lines;
 }
 
-static FairQueue::Job Guest(int64_t line, size_t address) { return {.line = line, .who = address, .isGuest = true}; }
-static FairQueue::Job Player(int64_t line, size_t who) { return {.line = line, .who = who}; }
+static FairQueue::Job Guest(int64_t line, size_t address) { return {.line = line, .who = {address, true}}; }
+static FairQueue::Job Player(int64_t line, size_t who) { return {.line = line, .who = {who}}; }
+
+static std::vector<int64_t> AllThatMayBegin(FairQueue& queue) {
+    std::vector<int64_t> lines;
+    while (auto job = queue.Take())
+        lines.push_back(job->line);
+    return lines;
+}
 
 TEST(FairQueueTest, ACrowdWaitsForWhoeverComesAlone) {
     constexpr size_t kAnna = 1, kHere = 10, kThere = 11;
@@ -55,4 +62,26 @@ TEST(FairQueueTest, GuestsFromEverywhereLeaveHalfToOthers) {
     queue.Add(Player(kGuests + 1, 1));
     EXPECT_EQ(queue.Take()->line, kGuests + 1);
     EXPECT_TRUE(queue.Take()) << "nobody else waits";
+}
+
+TEST(FairQueueTest, GuestsLeaveAHandForWhatIsLarge) {
+    FairQueue queue;
+    for (int64_t line = 1; line <= 30; ++line)
+        queue.AddAgain(Guest(line, size_t(line)));
+    std::optional<FairQueue::Job> first = queue.Take();
+    EXPECT_FALSE(queue.Take());
+    queue.AddAgain(Player(31, 1));
+    queue.AddAgain(Player(32, 2));
+    EXPECT_EQ(AllThatMayBegin(queue), std::vector<int64_t>{31});
+    queue.Done(*first, 1);
+    EXPECT_EQ(AllThatMayBegin(queue), std::vector<int64_t>{2}) << "nor do players shut them out";
+}
+
+TEST(FairQueueTest, AGuestWithAPlayersNameIsAnother) {
+    FairQueue queue;
+    queue.Add(Guest(1, 7));
+    queue.Add(Player(2, 7));
+    queue.Add(Guest(3, 7));
+    EXPECT_EQ(AllThatMayBegin(queue), (std::vector<int64_t>{1, 2, 3}));
+    EXPECT_TRUE(queue.IsEmpty());
 }

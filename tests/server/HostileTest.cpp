@@ -115,6 +115,35 @@ TEST_F(HostileTest, SlowAndSilentOnesHoldNobodyUp) {
     EXPECT_EQ(Hear(lines.back()), "closed") << "nobody is waited for for ever";
 }
 
+// Guests from everywhere begin to send much and fall silent. Two more of them wait for a turn.
+TEST_F(HostileTest, PlayersSendMuchWhileGuestsDo) {
+    const std::string land(300 << 10, '0'), half(200 << 10, '0');
+    auto save = [&](const std::string& token) {
+        return "POST /v1/UserGameProgress/add HTTP/1.1\r\naccesstoken: " + token + "\r\nContent-Length: " + std::to_string(land.size())
+               + "\r\n\r\n";
+    };
+    Player anna = SignIn("anna");
+    const int slow = Connect();
+    Say(slow, save(SignIn("ben").token) + half);
+    std::vector<int> guests;
+    for (int i = 0; i < 10; ++i) {
+        device = std::string(32, 'g') + std::to_string(i);
+        address = "10.0.0." + std::to_string(i);
+        Say(guests.emplace_back(Connect()), save(Field(Post("v1/token/visitor", ""), "accesstoken")) + half);
+    }
+    Say(guests.back(), land.substr(half.size()));
+
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", R"("scene":"{\"land\":\")" + land + R"(\"}")"), "error"), "0");
+    char nothing = 0;
+    for (int guest : guests)
+        EXPECT_LT(recv(guest, &nothing, 1, MSG_DONTWAIT), 0) << "nobody had to go for her";
+
+    std::string answer = Hear(guests.back());
+    EXPECT_EQ(answer == "silence" ? Hear(guests.back()) : answer, "200") << "silent guests make room for the next";
+    Say(slow, land.substr(half.size()));
+    EXPECT_EQ(Hear(slow), "200") << "but no player does";
+}
+
 TEST_F(HostileTest, BracketsKeepNobodyWaiting) {
     Player anna = SignIn("anna");
     std::string brackets(3 << 20, '[');

@@ -45,7 +45,7 @@ protected:
     std::string Post(const std::string& path, const std::string& body, const std::string& token = "",
                      const std::string& secret = "secret") {
         httplib::Headers headers{{"appkey", "key"}, {"timestamp", "5"}, {"apptoken", Md5("5" + Md5("key" + secret))},
-                                 {"accesstoken", token}, {"uuid", device}};
+                                 {"accesstoken", token}, {"uuid", device}, {"X-Forwarded-For", address}};
         auto answer = Client().Post("/" + path, headers, body, "application/json");
         return answer ? answer->status == 200 ? answer->body : std::to_string(answer->status) : "none";
     }
@@ -83,6 +83,7 @@ protected:
     std::string folder = own.path;
     ServerSettings settings;
     std::string device = std::string(32, 'u');  // on which everybody plays now
+    std::string address;                        // and where they are
     std::atomic<int64_t> now = std::time(nullptr);
     std::unique_ptr<ApiServer> server;
 };

@@ -193,11 +193,14 @@ Sought<Object> Object::Find(std::string_view path) const {
 void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted) {
     if (!where)
         throw GoneError();
-    const std::string place = where == &Scene::Root() ? "the scene" : where->Path();
-    if (wanted == typeid(Object))
-        throw GoneError(place + " has no \"" + path + "\"");
-    const Type* type = Type::Of(wanted);
-    throw GoneError(place + " has no " + (type ? type->name : wanted.name()));
+    std::string missing = where == &Scene::Root() ? "the scene has no" : where->Path() + " has no";
+    if (wanted != typeid(Object)) {
+        const Type* type = Type::Of(wanted);
+        missing += std::string(" ") + (type ? type->name : wanted.name());
+    }
+    if (*path)
+        missing += std::string(" \"") + path + "\"";
+    throw GoneError(missing);
 }
 
 // Components

@@ -3,7 +3,28 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/core/Object.h"
+#include "engine/draw/Image.h"
+
+namespace {
+// Pictures on a screen look the same all year, but for those that are part of the world outside.
+class Seasonal : public Component {
+public:
+    void OnFirstFrame() override {
+        auto& image = *Owner().Get<Image>();
+        image.SetPicture(Season::NameOf(image.PictureName()));
+    }
+};
+}
+COMPONENT(Seasonal, Component);
+
 std::string Season::now;
+std::map<std::string, std::string> Season::grounds;
+
+const std::string& Season::GroundOf(const std::string& ground) {
+    auto seen = grounds.find(ground);
+    return seen == grounds.end() ? ground : seen->second;
+}
 
 std::string Season::NameOf(const std::string& name, Vec2 place) {
     if (now.empty())

@@ -25,6 +25,7 @@ struct Grip {
     Ref<Object> pressed;  // it, or the nearest above it that can be touched
     Ref<Touchable> dragged;
     bool dragging = false;
+    bool tooMany = false;  // it is felt, but clicks nothing
 };
 
 struct Finger {
@@ -185,13 +186,15 @@ static Touch Cancelled(Touch touch) {
 
 // Another finger is on it.
 static bool IsHeld(const Object& widget) {
-    return std::ranges::any_of(s_input.fingers, [&](const Finger& finger) { return finger.widget.pressed.Get() == &widget; });
+    return std::ranges::any_of(s_input.fingers, [&](const Finger& finger) {
+        return finger.widget.pressed.Get() == &widget && !finger.widget.tooMany;
+    });
 }
 
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
-    Object* pressed = PressTaker(hit);
-    grip.pressed = pressed && SecondTap::Is(*pressed, touch, IsHeld(*pressed)) ? nullptr : pressed;
+    grip.pressed = PressTaker(hit);
+    grip.tooMany = grip.pressed && SecondTap::Is(*grip.pressed, touch, IsHeld(*grip.pressed));
     Tell(grip.pressed, &Touchable::OnPress, touch);
 }
 
@@ -225,11 +228,15 @@ static bool Leaves(const Object* object) {
     return object;
 }
 
+// It has moved a list, or the map: that was no tap.
+static bool Swiped(const Grip& grip, const Touch& touch) { return grip.dragged || (touch.strayed && !touch.fromWidget); }
+
 static void End(Grip& grip, Object* under, const Touch& touch) {
     bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
     Tell(grip.pressed, &Touchable::OnRelease, touch);
-    if (touch.phase == Phase::Ended && same && grip.pressed && !Leaves(grip.pressed)) {
-        SecondTap::Remember(*grip.pressed, touch);
+    if (touch.phase == Phase::Ended && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
+        if (!Swiped(grip, touch))
+            SecondTap::Remember(*grip.pressed, touch);
         Tell(grip.pressed, &Touchable::OnClick, touch);
     }
     Tell(grip.dragged, &Touchable::OnDragEnd, touch);

@@ -10,7 +10,7 @@ struct Tap {
     Ref<Object> tapped;
     Vec2 screen;
     double time = -1e9;
-    double ignored = -1e9;  // when one too many came after it
+    double tooMany = -1e9;  // when the last one too many came after it, or this one after such
 };
 }
 static Tap s_last;
@@ -23,17 +23,28 @@ static std::function<bool(const Object&)>& Costs() {
 
 void SecondTap::Spare(std::function<bool(const Object&)> costs) { Costs() = std::move(costs); }
 
+constexpr double kSoon = 1, kSoonForNervous = 1.5, kStillTapping = 0.5;
+
+static bool IsSoon(const Object& pressed, const Touch& touch) {
+    if (s_last.tapped.Get() == &pressed)
+        return touch.since - s_last.tooMany < kStillTapping;
+    return touch.since - s_last.time < (s_last.tooMany < 0 ? kSoon : kSoonForNervous);
+}
+
 bool SecondTap::Is(const Object& pressed, const Touch& touch, bool isHeld) {
-    constexpr double kSoon = 1, kStillTapping = 0.5;
     constexpr float kNear = 60;  // canvas units
-    const bool soon = touch.since - s_last.time < kSoon || touch.since - s_last.ignored < kStillTapping;
     const bool near = ((touch.start - s_last.screen) / Window::Scale()).Length() < kNear;
-    const bool isAfterOther = soon && near && s_last.tapped.Get() != &pressed;
-    if (!(isHeld || isAfterOther) || !Costs()(pressed))
+    const bool comesAfter = near && IsSoon(pressed, touch);
+    if (!(isHeld || comesAfter) || !Costs()(pressed))
         return false;
-    s_last.ignored = touch.since;
+    if (comesAfter)
+        s_last.tooMany = touch.since;
     return true;
 }
 
-void SecondTap::Remember(Object& tapped, const Touch& touch) { s_last = {&tapped, touch.start, Clock::Time()}; }
+void SecondTap::Remember(Object& tapped, const Touch& touch) {
+    const bool goesOn = touch.since - s_last.tooMany < kStillTapping;
+    s_last = {&tapped, touch.start, Clock::Time(), goesOn ? Clock::Time() : -1e9};
+}
+
 void SecondTap::Forget() { s_last = {}; }

@@ -49,7 +49,7 @@ protected:
                 if (y < 0 || y >= TileMap::kSide)
                     continue;
                 if (const std::string* tile = map->Tile(cell))
-                    PaintTile(painter, cell, *tile);
+                    PaintTile(painter, cell, Season::GroundOf(*tile));
             }
     }
 
@@ -77,7 +77,8 @@ private:
     // on it that are far larger than a cell, so that nothing looks mown.
     static void DrawDiamond(Painter& painter, Cell cell, const std::string& name, Rect box) {
         constexpr float kGrown = 1.03f;
-        constexpr Color kShade{0xE3, 0xE6, 0xDD};
+        constexpr Color kShade{0xE3, 0xE6, 0xDD}, kBlueShade{0xD6, 0xDC, 0xFA};
+        const Color shade = Season::now == "snow" || name.starts_with("world/snow") ? kBlueShade : kShade;
         const Picture* picture = Season::Find(name, painter.shade);
         if (!picture)
             return;
@@ -92,7 +93,7 @@ private:
                 Vec2 part{(corners[i].x - low.x) / (high.x - low.x), (corners[i].y - low.y) / (high.y - low.y)};
                 quad.places[i] = corners[i];
                 quad.uvs[i] = uvLow + (uvHigh - uvLow) * part;
-                quad.colors[i] = Mix(kShade, {}, std::clamp(Swell(places[i], 5, 8) * 1.8f - 0.3f, 0.f, 1.f));
+                quad.colors[i] = Mix(shade, {}, std::clamp(Swell(places[i], 5, 8) * 1.8f - 0.3f, 0.f, 1.f));
             }
             painter.Put(quad);
         }
@@ -133,12 +134,13 @@ private:
     // Where two grounds meet, the higher one has a ragged rim.
     void PaintRims(Painter& painter, Cell cell, const std::string& tile, Rect box) {
         for (Cell way : {Cell{1, 0}, Cell{0, 1}, Cell{0, -1}, Cell{-1, 0}}) {
-            const std::string* next = map->Tile(cell + way);
-            if (!next || Height(*next) <= Height(tile))
+            const std::string* ground = map->Tile(cell + way);
+            const std::string next = ground ? Season::GroundOf(*ground) : "";
+            if (Height(next) <= Height(tile))
                 continue;
             bool lower = way.x + way.y < 0, left = way == Cell{0, 1} || way == Cell{-1, 0};
-            std::string rim = "world/rim_" + (*next == "meadow" ? "grass" : *next) + (lower ? "_lower" : "");
-            const Picture* picture = Pictures::Find(rim, painter.shade);
+            std::string rim = "world/rim_" + (next == "meadow" ? "grass" : next) + (lower ? "_lower" : "");
+            const Picture* picture = Season::Find(rim, painter.shade);
             if (!picture)
                 continue;
             std::vector<PaintedQuad> quads;
@@ -237,7 +239,7 @@ private:
         auto things = kThings.find(tile);
         if (luck % 4 || things == kThings.end())
             return;
-        const Picture* picture = Pictures::Find("world/" + things->second[luck / 4 % things->second.size()], painter.shade);
+        const Picture* picture = Season::Find("world/" + things->second[luck / 4 % things->second.size()], painter.shade);
         if (!picture)
             return;
         Vec2 size = picture->size * View::unit;

@@ -67,14 +67,14 @@ void BaseMoveCtl::ConfigCompose() {
     auto merge = [self = Ref<BaseMoveCtl>(this)] { self->StartCompose(); };
     auto cancel = [self = Ref<BaseMoveCtl>(this)] { self->CancelComp(); };
     if (AsksForWildcard(outcome)) {
-        if (auto* question = DialogManager::Open<UseBaoshi>("UseBaoshi")) {
+        if (auto question = DialogManager::Open<UseBaoshi>("UseBaoshi")) {
             question->itemId = composeId;
             question->closeCallBack = merge;
             question->closeCallBack1 = cancel;
             return;
         }
     } else if (outcome.count % 5 >= 3 && CheckIsOpenExtraTips(composeId)) {
-        if (auto* question = DialogManager::Open<DescDialogTwo>("DialogDecTwo")) {
+        if (auto question = DialogManager::Open<DescDialogTwo>("DialogDecTwo")) {
             question->UpdateDesc(kConfirm, kTwoMoreWouldDouble);
             question->okCallBack = merge;
             question->cancelCallBack = cancel;

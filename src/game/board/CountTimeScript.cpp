@@ -5,6 +5,8 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/VideoPause.h"
@@ -15,6 +17,18 @@
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(CountTimeScript, Component, ClickForFree);
+
+namespace {
+// It lies over what stands before the work, and leaves that to the finger: a tap on the work does the same.
+class ClockFace : public Component, public Touchable {
+public:
+    bool TakesPoint(Vec3 world) const override {
+        const Collider* thing = Collider::Topmost(world);
+        return !thing || Owner().IsUnder(thing->Owner());
+    }
+};
+}
+COMPONENT(ClockFace, Component);
 
 constexpr int kFreeSeconds = 30;
 constexpr int kVideoSeconds = 1200;

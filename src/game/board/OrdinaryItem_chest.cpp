@@ -25,7 +25,7 @@ void OrdinaryItem::ClickBoxEvent() {
 
 // Its kind decides whether the player opens it or chooses from it.
 OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
-    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
+    auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     if (!dialog)
         return nullptr;
     dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);

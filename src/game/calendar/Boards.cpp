@@ -13,7 +13,7 @@ Object* PrizeDlg::Win(const std::string& layout, int level, const std::vector<It
 }
 
 Object* PrizeDlg::Show(const std::string& layout, int level, const std::vector<ItemReawrdInfo>& prize, std::function<void()> then) {
-    auto* dialog = DialogManager::Open<PrizeDlg>(layout, "popup_open");
+    auto dialog = DialogManager::Open<PrizeDlg>(layout, "popup_open");
     if (!dialog)
         return nullptr;
     dialog->m_level = level;

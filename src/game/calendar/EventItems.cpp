@@ -184,7 +184,7 @@ bool EventItems::Explain(const std::vector<const char*>& families, const std::st
 }
 
 void EventItems::Help(const std::string& help, int page) {
-    if (auto* pages = DialogManager::Open<HelpPages>(help))
+    if (auto pages = DialogManager::Open<HelpPages>(help))
         pages->only = page;
 }
 

@@ -35,7 +35,7 @@ public:
 COMPONENT(Stowaway, Component, ClickCase);
 
 Object* RestDlg::Open(const std::string& layout, const std::vector<ItemReawrdInfo>& left, const ItemReawrdInfo& coins) {
-    auto* dialog = DialogManager::Open<RestDlg>(layout);
+    auto dialog = DialogManager::Open<RestDlg>(layout);
     if (!dialog)
         return nullptr;
     dialog->m_left = left;

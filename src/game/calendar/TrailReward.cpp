@@ -55,7 +55,7 @@ static const bool s_handsOver = [] {
 }();
 
 TrailReward* TrailReward::Open(Trail& trail) {
-    auto* dialog = DialogManager::Open<TrailReward>("TrailReward");
+    auto dialog = DialogManager::Open<TrailReward>("TrailReward");
     if (dialog)
         dialog->m_trail = &trail;
     return dialog;

@@ -153,7 +153,7 @@ void AoxianDecorate::OpenPanel() {
 void AoxianDecorate::ClickChangeBtn() {
     constexpr float kBesideTheList = 3;
     ItemPanel::Close(&Owner());
-    auto* dialog = DialogManager::Open<DecorateDlg>("DecorateDlg");
+    auto dialog = DialogManager::Open<DecorateDlg>("DecorateDlg");
     if (!dialog)
         return;
     dialog->type = type;

@@ -108,7 +108,7 @@ void BuyLandDiaLog::PullOver() {
 }
 
 void BuyLandDiaLog::OpenDescDlg() {
-    if (auto* dialog = DialogManager::Open<LandDescDlg>("LandDescDlg")) {
+    if (auto dialog = DialogManager::Open<LandDescDlg>("LandDescDlg")) {
         dialog->UpdateDescItem(m_info->mapType);
         dialog->GoNearer(*m_baseView);
     }

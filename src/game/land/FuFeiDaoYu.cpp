@@ -84,7 +84,7 @@ void FuFeiDaoYu::OnMouseClickEvent() {
         return;
     if (GameData::Instance().playInfo->playerLevel < m_lockInfo->needLevel)
         return LevelNotEngouh();
-    if (auto* dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog", "popup_open"))
+    if (auto dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog", "popup_open"))
         dialog->OpenUpDateDlg(m_lockInfo);
 }
 

@@ -40,6 +40,6 @@ void HourLimitItem::Taken() {
 }
 
 void HourLimitItem::ShowPresents() const {
-    if (auto* panel = DialogManager::Open<LandHourRewardPanel>("LandHourRewardPanel"))
+    if (auto panel = DialogManager::Open<LandHourRewardPanel>("LandHourRewardPanel"))
         panel->SetLimitInfo(_hourlimitInfo, _limitItemInfo);
 }

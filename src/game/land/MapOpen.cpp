@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -32,15 +33,31 @@
 
 COMPONENT(MapOpen, Component, ClickOpenEvent);
 
-// Everything of the level before must be open first. What that waits for itself is what players can do something about.
+// Before an island that is sold stands its keeper.
+static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
+
+// Everything of the level before must be open first, of the nearest one that has land. What that waits for itself is what
+// players can do something about.
 Rec<MapUnLockInfo> MapOpen::ComesBefore(const MapUnLockInfo& area) {
-    if (area.needLevel > 2)
-        for (const auto& other : LandRows::mainUnLockList())
-            if (other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType)) {
-                Rec<MapUnLockInfo> first = ComesBefore(*other);
-                return first ? first : other;
-            }
+    int before = 0;
+    for (const auto& other : LandRows::mainUnLockList())
+        if (!IsSold(*other) && other->needLevel < area.needLevel)
+            before = std::max(before, other->needLevel);
+    for (const auto& other : LandRows::mainUnLockList())
+        if (!IsSold(*other) && other->needLevel == before && !GridManager::IsOpen(other->mapType)) {
+            Rec<MapUnLockInfo> first = ComesBefore(*other);
+            return first ? first : other;
+        }
     return nullptr;
+}
+
+// The level tells of what the next one opens. Where that is open already, or far away, players still see what comes next.
+static bool IsAnnounced(const MapUnLockInfo& area) {
+    Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(GameData::Instance().playInfo->playerLevel);
+    return (level && Holds(level->mapTypeList, ToText(area.mapType))) ||
+           std::ranges::none_of(LandRows::mainUnLockList(), [&](const auto& other) {
+               return !IsSold(*other) && other->needLevel < area.needLevel && !GridManager::IsOpen(other->mapType);
+           });
 }
 
 MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
@@ -48,11 +65,8 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     const PlayInfo& player = *GameData::Instance().playInfo;
     if (GridManager::IsOpen(area.mapType))
         return OPEN;
-    if (area.needLevel > player.playerLevel) {
-        Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(player.playerLevel);
-        bool next = level && std::count(level->mapTypeList.begin(), level->mapTypeList.end(), ToText(area.mapType));
-        return next ? LOCKE : CLOSE;
-    }
+    if (area.needLevel > player.playerLevel)
+        return IsAnnounced(area) ? LOCKE : CLOSE;
     return ComesBefore(area) || area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
 }
 
@@ -89,9 +103,6 @@ Task MapOpen::GoOn() {
 }
 
 // Markers
-
-// Before an island that is sold stands its keeper.
-static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
 
 void MapOpen::ShowMarkers() {
     if (m_busy > 0)

@@ -57,7 +57,7 @@ static void CountAfterMeal(const std::string& itemId) {
 }
 
 static void LetThemChoose(BaseItem& item) {
-    auto* question = DialogManager::Open<CollectGoldTips>("CollectTips");
+    auto question = DialogManager::Open<CollectGoldTips>("CollectTips");
     if (!question)
         return;
     question->chosen = [item = Ref<BaseItem>(&item)](bool asks) {
@@ -121,7 +121,7 @@ static const bool s_minutes = (ItemCreateManager::arrived.Add(kAnyWay, [](const 
 }), true);
 
 static bool AskForEndlessStamina(BaseItem& item) {
-    auto* question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
+    auto question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
     if (!question)
         return true;
     int seconds = MinutesOf(*item.Info()) * 60;

@@ -60,7 +60,7 @@ void RemoveItemCtl::OnDragEnd(const Touch& touch) {
 
 // It takes no part in merges while the question is open.
 void RemoveItemCtl::Ask() {
-    auto* question = DialogManager::Open<RemoveItemDlg>("RemoveDlg");
+    auto question = DialogManager::Open<RemoveItemDlg>("RemoveDlg");
     if (!question)
         return DestroyRemoveItem();
     m_selectItem->Send("updateComposeState", false);

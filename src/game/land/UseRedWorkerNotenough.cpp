@@ -13,7 +13,7 @@ constexpr int kNotEnoughTime = 1057;
 void UseRedWorkerNotenough::SendHelp(int time, Use use) {
     if (auto worker = GameData::Instance().playInfoCtl.GetRedWorkByTime(time))
         return use(worker);
-    auto* question = DialogManager::Open<UseRedWorkerNotenough>("UseRedWorkerNotenough");
+    auto question = DialogManager::Open<UseRedWorkerNotenough>("UseRedWorkerNotenough");
     question->UpdateTime(time);
     question->callBackClickEvent = [use = std::move(use)] { use(GameData::Instance().playInfoCtl.GetRedWorkLongTime()); };
 }

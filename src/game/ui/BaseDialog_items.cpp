@@ -50,7 +50,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
             return void(UITipsManager::ShowTextTips(Texts::Of(line.text), line.seconds));
     bool isBox = In(id, 2141, 2149) || id == 2139;
     auto describe = [](const char* text) {
-        if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
+        if (auto dialog = DialogManager::Open<DescDialog>("DialogDec"))
             dialog->UpdateDesc(text, false, kAbout);
     };
     if (id == 3244) {
@@ -58,7 +58,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     } else if (ProducerRows::GetHourLimiInfo(id)) {
         DialogManager::Call("OpenLandHourRewardPanel", id);
     } else if (info->kindType == ItemInfo::Chest && !info->isZoo) {
-        if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
+        if (auto contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
             contents->UpdateDescItem(itemId);
     } else if (id == 2081) {
         describe("241");

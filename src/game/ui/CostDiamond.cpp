@@ -13,7 +13,7 @@ CostDiamond* CostDiamond::Ask(const Ware& ware, int gems, const Component* asks,
 }
 
 CostDiamond* CostDiamond::Show(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
-    auto* dialog = DialogManager::Open<CostDiamond>("CostDiamond");
+    auto dialog = DialogManager::Open<CostDiamond>("CostDiamond");
     dialog->UpdateView(ware, gems);
     dialog->LastsWhile([asks = Ref<const Component>(asks)] { return Wallet::StillAsks(asks); });
     dialog->callSure = [gems, asks = Ref<const Component>(asks), give = std::move(give)] {

@@ -54,7 +54,11 @@ Object* DialogManager::Call(const std::string& name, const Value& data) {
 
 Object* DialogManager::Open(const std::string& layout, const std::string& sound) {
     Object* canvas = Scene::Find("Canvas");
-    Object* dialog = canvas && Layouts::Exists(layout) ? Layouts::Create(layout, canvas) : nullptr;
+    if (!Layouts::Exists(layout)) {
+        LogWarn("no dialog \"%s\"", layout.c_str());
+        return nullptr;
+    }
+    Object* dialog = canvas ? Layouts::Create(layout, canvas) : nullptr;
     if (dialog && !sound.empty())
         Sounds::Play(sound);
     return dialog;

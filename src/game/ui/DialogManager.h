@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/CodePlace.h"
-#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 
 // Opens dialogs under the screen's canvas. Asking for one that doesn't exist opens nothing.
 //
@@ -33,11 +33,11 @@ public:
     static Object* Call(const std::string& name, const Value& data = {});
     static bool HasOpener(const std::string& name);
 
-    // By its layout, for those who know the dialog.
+    // By its layout, for those who know the dialog. There is none when its layout is missing or broken.
     static Object* Open(const std::string& layout, const std::string& sound = "popup_tabs");
     template <class D>
-    static D* Open(const std::string& layout, const std::string& sound = "popup_tabs") {
-        return PartOf<D>(Open(layout, sound));
+    static Sought<D> Open(const std::string& layout, const std::string& sound = "popup_tabs") {
+        return {PartOf<D>(Open(layout, sound)), Scene::Root(), layout};
     }
     // Whether one is there that isn't about to end. A hidden one that waits for its turn counts.
     static bool IsOpen(const std::string& name) { return Find(name); }

@@ -250,7 +250,7 @@ void OpenBoxDlgNew::OfferTrade(const std::string& icon, int num, std::function<v
 void OpenBoxDlgNew::ClickChangeBtn() { CloseAction(std::exchange(callBackOpens, {})); }
 
 void OpenBoxDlgNew::ClickSelectEvent(int offer) {
-    auto* question = offer < int(m_offers.size()) ? DialogManager::Open<SelectBoxConfig>("SelectBoxConfigPanel", "popup_open") : nullptr;
+    auto question = offer < int(m_offers.size()) ? DialogManager::Open<SelectBoxConfig>("SelectBoxConfigPanel", "popup_open") : nullptr;
     if (!question)
         return;
     auto [itemId, num] = m_offers[size_t(offer)];

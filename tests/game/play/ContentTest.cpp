@@ -16,6 +16,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemLookInfo.h"
 #include "game/core/rows/LanguageInfo.h"
+#include "game/core/rows/StatueInfo.h"
 
 namespace {
 // Everything that designers edit, looked over as a whole.
@@ -153,6 +154,17 @@ TEST_F(ContentTest, LandsOpenSideBySide) {
             continue;  // an island
         grow(cells(0));
         EXPECT_EQ(grow(cells(area->mapType)), 0u) << "out of reach in land " << area->mapType;
+    }
+}
+
+// What can't be used at a player's level is left out of every present.
+TEST_F(ContentTest, StatuesSoonGiveWhatTheyAreFor) {
+    constexpr int kSoon = 6;
+    for (const auto& statue : tables().statueInfo()) {
+        Rec<MapUnLockInfo> land = tables().GetMainUnLock(tables().GetItemMapConfigPos(statue->itemId));
+        ASSERT_TRUE(land) << statue->itemId;
+        for (const auto& gift : tables().GetItemInfoListByType(tables().GetItemInfoById(statue->itemId)->itemType))
+            EXPECT_LE(gift->level, land->needLevel + kSoon) << gift->itemId << " of statue " << statue->itemId;
     }
 }
 

@@ -106,7 +106,7 @@ TEST_F(DeliveryTest, APlaneAlsoMeetsWhoComesToAMapForTheFirstTime) {
 }
 
 TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
-    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    auto dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Frames(30);
     for (const char* id : {"60", "70", "60"})
         dialog->FlyItemToUIShip(dialog->Owner().Find("view/icon"), id, 2);
@@ -245,7 +245,7 @@ TEST_F(ParcelTest, ItDriftsOnWhenNobodyWantsItAndGoesWhenItsFriendHasCome) {
 }
 
 TEST_F(DeliveryTest, WhatADialogGivesWhileItClosesHasAPlaneToo) {
-    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    auto dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Frames(30);
     dialog->CloseAction();
     dialog->Give({60, 2}, {});

@@ -741,7 +741,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"StatueGiftBuy", [] {
          StatueGifts::Instance().Tracks()[0]->openState = StatueGiftStateInfo::Open;
-         auto* gifts = DialogManager::Open<StatueLevelUpGiftPanel>("StatueLevelUpGift", "");
+         auto gifts = DialogManager::Open<StatueLevelUpGiftPanel>("StatueLevelUpGift", "");
          Frames(2);
          gifts->ClickBuyBtn();
          gifts->Owner().Destroy();

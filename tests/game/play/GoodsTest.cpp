@@ -144,7 +144,7 @@ TEST_F(GoodsTest, WhatIsPromisedIsOwnedOnceWhereverAndHoweverItComes) {
 }
 
 TEST_F(GoodsTest, ATapExplainsTheThingsOfOtherMapsToo) {
-    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    auto dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Frames(30);
     for (auto [itemId, page] : {std::pair{"3210", "ZooBoxListPanel"}, {"3410", "StatueDialog"}, {"1720", "DialogBoxDesc"}}) {
         dialog->ClickDescPage(ItemRows::GetItemInfoById(itemId), &dialog->Owner());

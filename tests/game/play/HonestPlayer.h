@@ -21,10 +21,12 @@
 #include "game/land/FeiJIItem.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/tasks/TaskDialog.h"
+#include "game/maps/town/FairytownDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 #include "game/shop/goods/TiLiShop.h"
+#include "game/story/Stories.h"
 
 // Somebody who plays an evening in honest time: three seconds an action, work takes as long as it takes, and the clock is never
 // moved but between two visits. They merge three when three lie there, and five now and then.
@@ -427,6 +429,26 @@ protected:
         return false;
     }
 
+    // What the fairy town calls home goes there, and they build it as soon as they look in.
+    static bool SendHome() {
+        constexpr int kArrival = 10002, kMostHouses = 4;
+        auto& town = FairytownDataCtl::Instance();
+        if (!town.FairytownIsOpen())
+            return false;
+        if (!Holds(player().storyList, kArrival)) {
+            town.fairytownData->AddFairytownAreaInfo(1)->mapisopen = true;
+            Stories::Told(kArrival);
+            return true;
+        }
+        if (const int street = town.AreaToBuild()) {
+            for (int house = 0; house <= kMostHouses; ++house)
+                town.BuildPartCompete(street, house);
+            return true;
+        }
+        const std::string wanted = ToText(town.GetCurActivityItem());
+        return m_later[wanted] <= Clock::Now() && Bring(wanted, wanted);
+    }
+
     // What was bought or won comes by plane.
     static bool Unload() {
         Ref<FeiJIItem> plane = Scene::Find<FeiJIItem>();
@@ -484,7 +506,7 @@ protected:
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
-            {"gifts", Claim}, {"names", Introduce}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook}, {"sites", Build},
+            {"gifts", Claim}, {"names", Introduce}, {"homes", SendHome}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook}, {"sites", Build},
             {"fields", ClearField}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
             {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();

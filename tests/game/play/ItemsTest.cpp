@@ -2,6 +2,7 @@
 #include "Shovel.h"
 #include "device/DesktopDevice.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
@@ -215,6 +216,36 @@ TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
     EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
 }
 
+TEST_F(SiteTest, ItsClockLeavesWhatStandsBeforeItToTheFinger) {
+    auto& map = GlobalManager::mainMapCtl();
+    auto before = [&](const Rec<MapTileInfo>& tile) { return First(map.idleList, [&](const auto& other) {
+        return Cell::Of(other->localPos) == Cell::Of(tile->localPos) + Cell{-1, -1};
+    }); };
+    Rec<MapTileInfo> place = First(map.idleList, [&](const auto& tile) { return before(tile) != nullptr; }), front = before(place);
+    site->Get<BaseMoveCtl>()->moveToEmpty(place);
+    Ref<Object> thing = ItemCreateManager::Instance()->CreateItemByIdLocal("60", front->localPos);
+    View::Main()->Owner().SetPosition(thing->Position());
+    Frames(60);
+    for (float x : {-0.3f, 0.f, 0.3f})
+        for (float y : {0.f, 0.2f, 0.4f}) {
+            MapTest::Tap(thing->Position() + Vec3(x, y));
+            EXPECT_EQ(Scene::Find("CdDialog"), nullptr) << x << " " << y;
+        }
+    const Vec3 clock = site->Find("CountTime/view")->Position();
+    Frames(40);
+    Input::Press(0, View::ToScreen(thing->Position() + Vec3(0, 0.4f)));
+    Frames(2);
+    Input::Move(0, View::ToScreen(thing->Position() + Vec3(0, 3)));
+    Frames(10);
+    EXPECT_GT(thing->Position().y, clock.y + 1) << "it follows";
+    Input::Cancel(0);
+    Frames(60);
+    thing->Send("DestroyItem");
+    Frames(2);
+    MapTest::Tap(clock);
+    EXPECT_NE(Scene::Find("CdDialog"), nullptr) << "where nothing stands";
+}
+
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
     Clock::Shift(600);
     Tap(Dialog()->Find("ways/stopBtn"));
@@ -313,7 +344,7 @@ TEST_F(ItemsTest, WaysOutOfAWait) {
     for (Case wait : {Case{5401, 7, true, false, "46"}, {5401, 0, false, true, "46"}, {5400, 7, false, true, "46"},
                       {120, 0, false, true, "2"}, {119, 0, false, false, "1"}, {31, 0, false, false, "1"}, {30, 0, false, false, "Free"}}) {
         SCOPED_TRACE(wait.left);
-        auto* dialog = DialogManager::Open<CdDialog>("CdDialog");
+        auto dialog = DialogManager::Open<CdDialog>("CdDialog");
         dialog->SetFinishId(wait.pack);
         Frames(2);
         dialog->UpdateLeftTime(wait.left, true);

@@ -113,9 +113,39 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     EXPECT_NE(TapClouds().find(ToText(area->needLevel)), std::string::npos) << "the level";
 
     player().playerLevel = area->needLevel - 2;
+    player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
     EXPECT_EQ(TapClouds(), "") << "far away";
     EXPECT_EQ(Scene::Find("Grid/level7"), nullptr);
+}
+
+TEST_F(LandTest, LevelsThatBringNoLandHideNoneAndPassNoneOver) {
+    using enum MapLockItem::LevelState;
+    constexpr int kGap = 10;
+    for (const auto& other : LandRows::mainUnLockList())
+        if (other->needLevel > area->needLevel)
+            other->needLevel += kGap;
+    Rec<MapUnLockInfo> next = LandRows::GetMainUnLock(8), later = LandRows::GetMainUnLock(11);
+    player().playerLevel = later->needLevel;
+    EXPECT_EQ(MapOpen::ComesBefore(*next), area);
+    EXPECT_EQ(MapOpen::ComesBefore(*later), area) << "the first of all that are closed";
+    player().openMapTypeList.push_back(area->mapType);
+    EXPECT_EQ(MapOpen::StateOf(*next), LOCKOPEN);
+    player().playerLevel = area->needLevel;
+    EXPECT_EQ(MapOpen::StateOf(*next), LOCKE) << "it says which level it waits for";
+    EXPECT_EQ(MapOpen::StateOf(*later), CLOSE);
+}
+
+TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
+    for (bool open : {false, true}) {
+        player().playerLevel = area->needLevel - 1;
+        Object* dialog = DialogManager::Open("LevelDialog", "");
+        Frames(2);
+        EXPECT_EQ(dialog->Find("view/land")->Active(), !open);
+        dialog->Destroy();
+        Frames(2);
+        player().openMapTypeList.push_back(area->mapType);
+    }
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
@@ -168,6 +198,25 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
             story = line->id;
     ASSERT_NE(story, 0);
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, story));
+}
+
+TEST_F(LandTest, ATapTooManyAfterAStoryOpensNone) {
+    player().isOpenExtraWorkerFirst = true;  // no offer comes over it
+    player().nengLiang = area->needMagic;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    Frames(120);
+    const Vec3 sign = Scene::Find("Grid/level7/open")->Position();
+    Object* story = Object::Create("story", Scene::Find("Canvas"));
+    story->SetSize({4000, 4000});
+    story->Add<Image>();
+    story->Add<Button>().clicked.Listen(story->Get<Image>(), [story] { story->Destroy(); });
+    Frames(1);
+    Tap(sign);
+    Tap(sign);
+    EXPECT_FALSE(GridManager::IsOpen(7));
+    Frames(60);
+    Tap(sign);
+    EXPECT_TRUE(GridManager::IsOpen(7)) << "whoever means it";
 }
 
 // Two wait on the beach until the display has a counter for them.
@@ -303,7 +352,7 @@ TEST_F(LandTest, AnIslandIsSoldOnlyForThePriceThatPlayersRead) {
     constexpr int kLantern = 27;
     auto isle = std::make_shared<MapUnLockInfo>(*GameModelManager::Instance().GetMainUnLock(kLantern));
     auto isSold = [&] {
-        auto* dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog");
+        auto dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog");
         dialog->OpenUpDateDlg(isle);
         return dialog->Owner().Find("view/shore/board/moneyBtn")->Active();
     };

@@ -634,7 +634,7 @@ TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {
 }
 
 TEST_F(MainUITest, WhatIsTouchedWhileADialogLeavesHasItsLine) {
-    auto* dialog = DialogManager::Open<BaseDialog>("DialogDec");
+    auto dialog = DialogManager::Open<BaseDialog>("DialogDec");
     Play(1);
     Object* item = Scene::Find("itemParent")->ChildAt(0);
     Scene::Find<ItemInfoBar>()->Show(*item->Get<BaseItem>());

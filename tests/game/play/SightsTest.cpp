@@ -10,6 +10,7 @@
 #include "game/land/Scenery.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/Stroller.h"
+#include "game/ui/DialogManager.h"
 
 namespace {
 class SightsTest : public MapTest {
@@ -104,21 +105,27 @@ TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {
 
 TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
     static constexpr struct { const char *end, *ground; } kFeasts[] = {{"christmasClosetime", "snow"}, {"halloweenClosetime", "autumn"}};
-    auto ground = [] { return *PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4}); };
+    auto ground = [] { return Season::GroundOf(*PartOf<TileMap>(Scene::Find("Grid/ground"))->Tile({2, -4})); };
+    auto sea = [] { return Scene::Find("Sea")->AllDown<Image>().front()->PictureName(); };
     auto looksOtherwise = [](const char* name) { return Season::Find(name, Shade::None) != Pictures::Find(name); };
     const std::string before = ground();
     for (const auto& feast : kFeasts) {
         Store::SetInt(feast.end, Clock::Now() + 86400);
         Enter();
         EXPECT_EQ(ground(), feast.ground) << "it was " << before;
+        EXPECT_EQ(sea(), std::string("world/water_") + feast.ground);
         EXPECT_TRUE(looksOtherwise("land/tree"));
         EXPECT_FALSE(looksOtherwise("land/ghost")) << "it has one look all year";
         Frames(300);
         TakePicture(std::string("feast_") + feast.ground);
+        Ref<Object> chest = DialogManager::Call("OpenBoxDlg", std::string("1720"));
+        Frames(30);
+        EXPECT_EQ(chest->Find("view/ground")->Get<Image>()->PictureName(), std::string("chest/ground_") + feast.ground);
         Store::SetInt(feast.end, 0);
     }
     Enter();
     EXPECT_EQ(ground(), before);
+    EXPECT_EQ(sea(), "world/water");
     EXPECT_FALSE(looksOtherwise("land/tree"));
 }
 

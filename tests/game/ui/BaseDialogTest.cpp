@@ -1,6 +1,7 @@
 #include "game/ui/BaseDialog.h"
 
 #include "engine/draw/Image.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/ui/Costly.h"
 #include "game/ui/Wallet.h"
 #include "tests/engine/Screen.h"
@@ -156,15 +157,39 @@ TEST_F(BaseDialogTest, WhatCostsSomethingIgnoresATapTooMany) {
     EXPECT_EQ(after(0.3f, 30), 0);
     EXPECT_EQ(after(0.9f, 30), 0);
     EXPECT_EQ(after(1.1f, 30), 1);
-    after(0.3f, 30);
-    for (int taps = 0; taps < 8; ++taps) {
-        Frames(18);
+    struct Case { int taps; float apart; int heard; };
+    for (const Case& tapping : {Case{2, 0.3f, 0}, {2, 0.7f, 0}, {4, 0.3f, 0}, {8, 0.3f, 1}, {40, 0.2f, 1}, {2, 0.8f, 1}}) {
+        SCOPED_TRACE(testing::Message() << tapping.taps << " taps, each after " << tapping.apart);
+        int heard = after(tapping.apart, 30);
+        for (int taps = 1; taps < tapping.taps; ++taps) {
+            Frames(int(60 * tapping.apart) - 2);
+            Tap(30, 50);
+        }
+        EXPECT_EQ(heard + std::exchange(shop->answers, 0), tapping.heard);
+        Frames(90);
         Tap(30, 50);
+        EXPECT_EQ(std::exchange(shop->answers, 0), 1) << "and then means it";
     }
-    EXPECT_EQ(shop->answers, 0) << "whoever taps on and on";
-    Frames(36);
+    const float rests = pays->LocalPosition().y;
+    after(0.1f, 30);
+    Press(30, 50);
+    Frames(5);
+    EXPECT_LT(pays->LocalPosition().y, rests) << "it is felt";
+    Release();
+    Frames(90);
+    EXPECT_EQ(pays->LocalPosition().y, rests);
+    EXPECT_EQ(shop->answers, 0);
+    Object* list = Object::Create("list", canvas);
+    list->SetSize({500, 300});
+    list->Add<Image>();
+    Object::Create("content", list)->SetSize({500, 900});
+    list->Add<ScrollView>();
+    Press(30, 50);
+    MoveTo(30, 90);
+    Release();
+    list->Destroy();
     Tap(30, 50);
-    EXPECT_EQ(std::exchange(shop->answers, 0), 1) << "and then means it";
+    EXPECT_EQ(std::exchange(shop->answers, 0), 1) << "a swipe is no tap";
     pays->SetSize({300, 60});
     EXPECT_EQ(after(0.3f, 100), 1) << "that was aimed at";
     Tap(100, 50);

@@ -15,7 +15,7 @@ protected:
         CommondInfo::NameScene = "MainScene";
     }
     OpenBoxDlgNew* Wake(const std::string& itemId) {
-        auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew");
+        auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew");
         dialog->UpdateBoxInfo(itemId, "0,0,0");
         dialog->callBackOpen = [this] { ++opened; };
         Frames(2);
@@ -68,7 +68,7 @@ TEST_F(ChestTest, EachGroupOfItsContentsIsWholeAndAllFindRoom) {
     int kinds = 0;
     for (const auto& [id, row] : GameModelManager::Instance().boxDic()) {
         SCOPED_TRACE(id);
-        auto* dialog = DialogManager::Open<BoxDescDialog>("DialogBoxDesc");
+        auto dialog = DialogManager::Open<BoxDescDialog>("DialogBoxDesc");
         dialog->UpdateDescItem(id);
         Frames(1);
         const auto& things = dialog->Owner().Find("view/things")->Children();

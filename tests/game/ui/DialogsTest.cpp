@@ -30,7 +30,7 @@ TEST_F(DialogsTest, WhatClosingAQuestionMeansDependsOnIt) {
     struct Case { int title; std::string answer; };
     for (const Case& wanted : {Case{1911, "cancel"}, {3995, "ok"}, {570, "ok"}}) {
         std::string answer;
-        auto* dialog = DialogManager::Open<DescDialogTwo>("DialogDecTwo");
+        auto dialog = DialogManager::Open<DescDialogTwo>("DialogDecTwo");
         dialog->UpdateDesc(wanted.title, 1298);
         dialog->okCallBack = [&] { answer += "ok"; };
         dialog->cancelCallBack = [&] { answer += "cancel"; };
@@ -42,7 +42,7 @@ TEST_F(DialogsTest, WhatClosingAQuestionMeansDependsOnIt) {
 }
 
 TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
-    auto* dialog = DialogManager::Open<DescDialog>("DialogDec");
+    auto dialog = DialogManager::Open<DescDialog>("DialogDec");
     auto text = [&](const char* path) { return dialog->Owner().Find(path)->Get<Text>()->GetText(); };
     dialog->UpdateDesc("240", false, 3995);
     EXPECT_EQ(text("view/desc"), "Merge up to <sprite name=\"1960\">, then tap it for coins!");
@@ -63,7 +63,7 @@ TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
 
 TEST_F(DialogsTest, APriceIsTakenOnce) {
     int paid = 0;
-    auto* dialog = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
+    auto dialog = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
     dialog->InitConfigUI(30, 2, 570, 639, [&] { ++paid; });
     EXPECT_EQ(dialog->Owner().Find("view/price/icon")->Get<Image>()->PictureName(), "itemIcon/2075");
     dialog->InitConfigUI(1250, 1, 570, 639, [&] { ++paid; });
@@ -75,7 +75,7 @@ TEST_F(DialogsTest, APriceIsTakenOnce) {
 
 TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     struct Case { const char* itemId; const char* opens; };
-    auto* dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
+    auto dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
     Object* icon = dialog->Owner().Find("view/price/icon");
     for (const Case& wanted : {Case{"2015", ""}, {"2101", "PrefabUITips"}, {"2095", "PrefabUITips"},
                                {"1955", "DialogDec"}, {"2084", "DialogDec"},

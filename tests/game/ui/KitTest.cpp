@@ -64,7 +64,7 @@ TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
 }
 
 TEST_F(KitTest, ARewardIsTakenWhenItIsReadyAndExplainedOtherwise) {
-    auto* dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
+    auto dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
     auto cell = dialog->Owner().GetDown<RewardCell>();
     int taken = 0, unlocked = 0;
     cell->take = [&] { ++taken; };
@@ -167,7 +167,7 @@ TEST_F(KitTest, AKeptDialogComesBackWithItsNewArgument) {
 
 // A run of a hundred steps, of which the first ten are reached and the pass isn't bought.
 TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
-    auto* dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
+    auto dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
     Scene::Find("track")->SetParent(dialog->Owner().Find("view"));
     auto track = dialog->Owner().GetDown<RewardTrack>();
     std::map<int, int> taken;
@@ -207,7 +207,7 @@ TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
               R"(<use template="help" titles="995 100"><use template="helppage" text="996"/><use template="helppage" text="999"/></use>)");
     SetFolders(own.path, AssetFolder());
     for (int only : {-1, 1}) {
-        auto* help = DialogManager::Open<HelpPages>("FairShow");
+        auto help = DialogManager::Open<HelpPages>("FairShow");
         help->only = only;
         Frames(40);
         auto title = [&] { return help->Owner().Find("view/caitiao/title")->Get<Text>()->GetText(); };
@@ -226,7 +226,7 @@ TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
 }
 
 TEST_F(KitTest, QuickTapsTurnOnePageEach) {
-    auto* help = DialogManager::Open<HelpPages>("MergeCakeShow");
+    auto help = DialogManager::Open<HelpPages>("MergeCakeShow");
     Frames(40);
     int taps = 0;
     for (; !help->Closing() && taps < 40; ++taps) {

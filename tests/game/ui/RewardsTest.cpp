@@ -109,7 +109,7 @@ TEST_F(RewardsTest, AnEventsCurrencyIsPaidAtOnceAndOnlyOnce) {
 
 TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {
     int gold = game.playInfo->gold, shown = game.UIInfo.gold;
-    auto* dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
+    auto dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
     dialog->FlyItemToUIShip(dialog->Owner().Find("view/price/icon"), "2015", 30);
     EXPECT_EQ(game.playInfo->gold, gold + 30);
     EXPECT_EQ(dialog->Owner().Find("uipanelship"), nullptr);
@@ -118,7 +118,7 @@ TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {
 
 TEST_F(RewardsTest, AParcelIsTheirsWhenItOpensAndStaysForAMoment) {
     int gold = game.playInfo->gold, called = 0;
-    auto* dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    auto dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
     dialog->InitRewardPanel({{2015, 30}, {9983, 5}}, [&] { ++called; });
     EXPECT_EQ(game.playInfo->gold, gold + 30);
     Frames(20);

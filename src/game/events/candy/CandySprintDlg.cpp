@@ -210,7 +210,7 @@ void CandySprintDlg::ClickWindow(int place) {
         return Hooks::showTip(kBesideFirst);
     if (window->type == Window::Free)
         return Opened(*window, Run().OpenWindow(*window));
-    if (auto* dialog = DialogManager::IsOpen("CandySprintReward") ? nullptr : DialogManager::Open<CandySprintReward>("CandySprintReward", "popup_open")) {
+    if (auto dialog = DialogManager::IsOpen("CandySprintReward") ? nullptr : DialogManager::Open<CandySprintReward>("CandySprintReward", "popup_open")) {
         dialog->window = window;
         dialog->house = this;
         Run().FirstLolly().Done(CandySprintEvent::WindowWaits);

@@ -130,7 +130,7 @@ void PotholingDlg::ClickAct() {
 }
 
 void PotholingDlg::ClickChange(int floor) {
-    if (auto* choice = Closing() ? nullptr : DialogManager::Open<PotholingReward>("PotholingReward"))
+    if (auto choice = Closing() ? nullptr : DialogManager::Open<PotholingReward>("PotholingReward"))
         choice->ShowFloor(floor);
 }
 

@@ -186,7 +186,7 @@ void IsolaGradeDlg::EndChapter() {
     constexpr int kOnceMore = 828;
     int chapter = std::min(m_finished, IsolaGradeEvent::kChapters);
     auto show = [prize = IsolaGradeEvent::PrizeOf(chapter, m_finished > IsolaGradeEvent::kChapters)] {
-        if (auto* panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
+        if (auto panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
             panel->prize = prize;
     };
     if (auto frame = Scene::Find<GetHeadPanel>(); frame && !frame->Closing())  // one after the other

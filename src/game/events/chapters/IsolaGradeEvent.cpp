@@ -132,7 +132,7 @@ void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
 static void WinFrame() {
     HeadModel::Instance().AddHeadKuangToList(IsolaGradeEvent::kFrame);
-    if (auto* panel = DialogManager::Open<GetHeadPanel>("ChapterFrame"))
+    if (auto panel = DialogManager::Open<GetHeadPanel>("ChapterFrame"))
         panel->OpenPanel(IsolaGradeEvent::kFrame);
 }
 

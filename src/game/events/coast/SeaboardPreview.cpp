@@ -13,7 +13,7 @@ Object* SeaboardPreview::Open(const std::string& layout, int seaboardid, int dec
     const int type = SeaboardEvent::GetSeaboardConfig(seaboardid)->type;
     SeaboardEvent::ShowCoast(type, seaboardid, decorations, true);
     Raise(type, true);
-    auto* dialog = DialogManager::Open<SeaboardPreview>(layout);
+    auto dialog = DialogManager::Open<SeaboardPreview>(layout);
     dialog->seaboardid = seaboardid;
     return &dialog->Owner();
 }

@@ -12,7 +12,7 @@ static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
 void SerboardDecorationDlg::Open(int type) {
     SeaboardPreview::Raise(type, true);
-    if (auto* dialog = DialogManager::Open<SerboardDecorationDlg>("SeaboardDecorationDlg"))
+    if (auto dialog = DialogManager::Open<SerboardDecorationDlg>("SeaboardDecorationDlg"))
         dialog->type = type;
 }
 

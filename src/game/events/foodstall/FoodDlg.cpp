@@ -330,7 +330,7 @@ void FoodDlg::MissFork() {
 }
 
 void FoodDlg::OpenGetChazi() {
-    if (auto* shop = DialogManager::IsOpen("FoodGetChazi") ? nullptr : DialogManager::Open<FoodGetChazi>("FoodGetChazi"))
+    if (auto shop = DialogManager::IsOpen("FoodGetChazi") ? nullptr : DialogManager::Open<FoodGetChazi>("FoodGetChazi"))
         shop->table = this;
 }
 

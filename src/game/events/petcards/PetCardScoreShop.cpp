@@ -75,7 +75,7 @@ void PetCardScoreShop::ClickRedBtn(int lanid) {
 void PetCardScoreShop::ClickClose() {
     constexpr int kGoodToKnow = 3995, kPointsLeft = 8364;
     bool loses = Album().IsOver() && Album().run->score >= PetAlbum::kLeastPrice;
-    auto* question = loses && !std::exchange(m_isShowTips, true) ? DialogManager::Open<DescDialogTwo>("DialogDecTwo") : nullptr;
+    auto question = loses && !std::exchange(m_isShowTips, true) ? DialogManager::Open<DescDialogTwo>("DialogDecTwo") : nullptr;
     if (!question)
         return CloseAction();
     question->UpdateDesc(kGoodToKnow, kPointsLeft);

@@ -207,7 +207,7 @@ void RecycleDlg::ClickFreshBtn(int slot) {
     constexpr int kTitle = 448, kQuestion = 449, kPayGems = 2;
     if (Closing())
         return;
-    auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
+    auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
     question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
         Wallet::Pay({ItemIds::kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });

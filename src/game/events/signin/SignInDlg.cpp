@@ -104,7 +104,7 @@ void SignInDlg::OpenDrawer() {
 }
 
 static void ShowCostume() {
-    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel")) {
+    if (auto panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel")) {
         panel->OpenPanel(SignInEvent::kAvatar);
         panel->closepanelback = [] { DialogManager::Call("OpenGetDressComplete", SignInEvent::kCostume); };
     }

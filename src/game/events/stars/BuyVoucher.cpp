@@ -48,7 +48,7 @@ void BuyVoucher::ClickClose() {
     if (!event || !event->IsComplete() || SawEnough() || std::exchange(m_asked, true))
         return Decide();
     HidePanel([this] {
-        auto* question = DialogManager::Open<RefusePromotion>("RefusePromotion");
+        auto question = DialogManager::Open<RefusePromotion>("RefusePromotion");
         question->answered.Listen(this, [this](bool without) {
             if (!without)
                 return ShowAgain();

@@ -101,7 +101,7 @@ bool ElfContest::OffersMore() {
         OpenBuyVou();
         return true;
     }
-    if (auto* offer = DialogManager::Open<Gameover>("Gameover"))
+    if (auto offer = DialogManager::Open<Gameover>("Gameover"))
         offer->decided.Listen(this, [this] { Settle(); });
     return true;
 }
@@ -109,7 +109,7 @@ bool ElfContest::OffersMore() {
 void ElfContest::OpenBuyVou() {
     if (Closing() || !m_event->SellsPass())
         return;
-    if (auto* offer = DialogManager::Open<BuyVoucher>("VoucherPanel"))
+    if (auto offer = DialogManager::Open<BuyVoucher>("VoucherPanel"))
         offer->decided.Listen(this, [this] {
             if (m_event->IsOver())
                 return Settle();

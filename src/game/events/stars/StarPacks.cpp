@@ -103,6 +103,6 @@ void StarPay::InitUI() {
 
 void StarPay::ClickDescBtn(int text) {
     constexpr int kAbout = 1280;
-    if (auto* about = DialogManager::Open<DescDialog>("DialogDec"))
+    if (auto about = DialogManager::Open<DescDialog>("DialogDec"))
         about->UpdateDesc(ToText(text), false, kAbout);
 }

@@ -23,6 +23,6 @@ std::string FrogItem::Present() const {
 }
 
 void FrogItem::ShowPresents() const {
-    if (auto* dialog = DialogManager::Open<MagicFrogDlg>("MagicFrog"))
+    if (auto dialog = DialogManager::Open<MagicFrogDlg>("MagicFrog"))
         dialog->m_lastFrogInfo = m_lastFrogInfo;
 }

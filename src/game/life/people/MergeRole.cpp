@@ -29,7 +29,7 @@ static std::string PieceOf(const std::string& roleId) {
 }
 
 static MergeRole* Open(const std::string& piece) {
-    auto* dialog = DialogManager::Open<MergeRole>("MergeRole");
+    auto dialog = DialogManager::Open<MergeRole>("MergeRole");
     if (dialog)
         dialog->itemId = piece;
     return dialog;

@@ -71,7 +71,7 @@ void OrderIngredientPay::InitUI() {
 
 void OrderIngredientPay::ClickRed() {
     constexpr int kAbout = 1280;
-    if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
+    if (auto dialog = DialogManager::Open<DescDialog>("DialogDec"))
         dialog->UpdateDesc("2320", false, kAbout);
 }
 

@@ -116,10 +116,10 @@ void PetGetChipPanel::ShowPrizes() {
 // The last pet that has come stands in front.
 void PetGetChipPanel::TellAbout(const PetPrize& prize) {
     if (prize.movesIn) {
-        if (auto* news = DialogManager::Open<PetGetDlg>("PetGetDlg", "popup_open"))
+        if (auto news = DialogManager::Open<PetGetDlg>("PetGetDlg", "popup_open"))
             news->ShowPanelPetid(prize.id);
     } else if (prize.what == PetPrize::Pet) {
-        if (auto* news = DialogManager::Open<PetAddStarSuccess>("PetAddStarSuccess", "popup_open")) {
+        if (auto news = DialogManager::Open<PetAddStarSuccess>("PetAddStarSuccess", "popup_open")) {
             news->petId = prize.id;
             news->isAddstar = false;
         }

@@ -26,7 +26,7 @@ void PetLook::ShowLevel(Object& card, const PetConfig& pet, int level) {
 
 void PetLook::OfferFair(BaseDialog& from) {
     constexpr int kGoodToKnow = 3995;
-    auto* dialog = DialogManager::Open<DescDialog>("DialogDec");
+    auto dialog = DialogManager::Open<DescDialog>("DialogDec");
     if (!dialog)
         return;
     dialog->UpdateDesc("8436", false, kGoodToKnow);

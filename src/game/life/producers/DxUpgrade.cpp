@@ -7,7 +7,7 @@
 COMPONENT(DxUpgrade, BaseDialog, ClickClose);
 
 void DxUpgrade::Show(const std::string& itemId, int stars) {
-    if (auto* dialog = DialogManager::Open<DxUpgrade>("DxUpgrade"))
+    if (auto dialog = DialogManager::Open<DxUpgrade>("DxUpgrade"))
         dialog->Fill(itemId, stars);
 }
 

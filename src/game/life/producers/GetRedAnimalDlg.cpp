@@ -14,7 +14,7 @@ void GetRedAnimalDlg::Show(const std::string& animalId) {
     Rec<ZooZooInfo> animal = ZooRows::ZooZooInfo().Get(ToInt(animalId));
     if (!animal || animal->quality != kRed)
         return;
-    if (auto* dialog = DialogManager::Open<GetRedAnimalDlg>("GetRedAnimalDlg", "popup_open"))
+    if (auto dialog = DialogManager::Open<GetRedAnimalDlg>("GetRedAnimalDlg", "popup_open"))
         dialog->UpdatePanel(animalId);
 }
 

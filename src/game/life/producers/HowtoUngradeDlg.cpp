@@ -20,7 +20,7 @@ static const char* FriendOf(const std::string& statueId) {
 }
 
 void HowtoUngradeDlg::Explain(const std::string& statueId, Place place) {
-    if (auto* dialog = DialogManager::Open<HowtoUngradeDlg>("HowtoUpgrade"))
+    if (auto dialog = DialogManager::Open<HowtoUngradeDlg>("HowtoUpgrade"))
         dialog->SetItem(statueId, place);
 }
 

@@ -57,7 +57,7 @@ static Steps StepsOf(const ItemInfo& item) {
 }
 
 void StatueDlg::Explain(const ItemInfo& item) {
-    if (auto* dialog = DialogManager::Open<StatueDlg>("StatueDialog"))
+    if (auto dialog = DialogManager::Open<StatueDlg>("StatueDialog"))
         dialog->UpdateView(item);
 }
 

@@ -88,7 +88,7 @@ void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step
 }
 
 void StatueLevelUpGiftPanel::ClickBuyBtn() {
-    auto* list = DialogManager::Open<BaseDialog>("StatueGiftBuy");
+    auto list = DialogManager::Open<BaseDialog>("StatueGiftBuy");
     if (!list)
         return;
     std::string statue = ToText(giftStateInfo->statueId);

@@ -26,7 +26,7 @@ static Object* Open(const DlgInfo& info) {
         return nullptr;
     if (Object* waits = PopupQueue::AfterLastCoin(info))  // what the level has paid
         return waits;
-    auto* dialog = DialogManager::Open<Recipes>("recipes", "popup_new_recipe");
+    auto dialog = DialogManager::Open<Recipes>("recipes", "popup_new_recipe");
     dialog->level = info.data;
     return &dialog->Owner();
 }

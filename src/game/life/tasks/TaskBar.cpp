@@ -57,7 +57,7 @@ static Object* OpenTaskDone(const DlgInfo& info) {
             done.push_back(taskId);
             PopupQueue::DropFromList(DlgInfo{TaskBar::taskDone, taskId});
         }
-    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
+    auto dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
     dialog->UpdateDlg(std::move(done));
     return &dialog->Owner();
 }
@@ -280,7 +280,7 @@ bool TaskBar::TakeDone(int taskId) {
 void TaskBar::OpenTaskDialog(int taskId) {
     if (TakeDone(taskId))
         return;
-    if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
+    if (auto dialog = DialogManager::Open<TaskDialog>("taskdialog"))
         dialog->UpdateTaskInfo(taskId);
 }
 

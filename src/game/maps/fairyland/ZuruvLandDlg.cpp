@@ -315,7 +315,7 @@ static const bool s_popups[] = {
         return DialogManager::Call("OpenZuruvLandDlg", Dream().activityLevels.empty() ? 0 : Dream().activityLevels.back());
     }),
     PopupQueue::AddOpener(Fairyland::partWoken, [](const DlgInfo& info) {
-        auto* dialog = DialogManager::Open<ZuruvLandActivityParts>("ZuruvLandActivityParts", "quest_completed");
+        auto dialog = DialogManager::Open<ZuruvLandActivityParts>("ZuruvLandActivityParts", "quest_completed");
         dialog->level = info.data;
         return &dialog->Owner();
     }),

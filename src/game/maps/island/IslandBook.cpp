@@ -38,7 +38,7 @@ static const bool s_entries = [] {
 static bool Waits(const Rec<TuJianInfo>& entry) { return IslandFinds::GetHasReward(ToInt(entry->itemId)) == 1; }
 
 void IsolaAtlasPanel::Open(int island) {
-    if (auto* book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel"))
+    if (auto book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel"))
         book->activityId = island;
 }
 

@@ -166,7 +166,7 @@ void LandHeadPanel::ClickCloseEvent() { IsComplete() ? ClickGoBtn() : CloseActio
 
 void LandHeadPanel::Celebrate() {
     std::string head = IslandPrize::HeadOf(Row());
-    if (auto* panel = DialogManager::Open<GetHeadPanel>("IslandFrame"))
+    if (auto panel = DialogManager::Open<GetHeadPanel>("IslandFrame"))
         IsInt(head) ? panel->OpenPanel(ToInt(head)) : panel->OpenPanel(head);
 }
 

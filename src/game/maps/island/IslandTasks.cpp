@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -60,6 +61,24 @@ Rec<LandMainTaskInfo> IslandTasks::GetMainTaskInfo(int taskId) {
     return First(GetCurLandMainTaskInfos(), [=](const auto& row) { return row->taskid == taskId; });
 }
 
+// On a visit that began before an update the land that was open then stays as it was: what has come there since isn't to be
+// found, and mended with nothing.
+static bool CanBeDone(const LandMainTaskInfo& row) {
+    if (row.taskType == LandMainTaskState::Trade || row.taskType == LandMainTaskState::Make)
+        return true;
+    const std::string wanted = Split(row.canshu, ',').front();
+    return IslandCells::ItemIsInOpenMap(ToInt(wanted)) || IslandCells::WaitsUnderClouds(wanted) ||
+           std::ranges::any_of(GlobalManager::isolaMapCtl().m_openDic, [&](const auto& cell) { return cell.second->itemId == wanted; });
+}
+
+int IslandTasks::CountAll() {
+    std::vector<int> ways{0};
+    for (const auto& row : GetCurLandMainTaskInfos())
+        if (Holds(ways, row->frontId) && CanBeDone(*row))
+            ways.push_back(row->taskid);
+    return int(ways.size()) - 1;
+}
+
 // What was there before anybody asked for it counts too.
 static MainTask Begin(const LandMainTaskInfo& row) {
     auto task = std::make_shared<LandMainTaskState>();
@@ -90,6 +109,33 @@ Lookups::List<LandMainTaskState> IslandTasks::UpdateMainTaskInfo(int frontId) {
     }
     Data().SaveIsolaStateInfo();
     return given;
+}
+
+// Nobody notes which ones are done, only how many. Each has handed out what follows it, so they are the first ones that aren't
+// under way: new tasks come last.
+void IslandTasks::CatchUp() {
+    auto island = Data().Island();
+    if (!island || !island->completetasknum)
+        return;
+    auto isGiven = [&](int id) { return std::ranges::any_of(island->mainTaskIds, [=](const MainTask& task) { return task->taskId == id; }); };
+    std::vector<int> done;
+    for (const auto& row : GetCurLandMainTaskInfos()) {
+        const bool follows = !row->frontId || Holds(done, row->frontId);
+        if (!follows || isGiven(row->taskid))
+            continue;
+        if (int(done.size()) < island->completetasknum)
+            done.push_back(row->taskid);
+        else if (CanBeDone(*row))
+            island->mainTaskIds.push_back(Begin(*row));
+    }
+    RewardAll();
+    Data().SaveIsolaStateInfo();
+}
+
+void IslandTasks::RewardAll() {
+    auto island = Data().Island();
+    if (!island->freeCompleteState && island->completetasknum >= CountAll())
+        island->freeCompleteState = 1;
 }
 
 void IslandTasks::UpdateMainTaskOneComplete(int itemId) {
@@ -136,8 +182,7 @@ void IslandTasks::RemoveMainTask(const MainTask& task) {
     if (!island || !std::erase(island->mainTaskIds, task))
         return;
     ++island->completetasknum;
-    if (!island->freeCompleteState && island->completetasknum >= int(GetCurLandMainTaskInfos().size()))
-        island->freeCompleteState = 1;
+    RewardAll();
     Data().SaveIsolaStateInfo();
     EventManager::dispatchEvent(EventType::LANDMAINTASKREMOVEEVENT, task);
 }
@@ -173,7 +218,7 @@ std::vector<ItemReawrdInfo> IslandTasks::TaskRewardsLeft() {
             std::ranges::copy_if(Rewards::Read(row->rewardnum), std::back_inserter(left),
                                  [](const auto& reward) { return reward.itemId != kStamina; });
         }
-    bool justDone = !island->freeCompleteState && done > 0 && done >= int(GetCurLandMainTaskInfos().size());
+    bool justDone = !island->freeCompleteState && done > 0 && done >= CountAll();
     if (justDone || island->freeCompleteState == 1)
         left.insert(left.end(), TaskGift().begin(), TaskGift().end());
     return left;

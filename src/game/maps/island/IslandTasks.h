@@ -14,6 +14,10 @@ public:
     static Rec<LandMainTaskInfo> GetMainTaskInfo(int taskId);
     // Gives those that follow a finished one, and answers them.
     static List<LandMainTaskState> UpdateMainTaskInfo(int frontId);
+    // Those that can be done on this visit
+    static int CountAll();
+    // Gives what an update has added to follow tasks that were done before.
+    static void CatchUp();
     static void UpdateMainTaskOneComplete(int itemId);
     static void UpdateMainTaskNpcExchange();
     static void UpdateFixItemTask(int itemId);
@@ -36,4 +40,7 @@ public:
     static bool IsShowCanExhange(const std::string& itemId);
     static bool UpdateNpcTaskByType(int trader);
     static void UpdateNpcTaskComplete();
+
+private:
+    static void RewardAll();
 };

@@ -8,7 +8,7 @@
 COMPONENT(IsolaTipDlg, BaseDialog, ClickCloseEvent);
 
 void IsolaTipDlg::Open(Object& toitem) {
-    if (auto* dialog = DialogManager::Open<IsolaTipDlg>("IsolaTipDlg"))
+    if (auto dialog = DialogManager::Open<IsolaTipDlg>("IsolaTipDlg"))
         dialog->toitem = &toitem;
 }
 

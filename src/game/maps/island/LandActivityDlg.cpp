@@ -351,7 +351,7 @@ void LandActivityDlg::OpenBuyVou() {
     std::vector<ItemReawrdInfo> goods;
     for (const auto& row : m_starRewardList)
         goods.push_back(IslandStars::StarGift(*row, true));
-    auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
+    auto ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
     ticket->InitItemList(goods);
     ticket->LastsWhile([self = Ref<LandActivityDlg>(this)] { return self && !self->IsOver(); });
     ticket->Price().SellFor({ItemIds::kGems, kPrice}, [this, ticket] {
@@ -407,7 +407,7 @@ void LandActivityDlg::OpenDiscountBuy() {
     int missing = next.needStar - Info().starNum, price = std::clamp((missing + kStars - 1) / kStars, kLeast, kMost);
     if (!IsWorth(goods, price))
         return;
-    auto* offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
+    auto offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
     offer->Owner().Find("view/buyBtn")->Get<PayButton>()->SellFor(
         {ItemIds::kGems, price}, [self = Ref<LandActivityDlg>(this), offer] {

@@ -18,7 +18,7 @@ struct NpcExchangTask {
 
 // A main task that the player has been given.
 struct LandMainTaskState {
-    enum Type { Trade = 3, Place, Repair };  // the others want an item to stand on the board, Place one that is shown
+    enum Type { Make = 1, Search, Trade, Place, Repair };  // Place asks for something that one is shown
 
     int taskId = 0;
     int totalNnum = 0;

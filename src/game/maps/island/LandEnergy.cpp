@@ -66,7 +66,7 @@ void LandEnergy::ShowExtendEnergy(std::function<void()> closed) {
     int stamina = std::exchange(info.extendTili, 0);
     info.AddTili(stamina);
     Data().SaveIsolaStateInfo();
-    auto* dialog = DialogManager::Open<LandExtendEnergy>("EnertyExtentd");
+    auto dialog = DialogManager::Open<LandExtendEnergy>("EnertyExtentd");
     dialog->stamina = stamina;
     dialog->closecallback = std::move(closed);
 }

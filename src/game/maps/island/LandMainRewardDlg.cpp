@@ -67,7 +67,7 @@ void LandMainRewardDlg::InitUI() {
     if (!island)
         return CloseAction();
     constexpr int kWorth = 7034, kTasks = 7035;
-    int done = island->completetasknum, all = int(IslandTasks::GetCurLandMainTaskInfos().size());
+    int done = island->completetasknum, all = IslandTasks::CountAll();
     std::string count = done < all ? "<color=#C20E15>" + ToText(done) + "</color>" : ToText(done);
     TextAt("view/freeitem/rewardname")->SetText(Texts::Of(kWorth) + "1300");
     TextAt("view/buyitem/rewardname")->SetText(Texts::Of(kWorth) + "2400");

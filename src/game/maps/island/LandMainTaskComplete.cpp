@@ -32,15 +32,14 @@ void LandMainTaskComplete::Queue(const Rec<LandMainTaskState>& task) {
     PopupQueue::OpenDiaogByName("LandTaskComplete" + ToText(task->taskId), IslandPopups::TaskDone, [=]() -> Object* {
         if (!IsListed(task) || DialogManager::IsOpen("LandTaskComplete"))
             return nullptr;
-        auto* dialog = DialogManager::Open<LandMainTaskComplete>("LandTaskComplete", "quest_completed");
+        auto dialog = DialogManager::Open<LandMainTaskComplete>("LandTaskComplete", "quest_completed");
         dialog->m_maintaskstate = task;
         return &dialog->Owner();
     });
 }
 
 static int TitleOf(int taskType) {
-    constexpr int kSearch = 2;
-    return taskType == LandMainTaskState::Repair ? 126701 : taskType == kSearch ? 7031 : 300;
+    return taskType == LandMainTaskState::Repair ? 126701 : taskType == LandMainTaskState::Search ? 7031 : 300;
 }
 
 void LandMainTaskComplete::InitUI() {

@@ -49,7 +49,7 @@ void LandMainTaskList::UpdateView() {
     auto island = Data().Island();
     if (!island)
         return;
-    Object* rows = Owner().Find("tasks");
+    Object* rows = Owner().Find("tasks/content");
     while (rows->ChildCount() <= int(island->mainTaskIds.size()))
         rows->ChildAt(0)->Copy(rows);
     for (int i = 1; i < rows->ChildCount(); ++i) {
@@ -58,13 +58,21 @@ void LandMainTaskList::UpdateView() {
         if (used)
             UpdateTaskItem(*rows->ChildAt(i), *island->mainTaskIds[island->mainTaskIds.size() - size_t(i)]);
     }
+    FitList(int(island->mainTaskIds.size()));
     for (const auto& task : island->mainTaskIds)
         if (task->Done())
             LandMainTaskComplete::Queue(task);
-    int all = int(IslandTasks::GetCurLandMainTaskInfos().size());
+    int all = IslandTasks::CountAll();
     Owner().Find("completereward/bar")->Get<Slider>()->SetValue(float(island->completetasknum) / float(std::max(1, all)));
     Owner().Find("completereward/bar/text")->Get<Label>()->SetText(ToText(island->completetasknum) + "/" + ToText(all));
     Owner().Find("completereward/redPoint")->SetActive(island->freeCompleteState == 1);
+}
+
+// It ends above the buttons, and half a card says that there are more. Below a short one the island can be dragged.
+void LandMainTaskList::FitList(int tasks) {
+    constexpr float kCard = 106, kMost = 3.5f;  // with the gap after it
+    Object* list = Owner().Find("tasks");
+    list->SetSize({list->Size().x, std::min(float(tasks), kMost) * kCard});
 }
 
 void LandMainTaskList::UpdateTaskItem(Object& item, const LandMainTaskState& task) {

@@ -20,5 +20,6 @@ private:
     void Hear(bool on);
     void OnNews(const EventData&) { UpdateView(); }
     void OnRemoveMainTaskEvent(const EventData&);
+    void FitList(int tasks);
     void UpdateTaskItem(Object& row, const LandMainTaskState& task);
 };

@@ -28,7 +28,7 @@ static std::string PictureOf() {
 
 void LandPlotPanel::Show(int plot) {
     PopupQueue::OpenDiaogByName("LandPlotPanel" + ToText(plot), IslandPopups::Story, [=]() -> Object* {
-        auto* panel = DialogManager::Open<LandPlotPanel>("LandPlotPanel");
+        auto panel = DialogManager::Open<LandPlotPanel>("LandPlotPanel");
         panel->plot = plot;
         return &panel->Owner();
     });

@@ -38,7 +38,7 @@ void LandStateDlg::LevelReached(int level) {
     Rewards::Grant({gift});
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     PopupQueue::OpenDiaogByName("LandStateDlg", IslandPopups::Level, [=] {
-        auto* dialog = DialogManager::Open<LandStateDlg>("LandStateDlg", "popup_new_level");
+        auto dialog = DialogManager::Open<LandStateDlg>("LandStateDlg", "popup_new_level");
         dialog->level = level;
         dialog->gift = gift;
         return &dialog->Owner();

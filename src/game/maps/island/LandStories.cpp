@@ -126,7 +126,7 @@ static BaseStoryDialog* OpenDialog(int words) {
     auto act = std::find(kPlayed.begin(), kPlayed.end(), words);
     if (act == kPlayed.end())
         return DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
-    auto* story = DialogManager::Open<StroyDialogNoRole>("StroyDialogNoRole", "");
+    auto story = DialogManager::Open<StroyDialogNoRole>("StroyDialogNoRole", "");
     story->ShowInSceneAni("InScene728", "stand" + ToText(int(act - kPlayed.begin()) + 1));
     return story;
 }
@@ -178,6 +178,7 @@ void LandStories::Begin() {
         left = kFirstPlot;
     if (left)
         Tell(left);
+    IslandTasks::CatchUp();
     Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
     // What there is to do there is told until somebody has read it.
     if (firstEnter == kEntered && (isNew ? !tellsMore : !left))

@@ -25,7 +25,7 @@ COMPONENT(LandTaskDialog, BaseDialog, ClickSearchBtn);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 void LandTaskDialog::OpenFor(int taskId) {
-    if (auto* dialog = DialogManager::Open<LandTaskDialog>("LandTaskDialog"))
+    if (auto dialog = DialogManager::Open<LandTaskDialog>("LandTaskDialog"))
         dialog->taskId = taskId;
 }
 

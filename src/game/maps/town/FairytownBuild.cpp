@@ -59,7 +59,7 @@ void FairytownBuild::Explain() const {
     const int task = TaskOfHouse(ToText(Town().GetCurActivityItem()));
     if (task == 0)
         DialogManager::Open("FairytwonDesc", "popup_open");
-    else if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
+    else if (auto dialog = DialogManager::Open<TaskDialog>("taskdialog"))
         dialog->UpdateTaskInfo(task);
 }
 

@@ -34,7 +34,7 @@ static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(i
 // A whole street
 
 Object* FairytownbuildComplete::Open(int areaId) {
-    auto* dialog = DialogManager::Open<FairytownbuildComplete>("FairytownbuildComplete", "quest_completed");
+    auto dialog = DialogManager::Open<FairytownbuildComplete>("FairytownbuildComplete", "quest_completed");
     dialog->m_areaId = areaId;
     return &dialog->Owner();
 }
@@ -148,7 +148,7 @@ Task FairytownbuildComplete::Celebrate() {
 
 void FairytownHelp::Open(const std::string& itemId) {
     Rec<ItemInfo> statue = ItemRows::GetItemInfoById(itemId);
-    auto* dialog = DialogManager::Open<FairytownHelp>("FairytownHelp", "popup_open");
+    auto dialog = DialogManager::Open<FairytownHelp>("FairytownHelp", "popup_open");
     if (!dialog)
         return;
     // Four of the last thing of its family make it.

@@ -129,7 +129,7 @@ void FairytownScene::Welcome() {
     if (Holds(GameData::Instance().playInfo->storyList, kArrival))
         return;
     PopupQueue::OpenDiaogByName("townArrival", 0, [] {
-        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        auto story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
         story->UpdateBySotryId(kArrival);
         story->told = Stories::Told;
         story->closeCallBack = [](int) {

@@ -212,7 +212,7 @@ void ExplorItem::ClickFenjieEvent() {
     auto family = Family();
     size_t pieces = family.size() == 3 ? 5 : family.size() == 4 ? 12 : 30;
     DestroyPanel();
-    auto* dialog = DialogManager::Open<ItemFenjie>("ItemFenjie");
+    auto dialog = DialogManager::Open<ItemFenjie>("ItemFenjie");
     dialog->UpdatePanel(m_itemInfo->itemId, family.front(), pieces);
     dialog->sure = [self = Ref<ExplorItem>(this), pieces, family] {
         if (!self || !Model().IsOn())

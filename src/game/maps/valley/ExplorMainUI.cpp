@@ -127,7 +127,7 @@ void ExplorMainUI::TaskIsComplete(const ExplorTaskConfig& task) {
 
 void ExplorMainUI::OpenStoryDlg(int storyid) {
     PopupQueue::OpenDiaogByName("story" + ToText(storyid), 0, [=, this] {
-        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        auto story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
         story->UpdateBySotryId(storyid, ExplorConfigManager::Stories());
         story->giveTasks = [] { return std::vector<BaseStoryDialog::Offer>(); };
         story->closeCallBack = [this](int told) {

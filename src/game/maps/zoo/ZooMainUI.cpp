@@ -102,7 +102,7 @@ void ZooMainUI::OnTaskDone(const EventData& event) {
 void ZooMainUI::EachSecond() { Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest()); }
 
 static Object* OpenStory(int id) {
-    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    auto story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(id);
     story->closeCallBack = Stories::Ended;
     GameData::Instance().playInfoCtl.AddStoryId(id);

@@ -10,13 +10,13 @@ COMPONENT(ZooInformationPanel, BasePanel);
 COMPONENT(ZooLackGoodPanel, BasePanel);
 
 void ZooInformationPanel::Open(int title, const std::string& text) {
-    auto* panel = DialogManager::Open<ZooInformationPanel>("ZooInformationPanel");
+    auto panel = DialogManager::Open<ZooInformationPanel>("ZooInformationPanel");
     panel->TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
     panel->TextAt("view/text")->SetText(text);
 }
 
 void ZooLackGoodPanel::Open(int itemId, int owned, int needed) {
-    auto* panel = DialogManager::Open<ZooLackGoodPanel>("ZooLackGoodPanel");
+    auto panel = DialogManager::Open<ZooLackGoodPanel>("ZooLackGoodPanel");
     panel->At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
     panel->TextAt("view/count")->SetText(ToText(owned) + "/" + ToText(needed));
 }

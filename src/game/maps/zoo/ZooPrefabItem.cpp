@@ -134,7 +134,7 @@ void ZooPrefabItem::OpenChest() {
         return ClickBoxEvent();
     if (Inside().empty())
         return Hooks::showTip(kNotOpenYet);
-    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
+    auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     if (!dialog)
         return;
     dialog->Expect(m_itemInfo->itemId, GuessesOf(*m_itemInfo));
@@ -158,7 +158,7 @@ void ZooPrefabItem::ChooseAnimals() {
     auto animals = Zoo().GetColorBoxList(ToInt(m_itemInfo->itemId));
     if (animals.empty())
         return Hooks::showTip(kNotOpenYet);
-    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
+    auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
     if (!dialog)
         return;
     for (int count = AnimalsInABasket(); auto& offer : animals)

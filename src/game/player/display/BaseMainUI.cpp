@@ -95,7 +95,7 @@ void BaseMainUI::OnOpenGoldBuyEvent(const EventData& event) {
 }
 
 void BaseMainUI::ClickHeadBtn(int tasktype) {
-    if (auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang"))
+    if (auto dialog = DialogManager::Open<HeadSculptureUI>("touxiang"))
         dialog->SetTaskType(tasktype);
     AdManager::GameBuryingPoint("951");
 }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -14,6 +15,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/PlayerRows.h"
+#include "game/land/GridManager.h"
 #include "game/land/MapOpen.h"
 #include "game/net/AdManager.h"
 #include "game/player/avatars/HeadModel.h"
@@ -40,12 +42,11 @@ void LevelUpDialog::InitUI() {
     ShowLand();
 }
 
-// The land that this level opens, or the one that has to be opened before it. Some are announced levels before.
+// The land that this level opens, unless it is open already, or the one that has to be opened before it.
 void LevelUpDialog::ShowLand() {
-    bool announces = m_levelInfo && !m_levelInfo->mapTypeList.empty();
-    Rec<MapUnLockInfo> land = announces ? LandRows::GetMainUnLock(ToInt(m_levelInfo->mapTypeList.front())) : nullptr;
-    if (land && land->needLevel > m_levelInfo->level + 1)
-        land = nullptr;
+    Rec<MapUnLockInfo> land = First(LandRows::mainUnLockList(), [this](const auto& area) {
+        return m_levelInfo && area->needLevel == m_levelInfo->level + 1 && area->needRole >= 0 && !GridManager::IsOpen(area->mapType);
+    });
     Owner().Find("view/land")->SetActive(bool(land));
     Rec<MapUnLockInfo> before = land ? MapOpen::ComesBefore(*land) : nullptr;
     Rec<LandPlace> place = land ? LandRows::PlaceOf((before ? before : land)->mapType) : nullptr;

@@ -24,7 +24,7 @@ static Object* OpenStory(const DlgInfo& info) {
         return nullptr;
     if (Object* waits = PopupQueue::AfterLastCoin(info))
         return waits;
-    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    auto story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
     story->told = Stories::Told;
     story->closeCallBack = Stories::Ended;
@@ -34,7 +34,7 @@ static Object* OpenStory(const DlgInfo& info) {
 static Object* OpenLevelUpDlg(const DlgInfo&) { return DialogManager::Open("LevelDialog", ""); }
 
 static Object* OpenItemRewardDlog(const DlgInfo& info) {
-    auto* dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    auto dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
     dialog->InitRewardPanel(info.itemReawrds, {});
     return &dialog->Owner();
 }

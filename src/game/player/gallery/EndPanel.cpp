@@ -16,7 +16,7 @@
 COMPONENT(EndPanel, BaseDialog, ClickGo, ClickWatchCd, ClickHome, ClickClose, LeaveForEvent);
 
 void EndPanel::Open(int type, int chapter, int level, int coinNum) {
-    auto* panel = DialogManager::Open<EndPanel>("EndPanel", "xiaoyouxi_win1");
+    auto panel = DialogManager::Open<EndPanel>("EndPanel", "xiaoyouxi_win1");
     panel->type = type;
     panel->chapter = chapter;
     panel->level = level;

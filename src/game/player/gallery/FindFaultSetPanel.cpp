@@ -8,7 +8,7 @@
 COMPONENT(FindFaultSetPanel, BaseDialog, SetMusic, SetEffect, ClickReset, ClickBack);
 
 FindFaultSetPanel* FindFaultSetPanel::Open(int type, int chapter, int level, std::function<void()> clickResetBack) {
-    auto* panel = DialogManager::Open<FindFaultSetPanel>("SetPanel");
+    auto panel = DialogManager::Open<FindFaultSetPanel>("SetPanel");
     panel->type = type;
     panel->chapter = chapter;
     panel->level = level;

@@ -56,7 +56,7 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
 // Choosing
 
 Object* FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()> callback) {
-    auto* dialog = DialogManager::Open<FoundDialog>("FoundDialog", "popup_open");
+    auto dialog = DialogManager::Open<FoundDialog>("FoundDialog", "popup_open");
     dialog->LoginCallBack = std::move(callback);
     dialog->UpdateView(data);
     return &dialog->Owner();

@@ -14,7 +14,7 @@ COMPONENT(NetConnectFaile, BaseDialog, ClickRetryBtnEvent, ClickOfflineBtnEvent,
 
 void NetConnectFaile::Open(std::function<void()> retry, std::function<void()> offline) {
     constexpr int kDiskIsFull = 150350, kMakeRoom = 90059;
-    auto* dialog = DialogManager::Open<NetConnectFaile>("NetConnectFaile");
+    auto dialog = DialogManager::Open<NetConnectFaile>("NetConnectFaile");
     if (Store::Failing()) {  // so does the server that works on this device
         dialog->TextAt("view/caitiao/title")->SetText(Texts::Of(kDiskIsFull));
         dialog->TextAt("view/desc")->SetText(Texts::Of(kMakeRoom));

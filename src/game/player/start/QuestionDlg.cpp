@@ -9,7 +9,7 @@ COMPONENT(QuestionDlg, BaseDialog, ClickOk, ClickNo);
 QuestionDlg* QuestionDlg::Open(int title, const std::string& question, int no, int yes) {
     if (DialogManager::IsOpen("QuestionDlg"))
         return nullptr;
-    auto* dialog = DialogManager::Open<QuestionDlg>("QuestionDlg");
+    auto dialog = DialogManager::Open<QuestionDlg>("QuestionDlg");
     dialog->TextAt("view/caitiao/title")->SetText(Texts::Of(title));
     dialog->TextAt("view/desc")->SetText(question);
     dialog->TextAt("view/cancelBtn/row/text")->SetText(Texts::Of(no));

@@ -5,7 +5,7 @@
 
 // Sells the ticket that opens the paid row of an event's track, and shows what the row holds. The event says what it costs,
 // in gems or in money, and what a buyer gets:
-//     auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
+//     auto ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
 //     ticket->InitItemList(PaidRow());
 //     ticket->Price().SellFor({2075, 500}, [ticket] { OpenPaidRow(); ticket->CloseAction(); });
 class BuyLandStarTicketDlg : public BaseDialog {

@@ -141,7 +141,7 @@ void GoodsShop::OnClickFreshTime() {
             self->AwaitGoods();
         });
     };
-    auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
+    auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
     question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
     question->LastsWhile([self = Ref<GoodsShop>(this), ends = PeriodEnds()] {
         return self && self->PeriodEnds() == ends && Clock::Now() < ends;

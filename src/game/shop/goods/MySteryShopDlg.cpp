@@ -140,7 +140,7 @@ void MySteryShopDlg::ClickFreshBtn() {
             self->InitItemList();
         });
     };
-    auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
+    auto question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
     question->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
     question->LastsWhile([goods = MySteryShop::Instance().data->freshTime] {
         const MySteryShop& shop = MySteryShop::Instance();

@@ -13,7 +13,7 @@ COMPONENT(PackDlg, BaseDialog);
 Object* PackDlg::Open(const Pack& pack) {
     if (DialogManager::IsOpen(pack.name))
         return nullptr;
-    auto* dialog = DialogManager::Open<PackDlg>("PackDlg");
+    auto dialog = DialogManager::Open<PackDlg>("PackDlg");
     dialog->Owner().SetName(pack.name);
     dialog->pack = pack;
     return &dialog->Owner();

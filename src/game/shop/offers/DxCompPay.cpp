@@ -41,7 +41,7 @@ static const bool s_bundles = [] {
                 Sold::Give(bundle.rewards);
         });
         PopupQueue::AddOpener(bundle.popup, [&bundle](const DlgInfo& info) -> Object* {
-            auto* dialog = DialogManager::Open<DxCompPay>(bundle.dialog);
+            auto dialog = DialogManager::Open<DxCompPay>(bundle.dialog);
             if (!dialog)
                 return nullptr;
             dialog->roleId = ToText(info.data);

@@ -92,7 +92,7 @@ void FinishNowOffers::OnWaitBegins(const EventData& event) {
 Object* FinishNowOffers::Open(const FinishNowOffer& offer) {
     if (DialogManager::IsOpen("FinishNowDlg"))
         return nullptr;
-    auto* dialog = DialogManager::Open<FinishNowDlg>("FinishNowDlg");
+    auto dialog = DialogManager::Open<FinishNowDlg>("FinishNowDlg");
     dialog->offer = offer;
     return &dialog->Owner();
 }

@@ -127,7 +127,7 @@ static const bool s_opener = DialogManager::Add("OpenSeasonDlg", {
     .layout = "SeasonDlg1", .name = "SeasonDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) { return Now().Row() ? "SeasonDlg" + ToText(Now().Row()->stateId) : ""; }});
 static const bool s_made = PopupQueue::AddOpener(Season::kMade, [](const DlgInfo& info) -> Object* {
-    auto* dialog = Now().IsOpen() ? DialogManager::Open<SeasonRewardComplete>("SeasonRewardComplete", "quest_completed") : nullptr;
+    auto dialog = Now().IsOpen() ? DialogManager::Open<SeasonRewardComplete>("SeasonRewardComplete", "quest_completed") : nullptr;
     if (!dialog)
         return nullptr;
     dialog->thing = ToText(info.data);

@@ -364,7 +364,7 @@ TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
     Object* clouds = Scene::Find("Grid/level4");
     ASSERT_TRUE(clouds);
     OrderLesson::GoTo(OrderLesson::Missing);
-    auto* shop = DialogManager::Open<BuyDialog>("BuyDialog");
+    auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
     shop->itemDic = {{"860", 2}};
     Frames(60);
     EXPECT_FALSE(shop->Owner().Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
@@ -374,7 +374,7 @@ TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
 
 TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {
     EventManager::dispatchEvent(EventType::UPDATELEVELUP);
-    auto* shop = DialogManager::Open<BuyDialog>("BuyDialog");
+    auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
     shop->itemDic = {{"1060", 1}};
     Frames(60);
     Object* clouds = Scene::Find("Grid/level7");

@@ -479,7 +479,7 @@ TEST_F(GoalsTest, PagesAreGoneToAndThingsAreLookedFor) {
     struct Card { int task, button, reason; };
     for (auto [task, button, reason] : {Card{18010, 66, 0}, {2060, 70, 91261}, {18203, 70, 18503}}) {
         TaskModel::Instance().CreateTaskInfo(task);
-        auto* dialog = DialogManager::Open<TaskDialog>("taskdialog");
+        auto dialog = DialogManager::Open<TaskDialog>("taskdialog");
         dialog->UpdateTaskInfo(task);
         auto shows = [&](const char* path) { return dialog->Owner().Find(path)->Get<Label>()->GetText(); };
         EXPECT_EQ(shows("view/xunzhao/row/text"), Texts::Of(button)) << task;

@@ -1,6 +1,7 @@
 #include "IslandPlayer.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Window.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/LandDmapCtl.h"
 #include "game/maps/island/LandPlotPanel.h"
@@ -150,6 +151,56 @@ TEST_F(IslandPlayer, FindsTheBucketAndMendsTheWell) {
     EXPECT_TRUE(data.Island()->FixItemIsFixed(well));
     EXPECT_TRUE(task(65)->Done());
     EXPECT_FALSE(Board().GetItemByItemId(bucket));
+}
+
+// An update has brought the bucket and the well during a visit on which all else was done. Land that was open had neither.
+TEST_F(IslandPlayer, GetsTheGiftOfAVisitThatIsOlderThanItsLastTasks) {
+    constexpr int kBefore = 13;
+    const std::vector<std::string> added{"704066", "704074"};
+    for (bool isAllOpen : {false, true}) {
+        Visit({704, LandActivityInfo::Wide});
+        for (int part = 2; isAllOpen && part <= 8; ++part)
+            Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+        for (const auto& [key, cell] : Cells())
+            if (Holds(added, cell->itemId))
+                cell->itemId.clear();
+        std::erase_if(Info().mapOpenItemList, [&](int item) { return Holds(added, ToText(item)); });
+        data.Island()->mainTaskIds.clear();
+        data.Island()->completetasknum = kBefore;
+        Land();
+        const auto& tasks = data.Island()->mainTaskIds;
+        EXPECT_EQ(tasks.size(), isAllOpen ? 0u : 1u);
+        EXPECT_EQ(IslandTasks::CountAll(), isAllOpen ? kBefore : kBefore + 2);
+        EXPECT_EQ(data.Island()->freeCompleteState, isAllOpen);
+        Land();
+        EXPECT_EQ(tasks.size(), isAllOpen ? 0u : 1u) << "given once";
+    }
+}
+
+TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
+    Visit({704, LandActivityInfo::Wide});
+    while (auto other = Scene::Find<BaseDialog>()) {
+        other->CloseAction();
+        Frames(60);
+    }
+    for (int done : {51, 52, 53})
+        IslandTasks::UpdateMainTaskInfo(done);
+    Object* list = Scene::Find("landtasknode");
+    list->Send("UpdateView");
+    Frames(5);
+    TakePicture("tasks");
+    ScrollView& tasks = *list->Find("tasks")->Get<ScrollView>();
+    ASSERT_GT(data.Island()->mainTaskIds.size(), 4u);
+    EXPECT_GT(tasks.Range(), 0);
+    auto edge = [](Object* part, float side) { return part->Position().y / View::unit + part->Box().y + side * part->Box().h; };
+    EXPECT_GT(edge(list->Find("tasks"), 0), edge(Scene::Find("ui/enterBtn"), 1));
+    tasks.SetPosition(0);
+    Frames(2);
+    TakePicture("lasttask");
+    Object* last = tasks.Content()->ChildAt(int(data.Island()->mainTaskIds.size()));
+    MapTest::Tap(last->Position());
+    Frames(30);
+    EXPECT_TRUE(Scene::Find("LandTaskDialog"));
 }
 
 // Who has what they wish for goes, and then the second request is heard. Nobody gets past the rocks on the way to the bridge.

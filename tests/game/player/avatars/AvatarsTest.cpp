@@ -29,7 +29,7 @@ TEST_F(AvatarsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
     Object* face = Object::Create("headBtn", canvas);
     for (const char* part : {"Image", "kuang1", "redPoint"})
         Object::Create(part, face)->Add<Image>();
-    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    auto dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     face->Add<HeadBtnUI>();
     auto& state = *HeadModel::Instance().stateInfo;
     EXPECT_EQ(state.usedId, 10);
@@ -51,7 +51,7 @@ TEST_F(AvatarsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
 TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
     constexpr const char* kDressed = "touxiang_10zhuangban1";
     Hooks::addAvatars.Add(canvas, [=] { HeadModel::Instance().AddInfoToList(kDressed); });
-    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    auto dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(2);
     const auto& heads = HeadModel::Instance().stateInfo->m_headInfoList;
     Object* cells = dialog->Owner().Find("view/panel1/content");
@@ -65,7 +65,7 @@ TEST_F(AvatarsTest, TheFirstFrameIsPointedOut) {
     HeadModel& model = HeadModel::Instance();
     model.AddHeadKuangToList(10);
     model.headGuid = 3;  // the map's display has led here
-    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    auto dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(60);
     auto guide = Scene::Find<GuideBase>();
     ASSERT_TRUE(guide);
@@ -83,7 +83,7 @@ TEST_F(AvatarsTest, TheFirstFrameIsPointedOut) {
 TEST_F(AvatarsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
     Object* face = Object::Create("headBox", canvas);
     int closed = 0;
-    auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
+    auto panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
     panel->closepanelback = [&] { ++closed; };
     panel->OpenPanel(2);
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(2));

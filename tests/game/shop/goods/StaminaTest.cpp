@@ -111,7 +111,7 @@ TEST_F(StaminaTest, EachPartOfTheDayHasACardAndNoAmountTwice) {
     Leave();
     Visit();
     auto scratch = [](int card) {
-        auto* cards = DialogManager::Open<GuaGuaCaiDialog>("GuaGuaCaiDialog");
+        auto cards = DialogManager::Open<GuaGuaCaiDialog>("GuaGuaCaiDialog");
         Frames(2);
         int before = player().tiLi;
         cards->OnClickEvent(card);
