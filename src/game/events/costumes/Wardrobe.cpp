@@ -21,7 +21,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/core/rows/PlayerRows.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"

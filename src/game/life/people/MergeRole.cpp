@@ -12,7 +12,7 @@
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OpenRoleDialog.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(MergeRole, BaseDialog, ClickRules);

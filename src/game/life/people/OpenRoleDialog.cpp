@@ -12,7 +12,7 @@
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/net/AdManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"

@@ -16,7 +16,7 @@
 #include "game/life/people/OrderItem.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/people/Orders.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(OrderDialog, BaseDialog, OnValueChanged, ClickFriend, ClickYiGuiBtn);

@@ -65,8 +65,8 @@ void OrderItem::ShowRewards() {
         reward->Find("icon")->Get<Image>()->SetPicture(Icon(m_orderInfo->rewardList[i]));
         reward->Find("num")->Get<Label>()->SetText("+" + m_orderInfo->rewardNumList[i]);
     }
-    if (constexpr int kFit = 3; row->ChildCount() > kFit) {  // more stand closer
-        row->SetLocalScale(float(kFit) / float(row->ChildCount()));
+    if (constexpr float kFit = 3.5f; float(row->ChildCount()) > kFit) {
+        row->SetLocalScale(kFit / float(row->ChildCount()));
         row->SetSize({row->Size().x / row->LocalScale().x, row->Size().y});
     }
 }

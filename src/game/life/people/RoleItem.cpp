@@ -14,7 +14,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/people/Orders.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(RoleItem, BaseItem);

@@ -6,13 +6,11 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/StatueAssisedInfo.h"
-#include "game/life/RoleAni.h"
 #include "game/life/producers/GiftFan.h"
 
-COMPONENT(CreatureUpgradesDialog, BaseDialog, ClickNext, ClickBack);
+COMPONENT(CreatureUpgradesDialog, BaseDialog, ClickNext, ClickBack, ClickGift);
 
 constexpr const char* kFountain = "390";
 
@@ -21,11 +19,8 @@ void CreatureUpgradesDialog::UpdatePanel(const Rec<StatueStateInfo>& statue) {
     m_star = std::clamp(statue->curStar, 1, StatueStateInfo::kMostStars - 1);
     if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(statue->itemId))
         TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
-    if (auto friendly = ProducerRows::GetStatueAssisedInfo(ToInt(statue->itemId))) {
-        auto& host = At<RoleAni>("view/host");
-        host.isGlad = true;
-        host.LoadAni(ToText(friendly->roleId));
-    }
+    if (auto friendly = ProducerRows::GetStatueAssisedInfo(ToInt(statue->itemId)))
+        At<Object>("view/host").Send("BeGlad", ToText(friendly->roleId));
     Object& icon = At<Object>("view/always/icons/icon");
     for (const std::string& id : GiftFan::Always(statue->statueType))
         icon.Copy(icon.Parent())->Get<Image>()->SetPicture(ItemRows::IconOf(id));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/rows/ItemRows.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/BaseDialog.h"
 
@@ -9,6 +10,7 @@ public:
     void UpdatePanel(const Rec<StatueStateInfo>& statue);
     void ClickNext() { Leaf(1); }
     void ClickBack() { Leaf(-1); }
+    void ClickGift(const std::string& itemId) { ClickDescPage(ItemRows::GetItemInfoById(itemId), &Owner()); }
 
 private:
     void Leaf(int way);

@@ -15,7 +15,6 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/core/rows/StatueAssisedInfo.h"
-#include "game/life/RoleAni.h"
 #include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/GiftFan.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
@@ -139,7 +138,7 @@ void StatueUpGradeDialog::ShowSleepers() {
     auto friendly = ProducerRows::GetStatueAssisedInfo(ToInt(statue));
     if (!friendly)
         return;
-    At<RoleAni>("view/host").LoadAni(ToText(friendly->roleId));
+    At<Object>("view/host").Send("BeGlad", ToText(friendly->roleId));
     auto& host = At<Figure>("view/host");
     host.ForgetListeners();
     host.OnClipEnd(this, [&host, nods = 0](const std::string&) mutable { host.Play(0, ++nods % 4 == 0 ? "hit" : "sleep", false); });

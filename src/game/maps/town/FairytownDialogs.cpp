@@ -17,7 +17,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/events/costumes/Wardrobe.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/maps/LastIsland.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownPartItem.h"

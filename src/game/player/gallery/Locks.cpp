@@ -18,7 +18,7 @@
 #include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/TuJianInfo.h"
 #include "game/life/people/OpenRoleDialog.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/Painting.h"

@@ -4,7 +4,7 @@
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"

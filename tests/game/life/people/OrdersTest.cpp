@@ -19,7 +19,7 @@
 #include "game/life/people/OrderItem.h"
 #include "game/life/people/OrderLesson.h"
 #include "game/life/people/OrderRewardModel.h"
-#include "game/life/RoleAni.h"
+#include "game/life/people/RoleAni.h"
 #include "game/life/people/SuperOrder.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/LivesFarmsModel.h"

@@ -265,7 +265,7 @@ TEST_F(ProducerModelsTest, EachStarSaysWhatItAdds) {
     auto statue = statues().GetStateInfoByType("390");
     statue->curStar = 2;
     Statue::JobOf(statue).Begin(9000);
-    auto dialog = DialogManager::Open<StatueUpGradeDialog>("DialogStatueReward");
+    StatueUpGradeDialog* dialog = DialogManager::Open<StatueUpGradeDialog>("DialogStatueReward");
     dialog->UpdateState(statue);
     Frames(30);
     dialog->ClickGift("4411");
