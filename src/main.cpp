@@ -26,6 +26,15 @@ static DesktopSettings DeviceSettings(const GameSettings& settings) {
     return device;
 }
 
+static std::unique_ptr<Device> MakeDevice(const GameSettings& settings) {
+    auto device = std::make_unique<DesktopDevice>(DeviceSettings(settings));
+    device->signInAtServer = [](const std::string& account, const std::string& proof, const auto& answered) {
+        NetManager::Ask<LoginInfo>("v2/token/oauth", ToJson(LoginUserInfo{.sdk_id = account, .sdk_token = proof}), NetHeaders::Common,
+                                   [answered](NetResult, const Rec<LoginInfo>& info) { answered(info ? ToJson(*info) : "{}"); });
+    };
+    return device;
+}
+
 // Without a display a new player's opening is played unseen, so that there is something to look at.
 static bool OpenWindow(GameSettings& settings) {
     if (App::Open(settings.app))
@@ -39,8 +48,8 @@ static bool OpenWindow(GameSettings& settings) {
     return App::Open(settings.app);
 }
 
-// A damaged file of its progress is put aside: the player's own is on the device. Where none can be written it does
-// without.
+// A damaged file of its progress is put aside: the player's own is on the device. Where none can be written it only tells what
+// it knows.
 static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     ServerSettings own;
     own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
@@ -53,7 +62,7 @@ static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     own.testAccount = settings.testAccount;
     own.testKey = settings.testKey;
     bool runs = server.Start(own) || (Database::SetAside(own.database) && server.Start(own));
-    own.database.clear();
+    own.diskIsFull = true;
     if (runs || server.Start(own))
         settings.server = server.Address();
     if (settings.webHost.empty())
@@ -74,7 +83,7 @@ int main(int count, char** arguments) {
     ApiServer server;
     if (settings.server.empty())
         StartOwnServer(server, settings);
-    Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
+    Device::Use(MakeDevice(settings));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
     Label::SetSpriteNames([](const std::string& id) { return ItemRows::IconOf(id); });

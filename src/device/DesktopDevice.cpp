@@ -26,6 +26,7 @@ const std::map<std::string, DesktopDevice::Method> DesktopDevice::kMethods{
     {"VekBindLogin", &DesktopDevice::Bind},
     {"GoogleLogin", &DesktopDevice::SignInWithGoogle},
     {"FaceBookLogin", &DesktopDevice::SignInWithFacebook},
+    {"wxLogin", &DesktopDevice::SignInAtMarket},
     {"setUserid", &DesktopDevice::Nothing},
     {"exitLogin", &DesktopDevice::Nothing},
     {"shopBuyRequest", &DesktopDevice::Buy},

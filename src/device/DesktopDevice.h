@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -49,6 +50,8 @@ public:
     const std::deque<std::string>& Reports() const { return m_reports; }
     const std::map<std::string, Order>& Orders() const { return m_orders; }
     DesktopSettings settings;
+    // The local market's own layer signs its players in at the game's server, and hands on the record that it gets there.
+    std::function<void(const std::string& account, const std::string& proof, std::function<void(const std::string&)> answered)> signInAtServer;
 
 private:
     using Method = std::string (DesktopDevice::*)(const Texts& arguments);
@@ -61,6 +64,7 @@ private:
     std::string Bind(const Texts& arguments);
     std::string SignInWithGoogle(const Texts&);
     std::string SignInWithFacebook(const Texts&);
+    std::string SignInAtMarket(const Texts&);
     // Purchases and videos
     std::string Buy(const Texts& arguments);
     std::string BuyPlainly(const Texts& arguments);

@@ -153,3 +153,19 @@ std::string DesktopDevice::SignInWithFacebook(const Texts&) {
     return ToJson(FacebookAnswer{kCountry, kDrivers, kSystem, m_identity, "Player", settings.version, kPackage,
                                  id + "." + Proof(id)});
 }
+
+// A guest keeps the account, which is the market's from now on. A record of nobody says that it has failed.
+std::string DesktopDevice::SignInAtMarket(const Texts&) {
+    auto answered = [this](const std::string& record) { Later(settings.answerSeconds, "LoginCall", record); };
+    if (settings.signIn == "fail" || !signInAtServer) {
+        answered("{}");
+        return "";
+    }
+    std::string& bound = m_memory.bound["MARKET"];
+    if (bound.empty())
+        bound = m_memory.account;
+    m_memory.account = bound;
+    Remember();
+    signInAtServer(bound, Proof(bound), answered);
+    return "";
+}

@@ -237,7 +237,8 @@ bool ApiServer::Start(const ServerSettings& settings) {
     impl.api = std::make_unique<Api>();
     impl.api->settings = settings;
     try {
-        impl.api->database.Open(settings.database);
+        Database& database = impl.api->database;
+        settings.diskIsFull ? database.OpenCopy(settings.database) : database.Open(settings.database);
         impl.api->FindBorn();
     } catch (const std::exception& error) {
         LogWarn("the server can't use %s: %s", settings.database.c_str(), error.what());

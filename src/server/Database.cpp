@@ -140,10 +140,30 @@ void Database::Open(const std::string& file) {
         throw std::runtime_error(sqlite3_errmsg(m_file));
     if (sqlite3_db_readonly(m_file, "main") == 1)
         throw std::runtime_error("nothing can be written there");
+    Begin();
+    m_name = file;
+}
+
+void Database::Begin() {
     sqlite3_busy_timeout(m_file, kPatience);
     Do("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
     Upgrade();
-    m_name = file;
+}
+
+// Whoever has a file alone lays nothing beside it to read it.
+void Database::OpenCopy(const std::string& file) {
+    if (sqlite3_open(":memory:", &m_file) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(m_file));
+    sqlite3* stored = nullptr;
+    sqlite3_open_v2(file.c_str(), &stored, SQLITE_OPEN_READWRITE, nullptr);
+    sqlite3_exec(stored, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
+    sqlite3_backup* copying = sqlite3_backup_init(m_file, "main", stored, "main");
+    const int result = copying ? sqlite3_backup_step(copying, -1) : SQLITE_ERROR;
+    sqlite3_backup_finish(copying);
+    sqlite3_close(stored);
+    if (result != SQLITE_DONE)
+        LogWarn("%s can't be read: %s", file.c_str(), sqlite3_errstr(result));
+    Begin();
 }
 
 bool Database::SetAside(const std::string& file) {

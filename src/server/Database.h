@@ -20,6 +20,8 @@ public:
     ~Database();
     // An empty name keeps all in memory.
     void Open(const std::string& file);
+    // The same for a disk that takes nothing more: all is in memory, beginning with what the file holds.
+    void OpenCopy(const std::string& file);
     // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.
     static bool SetAside(const std::string& file);
     // The whole work or, when it throws, nothing of it. One works at a time. It is on the disk when this returns; those
@@ -35,6 +37,7 @@ private:
         std::exception_ptr trouble = nullptr;
         bool done = false;
     };
+    void Begin();
     void Do(const char* sql);
     void DoAll(const std::vector<Job*>& jobs);
     void DoOne(Job& job);

@@ -56,6 +56,7 @@ TEST_F(DesktopDeviceTest, AnswersLaterAsItsSettingsSay) {
                           {"videos=finish", "PlayAdVideo", "playAdsOver() "},
                           {"videos=fail", "PlayAdVideo", "PlayAdFaile() "},
                           {"signin=fail", "VekLoginGame", "VekLoginFail(1) "},
+                          {"signin=fail", "wxLogin", "LoginCall({}) "},
                           {"binding=fail", "VekBindLogin", "VekBindLoginFail(1) "},
                           {"version=2.0", "getVerName", "VersionLocal(2.0) "},
                           {"picture=/a.png", "OpenGallery", "GetImagePath(/a.png) "}}) {
@@ -108,6 +109,9 @@ TEST_F(DesktopDeviceTest, RemembersAccountsAndTheirBindings) {
     std::string id = guest.substr(0, guest.size() - 1);
     EXPECT_NE(Ask("GoogleLogin").find(R"("google_id":")" + id + "." + Sign("platform", {"account", id})), std::string::npos);
     EXPECT_NE(device->Call("FaceBookLogin", {}).find(R"("facebook_id":"FACEBOOK-)"), std::string::npos);
+
+    device->signInAtServer = [](const std::string& account, const std::string& proof, const auto& answered) { answered(account + " " + proof); };
+    EXPECT_EQ(Ask("wxLogin"), "LoginCall(" + id + " " + Sign("platform", {"account", id}) + ") ");
 }
 
 TEST_F(DesktopDeviceTest, RemembersWhetherNoticesAreWanted) {

@@ -7,6 +7,7 @@
 #include <thread>
 #include <tuple>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Atlas.h"
@@ -313,13 +314,18 @@ TEST_F(DrawingTest, WhoComesBackFindsThePicturesWhereTheyWere) {
 namespace {
 // While one plays, pictures are read beside the game.
 class ReadingTest : public DrawingTest {
+public:
+    static inline double time = 0;  // only work moves it on, however busy the machine is
+
 protected:
     void SetUp() override {
         DrawingTest::SetUp();
         Drawing::patience = 0.004f;
+        Drawing::now = [] { return time; };
     }
     void TearDown() override {
         Drawing::patience = 0;
+        Drawing::now = Drawing::MachineTime;
         DrawingTest::TearDown();
     }
     // The colours of the middle, one after another, until it has changed and stays as it is.
@@ -342,8 +348,7 @@ namespace {
 class Laborious : public Visual {
 public:
     void Paint(Painter&) override {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
-        while (std::chrono::steady_clock::now() < end) {}
+        ReadingTest::time += 0.005;
         ++painted;
     }
     static inline int painted = 0;
@@ -537,6 +542,43 @@ TEST_F(BackdropTest, WhatLeavesStaysOnePictureWhileAnotherOneComes) {
     EXPECT_NEAR(seen.r, 191, 3);
     EXPECT_NEAR(seen.g, 64, 3);
     EXPECT_NEAR(seen.b, 0, 3) << "what it hides shines through";
+}
+
+TEST_F(BackdropTest, WhatWasOnTheScreenGoesOverIntoWhatComes) {
+    Image& square = Square(canvas, kRed);
+    At(0, 0);
+    Drawing::GoOver(1);
+    square.SetTint(kBlue);
+    EXPECT_EQ(At(0, 0), kBlue) << "pictures that must be complete are so at once";
+    const int textures = Atlas::Count();
+    Drawing::patience = 0.02f;
+    square.SetTint(kRed);
+    At(0, 0);
+    Drawing::GoOver(1);
+    square.Owner().Destroy();
+    Square(canvas, kBlue);
+    EXPECT_EQ(At(0, 0), kRed);
+    Frames(29);
+    EXPECT_NEAR(At(0, 0).r, 127, 5);
+    Frames(30);
+    EXPECT_EQ(At(0, 0), kBlue);
+    EXPECT_EQ(Atlas::Count(), textures);
+    Drawing::patience = 0;
+}
+
+namespace {
+// Takes its colour when its opener has set it.
+class Filled : public Component {
+public:
+    void OnFirstFrame() override { Owner().Get<Image>()->SetTint(color); }
+    Color color;
+};
+}
+
+TEST_F(DrawingTest, WhatATaskOpensIsFilledBeforeItIsDrawn) {
+    After(canvas, 0.02f, [this] { Square(canvas, kRed).Owner().Add<Filled>().color = kBlue; });
+    for (Color seen = At(0, 0); seen != kBlue; seen = At(0, 0))
+        ASSERT_NE(seen, kRed);
 }
 
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {

@@ -5,6 +5,7 @@
 set -uo pipefail
 game=$(realpath "$1")
 data=$(mktemp -d)
+trap '' XFSZ
 export DISPLAY=:${SCREEN:-87} XDG_RUNTIME_DIR=$data HOME=$data
 processes=()
 trap 'kill "${processes[@]}" 2>/dev/null; wait; rm -rf "$data"' EXIT
@@ -58,6 +59,13 @@ check "minimised it takes next to nothing: $rest % of a core, $front % in front"
 check "and is silent" eval '! plays 2'
 xdotool windowactivate "$window"
 check "it goes on when it is back" plays 3
+prlimit --pid "$player" --fsize=0:  # as on a full disk
+xdotool windowminimize "$window"
+sleep 1
+kill "$player"
+sleep 2
+check "closed while it is minimised and can't save, it comes up and asks" eval 'xwininfo -id "$window" | grep -q IsViewable'
+prlimit --pid "$player" --fsize=unlimited:
 kill "$player"
 wait "$player"
 check "and ends well" test $? = 0

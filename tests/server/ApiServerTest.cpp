@@ -595,3 +595,15 @@ TEST_F(ApiServerTest, OnlyADamagedFileIsSetAside) {
     Restart();
     SignIn("anna");
 }
+
+TEST_F(ApiServerTest, OnAFullDiskItTellsWhatItKnowsAndTakesNoProgressThatItCantKeep) {
+    const Player anna = SignIn("anna");
+    anna.Save("Anna", 7);
+    for (bool isFull : {true, false}) {
+        settings.diskIsFull = isFull;
+        Restart();
+        EXPECT_NE(anna.Ask("v1/UserGameProgress/index").find(R"("playerLevel":7)"), std::string::npos);
+        EXPECT_EQ(SignIn("anna").id, anna.id);
+        EXPECT_EQ(Field(anna.Save("Anna", 8), "msg"), isFull ? "no room" : "");
+    }
+}

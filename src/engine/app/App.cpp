@@ -102,7 +102,7 @@ bool App::Quitting() { return s_quit; }
 int64_t App::LastSeen() { return s_lastSeen ? s_lastSeen : Clock::Now(); }
 
 void App::Frame(float seconds) {
-    const uint64_t began = SDL_GetPerformanceCounter();
+    const double began = Drawing::now();
     s_lastSeen = Clock::Now();
     Store::Finish();
     Clock::Step(seconds);
@@ -116,11 +116,12 @@ void App::Frame(float seconds) {
     Tasks::Step();
     Tweens::Step(seconds);
     Scene::RunLateUpdates();
+    Scene::RunFirstFrames();  // what has come since then is filled before it is drawn
     Canvas::FollowAll();
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Write();
-    s_worked = float(SDL_GetPerformanceCounter() - began) / float(SDL_GetPerformanceFrequency());
+    s_worked = float(Drawing::now() - began);
     if (!s_options.blind)
         Draw();
 }
@@ -201,11 +202,14 @@ static void Paste() {
     Input::Type(std::string(Trim(text)));
 }
 
-static void Key(const SDL_Keysym& key) {
-    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
-        Input::Strike(Input::Key::Back);
-    else if (key.sym == SDLK_BACKSPACE)
+// One that is held erases on and on, and does nothing else again.
+static void Key(const SDL_Keysym& key, bool isHeld) {
+    if (key.sym == SDLK_BACKSPACE)
         Input::Strike(Input::Key::Erase);
+    else if (isHeld)
+        return;
+    else if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
+        Input::Strike(Input::Key::Back);
     else if (key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER)
         Input::Strike(Input::Key::Enter);
     else if (key.sym == SDLK_v && key.mod & (KMOD_CTRL | KMOD_GUI))
@@ -253,8 +257,10 @@ void Closing::AskFirst(std::function<bool()> asks) { AsksFirst() = std::move(ask
 static void Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
-            if (s_paused || !AsksFirst()())  // nobody sees a question now
+            if (!AsksFirst()())
                 App::Quit();
+            else if (s_paused)
+                Window::ComeUp();
             break;
         case SDL_APP_TERMINATING: App::Quit(); break;
         case SDL_APP_WILLENTERBACKGROUND: Pause(true); break;
@@ -275,7 +281,7 @@ static void Handle(const SDL_Event& event) {
         case SDL_MOUSEBUTTONUP: Mouse(event); break;
         case SDL_MOUSEWHEEL: Input::Wheel(event.wheel.preciseY); break;
         case SDL_TEXTINPUT: Input::Type(event.text.text); break;
-        case SDL_KEYDOWN: Key(event.key.keysym); break;
+        case SDL_KEYDOWN: Key(event.key.keysym, event.key.repeat); break;
         default: break;
     }
 }

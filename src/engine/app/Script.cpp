@@ -27,10 +27,15 @@ static bool Fail(const std::string& why) {
     return false;
 }
 
+static std::string s_film;  // the folder that takes a picture of each frame
+static int s_filmed = 0;
+
 static void Wait(float seconds) {
     constexpr float kFrame = 1 / 60.f;
     for (int frames = std::max(1, int(seconds / kFrame + 0.5f)); frames > 0; --frames) {
         App::Frame(kFrame);
+        if (!s_film.empty())
+            Window::Screenshot(s_film + "/" + ToText(++s_filmed) + ".jpg");
         if (Http::Running())  // a server answers in its own time
             std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
     }
@@ -123,6 +128,14 @@ static bool Shoot(const std::string& file) {
     return Window::Screenshot(file) || Fail("can't write " + file);
 }
 
+static bool Film(const Words& words) {
+    s_film = words.empty() ? "" : words[0];
+    s_filmed = 0;
+    App::SetBlind(words.empty());
+    Drawing::patience = words.empty() ? 0 : Drawing::usualPatience;
+    return true;
+}
+
 static std::map<std::string, std::function<bool(const Words&)>>& Known() {
     static std::map<std::string, std::function<bool(const Words&)>> words{
         {"wait", [](const Words& w) { Wait(float(ToDouble(w.at(0)))); return true; }},
@@ -159,6 +172,7 @@ static std::map<std::string, std::function<bool(const Words&)>>& Known() {
              return object || Fail(w[0] + " isn't shown");
          }},
         {"shot", [](const Words& w) { return Shoot(w.at(0)); }},
+        {"film", Film},
         {"clock", [](const Words& w) { Clock::Shift(ToInt64(w.at(0))); Wait(0); return true; }},
         {"size", [](const Words& w) {
              auto parts = Split(w.at(0), 'x');

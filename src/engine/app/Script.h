@@ -14,6 +14,7 @@
 //     expect PATH [TEXT]     fails when it isn't shown, or doesn't show this text
 //     print PATH             its place and text, and what lies below it
 //     shot FILE.png
+//     film FOLDER            from now on a picture of each frame, as players see it; "film" ends it
 //     clock +3600            moves the device's clock
 //     size 1624x750
 // Points are canvas units from the lower left corner; "cell:-2,3" is the middle of a map's cell. "#" begins a comment. A line that fails ends the play.

@@ -5,6 +5,9 @@
 #include <cstdio>
 #include <ctime>
 #include <exception>
+#include <mutex>
+#include <set>
+#include <string>
 
 #include "engine/core/Thrown.h"
 
@@ -45,13 +48,26 @@ int ThrownCount() { return s_thrown; }
 
 void SetLogInfo(bool on) { s_info = on; }
 
+// What throws in each frame would bury all else.
+static bool IsNew(const std::string& line) {
+    static std::mutex s_mutex;
+    static std::set<std::string> s_lines;
+    std::lock_guard lock(s_mutex);
+    return s_lines.insert(line).second;
+}
+
 void LogThrown(std::string_view place) {
     ++s_thrown;
+    std::string line = std::string(place) + ": ";
     try {
         throw;
     } catch (const std::exception& error) {
-        LogWarn("%.*s: %s", int(place.size()), place.data(), error.what());
+        line += error.what();
     } catch (...) {
-        LogWarn("%.*s: something was thrown", int(place.size()), place.data());
+        line += "something was thrown";
     }
+    if (IsNew(line))
+        LogWarn("%s", line.c_str());
+    else
+        ++s_warnings;
 }

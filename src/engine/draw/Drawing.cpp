@@ -53,11 +53,16 @@ struct DrawState {
     int resized = 0;                      // what has changed its size while it moved
     int old = 0;                          // what this frame has drawn from places that are given up
     std::vector<PaintedQuad> fresh;       // of what is being painted
-    std::optional<uint64_t> unseenSince;  // a new scene that isn't complete
+    std::optional<double> unseenSince;    // a new scene that isn't complete
     int unseenFrames = 0;
     Color background;
+    int leaving = -1;                     // a canvas with what was on the screen before,
+    uint32_t leavingLife = 0;
+    float leavesFor = 0;                  // that is seen for so many seconds yet
+    double leftAt = 0;                    // and since when, or 0 when nobody has seen what comes
+    std::optional<double> sceneSince;     // when the scene was first seen, if it came while one plays
     int gaps = 0;                         // what isn't seen yet in this frame, but will be
-    uint64_t painting = 0;                // time that this frame has painted, and some of what it has worked before
+    double painting = 0;                  // time that this frame has painted, and some of what it has worked before
     bool isBusy = false;                  // the last frame had no time for pictures that were read
     Drawing::Counts counts;
 };
@@ -67,6 +72,8 @@ static DrawState& State() {
     static auto* state = new DrawState;
     return *state;
 }
+
+double Drawing::MachineTime() { return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency()); }
 
 const Drawing::Counts& Drawing::LastFrame() { return State().counts; }
 
@@ -277,14 +284,13 @@ static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
     constexpr int kSome = 4, kLongest = 12;
     constexpr float kMore = 1.5f;
     const float time = Drawing::patience * (entry.waited < kSome || state.unseenSince ? 1 : kMore);
-    return Drawing::patience > 0 && (state.unseenSince || entry.waited < kLongest) &&
-           float(state.painting) > time * float(SDL_GetPerformanceFrequency());
+    return Drawing::patience > 0 && (state.unseenSince || entry.waited < kLongest) && state.painting > time;
 }
 
 // What moves to a new texture has no haste.
 static bool MovesNow(const DrawState& state) {
     constexpr float kPart = 0.3f;
-    return Drawing::patience == 0 || float(state.painting) < Drawing::patience * kPart * float(SDL_GetPerformanceFrequency());
+    return Drawing::patience == 0 || state.painting < Drawing::patience * kPart;
 }
 
 // What lies just out of sight may come into it with the next step: its pictures are read by then.
@@ -293,11 +299,11 @@ void Drawing::Foresee(Entry& entry, float pixels, const Rect& shown) {
     if (patience == 0 || entry.foreseen == Atlas::Age() || State().unseenSince || !MovesNow(State()) ||
         !entry.reach.Touches(shown.Grown(shown.w * kNear, shown.h * kNear)))
         return;
-    uint64_t began = SDL_GetPerformanceCounter();
+    const double began = now();
     entry.foreseen = Atlas::Age();
     State().fresh.clear();
     PaintQuads(entry, pixels, State().fresh);
-    State().painting += SDL_GetPerformanceCounter() - began;
+    State().painting += now() - began;
 }
 
 // Paints and places what has changed, and tells whether anything of it can be seen.
@@ -337,12 +343,12 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
         entry.changed = true;
         ++entry.waited;
     } else if (paints) {
-        uint64_t began = SDL_GetPerformanceCounter();
+        const double began = now();
         // What pops up begins small: it is painted for its usual size at once.
         float usual = Window::Scale() / (DrawOrder::Of(entry.visual->m_entry).onCanvas ? 1 : View::unit);
         Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual), pixels);
         entry.waited = 0;
-        State().painting += SDL_GetPerformanceCounter() - began;
+        State().painting += now() - began;
         moved = true;
     }
     State().old += entry.IsOld();
@@ -378,6 +384,18 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround, float seen) {
     for (size_t quad = 0; quad < entry.quads.size(); ++quad)
         if (entry.quads[quad].onGround == onGround)
             batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha * entry.seen * seen, shift);
+}
+
+// Over the whole screen
+static void Lay(Batch& batch, int canvas, float seen) {
+    batch.SetMask(nullptr);
+    const Vec2 size = Atlas::Size(canvas);
+    std::vector<PaintedQuad> quads;
+    Painter painter(quads);
+    painter.blend = Blend::Laid;
+    painter.Draw(TexturePlace{canvas, 0, 0, size.x, size.y}, batch.Box(), {});
+    for (const PaintedQuad& quad : quads)
+        batch.Add(quad, quad.places, seen, {});
 }
 
 namespace {
@@ -421,15 +439,8 @@ private:
             Lay(1 - m_whole->seen);
     }
     void Lay(float seen) {
-        if (s_life != Atlas::Life())
-            return;
-        const Vec2 size = Atlas::Size(s_canvas);
-        std::vector<PaintedQuad> quads;
-        Painter painter(quads);
-        painter.blend = Blend::Laid;
-        painter.Draw(TexturePlace{s_canvas, 0, 0, size.x, size.y}, m_batch.Box(), {});
-        for (const PaintedQuad& quad : quads)
-            m_batch.Add(quad, quad.places, seen, {});
+        if (s_life == Atlas::Life())
+            ::Lay(m_batch, s_canvas, seen);
     }
 
     Batch& m_batch;
@@ -504,11 +515,12 @@ bool Drawing::Complete(float zoom, const Rect& shown) {
     DrawState& state = State();
     for (int number : DrawOrder::Settled())
         Prepare(state.entries[size_t(number)], zoom, shown);
-    float waited = float(SDL_GetPerformanceCounter() - *state.unseenSince) / float(SDL_GetPerformanceFrequency());
+    float waited = float(now() - *state.unseenSince);
     if (((state.gaps > 0 || Filling::count > 0) && waited < kLongest) || ++state.unseenFrames < kSetsUp)
         Pictures::AwaitNext(kNext);
     else {
         state.unseenSince.reset();
+        state.sceneSince = Clock::Time();
         state.textures = std::clamp(Atlas::SharedCount(), 1, kTextures);
     }
     return !state.unseenSince;
@@ -578,9 +590,47 @@ void Drawing::DrawLayers(size_t first, size_t last, const OnePicture* coming) {
     }
 }
 
+double Drawing::SceneSeenFor() {
+    const DrawState& state = State();
+    constexpr double kLong = 1e9;
+    return state.unseenSince ? 0 : state.sceneSince ? Clock::Time() - *state.sceneSince : kLong;
+}
+
+void Drawing::GoOver(float seconds) {
+    DrawState& state = State();
+    std::erase_if(state.shown, [&](int number) { return !state.entries[size_t(number)].visual; });
+    if (patience == 0 || state.unseenSince || state.shown.empty())
+        return;
+    const Vec2 size = Window::Size();
+    state.leaving = Atlas::Canvas(state.leavingLife == Atlas::Life() ? state.leaving : -1, int(size.x), int(size.y));
+    if (state.leaving < 0)
+        return;
+    state.leavingLife = Atlas::Life();
+    state.leavesFor = seconds;
+    state.leftAt = 0;
+    SDL_SetRenderTarget(WindowRenderer(), Atlas::Texture(state.leaving));
+    Clear(state.background);
+    state.batch.Begin(View::ShownNow());
+    DrawLayers(0, state.shown.size(), nullptr);
+    state.batch.End();
+    SDL_SetRenderTarget(WindowRenderer(), nullptr);
+}
+
+void Drawing::DrawLeaving() {
+    DrawState& state = State();
+    if (state.leaving < 0 || state.leavingLife != Atlas::Life())
+        return;
+    if (state.leftAt == 0)
+        state.leftAt = Clock::Time();
+    const float seen = 1 - float(Clock::Time() - state.leftAt) / state.leavesFor;
+    if (seen > 0)
+        return Lay(state.batch, state.leaving, seen);
+    Atlas::Release(std::exchange(state.leaving, -1));
+}
+
 bool Drawing::Draw(Color background, float worked) {
     DrawState& state = State();
-    uint64_t began = SDL_GetPerformanceCounter();
+    const double began = now();
     state.counts = {};
     state.old = state.gaps = 0;
     const std::vector<int>& order = DrawOrder::Settled();
@@ -589,7 +639,7 @@ bool Drawing::Draw(Color background, float worked) {
         ForgetOld(state);
         state.unseenFrames = 0;
         if (patience > 0) {
-            state.unseenSince = SDL_GetPerformanceCounter();
+            state.unseenSince = now();
             Wholes::Canvas();
         }
     }
@@ -600,7 +650,7 @@ bool Drawing::Draw(Color background, float worked) {
     if (!state.isBusy)
         Pictures::PutRead(state.unseenSince ? patience : patience / 2);
     const float spent = state.isBusy ? worked : std::min(worked, patience / 2);
-    state.painting = SDL_GetPerformanceCounter() - began + uint64_t(spent * float(SDL_GetPerformanceFrequency()));
+    state.painting = now() - began + spent;
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
     state.rests = std::exchange(state.zoom, zoom) == zoom ? state.rests + 1 : 0;
@@ -621,6 +671,7 @@ bool Drawing::Draw(Color background, float worked) {
         KeepBelow(*coming);
     state.coming = coming;
     DrawLayers(cover, state.shown.size(), coming);
+    DrawLeaving();
     batch.End();
     state.counts.quads = batch.quads;
     state.counts.calls = batch.calls;

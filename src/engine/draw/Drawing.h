@@ -15,10 +15,18 @@ public:
     static bool Draw(Color background, float worked = 0);
     // What stands in the world, as it was prepared last, into a canvas of the atlas: neither widgets nor texts.
     static void DrawWorld(int canvas);
+    // What is on the screen now goes over softly into whatever comes next: another map, a story. Nothing cuts.
+    static void GoOver(float seconds);
+    // Seconds since a new scene was complete and on the screen
+    static double SceneSeenFor();
     // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones, and what must be
     // read first comes in softly. 0 for pictures that must be complete.
     static inline float patience = 0;
     static constexpr float usualPatience = 0.0025f;  // in play: all else that a frame does takes about half as long
+
+    // Seconds by which all this is measured. A test may have a clock of its own.
+    static double MachineTime();
+    static inline double (*now)() = MachineTime;
 
     // Somebody is still putting things into a new scene: it isn't complete while one of these lives.
     class Filling {
@@ -54,5 +62,6 @@ private:
     static size_t TopCover(const Rect& shown);
     static void KeepBelow(const class OnePicture& coming);
     static void DrawLayers(size_t first, size_t last, const OnePicture* coming);
+    static void DrawLeaving();
     static void DrawQuads(class Batch& batch, Entry& entry, bool onGround, float seen = 1);
 };

@@ -94,6 +94,12 @@ Vec2 Window::Size() {
 
 void Window::Resize(int width, int height) { SDL_SetWindowSize(s_window, width, height); }
 
+void Window::ComeUp() {
+    SDL_ShowWindow(s_window);
+    SDL_RestoreWindow(s_window);
+    SDL_RaiseWindow(s_window);
+}
+
 void Window::HandleEvents(const std::function<void(const SDL_Event&)>& handler) {
     SDL_Event event;
     while (SDL_PollEvent(&event))

@@ -28,6 +28,9 @@ public:
     // Pixels a canvas unit: a canvas is always 750 units high.
     static float Scale() { return Size().y / 750; }
 
+    // Out of the row where it was put away: there is something to see.
+    static void ComeUp();
+
     static void HandleEvents(const std::function<void(const SDL_Event&)>& handler);
     // Until something happens, or for so many seconds.
     static void WaitForEvent(float seconds);

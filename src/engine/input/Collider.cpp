@@ -47,15 +47,17 @@ std::vector<Collider*> Collider::AllAt(Vec3 world) {
 }
 
 Collider* Collider::Topmost(Vec3 world) {
-    Collider* best = nullptr;
-    Visual* bestLook = nullptr;
+    struct Found {
+        Collider* collider = nullptr;
+        Visual* look = nullptr;
+    };
+    Found stays, yields;
     for (Collider* collider : AllAt(world)) {
+        Found& best = collider->m_givesWayTo ? yields : stays;
         Visual* look = collider->Owner().GetDown<Visual>();
-        bool drawnAbove = look && (!bestLook || DrawOrder::Above(*look, *bestLook));
-        if (!best || (collider->m_givesWay == best->m_givesWay ? drawnAbove : best->m_givesWay)) {
-            best = collider;
-            bestLook = look;
-        }
+        if (!best.collider || (look && (!best.look || DrawOrder::Above(*look, *best.look))))
+            best = {collider, look};
     }
-    return best;
+    const bool isPassed = !yields.collider || (stays.collider && yields.collider->m_givesWayTo(stays.collider->Owner()));
+    return isPassed ? stays.collider : yields.collider;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -13,8 +14,8 @@ public:
 
     void SetBox(Rect box);
     void SetPolygons(std::vector<std::vector<Vec2>> polygons);
-    // What lies over others for long can be touched only where nothing else can.
-    void GiveWay(bool on) { m_givesWay = on; }
+    // What lies over others for long can be touched only where nothing can that it gives way to.
+    void GiveWayTo(std::function<bool(const Object&)> others) { m_givesWayTo = std::move(others); }
     bool Holds(Vec3 world) const;
     static bool Inside(const std::vector<Vec2>& polygon, Vec2 point);
 
@@ -24,5 +25,5 @@ public:
 
 private:
     std::vector<std::vector<Vec2>> m_polygons;
-    bool m_givesWay = false;
+    std::function<bool(const Object&)> m_givesWayTo;
 };

@@ -124,6 +124,7 @@ void BaseItem::FlyToEndPos(Vec3 endPos) {
         .OnEnd([self] {
             self->UpdateSortOrder(self->orderAtRest);
             self->PlayEffect("ItemLands");
+            Tweens::KillId("lift", &self->Owner(), true);  // or it would come back to the size that a tap has left it halfway
             PunchScale(&self->Owner(), 0.15f, 0.3f).SetId("lift", &self->Owner());
         });
 }

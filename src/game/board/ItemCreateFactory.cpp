@@ -254,9 +254,9 @@ std::pair<std::string, int> ItemCreateFactory::Earned(const ItemInfo& info) cons
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
-    constexpr float kAboveRewards = 3.2f;
+    constexpr float kAboveRewards = 2.6f, kRises = 0.6f;
     Object* badge = Object::Create("FiveToTwo", &Owner());
-    badge->SetPosition({place.x, place.y + 0.5f, -5});
+    badge->SetPosition({place.x, place.y + kAboveRewards, -5});
     badge->SetSize({220, 60});
     Canvas& canvas = badge->Add<Canvas>();
     canvas.onScreen = false;
@@ -268,7 +268,7 @@ void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
     text.SetOutline(Color::Hex("#6B3F1D"), 4);
     badge->SetLocalScale(0);
     Sequence rise = Sequence::On(badge);
-    rise.Append(MoveY(badge, place.y + kAboveRewards, 0.5f).SetEase(Ease::OutSine)).Join(ScaleTo(badge, View::unit, 0.5f).SetEase(Ease::OutBack));
+    rise.Append(MoveY(badge, place.y + kAboveRewards + kRises, 0.5f).SetEase(Ease::OutSine)).Join(ScaleTo(badge, View::unit, 0.5f).SetEase(Ease::OutBack));
     rise.Wait(0.5f).Append(ScaleTo(badge, View::unit * 0.2f, 0.2f).SetEase(Ease::OutSine));
     rise.OnEnd([badge = Ref<Object>(badge)] { badge->Destroy(); });
 }

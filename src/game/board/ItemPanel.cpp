@@ -1,6 +1,7 @@
 #include "game/board/ItemPanel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -34,7 +35,7 @@ static void BringIntoView(const Object& panel) {
     for (const Rect& card : display ? display->Covered() : std::vector<Rect>())  // some reach further than its buttons
         if (card.Touches({corner.x, corner.y, size.x, size.y}) && card.Centre().x < shown.Centre().x)
             push.x = std::min(push.x, middle.x - size.x * 0.5f - card.x - card.w);
-    if (push != Vec2())
+    if (push.Length() > unit)
         EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
 }
 
@@ -94,9 +95,25 @@ void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
     panel.Find("view/times/before")->SetActive(before - seconds >= 5);
 }
 
+// When the game has moved the map, as it may have begun to before
+void ItemPanel::StayInView() {
+    const Vec3 eyes = View::Main()->Owner().Position();
+    const bool moves = std::exchange(m_eyes, eyes) != eyes;
+    if (!std::exchange(m_mapMoves, moves) || moves || m_isLeft)
+        return;
+    Object& view = *Owner().Find("view");
+    const Vec2 size = view.Size() * view.Parent()->WorldScale();
+    if (View::ShownNow().Grown(size.x / 2, size.y / 2).Holds(view.Position().XY()))
+        BringIntoView(view);
+    else
+        Owner().Destroy();
+}
+
 void ItemPanel::OnUpdate() {
+    StayInView();
     for (int i = 0; i < Touches::Count(); ++i) {
         const Touch& touch = Touches::At(i);
+        m_isLeft |= touch.strayed;
         if (touch.phase != Phase::Began || Touches::OverWidget(touch))
             continue;
         Collider* hit = Collider::Topmost(touch.world);

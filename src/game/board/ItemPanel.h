@@ -6,7 +6,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
-// A small panel over a board item. There is one at a time, and it goes when the player touches anything else.
+// A small panel over a board item. There is one at a time, and it goes when the player touches anything else, or the game leads
+// them far away.
 class ItemPanel : public Component {
 public:
     // Opens it over an item, so far above its foot; none when it was open there already, for then it goes, unless it has only
@@ -25,6 +26,11 @@ public:
     void OnUpdate() override;
 
 private:
+    void StayInView();
+
     static inline Ref<Object> s_open;
     static inline double s_openedAt = 0;
+    Vec3 m_eyes;  // where the camera was
+    bool m_mapMoves = false;
+    bool m_isLeft = false;  // by a finger that moves the map
 };

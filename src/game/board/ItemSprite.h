@@ -19,6 +19,8 @@ public:
     void SetLook(Look look) override;
     // With all that shines about it.
     void PlaceAt(Layer layer, int order);
+    // What is about it now, as the table of looks names it: "ItemGlow;ItemStars,0.05,0.3"
+    void ShowEffects(const std::string& effects);
     // Whoever stands there instead; none for most items.
     Figure* GetFigure() const { return m_figure; }
     // Held, it hangs above its shadow, and its top leans to where it is carried. Both are parts of its height.
@@ -31,7 +33,6 @@ protected:
 
 private:
     void ShowFigure(const std::string& name);
-    void ShowEffects(const std::string& effects);
     Task Move();
 
     Look m_ownLook = Look::Normal;

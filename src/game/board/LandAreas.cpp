@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/board/GameMapInfoManager.h"
@@ -18,7 +19,7 @@ COMPONENT(LandAreas, Component);
 
 static Rec<ItemInfo> RowOf(const std::string& itemId) { return ItemRows::GetItemInfoById(itemId); }
 
-ItemCreateFactory& LandAreas::Board() { return *ItemCreateFactory::Shown(); }
+ItemCreateFactory& LandAreas::Board() { return *Scene::Find("itemParent")->Get<ItemCreateFactory>(); }
 
 const LandAreas::Cells& LandAreas::In(const Areas& land, int type) {
     static const Cells kNone;

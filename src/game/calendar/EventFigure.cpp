@@ -19,6 +19,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/Scenery.h"
 #include "game/ui/FlyingReward.h"
 
 COMPONENT(EventFigure, Component, ClickTips);
@@ -35,6 +36,11 @@ void EventFigure::OnCreate() {
 
 void EventFigure::OnFirstFrame() {
     Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
+    if (Object* tips = Owner().Find("tips")) {
+        auto& card = tips->Add<Collider>();
+        card.SetBox(tips->Box());
+        card.GiveWayTo([](const Object& thing) { return !thing.Get<Scenery>(); });
+    }
     FindSpot();
     StandAbout();
     if (Event().IsOpen())

@@ -8,6 +8,8 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/Hooks.h"
 
+class BaseItem;
+
 // What events put on the main map.
 class EventItems {
 public:
@@ -27,8 +29,13 @@ public:
     static bool Wither(const std::string& itemId);
     // What an event still owes at its end and has no room for comes by plane: as what its things turn into, if they do.
     static void Deliver(std::vector<std::string>& waiting);
+    // What an event counts flies from the item that has brought it to whatever has this `tag` in the event's button, and rises
+    // over it as a number.
+    static void ShowPoints(BaseItem& item, const std::string& tag, int points);
     // What the player spends stamina on sends it to the button of an event that counts it on such maps, as long as it does.
     static void StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts);
+    // The same with a number
+    static void StaminaRises(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts);
     // A tap on one of these takes up all of them that are wanted. Each is paid for, and flies to whatever has it as `tag`.
     using Items = std::vector<std::string>;
     static void HandIn(const Items& items, std::function<bool(const std::string& item)> wanted,

@@ -44,7 +44,7 @@ public:
     // Takes and hands over all that are ready.
     void PayAll();
 
-    // Those that a table's rows tell (events/EventItems.h has two kinds of rows)
+    // Those that a table's rows tell (EventItems.h has two kinds of rows)
     template <class Row>
     static std::vector<Gift> GiftsOf(const std::vector<Rec<Row>>& rows) {
         std::vector<Gift> gifts;

@@ -5,7 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
-#include "game/core/Hooks.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -58,7 +58,7 @@ void MergeChain::Made(const ItemInfo& info, Object& item) const {
     Note(info);
     if (pays) {
         if (!m_rules.icon.empty())
-            Hooks::rewardFlies(m_rules.icon, item.Position(), info.eatExp);
+            EventItems::ShowPoints(*item.Get<BaseItem>(), m_rules.icon, info.eatExp);
         m_pay(info.eatExp);
     }
     if (m_rules.made)

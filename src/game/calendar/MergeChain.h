@@ -19,7 +19,7 @@ public:
         int paysFrom = 0;         // the first that brings points, which are its `eatExp`; 0 for all
         bool built = false;       // what has to be built counts when it is, and not when it is merged
         std::function<void(int points)> late = {};  // counts what workers had finished before the player saw that the run is over
-        std::string icon = {};    // flies for them to whatever has this `tag` in the event's button
+        std::string icon = {};    // rises for them, and flies to whatever has this `tag` in the event's button
         std::function<bool()> pays = {};                            // false when points are of no more use
         std::function<void(const ItemInfo& info, Object& item)> made = {};  // what else it leads to
     };

@@ -50,13 +50,12 @@ private:
         auto& item = *Owner().Get<BaseItem>();
         ItemCreateFactory& board = item.Board();
         std::string cell = item.Tile()->localPos, surprise = SetOff::DrawSurprise(what.surprises);
-        Vec3 place = Owner().Position();
         Sounds::Play("drop_object");
         item.PlayEffect("ItemBursts");
+        what.burst(item);
         Owner().Send("DestroyItem");
         if (!surprise.empty())
             board.CreateItemByIdLocal(surprise, cell);
-        what.burst(place);
     }
 };
 

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
 #include "game/ui/SideButtons.h"
@@ -36,7 +37,7 @@ void StaminaPieces::JoinOn(MapKind map, float worth) {
     });
     BaseItem::tiLiUsed.Add(order, map, [=, this](BaseItem& item, int stamina) {
         if (int counts = int(float(stamina) * worth); counts > 0 && Gathers())
-            Hooks::rewardFlies(m_rules.icon, item.Owner().Position(), counts);
+            EventItems::ShowPoints(item, m_rules.icon, counts);
     });
 }
 

@@ -19,7 +19,7 @@ public:
         int most = 0;            // who holds so many gathers none until some are used; 0 for no limit
         int extra = 0;           // so many more whenever the gauge is full
         int daily = 0;           // free ones, once a day
-        std::string icon = {};   // flies from what was worked on to whatever has this `tag` in the event's button
+        std::string icon = {};   // rises over what was worked on, and flies to whatever has this `tag` in the event's button
     };
     // Where the run keeps them
     struct Purse {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -87,13 +88,21 @@ void TaskModel::RemoveTask(int taskId) {
     taskStateDic.Save();
 }
 
-bool TaskModel::MainTaskComplete(int taskId) {
+bool TaskModel::MainTasksComplete(const std::vector<int>& taskIds) {
     constexpr int kStoryGoesOn = 14;
-    if (taskStateDic.Has(taskId))
-        Hooks::newbieTask(kStoryGoesOn, 1);
-    RemoveTask(taskId);
-    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    return storyFollows(taskId);
+    int steps = 0;
+    for (int taskId : taskIds) {
+        steps += taskStateDic.Has(taskId);
+        taskStateDic.Remove(taskId);
+    }
+    taskStateDic.Save();
+    if (steps > 0)
+        Hooks::newbieTask(kStoryGoesOn, steps);
+    Guard("task", [] { EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE); });
+    bool follows = false;
+    for (int taskId : taskIds)
+        follows = storyFollows(taskId) || follows;
+    return follows;
 }
 
 // Some trees and rocks belong to a storybook friend.

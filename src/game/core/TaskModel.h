@@ -27,7 +27,9 @@ public:
     void CreateTaskInfo(int taskId);
     void RemoveTask(int taskId);
     // Removes it and begins the story that follows. False when there is none.
-    bool MainTaskComplete(int taskId);
+    bool MainTaskComplete(int taskId) { return MainTasksComplete({taskId}); }
+    // All are gone before anybody hears of the first, and each story begins whatever the others did.
+    bool MainTasksComplete(const std::vector<int>& taskIds);
     // Something has happened that tasks of a type count. Most of them list the items that they mean.
     void Count(int type, const std::string& itemId);
     // What the story asks for outside the map is done, whichever map the player is on. Nothing when it isn't asked for.

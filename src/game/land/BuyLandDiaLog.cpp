@@ -1,7 +1,6 @@
 #include "game/land/BuyLandDiaLog.h"
 
-#include <algorithm>
-
+#include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
@@ -50,46 +49,89 @@ static bool HasOnePrice(const MapUnLockInfo& island) {
     return read == taken;
 }
 
+// Gives the row of what waits there.
+static Rec<LandInfo> ShowIsland(const Object& view, int mapType, bool counted) {
+    view.Find("caitiao/title")->Get<Text>()->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
+    for (const char* part : {"sea", "isle", "guest"})
+        if (Object* island = view.Find(part)->Find(ToText(mapType)))
+            island->SetActive(true);
+    Rec<LandInfo> land = First(LandRows::landInfoList(), [=](const auto& row) { return row->mapType == mapType; });
+    for (size_t i = 0; land && i < land->itemList.size(); ++i) {
+        Object* row = view.Find("isle/" + ToText(int(i)));
+        if (!row)
+            break;
+        Object* cell = row->ChildAt(0);
+        cell->Find("num")->SetActive(counted);
+        for (const std::string& entry : Split(land->itemList[i], ';'))
+            if (auto pair = Split(entry, ','); pair.size() == 2)
+                cell->Copy(row)->Get<RewardCell>()->Show({ToInt(pair[0]), ToInt(pair[1])});
+        cell->Destroy();
+    }
+    return land;
+}
+
 void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
     m_info = info;
-    int type = info->mapType, name = NameOf(type), description = name + 10;
-    bool forGems = info->needGem > 0;
-    TextAt("view/nameTf")->SetText(Texts::Of(name));
-    TextAt("view/descTf")->SetText(Texts::Of(description));
-    Owner().Find("view/icon")->Get<Image>()->SetPicture("isle/" + ToText(type));
-    Owner().Find("view/gemBtn")->SetActive(forGems);
-    const bool forMoney = !forGems && HasOnePrice(*info);
-    Owner().Find("view/moneyBtn")->SetActive(forMoney);
+    const int type = info->mapType, description = NameOf(type) + 10;
+    const bool forGems = info->needGem > 0, forMoney = !forGems && HasOnePrice(*info), byNight = type == 27;
+    ShowIsland(*m_baseView, type, false);
+    At<Image>("view/shore/sand").SetPicture(byNight ? "sale/shore_night" : "sale/shore");
+    At<Object>("view/doves").SetActive(!byNight);
+    At<Object>("view/purse").SetActive(forGems);
+    const Object& board = At<Object>("view/shore/board");
+    board.Find("descTf")->Get<Text>()->SetText(Texts::Of(description));
+    board.Find("gemBtn")->SetActive(forGems);
+    board.Find("moneyBtn")->SetActive(forMoney);
     if (forGems)
-        TextAt("view/gemBtn/row/text")->SetText(ToText(info->needGem));
+        board.Find("gemBtn/row/text")->Get<Text>()->SetText(ToText(info->needGem));
     else if (forMoney)
-        Owner().Find("view/moneyBtn")->Get<PayButton>()->Sell(PriceKeyOf(type), kGoods, [this] { CloseAction(); }, ToText(type));
+        board.Find("moneyBtn")->Get<PayButton>()->Sell(PriceKeyOf(type), kGoods, [this] { PullOver(); }, ToText(type));
 }
 
 void BuyLandDiaLog::ClickBuyBtn() {
     Wallet::Pay({ItemIds::kGems, m_info->needGem}, this, [this] {
         Own(m_info->mapType);
-        CloseAction();
+        PullOver();
     });
 }
 
+// The island comes to the player's shore; then one sees it on the map.
+void BuyLandDiaLog::PullOver() {
+    constexpr float kSeconds = 0.5f, kNearer = 1.12f;
+    constexpr Vec3 kWay{-60, -24};
+    for (const char* part : {"isle", "pulled", "guest"}) {
+        Object& pulled = At<Object>("view/" + std::string(part));
+        MoveLocal(&pulled, pulled.LocalPosition() + kWay, kSeconds).SetEase(Ease::InOutSine);
+        ScaleTo(&pulled, pulled.LocalScale().x * kNearer, kSeconds).SetEase(Ease::InOutSine);
+    }
+    After(&Owner(), kSeconds, [this] { CloseAction(); });
+}
+
 void BuyLandDiaLog::OpenDescDlg() {
-    if (auto dialog = DialogManager::Open<LandDescDlg>("LandDescDlg"))
+    if (auto dialog = DialogManager::Open<LandDescDlg>("LandDescDlg")) {
         dialog->UpdateDescItem(m_info->mapType);
+        dialog->GoNearer(*m_baseView);
+    }
 }
 
 void LandDescDlg::UpdateDescItem(int mapType) {
-    TextAt("view/caitiao/title")->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
-    if (Object* island = At<Object>("view").Find(ToText(mapType)))
-        island->SetActive(true);
-    Rec<LandInfo> land = First(LandRows::landInfoList(), [=](const auto& row) { return row->mapType == mapType; });
-    for (size_t i = 0; land && i < std::min(land->nameList.size(), land->itemList.size()); ++i) {
-        auto& place = At<Object>("view/" + ToText(int(i)));
-        place.Find("sign/text")->Get<Text>()->SetText(Texts::Of(ToInt(land->nameList[i])));
-        Object* cell = place.Find("items")->ChildAt(0);
-        for (const std::string& entry : Split(land->itemList[i], ';'))
-            if (auto pair = Split(entry, ','); pair.size() == 2)
-                cell->Copy(cell->Parent())->Get<RewardCell>()->Show({ToInt(pair[0]), ToInt(pair[1])});
-        cell->Destroy();
+    Rec<LandInfo> land = ShowIsland(*m_baseView, mapType, true);
+    for (size_t i = 0; land && i < land->nameList.size(); ++i)
+        if (Object* sign = m_baseView->Find("sign" + ToText(int(i))))
+            sign->Find("text")->Get<Text>()->SetText(Texts::Of(ToInt(land->nameList[i])));
+}
+
+void LandDescDlg::GoNearer(const Object& question) {
+    constexpr float kSeconds = 0.5f;
+    for (const char* part : {"isle", "guest"}) {
+        Object& island = At<Object>("view/" + std::string(part));
+        const Object& before = *question.Find(part);
+        MoveLocal(&island, before.LocalPosition(), kSeconds).From();
+        ScaleTo(&island, before.LocalScale(), kSeconds).From();
+    }
+    for (const char* path : {"view/sign0", "view/sign1"}) {
+        Object& sign = At<Object>(path);
+        sign.SetLocalScale(0);
+        ScaleTo(&sign, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(0.3f);
     }
 }

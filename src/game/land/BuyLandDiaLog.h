@@ -4,8 +4,8 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
 
-// Sells an island of the main map, for gems or for money. The profile knows which islands are the player's; whoever
-// stands before one hears of it and opens it.
+// Sells an island of the main map, for gems or for money, which one sees from the own shore. The profile knows which islands are
+// the player's; whoever stands before one hears of it and opens it.
 class BuyLandDiaLog : public BaseDialog {
 public:
     void OpenUpDateDlg(const Rec<MapUnLockInfo>& info);
@@ -16,6 +16,8 @@ public:
     static const char* PriceKeyOf(int mapType) { return mapType == 25 ? "4.99" : "9.99"; }  // in the store
 
 private:
+    void PullOver();
+
     Rec<MapUnLockInfo> m_info;
 };
 
@@ -23,4 +25,6 @@ private:
 class LandDescDlg : public BaseDialog {
 public:
     void UpdateDescItem(int mapType);
+    // From where the question has shown it.
+    void GoNearer(const Object& question);
 };

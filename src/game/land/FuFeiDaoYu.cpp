@@ -33,6 +33,13 @@ void FuFeiDaoYu::Hear(bool on) {
     });
 }
 
+// While he was hidden it may have been bought, too.
+void FuFeiDaoYu::OnShow() {
+    Hear(true);
+    if (m_lockInfo)
+        AskWhetherItIsBought();
+}
+
 void FuFeiDaoYu::OnFirstFrame() {
     m_lockInfo = LandRows::GetMainUnLock(mapType);
     if (!m_lockInfo || GridManager::IsOpen(mapType))
@@ -46,10 +53,10 @@ void FuFeiDaoYu::OnFirstFrame() {
             m_roleAni->Play(0, Random::Range(0, 100) > 39 ? "stand1" : "stand4", false);
     });
     m_roleAni->Play(0, "stand1", false);
-    if (Player().LandIsOpen(mapType))
-        return OpenMap();
-    ThinClouds();
+    AskWhetherItIsBought();
 }
+
+void FuFeiDaoYu::AskWhetherItIsBought() { Player().LandIsOpen(mapType) ? OpenMap() : ThinClouds(); }
 
 void FuFeiDaoYu::ShowSign() {
     m_panel->Find("name")->Get<Label>()->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
@@ -109,10 +116,15 @@ void FuFeiDaoYu::OpenMap() {
     Stories::Play(kIslandStory);
 }
 
-// Bought, by whatever way.
+// Bought, by whatever way. The clouds wait until one sees them.
 void FuFeiDaoYu::RestoryEvent(const EventData& event) {
     if (event.data.To<int>() == mapType)
-        OpenMap();
+        Start(OpenWhenSeen());
+}
+
+Task FuFeiDaoYu::OpenWhenSeen() {
+    co_await Until([] { return !DialogManager::IsOpen("BuyLandDialog"); });
+    OpenMap();
 }
 
 void FuFeiDaoYu::ShowJiantou(const EventData& event) {

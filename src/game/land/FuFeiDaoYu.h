@@ -10,7 +10,7 @@
 // device; then he is glad, the land is open, and he goes.
 class FuFeiDaoYu : public Component {
 public:
-    void OnShow() override { Hear(true); }
+    void OnShow() override;
     void OnFirstFrame() override;
     void OnUpdate() override;
     void OnHide() override { Hear(false); }
@@ -18,6 +18,7 @@ public:
     void OnMouseClickEvent();
     // The island is the player's.
     void OpenMap();
+    Task OpenWhenSeen();
 
     int mapType = 0;
 
@@ -27,6 +28,7 @@ private:
     void ShowJiantou(const EventData& event);
     void LevelChanged(const EventData&) { ThinClouds(); }
     void ShowSign();
+    void AskWhetherItIsBought();
     void ThinClouds();
     void LevelNotEngouh();
 

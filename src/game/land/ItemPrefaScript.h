@@ -20,7 +20,7 @@ public:
     // The magnet brings all that are like it to the cells around it.
     void GatherLikes();
 
-    static inline Hook<void(const ItemPrefaScript& chest)> emptied;
+    static inline Hook<void(ItemPrefaScript& chest)> emptied;
     // How long it takes to build something: the season's pass makes it shorter.
     static inline Hook<void(const ItemPrefaScript& site, int& seconds)> buildTime;
 

@@ -55,6 +55,15 @@ Rect MapLockItem::ClearOf(Rect seen) {
 
 constexpr float kHalfWidth = 120 * View::unit, kAbove = 100 * View::unit, kBelow = 40 * View::unit;  // of one with a control
 
+Vec3 MapLockItem::BesideDisplay(Vec3 place, Rect seen) {
+    if (!seen.Holds(place.XY()))
+        return place;
+    auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
+    const Rect clear = ClearOf(seen);
+    return {keep(place.x, clear.x + kHalfWidth, clear.x + clear.w - kHalfWidth),
+            keep(place.y, clear.y + kBelow, clear.y + clear.h - kAbove), place.z};
+}
+
 Rect MapLockItem::Covers(Vec3 place) const {
     constexpr Vec2 kNeeds = Vec2(196, 64) * View::unit;
     if (Owner().Find("need")->Active())
@@ -84,14 +93,7 @@ void MapLockItem::OnUpdate() {
     if (seen == m_seen)
         return;
     m_seen = seen;
-    Vec3 place = m_home;
-    if (seen.Holds(m_home.XY()) && !Owner().Find("need")->Active()) {
-        auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
-        Rect clear = ClearOf(seen);
-        place.x = keep(place.x, clear.x + kHalfWidth, clear.x + clear.w - kHalfWidth);
-        place.y = keep(place.y, clear.y + kBelow, clear.y + clear.h - kAbove);
-    }
-    place = BesideOthers(place, seen);
+    Vec3 place = BesideOthers(Owner().Find("need")->Active() ? m_home : BesideDisplay(m_home, seen), seen);
     if (Owner().Find("need")->Active())
         for (const Rect& bubble : MapSign::Beside(Owner()))
             if (Rect here = Covers(place); here.Touches(bubble))

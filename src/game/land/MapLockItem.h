@@ -16,6 +16,8 @@ public:
     static inline Hook<int(int mapType)> energySold;
     // The part of the view over which the display has nothing, when that shows "seen"
     static Rect ClearOf(Rect seen);
+    // Where a control stands that belongs to a place: there, or beside what the display has in front of it
+    static Vec3 BesideDisplay(Vec3 place, Rect seen);
 
     void OnUpdate() override;
     void UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area);

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -94,10 +95,12 @@ void MapOpen::OnFriendCame(const EventData&) {
     Start(GoOn());
 }
 
-// Only when all has been told may the next area call the camera.
+// Only when all has been told, and nothing follows at once, may the next area call the camera.
 Task MapOpen::GoOn() {
-    co_await Seconds(1);
-    co_await Until([] { return !PopupQueue::MapCovered(); });
+    constexpr double kQuiet = 1;
+    for (double since = Clock::Time(); Clock::Time() < since + kQuiet; co_await NextFrame())
+        if (PopupQueue::MapCovered())
+            since = Clock::Time();
     --m_busy;
     ShowMarkers();
 }

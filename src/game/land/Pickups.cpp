@@ -60,6 +60,7 @@ static void LetThemChoose(BaseItem& item) {
     auto question = DialogManager::Open<CollectGoldTips>("CollectTips");
     if (!question)
         return;
+    question->itemId = item.Info()->itemId;
     question->chosen = [item = Ref<BaseItem>(&item)](bool asks) {
         auto& player = GameData::Instance().playInfo;
         player->isOverShowCollectTips = true;

@@ -1,6 +1,7 @@
 #include "game/land/Scenery.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
@@ -10,15 +11,19 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
 
 COMPONENT(Scenery, Component);
-SETTINGS(Scenery, cell, land, onClouds, round, flat);
+SETTINGS(Scenery, cell, land, onClouds, round, flat, landmark);
 
 constexpr float kFeet = 0.14f;  // above the cell's lower corner
 
@@ -43,17 +48,16 @@ void Scenery::OnFirstFrame() {
         Hooks::eachSecond.Add(this, [this] { LetThrough(); });
 }
 
-// What stands there has its middle behind the picture. Landmarks are no obstacle: players know what lies about them.
+// What stands there has its middle behind the picture.
 void Scenery::FindHidden() {
-    constexpr float kLandmark = 2.05f;
-    constexpr int kFar = 4;
+    constexpr float kTall = 2.05f;
     Vec2 size = Owner().Size();
-    if (size.y > kLandmark)
-        return;
+    landmark = landmark || size.y > kTall;
     Rect covered{-size.x * 0.36f, size.y * 0.2f, size.x * 0.72f, size.y * 0.65f};
     Cell own = Cell::Of(cell);
-    for (int x = 0; x <= kFar; ++x)
-        for (int y = 0; y <= kFar; ++y)
+    const int far = int(2 * size.y / Grid::height);
+    for (int x = 0; x <= far; ++x)
+        for (int y = 0; y <= far; ++y)
             if (Cell behind = own + Cell{x, y}; x + y > 0 && covered.Holds((Grid::Stand(behind) - Owner().Position()).XY()))
                 m_hidden.push_back(behind.Key());
 }
@@ -62,21 +66,40 @@ bool Scenery::Hides(const std::string& cell) {
     return std::ranges::any_of(Scene::FindAll<Scenery>(), [&](const Scenery* scenery) { return Holds(scenery->m_hidden, cell); });
 }
 
-static bool HasSomethingToMerge(const std::string& cell) {
+// What the player can use there, or none
+static Rec<ItemInfo> ThingAt(const std::string& cell) {
     auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell);
-    if (!tile || tile->limit || tile->Empty())
-        return false;
-    Rec<ItemInfo> info = ItemRows::GetItemInfoById(tile->itemId);
+    return tile && !tile->limit && !tile->Empty() ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
+}
+
+static bool HasSomethingToMerge(const std::string& cell) {
+    Rec<ItemInfo> info = ThingAt(cell);
     return info && !info->composeId.empty() && !info->IsObstacle();
 }
 
+// A meal, a chest, or what somebody has ready; but no coins and crops, which lie everywhere
+static bool HasGift(const std::string& cell) {
+    static const std::set<int> kEveryday{ItemInfo::Pickup, ItemInfo::Crop, ItemInfo::FarmGood};
+    Rec<ItemInfo> info = ThingAt(cell);
+    if (!info || kEveryday.contains(info->kindType))
+        return false;
+    const Object* item = ItemCreateManager::Instance()->GetItemByLocal(cell);
+    return info->kindType == ItemInfo::Chest || (item && item->Get<BaseItem>()->TapHint() == Texts::tapToCollect);
+}
+
+static bool IsAnything(const Object&) { return true; }
+
+// Landmarks are no obstacle: players know what lies about them, but not what has just come.
 void Scenery::LetThrough() {
     constexpr float kClear = 0.45f;
-    if (!View::ShownNow().Holds(Owner().Position().XY()))
+    const float high = Owner().Size().y;
+    if (!View::ShownNow().Grown(high, high).Holds(Owner().Position().XY()))
         return;
-    bool through = std::ranges::any_of(m_hidden, HasSomethingToMerge);
+    bool through = std::ranges::any_of(m_hidden, landmark ? HasGift : HasSomethingToMerge);
     if (std::exchange(m_seenThrough, through) == through)
         return;
+    if (auto* collider = PartOf<Collider>(&Owner()))
+        collider->GiveWayTo(through ? IsAnything : nullptr);
     for (Sprite* part : Owner().AllDown<Sprite>())
         TintTo(part, part->Tint().WithAlpha(through ? kClear : 1), 0.4f);
 }

@@ -10,7 +10,7 @@ struct EventData;
 // Stands on the land to be looked at, in its place among the items. What belongs to a land and is tall rises out of the
 // clouds until that land opens, so that players see from afar where they may get one day. Some live on the clouds and
 // go with them. A child named "turning" goes round, as a mill's sails do. Where something to merge lies behind it, one sees
-// through it.
+// through it; through a landmark only where a gift does.
 class Scenery : public Component {
 public:
     void OnShow() override { Hear(true); }
@@ -28,6 +28,7 @@ public:
     bool onClouds = false;
     int round = 14;  // seconds in which "turning" goes round
     bool flat = false;  // lies on the ground, around the cell's lower corner
+    bool landmark = false;  // as all that is tall
 
 private:
     void Hear(bool on);

@@ -10,7 +10,7 @@
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(EnterSceneItem, Component, ClickGoBtnEvent, OnClickedLearnBtn);
-SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow);
+SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow, learnSky);
 
 bool EnterSceneItem::IsHere() const { return CommondInfo::NameScene == scene; }
 
@@ -49,6 +49,7 @@ void EnterSceneItem::OnClickedLearnBtn() {
     if (!dialog)
         return;
     const int how = IsOldEnough() ? kTomorrow : learnHow;
+    dialog->Find("view/vista/scene/sky")->Get<Image>()->SetPicture(learnSky);
     dialog->Find("view/level")->SetActive(!IsOldEnough());
     dialog->Find("view/level/num")->Get<Label>()->SetText(ToText(level));
     for (auto [path, text] : {std::pair("view/name", learnName), {"view/desc", learnDesc}, {"view/how", how}})

@@ -17,6 +17,7 @@ public:
     int level = 0;  // of the player, from which it is open
     // Texts about one that isn't: its name, what it is, what leads there
     int learnName = 0, learnDesc = 0, learnHow = 0;
+    std::string learnSky;  // a picture of it
 
 protected:
     virtual bool IsOpen() const;

@@ -100,20 +100,14 @@ static bool LeadsSomewhere(int guide) {
     return std::ranges::any_of(Cards(), [=](const ZooJumpPanel::Card& card) { return card.guide == guide && card.shown(); });
 }
 
-// Whoever has just closed something else plays on first.
-static const bool s_again = [] {
-    Hooks::eachSecond.Add(90, [] {
-        constexpr double kRest = 1;
-        constexpr int kPlay = 10;
-        static int s_free = 0;  // seconds since something covered the map
-        s_free = PopupQueue::MapCovered() ? 0 : s_free + 1;
-        int guide = Store::Int(kGuide);
-        if (guide && s_free >= kPlay && FingersRestFor() >= kRest && LeadsSomewhere(guide) && SideButtons::Of("fudao") &&
-            !Scene::Find("zooMask"))
-            ZooJumpPanel::ShowZooOpenGuid(guide);
-    });
-    return true;
-}();
+// Who couldn't be led right after the talk is led when they seem to look for something to do.
+static const bool s_again = Hooks::eachSecond.Add(90, [] {
+    constexpr double kRest = 10;
+    const int guide = Store::Int(kGuide);
+    if (guide && FingersRestFor() >= kRest && !PopupQueue::MapCovered() && LeadsSomewhere(guide) && SideButtons::Of("fudao") &&
+        !Scene::Find("zooMask"))
+        ZooJumpPanel::ShowZooOpenGuid(guide);
+});
 
 static const bool s_sequels = Stories::AddSequel(2310, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Zoo); }) &&
                               Stories::AddSequel(10001, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Fairytown); }) &&

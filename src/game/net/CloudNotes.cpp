@@ -95,7 +95,6 @@ bool CloudNotes::HasPlayedSince(const std::string& held) {
 int CloudNotes::Moment() { return CloudModel::Instance().plays - (Touches::Count() > 0); }
 
 void CloudNotes::Leaves(const std::string& digest, int moment) {
-    constexpr size_t kMost = 8;
     CloudModel& model = CloudModel::Instance();
     auto& documents = model.Own().documents;
     if (documents.empty())
@@ -103,11 +102,6 @@ void CloudNotes::Leaves(const std::string& digest, int moment) {
     if (documents.back().digest == digest)
         return;
     documents.push_back({digest, model.plays != moment});
-    if (documents.size() > kMost) {  // the server can't be reached: only the first ones may have arrived
-        const auto last = std::prev(documents.end(), 2);
-        std::prev(last)->played |= last->played;
-        documents.erase(last);
-    }
     model.info.Save();
 }
 
@@ -132,6 +126,14 @@ void CloudNotes::Refused(const std::string& digest) {
     documents.erase(at);
     model.info.Save();
 }
+
+bool CloudNotes::AreFull() {
+    constexpr size_t kMost = 8;
+    const AccountNotes* notes = CloudModel::Instance().Find();
+    return notes && notes->documents.size() >= kMost;
+}
+
+void CloudNotes::ForgetOldest() { Refused(std::string(Known().at(1))); }
 
 void CloudNotes::GoOnFrom(const std::string& digest, int64_t time, bool played) {
     CloudModel& model = CloudModel::Instance();

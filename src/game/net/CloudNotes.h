@@ -21,6 +21,10 @@ public:
     static void Leaves(const std::string& digest, int moment);
     static void Arrived(const std::string& digest, int64_t time);
     static void Refused(const std::string& digest);
+    // So many have left unheard that the cloud is asked before another one does. If none of them is the newest there, the oldest
+    // won't arrive any more.
+    static bool AreFull();
+    static void ForgetOldest();
     // The progress here goes on from this document of the cloud: it was taken over, or given up for what was played here.
     static void GoOnFrom(const std::string& digest, int64_t time, bool played);
 

@@ -198,7 +198,8 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
         NetResult result = !head ? NetResult::Unreachable : head->error == 0 ? NetResult::Good : NetResult::Refused;
         if (result != NetResult::Good)
             LogInfo("%s: status %d %s", path.c_str(), answer.status, answer.error.c_str());
-        if (again && player && head && head->msg == kSignInFirst)
+        const bool isForgotten = player && head && head->msg == kSignInFirst;
+        if (isForgotten && again)
             return Renew(player->accesstoken, [=, text = answer.body](bool good) {
                 // Somebody else may have signed in meanwhile, and this isn't theirs.
                 bool isTheirs = CommondInfo::loginInfo && CommondInfo::loginInfo->userid == player->userid;
@@ -207,8 +208,8 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
                 else if (callback)  // nothing is decided while they can't be signed in
                     callback(isTheirs ? NetResult::Unreachable : NetResult::Refused, text);
             });
-        if (callback)
-            callback(result, answer.body);
+        if (callback)  // whom the server has forgotten again tries once more later
+            callback(isForgotten ? NetResult::Unreachable : result, answer.body);
     };
     Http::Send(std::move(request), answered);
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/anim/Tween.h"
@@ -65,6 +66,9 @@ public:
     static void KeepLogin(Rec<LoginInfo> info);
     static inline Hook<void()> signedIn;
     static bool IsSignedIn();
+    // Whose answers are awaited: the account, and the number of its sign-in. Whom the server has forgotten and signs in anew
+    // stays the same.
+    static std::pair<int, int> WhoIsHere();
     // Whoever plays on without the server is signed in as soon as it answers, and hears then what it has to tell.
     static void SignInAgain();
     // With the platform's account
@@ -115,7 +119,7 @@ public:
     static void SettleCloud();
     // From now on the progress here builds on this document of the cloud: it was taken over, or given up for what is here.
     static void GoOnFrom(const GameServerData& document, bool taken);
-    // What was lost on this device may still be there.
+    // What was lost on this device may still be there: nobody plays before it was looked into.
     static void AskCloudAgain();
     // The player had got further when the cloud last heard of it from here than the profile says now: it can't be right.
     static bool HasLostProgress();
@@ -185,6 +189,7 @@ private:
     // For what must come in the end: true when the server couldn't be reached and is asked again.
     static bool IsLater(NetResult result, int& failures, void (*again)());
 
+    static inline int s_signIns = 0;
     static inline bool s_uploading = false;
     static inline std::vector<Stored> s_nextUpload;  // who waits for it
     static inline std::vector<std::function<void(bool)>> s_renewing;  // who waits for a new sign-in

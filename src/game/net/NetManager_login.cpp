@@ -25,6 +25,7 @@ void NetManager::KeepLogin(Rec<LoginInfo> info) {
     bool isNew = !IsSignedIn() || CommondInfo::loginInfo->accesstoken != info->accesstoken;
     if (!CommondInfo::loginInfo || CommondInfo::loginInfo->userid != info->userid)
         ForgetServices();
+    s_signIns += !IsSignedIn() || CommondInfo::loginInfo->userid != info->userid;
     CommondInfo::loginInfo = info;
     UserLoginInfoData = nullptr;
     LoginInfo kept = *info;
@@ -35,6 +36,8 @@ void NetManager::KeepLogin(Rec<LoginInfo> info) {
 }
 
 bool NetManager::IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
+
+std::pair<int, int> NetManager::WhoIsHere() { return {Login() ? Login()->userid : 0, s_signIns}; }
 
 void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback) {
     LoginUserInfo body;
@@ -57,8 +60,8 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
 void NetManager::BeginUploads() {
     static int s_failures = 0;
     CommondInfo::isLoginFoundOpen = CloudIsKnown();
-    LookIntoCloud([token = Login() ? Login()->accesstoken : ""](Cloud found, const Rec<GameServerData>& document) {
-        bool isHere = IsSignedIn() && Login()->accesstoken == token;
+    LookIntoCloud([asked = WhoIsHere()](Cloud found, const Rec<GameServerData>& document) {
+        bool isHere = IsSignedIn() && WhoIsHere() == asked;
         if (!isHere || IsLater(found == Cloud::Silent ? NetResult::Unreachable : NetResult::Good, s_failures, BeginUploads))
             return;
         if (found != Cloud::Own)

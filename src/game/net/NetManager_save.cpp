@@ -59,10 +59,7 @@ constexpr const char* kStatusKey = "loginStatus";
 
 bool NetManager::CloudIsKnown() { return !Store::Text(kStatusKey).empty(); }
 
-void NetManager::AskCloudAgain() {
-    Store::Delete(kStatusKey);
-    CloudNotes::Forget();
-}
+void NetManager::AskCloudAgain() { Store::Delete(kStatusKey); }
 
 // How far the player had got when the cloud last heard of it from here
 constexpr const char* kSentLevel = "sentLevel";
@@ -203,12 +200,12 @@ static bool GoesOn(int user) {
     return NetManager::IsSignedIn() && NetManager::Login()->userid == user && CommondInfo::isLoginFoundOpen;
 }
 
-static void TellOfOthers(int user, const std::function<void()>& then) {
+static void TellOfOthers(int user, const std::function<void(NetManager::Cloud found)>& then) {
     using enum NetManager::Cloud;
     NetManager::LookIntoCloud([=](NetManager::Cloud found, const Rec<GameServerData>& document) {
         if (GoesOn(user) && found != Own && found != Silent)
             NetManager::playedElsewhere(found, document);
-        then();
+        then(found);
     });
 }
 
@@ -241,7 +238,7 @@ static void Upload(const Progress& progress, const NetManager::Stored& stored) {
         if (partly && !isOthers)
             return Upload(progress, stored);
         if (isOthers)  // who may go on from an earlier try of this save, which had arrived unheard
-            return TellOfOthers(user, [stored] { stored(false); });
+            return TellOfOthers(user, [stored](NetManager::Cloud) { stored(false); });
         CloudNotes::Refused(progress->digest);
         stored(false);
     };
@@ -273,6 +270,28 @@ static void UploadNow(std::string document, int moment, const NetManager::Stored
     Upload(progress, stored);
 }
 
+static void Save(bool isAsked, bool besidePlay, const NetManager::Stored& stored) {
+    const int moment = CloudNotes::Moment();
+    std::string document = GameData::Instance().SetGameServerData();
+    if (const Progress known = Known(); !isAsked && known && document == known->document)
+        return stored(false);
+    if (besidePlay)
+        Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), moment, stored));
+    else
+        UploadNow(std::move(document), moment, stored);
+}
+
+// Whoever hears nothing for long only asks: of more saves, one that has arrived would be forgotten.
+static void LookAndSave(bool isAsked, bool besidePlay, const NetManager::Stored& stored) {
+    TellOfOthers(CommondInfo::loginInfo->userid, [=, user = CommondInfo::loginInfo->userid](NetManager::Cloud found) {
+        if (found != NetManager::Cloud::Own || !GoesOn(user))
+            return stored(false);
+        if (CloudNotes::AreFull())
+            CloudNotes::ForgetOldest();
+        Save(isAsked, besidePlay, stored);
+    });
+}
+
 // One at a time: a slow one must not arrive after a newer one and replace it.
 void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
     s_nextUpload.push_back(stored);
@@ -290,10 +309,6 @@ void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
         return tell(false);
     if (!asked && !CloudNotes::HasPlayed())
         return;
-    const int moment = CloudNotes::Moment();
-    std::string document = GameData::Instance().SetGameServerData();
-    if (const Progress known = Known(); !asked && known && document == known->document)
-        return;
     s_uploading = true;
     auto answered = [tell](bool arrived) {
         s_uploading = false;
@@ -301,8 +316,5 @@ void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
         if (!s_nextUpload.empty())
             UpGameDataToServer();
     };
-    if (besidePlay)
-        Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), moment, answered));
-    else
-        UploadNow(std::move(document), moment, answered);
+    (CloudNotes::AreFull() ? LookAndSave : Save)(asked, besidePlay, answered);
 }

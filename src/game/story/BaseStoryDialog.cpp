@@ -9,6 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -34,6 +35,7 @@ static const bool s_covers = [] {
 }();
 
 constexpr double kBetweenTaps = 0.5;
+constexpr float kFade = 0.18f;  // of the ground and all on it
 constexpr int kStoryOfWorkers = 30;
 
 void BaseStoryDialog::OnCreate() {
@@ -58,8 +60,18 @@ void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
     Store::SetInt(Stories::BeingTold(), id);
     std::copy_if(table.begin(), table.end(), std::back_inserter(m_storyList), [=](const auto& line) { return line->id == id; });
     std::stable_sort(m_storyList.begin(), m_storyList.end(), [](const auto& a, const auto& b) { return a->sortId < b->sortId; });
+    m_coming = Start(Come());
+}
+
+// Who has just come to a map sees it for a moment first.
+Task BaseStoryDialog::Come() {
+    constexpr double kLook = 0.65;
+    Owner().SetAlpha(0);
+    if (Drawing::SceneSeenFor() < kLook)
+        co_await Until([] { return Drawing::SceneSeenFor() >= kLook; });
+    FadeTo(&Owner(), 1, kFade);
     SetUpRoles();
-    begins(id, Owner());
+    begins(_storyId, Owner());
     if (HasMore())
         PlayStepByStep();
 }
@@ -87,7 +99,7 @@ std::string BaseStoryDialog::TextOf(const StoryInfo& line) { return Texts::Of(To
 
 // Not so fast that a double tap loses a line.
 void BaseStoryDialog::OnClickStep() {
-    if (m_closing || Clock::Time() - clickTime < kBetweenTaps)
+    if (m_closing || m_coming.Running() || Clock::Time() - clickTime < kBetweenTaps)
         return;
     clickTime = Clock::Time();
     if (m_offers)
@@ -201,6 +213,7 @@ void BaseStoryDialog::DoMoveItem(Object* item, Vec3 end, std::function<void()> l
 // The mark goes first: a story that begins right after this one sets its own.
 void BaseStoryDialog::CloseDlog() {
     Store::Delete(Stories::BeingTold());
+    Drawing::GoOver(kFade);
     if (closeCallBack)
         closeCallBack(_storyId);
     Owner().Destroy();

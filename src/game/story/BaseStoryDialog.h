@@ -52,6 +52,7 @@ protected:
     static std::string TextOf(const StoryInfo& line);
 
 private:
+    Task Come();
     void PlayStepByStep();
     std::vector<Offer> TasksAtItsEnd();
     void ShowTaskBox(const std::vector<Offer>& tasks);
@@ -65,6 +66,7 @@ private:
     Lines m_storyList;
     size_t m_step = 0;
     double clickTime = 0;
+    TaskRef m_coming;
     bool m_offers = false;               // the next tap takes the tasks
     std::vector<std::string> m_taskIds;  // those of the main map,
     std::vector<int> m_met;              // and those that ask for a friend who is here: they are paid at once, and the friend speaks

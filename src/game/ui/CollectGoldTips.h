@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "game/ui/BaseDialog.h"
 
@@ -12,6 +13,7 @@ public:
     void ClickAtOnce() { CloseWith(false); }
     void ClickAsk() { CloseWith(true); }
 
+    std::string itemId = "1960";  // what was tapped
     std::function<void(bool asks)> chosen;
 
 private:

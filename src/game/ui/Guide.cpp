@@ -225,7 +225,14 @@ void Guide::Begin() {
         GoOn();
 }
 
+bool Guide::Leads() const {
+    const Object* canvas = Scene::Find("Canvas");
+    return canvas && std::ranges::any_of(canvas->AllDown<GuideLead>(), [this](const GuideLead* lead) { return lead->Follows(*this); });
+}
+
 void Guide::GoOn() {
+    if (Leads())
+        return;
     int mark = m_memory.read();
     auto step = std::ranges::find_if(m_steps, [=](const Step& step) { return mark != 0 && step.mark == mark; });
     m_at = step == m_steps.end() ? -1 : int(step - m_steps.begin());
@@ -257,10 +264,6 @@ int Guide::LastMarked() const {
 
 void Guide::Lead() {
     Object* canvas = Scene::Find("Canvas");
-    if (!canvas || !IsUnderWay())
-        return;
-    for (auto* lead : canvas->AllDown<GuideLead>())
-        if (lead->Follows(*this))
-            return;
-    canvas->Add<GuideLead>().Follow(*this);
+    if (canvas && IsUnderWay() && !Leads())
+        canvas->Add<GuideLead>().Follow(*this);
 }

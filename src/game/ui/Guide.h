@@ -50,7 +50,9 @@ public:
 
     // Once. Whoever has left in the middle, and has started the game again since, goes on from there.
     void Begin();
+    // Whom it leads already, it goes on leading from where they are.
     void GoOn();
+    bool Leads() const;
     // Also for whoever does it before being told.
     void Done(int step);
     bool IsAt(int step) const { return m_at == step; }

@@ -6,7 +6,7 @@
 #include "engine/draw/View.h"
 #include "game/core/CommonUtils.h"
 
-COMPONENT(HelpPages, BaseDialog, ClickClose);
+COMPONENT(HelpPages, BaseDialog, GoOn);
 COMPONENT(Teller, Component);
 SETTINGS(HelpPages, titles);
 
@@ -27,7 +27,7 @@ void HelpPages::ShowTitle(int page) {
         TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(texts[size_t(page)])));
 }
 
-void HelpPages::ClickClose() {
+void HelpPages::GoOn() {
     if (only < 0 && m_pages->seen + 1 < m_pages->toatalPage)
         m_pages->pageTo(m_pages->Next() + 1);
     else

@@ -5,12 +5,12 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Pages.h"
 
-// Explains something on a few pages: the template "help", whose layout is all that most of these dialogs need. Its
-// close button turns the pages first; whoever has seen the last one leaves.
+// Explains something on a few pages: the template "help", whose layout is all that most of these dialogs need. A tap beside it
+// turns the pages first; whoever has seen the last one leaves.
 class HelpPages : public BaseDialog {
 public:
     void InitUI() override;
-    void ClickClose();
+    void GoOn();
 
     int only = -1;       // shows this page alone
     std::string titles;  // a text for each page, where they have titles of their own: "8064 8067 8071 8075"

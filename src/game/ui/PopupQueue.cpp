@@ -1,6 +1,7 @@
 #include "game/ui/PopupQueue.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 
 #include "engine/anim/Tween.h"
@@ -52,15 +53,34 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //     Ended, Due     as Answer, but no screen seen, for it may offer something when it is closed; and when the player has
 //                    just touched the map always kPlay seconds of play
 //     Ended          also fewer than two of Ended, News and Offer within the last hour, or none within the last minutes
+//     Later          until the player has touched the map; then half a minute of play since it was asked for, and since any
+//                    other screen of the queue
 //     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since any
 //                    other screen of the queue, for an offer a whole minute
 //     Bundle         as Offer, but later always kPlay seconds of play
 //     Last           as Answer, but a whole minute since any other screen of the queue, and until nothing of Ended or Due waits
-// News, Offer, Bundle and Last also wait until nothing flies, the view stands, and the player's finger has rested.
+// All below Ended also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 constexpr double kRest = 1;      // of the finger
 constexpr int kPlay = 20;        // before what has time, and between two things that have waited since before they began to play
-constexpr int kPlayBeforeOffer = 60;  // or an invitation
+
+// Seconds of play since any other screen of the queue
+static int PauseBefore(PopupQueue::Rank rank) {
+    constexpr int kHalfMinute = 30, kMinute = 60;
+    switch (rank) {
+        case PopupQueue::Last:
+        case PopupQueue::Offer:
+        case PopupQueue::Bundle: return kMinute;
+        case PopupQueue::Later: return kHalfMinute;
+        case PopupQueue::News:
+        case PopupQueue::Done: return kPlay;
+        default: return 0;
+    }
+}
+
+// The seconds in which the map lay free
+static int s_played = 0;
+static const bool s_plays = Hooks::eachSecondAnywhere.Add([] { s_played += !PopupQueue::MapCovered(); });
 
 static Registry<int, PopupQueue::Opener>& Openers() {
     static Registry<int, PopupQueue::Opener> openers("the popups' number");
@@ -73,17 +93,23 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 
 bool PopupQueue::HasOpener(int dlgId) { return Openers().Find(dlgId) != nullptr; }
 
-// What has time is kept until it was shown: players may leave before.
-static bool IsPromised(PopupQueue::Rank rank) { return rank == PopupQueue::Last || rank == PopupQueue::Bundle; }
-static constexpr const char* kPromised = "promisedPopups";
-static constexpr const char* kSells = ",offer";  // at the end of a bundle's
+// What is kept until it was shown: players may leave before.
+constexpr const char* kPromised = "promisedPopups";
+static const std::map<PopupQueue::Rank, std::string> kPromises{
+    {PopupQueue::Last, ""}, {PopupQueue::Bundle, ",offer"}, {PopupQueue::Later, ",later"}};  // at the end of each
+static bool IsPromised(PopupQueue::Rank rank) { return kPromises.contains(rank); }
 static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + "," + ToText(info.data); }
 static bool IsOf(const std::string& promise, const DlgInfo& info) {
-    return promise == PromiseOf(info) || promise == PromiseOf(info) + kSells;
+    return promise == PromiseOf(info) || promise.starts_with(PromiseOf(info) + ",");
 }
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
     return text.empty() ? std::vector<std::string>() : Split(text, ';');
+}
+
+static PopupQueue::Rank RankOf(const std::string& promise) {
+    auto kind = std::ranges::find_if(kPromises, [&](const auto& kind) { return !kind.second.empty() && promise.ends_with(kind.second); });
+    return kind == kPromises.end() ? PopupQueue::Last : kind->first;
 }
 
 template <class Fits>
@@ -93,18 +119,18 @@ static void Forget(Fits fits) {
         Store::SetText(kPromised, Join(promised, ";"));
 }
 
-static void Promise(const DlgInfo& info, bool sells) {
+static void Promise(const DlgInfo& info, PopupQueue::Rank rank) {
     auto promised = Promised();
     if (std::ranges::none_of(promised, [&](const std::string& promise) { return IsOf(promise, info); })) {
-        promised.push_back(PromiseOf(info) + (sells ? kSells : ""));
+        promised.push_back(PromiseOf(info) + kPromises.at(rank));
         Store::SetText(kPromised, Join(promised, ";"));
     }
 }
 
 void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
     if (IsPromised(rank))
-        Promise(info, rank == Bundle);
-    m_dliList.push_back({info, rank, Clock::Time()});
+        Promise(info, rank);
+    m_dliList.push_back({info, rank, Clock::Time(), s_played});
     Begin();
 }
 
@@ -221,20 +247,16 @@ constexpr size_t kMostAtOnce = 2;
 constexpr const char* kLesson = "guideDlg";  // on the board
 
 bool PopupQueue::MayCome(const Waiting& waiting) const {
-    const size_t most = Settles(waiting.rank) ? 1 : kMostAtOnce;
-    const bool hasBegun = m_played > 0 && Clock::Time() < m_played + kPlay;
-    const bool hasTime = IsPromised(waiting.rank) || (Settles(waiting.rank) && hasBegun);
-    const bool isNew = !hasTime && waiting.since > m_played;
+    const Rank rank = waiting.rank;
     auto comesFirst = [](const Waiting& other) { return Settles(other.rank) && MayCome(other.rank); };
-    if (waiting.rank == Last && std::ranges::any_of(m_dliList, comesFirst))
+    if (!MayCome(rank) || (rank == Last && std::ranges::any_of(m_dliList, comesFirst)))
         return false;
-    const int pause = IsPromised(waiting.rank) || waiting.rank == Offer ? kPlayBeforeOffer
-                      : waiting.rank == News || waiting.rank == Done   ? kPlay : 0;
-    const bool follows = Clock::Since(s_lastScreen) < pause;
-    if (waiting.rank == Last && follows)
-        return false;
-    return MayCome(waiting.rank) &&
-           (m_welcome.Running() ? m_greetings < most : !follows && (isNew || Clock::Time() >= m_peace));
+    const bool follows = (rank == Later ? s_played - waiting.played : Clock::Since(s_lastScreen)) < PauseBefore(rank);
+    if (m_welcome.Running())
+        return m_greetings < (Settles(rank) ? 1 : kMostAtOnce) && rank != Later && !(rank == Last && follows);
+    const bool hasBegun = m_played > 0 && Clock::Time() < m_played + kPlay;
+    const bool isNew = waiting.since > m_played && !IsPromised(rank) && !(Settles(rank) && hasBegun);
+    return !follows && (isNew || Clock::Time() >= m_peace);
 }
 
 // A lesson lets the map be touched, too. So does a dialog that leaves, but only for who taps once too often.
@@ -266,7 +288,7 @@ Task PopupQueue::UntilTheyPlay() {
     m_peace = m_played + kPlay;
     for (const std::string& promise : Promised())
         if (auto parts = Split(promise, ','); parts.size() >= 2 && !IsInDlg(ToInt(parts[0]), ToInt(parts[1])))
-            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, promise.ends_with(kSells) ? Bundle : Last);
+            AddDlgToList({ToInt(parts[0]), ToInt(parts[1])}, RankOf(promise));
 }
 
 template <class Fits>
@@ -288,7 +310,10 @@ static bool IsGuide(const Object& part) {
 }
 
 bool PopupQueue::Showing() const {
-    return m_dialog && m_dialog->Active() && !m_dialog->Dying() && (IsGuide(*m_dialog) || !m_dialog->Get<GuideBase>());
+    if (!m_dialog || !m_dialog->Active() || m_dialog->Dying())
+        return false;
+    const auto dialog = m_dialog->Get<BaseDialog>();
+    return !(dialog && dialog->Ending()) && (IsGuide(*m_dialog) || !m_dialog->Get<GuideBase>());
 }
 
 // By a dialog, a lesson, a guide, a journey, or whatever else says so.
@@ -316,12 +341,18 @@ bool PopupQueue::IsCovered(const Object& thing, const Object* pointer) {
 
 bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered(); }
 
+// The others wait for their time from here on.
+void PopupQueue::BeginPeace() {
+    s_lastScreen = Clock::Now();
+    m_peace = Clock::Time() + kPlay;
+    for (Waiting& waiting : m_dliList)
+        waiting.played = s_played;
+}
+
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty() || !waitList.empty()) {
-        if (Showing()) {
-            s_lastScreen = Clock::Now();
-            m_peace = Clock::Time() + kPlay;
-        }
+        if (Showing())
+            BeginPeace();
         co_await (Covered() || !AnyMayOpen() ? Seconds(kBreath) : NextFrame());
         if (!Covered() && AnyMayOpen())
             Guard("popup", [this] { OpenNext(); });
@@ -342,11 +373,16 @@ static bool AllIsQuiet() {
     return FingersRestFor() >= kRest && !FlyingReward::AnyFlies() && !(view && Tweens::Running(&view->Owner()));
 }
 
+// Of equal ones the newer, but what has time comes in the order in which it was asked for.
+static bool GoesFirst(PopupQueue::Rank newer, PopupQueue::Rank older) {
+    return newer > older || (newer == older && newer != PopupQueue::Later);
+}
+
 void PopupQueue::OpenBest() {
     const Rank least = AllIsQuiet() ? Last : Ended;
     auto best = m_dliList.end();
     for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
-        if (MayCome(*it) && it->rank >= least && (best == m_dliList.end() || it->rank >= best->rank))
+        if (MayCome(*it) && it->rank >= least && (best == m_dliList.end() || GoesFirst(it->rank, best->rank)))
             best = it;
     if (best == m_dliList.end())
         return;
@@ -356,11 +392,10 @@ void PopupQueue::OpenBest() {
     const size_t others = m_dliList.size();
     if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
         m_dialog = (*opener)(m_dlgInfo);
-    if (m_dialog) {
-        s_lastScreen = Clock::Now();
-        m_peace = Clock::Time() + kPlay;
+    if (!m_dialog || !m_dialog->Get<AfterCoins>())
         Forget([&](const std::string& promise) { return IsOf(promise, m_dlgInfo); });
-    }
+    if (m_dialog)
+        BeginPeace();
     bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
     if (Settles(rank))
         s_settles = m_dialog;

@@ -17,6 +17,9 @@
 // Players come to play: of what they haven't asked for, two things may show themselves at a start, and two more in each hour
 // after that. The others have buttons beside the map. Of all else that waits for them, finished tasks, stories and levels, they
 // see no more than two screens before they may touch the map either, and the rest one by one while they play.
+//
+// Nor does a deed bring one screen after the other. What belongs to it comes at once, with the tasks that it hands out, the
+// functions that it opens and the level that it brings; all that the next tap doesn't need comes when they have played on.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
@@ -24,8 +27,9 @@ public:
         Last,    // has time until all others have been seen, and the player has played on for a while
         Offer,   // comes by itself: something to buy, or to read,
         Bundle,  // an offer without a button: it also comes after the next start,
-        News,    // something that has begun,
-        Ended,   // or that waits to be taken before it is gone
+        News,    // something that has begun
+        Later,   // to hear or to learn, and not needed for the next tap: it also comes after the next start
+        Ended,   // waits to be taken before it is gone
         Due,     // the same, and something new waits until it is gone
         Done,    // a task: not right after another screen, so that one can tell of several
         Answer,  // to what the player has just done
@@ -71,6 +75,7 @@ private:
         DlgInfo info;
         Rank rank;
         double since;
+        int played;  // how long, when it was asked for or another one was to be seen
     };
     static bool MayCome(Rank rank);
     bool MayCome(const Waiting& waiting) const;
@@ -78,6 +83,7 @@ private:
     bool AnyMayOpen() const;
     void OpenBest();
     void Begin();
+    void BeginPeace();
     Task OpenDlog();
     void OpenNext();
     bool Showing() const;

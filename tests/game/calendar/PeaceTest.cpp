@@ -74,6 +74,39 @@ TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {
     }
 }
 
+// A deed brings what belongs to it. The rest follows one by one, also for who leaves in between.
+TEST_F(PeaceTest, WhatTheNextTapDoesntNeedComesAfterHalfAMinuteOfPlay) {
+    enum { Level, Recipe, Talk };
+    auto play = [](int seconds) {
+        for (; seconds > 0; --seconds) {
+            Play(1);
+            if (Object* dialog = Scene::Find("SettingDlg"))
+                dialog->Destroy();
+        }
+        return std::exchange(came, {});
+    };
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    play(25);
+    auto queue = Scene::Find<PopupQueue>();
+    for (int later : {Recipe, Talk})
+        queue->AddDlgToList({kScreen, later}, PopupQueue::Later);
+    queue->AddDlgToList({kScreen, Level});
+    EXPECT_EQ(play(28), std::vector<int>{Level});
+    EXPECT_EQ(play(6), std::vector<int>{Recipe});
+    Enter();
+    EXPECT_EQ(play(40), std::vector<int>()) << "nobody plays yet";
+    Tap(View::ShownNow().Centre());
+    DialogManager::Open("PreviewDlg");
+    EXPECT_EQ(play(40), std::vector<int>()) << "nor while they look at something else";
+    Close("PreviewDlg");
+    EXPECT_EQ(play(28), std::vector<int>());
+    EXPECT_EQ(play(6), std::vector<int>{Talk});
+    Enter();
+    Tap(View::ShownNow().Centre());
+    EXPECT_EQ(play(70), std::vector<int>()) << "once";
+}
+
 TEST_F(PeaceTest, WhatNobodyAskedForWaitsUntilAllIsQuiet) {
     Quiet();
     Tap(View::ShownNow().Centre());
@@ -163,9 +196,9 @@ TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
     Tap(View::ShownNow().Centre());
     for (int story : {kPostcard, kFirstPet}) {
         EventManager::dispatchEvent(EventType::PLAYSTORY, story);
-        Play(15);
+        Play(28);
         EXPECT_FALSE(Scene::Find("StroyDialogNew")) << story;
-        Play(8);
+        Play(5);
         EXPECT_TRUE(Scene::Find("StroyDialogNew")) << story;
         Quiet();
     }
@@ -238,7 +271,18 @@ static void ReadStory() {
     }
 }
 
-TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
+TEST_F(PeaceTest, ManyTasksThatAreDoneAtOnceCanAllBeSeen) {
+    auto dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
+    dialog->UpdateDlg({2010, 2020, 2030, 2050, 2060, 2070, 2080, 2090});
+    Play(1);
+    TakePicture("tasks");
+    for (const Object* icon : dialog->Owner().Find("view/icons")->Children())
+        for (float side : {-0.5f, 0.5f})
+            EXPECT_TRUE(View::ShownNow().Holds(icon->ToWorld({side * icon->Size().x, 0}).XY()));
+}
+
+TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndBringTheNextOnesAtOnce) {
+    RecordProperty("throws", "meant");
     Quiet();
     Tap(View::ShownNow().Centre());
     Play(25);
@@ -252,21 +296,24 @@ TEST_F(PeaceTest, TasksThatAreDoneAtOnceShareAScreenAndTheirStoriesWait) {
         tasks.Finish(task);
     Play(3);
     ASSERT_TRUE(Scene::Find<TaskCompleteDlg>());
-    TakePicture("tasks");
+    struct Clumsy : Living {
+        void Hear(const EventData&) { throw std::runtime_error("a listener stumbles"); }
+    };
+    auto clumsy = std::make_unique<Clumsy>();
+    EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {clumsy.get(), &Clumsy::Hear});
     Scene::Find<TaskCompleteDlg>()->ClickBtnEvent();
+    clumsy.reset();
     EXPECT_EQ(player().gold, gold + 80 + 150);
     EXPECT_FALSE(tasks.taskStateDic.Has(2050) || tasks.taskStateDic.Has(2100));
-    Play(5);
-    ASSERT_TRUE(Scene::Find<StoryDialogNew>());
-    ReadStory();
-    Play(15);
-    EXPECT_FALSE(Scene::Find<StoryDialogNew>()) << "they play on first";
-    Play(10);
-    EXPECT_TRUE(Scene::Find<StoryDialogNew>());
-    ReadStory();
+    for (int story = 0; story < 2; ++story) {
+        Play(5);
+        ASSERT_TRUE(Scene::Find<StoryDialogNew>());
+        ReadStory();
+    }
     EXPECT_TRUE(tasks.taskStateDic.Has(2070) && tasks.taskStateDic.Has(2110));
-    EXPECT_TRUE(Holds(Stories::Due(), kAliceChats)) << "what has time comes after them";
     Play(25);
+    EXPECT_TRUE(Holds(Stories::Due(), kAliceChats)) << "they play on first";
+    Play(10);
     ReadStory();
     EXPECT_TRUE(Holds(player().storyList, kAliceChats));
 }

@@ -1,4 +1,6 @@
 #include "engine/assets/Layouts.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
@@ -29,9 +31,9 @@ public:
     std::vector<Gift> OwnGifts() const override { return {{50, {{1720, 1}}}}; }
 
     bool wantsForks = true;
-    StaminaPieces forks{*this, {.price = 50, .onLand = 1.5f, .onIslands = 0, .most = 3, .daily = 2, .icon = "fork"},
+    StaminaPieces forks{*this, {.price = 50, .onLand = 1.5f, .onIslands = 0, .most = 3, .daily = 2, .icon = "foodActicon"},
                         [this] { return StaminaPieces::Purse{run->useTili, run->forks, &run->lastFree, 0, !wantsForks}; }};
-    MergeChain fruit{*this, &PicnicInfo::made, {.first = {320}, .paysFrom = 340, .icon = "fruit"}};
+    MergeChain fruit{*this, &PicnicInfo::made, {.first = {320}, .paysFrom = 340, .icon = "candyIcon"}};
 };
 
 Picnic& ThePicnic() {
@@ -126,6 +128,24 @@ TEST_F(PiecesTest, WhatDropsIsRememberedAndWhatIsMergedPays) {
     EXPECT_EQ(picnic.fruit.Items(), (std::vector<std::string>{"320", "330", "340", "350", "360", "370", "380"}));
     ItemCreateManager::arrived(Came::Made, info("60"), fruit);
     EXPECT_EQ(picnic.run->made.size(), 2u);
+}
+
+TEST_F(PiecesTest, WhatCountsRisesAsANumber) {
+    Object* fruit = ItemCreateManager::Instance()->CreateItemByPosition("350", {});
+    auto rising = [] {
+        std::vector<std::string> numbers;
+        for (Object* part : ItemCreateManager::Instance()->Owner().Children())
+            if (part->Name() == "addItemNum")
+                numbers.push_back(part->Find("body/icon")->Get<Image>()->PictureName() + part->Find("body/Text")->Get<Label>()->GetText());
+        return numbers;
+    };
+    ItemCreateManager::arrived(Came::Made, *fruit->Get<BaseItem>()->Info(), fruit);
+    fruit->Get<BaseItem>()->UserTiLiScore(20);
+    EXPECT_EQ(rising(), (std::vector<std::string>{"itemIcon/candyIcon+" + ToText(picnic.Points()), "itemIcon/foodActicon+30"}));
+    Play(3);
+    picnic.wantsForks = false;
+    fruit->Get<BaseItem>()->UserTiLiScore(20);
+    EXPECT_TRUE(rising().empty()) << "nor for what counts nothing";
 }
 
 TEST_F(PiecesTest, AGuideWaitsForItsThingAndIsPickedUpAtItsLastMark) {

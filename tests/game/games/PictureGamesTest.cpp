@@ -353,6 +353,42 @@ TEST_F(PictureGamesTest, OneMagnifierShowsAThingAsLongAsItBlinks) {
     }
 }
 
+// Pushed out of sight it would leave all dark.
+TEST_F(PictureGamesTest, PicturesStayWhereTheyAreWhileTheMagnifierShinesOnThem) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Differences, 1, 2);
+    Open(row);
+    Object *picture = Scene::Find("FindDifferent/view/root/k1/img1"), *frame = picture->Parent();
+    auto swipe = [=] {
+        const Vec2 from = View::ToScreen(frame->Position());
+        Input::Press(0, from);
+        for (float way : {30.f, 90.f, 150.f}) {
+            Frames(1);
+            Input::Move(0, from + Vec2(0, -way) * Window::Scale());
+        }
+        Frames(1);
+        Input::Release(0);
+        Frames(1);
+    };
+    picture->SendUp("AdjustZoom", Pinched{60, frame->Position()});
+    Scene::Find<LevelScreen>()->ClickFdjBtn();
+    swipe();  // before it shines
+    Frames(60);
+    ASSERT_TRUE(Scene::Find("FindDifferent/view/fdjmask"));
+    const Vec3 place = picture->LocalPosition();
+    const float scale = picture->LocalScale().x;
+    swipe();
+    picture->SendUp("AdjustZoom", Pinched{10, frame->Position()});
+    EXPECT_EQ(picture->LocalPosition(), place);
+    EXPECT_EQ(picture->LocalScale().x, scale);
+    Object* shown = picture->Find("hotArea/0");
+    EXPECT_TRUE(frame->Box().Holds(frame->ToLocal(shown->Position())));
+    TapAt(shown->Position());
+    EXPECT_EQ(InfoOf(row)->findIndex, std::vector{0});
+    swipe();
+    EXPECT_NE(picture->LocalPosition(), place) << "it is light again";
+    Leave();
+}
+
 // The closing line stays until it can have been read, or a tap goes on. From a chapter's last picture a button leads back.
 TEST_F(PictureGamesTest, TheClosingLineIsRead) {
     for (int type : {Differences, HiddenThings, Jigsaws}) {

@@ -52,6 +52,11 @@ private:
     bool m_isOpen = false;
 };
 
+// So many in a hundred questions and answers are lost on it.
+struct Line {
+    int questions = 0, answers = 0;
+};
+
 struct TabletSave {
     int userid = 0, module_id = 1;
     std::string scene;
@@ -86,14 +91,22 @@ protected:
         while (gate.Count() > 0)
             gate.LetGo(0);
     }
-    // Lines break now and then, and sometimes there is none for a while.
-    void SetLine(bool mayBreak) {
-        constexpr int kLost = 0, kUnheard = 1, kGood = 2;
-        if (mayBreak && without-- <= 0 && Throw(60) == 0)
-            without = 60;
+    // The phone's line stays as it is for a while, so that many in a row are lost. The tablet often rests meanwhile.
+    void ChangeLine() {
+        constexpr Line kLines[] = {{0, 0}, {6, 6}, {100, 0}, {0, 100}, {50, 50}};
+        constexpr int kLongest = 300;
+        if (lineLasts-- > 0)
+            return;
+        line = kLines[Throw(std::size(kLines))];
+        lineLasts = Throw(kLongest);
+        tabletRests = Throw(3) > 0;
+    }
+    void SetLine(Line now) {
         for (const char* path : {"v1/UserGameProgress/add", "v1/UserGameProgress/index"}) {
-            const int luck = !mayBreak ? kGood : without > 0 ? kLost : Throw(16);
-            server.Break(path, {.drop = luck == kLost, .lose = luck == kUnheard, .waits = [this](bool) { gate.Wait(); }});
+            const int luck = Throw(100);
+            server.Break(path, {.drop = luck < now.questions,
+                                .lose = luck >= now.questions && luck < now.questions + now.answers,
+                                .waits = [this](bool) { gate.Wait(); }});
         }
     }
 
@@ -114,7 +127,7 @@ protected:
     void Begin(int life) {
         dice.seed(unsigned(life));
         BeginAs("player" + ToText(life));
-        evenings = without = 0;
+        evenings = lineLasts = 0;
         givenUp.clear();
         question = taken = nullptr;
         isAsked = false;
@@ -122,8 +135,7 @@ protected:
         tabletSaved = 0;
         tabletHolds.clear();
         gate.Open(true);
-        ASSERT_EQ(SignIn(), NetResult::Good);
-        tablet = CommondInfo::loginInfo;
+        StartTablet();
         ASSERT_EQ(SignIn(), NetResult::Good);
         gate.Open(false);
         CommondInfo::isLoginFoundOpen = true;
@@ -150,6 +162,7 @@ protected:
     // The game begins anew with it.
     void Take() {
         CommondInfo::isLoginFoundOpen = false;
+        CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
         NetManager::LoginRequestUserData({});
         Rest();
         GameData::Instance().ParseServerData(*taken);
@@ -176,11 +189,11 @@ protected:
     // The server works for a player on three requests at once.
     void DoSomething() {
         if (taken)
-            return Take();
+            return gate.Count() < 3 ? Take() : gate.LetGo(Throw(gate.Count()));
         const int what = Throw(10);
         if (what < 4 && gate.Count() > 0)
             return gate.LetGo(Throw(gate.Count()));
-        if (what == 4 && gate.Count() < 3)
+        if (what == 4 && !tabletRests && gate.Count() < 3)
             return UseTablet();
         if (question && what == 5)
             return Choose();
@@ -198,15 +211,18 @@ protected:
 
     std::string AskFromTablet(const char* path, const std::string& body) {
         std::string answer;
-        NetManager::UserLoginInfoData = tablet;
-        NetManager::Send(path, body, NetHeaders::Token, [&](NetResult, const std::string& text) { answer = text; });
-        NetManager::UserLoginInfoData = nullptr;
-        Rest();
+        for (int tries = 0; answer.empty() && tries < 3; ++tries) {  // a busy machine may tear a line, too
+            NetManager::UserLoginInfoData = tablet;
+            NetManager::Send(path, body, NetHeaders::Token, [&](NetResult, const std::string& text) { answer = text; });
+            NetManager::UserLoginInfoData = nullptr;
+            Rest();
+        }
         return answer;
     }
     Story LookFromTablet() {
         const auto answer = FromJson<NetAnswer<UpLoadListInfo>>(AskFromTablet("v1/UserGameProgress/index", ToJson(GetUseInfo{tablet->userid})));
-        if (answer->data->list.empty())
+        EXPECT_TRUE(answer) << "the tablet isn't answered";
+        if (!answer || answer->data->list.empty())
             return {};
         tabletHolds = answer->data->list[0]->digest;
         return answer->data->list[0]->scene->playInfo->storyList;
@@ -217,13 +233,21 @@ protected:
             evenings += (evenings.empty() ? "" : ",") + ToText(evening);
         return R"({"playInfo":{"playerLevel":5,"storyList":[)" + evenings + R"(]},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
     }
-    // An evening there. Nobody waits for anything.
+    // The server forgets the oldest sign-ins.
+    void StartTablet() {
+        const LoginUserInfo player{.sdk_id = CommondInfo::vekUserInfo->id, .sdk_token = CommondInfo::vekUserInfo->token};
+        NetManager::Ask<LoginInfo>("v2/token/oauth", ToJson(player), NetHeaders::Common,
+                                   [this](NetResult, const Rec<LoginInfo>& info) { tablet = info; });
+        Rest();
+    }
+    // An evening there. Nobody waits for anything, and who hasn't played there since the last one has nothing to choose.
     void UseTablet() {
         gate.Open(true);
-        SetLine(false);
+        SetLine({});
+        StartTablet();
         const std::string before = tabletHolds;
         const Story cloud = LookFromTablet();
-        if (tabletHolds != before && (GoesOn(tabletStory, cloud) || Throw(2))) {
+        if (tabletHolds != before && (tabletStory.size() == tabletSaved || GoesOn(tabletStory, cloud) || Throw(2))) {
             GiveUp(tabletStory, cloud);
             tabletStory = cloud;
             tabletSaved = cloud.size();
@@ -244,7 +268,9 @@ protected:
 
     Gate gate;
     std::mt19937 dice;
-    int without = 0;  // so many steps
+    Line line;
+    int lineLasts = 0;  // so many steps
+    bool tabletRests = false;
     int evenings = 0;
     std::set<int> givenUp;  // by a choice
     Rec<GameServerData> question, taken;
@@ -257,18 +283,19 @@ protected:
 }
 
 TEST_F(CloudTest, WhateverOvertakesWhatThePlayerIsAskedExactlyWhenBothWerePlayed) {
-    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 60;
+    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 30;
     const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
     for (int life = first; life < first + rounds && !HasFailure(); ++life) {
         SCOPED_TRACE("SEED=" + ToText(life));
         Begin(life);
-        for (int step = 0; step < 200 && !HasFailure(); ++step) {
-            SetLine(true);
+        for (int step = 0; step < 400 && !HasFailure(); ++step) {
+            ChangeLine();
+            SetLine(line);
             DoSomething();
             Rest();
         }
         LetAllGo();
-        SetLine(false);
+        SetLine({});
         bool arrived = false;
         for (int evening = 0; evening < 5 && !arrived; ++evening) {
             Settle();

@@ -226,6 +226,7 @@ protected:
 
 TEST_F(DaysTest, AreNeverWithoutNews) {
     static const Habits kPeople[]{{"eager", 120, {{8, 20}, {13, 15}, {20, 60}}, 3, 4},
+                                  {"hourly", 75, {{8, 15}, {13, 10}, {20, 35}}, 3, 4},
                                   {"casual", 45, {{8, 10}, {20, 25}}, 3, 4},
                                   {"slow", 25, {{20, 20}}, 6, 0}};
     Random::Seed(uint64_t(Setting("SEED", 5)));
@@ -238,7 +239,11 @@ TEST_F(DaysTest, AreNeverWithoutNews) {
     if (const char* folder = std::getenv("KEEP"))
         Keep(folder);
     EXPECT_GE(player().openMapTypeList.size(), 10u);
-    if (days <= 30) {
-        EXPECT_LE(player().openMapTypeList.size(), days <= 10 ? 25u : 33u) << "the land shall last into the sixth week";
+    constexpr int kLandLasts = 34;
+    if (days <= kLandLasts) {
+        EXPECT_TRUE(LandIsLeft()) << "the land shall last into the sixth week";
+    }
+    if (days <= 10) {
+        EXPECT_LE(player().openMapTypeList.size(), 23u) << "from the second week on land comes every second or third day";
     }
 }

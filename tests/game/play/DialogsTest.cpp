@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -6,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/draw/DrawOrder.h"
 #include "engine/draw/Image.h"
@@ -133,6 +135,7 @@
 #include "game/ui/Pages.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
+#include "tests/TempFolder.h"
 #include "tests/game/GameTest.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
@@ -242,13 +245,13 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"DialogStatueReward", With<StatueUpGradeDialog>([](auto& dialog) {
          auto statue = StatueModel::Instance().GetStateInfoByType("390");
-         statue->curStar = 5, statue->curExp = 340, statue->rewardNum = 2;
+         statue->curStar = 2, statue->curExp = 140;
          StatueStateInfo::JobOf(statue).Begin(9000);
          dialog.UpdateState(statue);
      })},
     {"CreatureUpgradesDlg", With<CreatureUpgradesDialog>([](auto& dialog) {
          auto statue = StatueModel::Instance().GetStateInfoByType("390");
-         statue->curStar = 3;
+         statue->curStar = 2;
          dialog.UpdatePanel(statue);
      })},
     {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
@@ -511,7 +514,11 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
         GameData::Instance().playInfo->playerLevel = 6;
         if (dialog == "EnertyExtentd")
             return LandEnergy::ShowExtendEnergy({});
-        Object* open = DialogManager::Open(dialog, "");
+        if (constexpr int kGoods = 1; dialog == "IsolaShopDlg") {
+            DialogManager::Call("OpenIsolaShop", kGoods);
+            return;
+        }
+        Ref<Object> open = DialogManager::Open(dialog, "");
         if (dialog == "LandDiscountBuy") {
             Rewards::Show(open->Find("view/goods"), {{2015, 80}, {2110, 1}});
             open->Find("view/buyBtn")->Get<PayButton>()->SellFor({ItemIds::kGems, 18}, {});
@@ -700,7 +707,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenStrengthShop");
      }},
     {"SceneLearnDlg", [] {
-         Object* maps = DialogManager::Open("ZooJumpPanel", "");
+         Ref<Object> maps = DialogManager::Open("ZooJumpPanel", "");
          Frames(2);
          maps->AllDown<EnterSceneItem>(true).back()->OnClickedLearnBtn();
          maps->Destroy();
@@ -716,7 +723,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          Frames(180);
      }},
     {"GuessColor", [] {
-         Object* bench = DialogManager::Open("GuessColor", "");
+         Ref<Object> bench = DialogManager::Open("GuessColor", "");
          bench->Send("ChoseTrueNum", 4);
          bench->Send("ChoseErrorNum", 2);
          bench->Send("ClickStartBtn");
@@ -918,7 +925,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"ExplorAllTaskComplete", Explore("ExplorAllTaskComplete")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
     {"LandDiscountBuy", Sail("LandDiscountBuy")},
-    {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
+    {"LandActivityEnd", Sail("LandActivityEnd", 501, LandActivityInfo::Stars, -1)},
     {"LandTypeCDesc", Sail("LandTypeCDesc", 701, LandActivityInfo::Wide)},
     {"LandStarDescDlg", Sail("LandStarDescDlg", 701)},
     {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
@@ -939,7 +946,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"Puzzle", [] { LevelScreen::ShowLevel(Jigsaws, 1, 1); }},
     {"EndPanel", [] { EndPanel::Open(Jigsaws, 1, 1, 60); }},
     {"SetPanel", [] { FindFaultSetPanel::Open(Jigsaws, 1, 1, [] {}); }},
-    {"UnlockedRole", [] { Locks::OpenUnlockedRole(4); }},
+    {"UnlockedRole", [] { Locks::OpenUnlockedRole(4, 2, 3); }},
     {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
     {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
     {"FairytownbuildComplete", [] { FairytownbuildComplete::Open(5); }},
@@ -998,13 +1005,13 @@ static void Live(const char* layout) {
     data.isolaStateInfo->openActivityIds = {601, 602, 603, 701};
     auto task = IslandTasks::UpdateMainTaskInfo(0).front();
     if (layout == std::string("LandMainTaskBuyDetail")) {
-        Object* ship = DialogManager::Open("LandMainTaskReward", "");
+        Ref<Object> ship = DialogManager::Open("LandMainTaskReward", "");
         ship->Send("ClickBuyBtn");
         return ship->Destroy();
     }
     if (layout == std::string("LandTaskDialog"))
         return LandTaskDialog::OpenFor(task->taskId);
-    Object* dialog = DialogManager::Open(layout, "");
+    Ref<Object> dialog = DialogManager::Open(layout, "");
     if (auto done = dialog->Get<LandMainTaskComplete>())
         done->m_maintaskstate = task;
     if (auto piece = dialog->Get<LandPlotPanel>()) {
@@ -1366,4 +1373,40 @@ TEST_F(DialogsTest, WithoutWhatItNeedsEachClosesOrStaysEmpty) {
         if (dialog)
             Close(*dialog);
     }
+}
+
+// A designer's slip takes with it what it is about, and the log says in which file it is.
+TEST_F(DialogsTest, WithoutTheLayoutOfAnyTheGameGoesOn) {
+    RecordProperty("throws", "meant");
+    GameData::Instance().scoringisopen = false;
+    const std::string content = ContentFolder();
+    TempFolder own;
+    for (const auto& part : std::filesystem::directory_iterator(content))
+        if (part.path().filename() != "layouts")
+            std::filesystem::create_symlink(std::filesystem::absolute(part.path()), std::filesystem::path(own.path) / part.path().filename());
+    std::filesystem::copy(content + "/layouts", own.path + "/layouts", std::filesystem::copy_options::recursive);
+    SetFolders(own.path, AssetFolder());
+    int broken = 0;
+    for (const std::string& name : Layouts::All()) {
+        Layouts::Forget();
+        if (!Layouts::Build(name)->Get<BaseDialog>())
+            continue;
+        SCOPED_TRACE(name);
+        const std::string file = "layouts/" + name + ".xml", path = own.path + "/" + file;
+        std::string whole;
+        ASSERT_TRUE(ReadFile(path, whole) && WriteFile(path, "<broken>" + whole));
+        Layouts::Forget();
+        PopupQueue::GreetAgain();
+        testing::internal::CaptureStderr();
+        Guard(name, [&] { OpenFilled(name); });
+        Frames(30);
+        EXPECT_NE(testing::internal::GetCapturedStderr().find(file), std::string::npos) << "the log doesn't name it";
+        EXPECT_FALSE(DialogManager::IsOpen(name));
+        WriteFile(path, whole);
+        ClearScreen();
+        ++broken;
+    }
+    EXPECT_GT(broken, 200);
+    SetFolders(content, AssetFolder());
+    Layouts::Forget();
 }

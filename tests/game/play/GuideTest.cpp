@@ -97,6 +97,28 @@ TEST_F(GuideTest, GoesOnAfterTheGameHasEndedInTheMiddleAndComesNoMoreWhenItIsOve
     }
 }
 
+// An event asks its lesson to go on whenever its dialog has been closed.
+TEST_F(GuideTest, WhoHasLeftItTwiceIsLedNoMoreWhoeverAsks) {
+    guide->Done(0);
+    Play(0.1f);
+    mark = 0;
+    Guide way({[this] { return mark; }, [this](int now) { mark = now; }}, [] { return true; },
+              {{.mark = 1, .find = Thing}, {.target = "SettingDlg/view/headBtn"}});
+    way.Begin();
+    int led = 0;
+    for (int visit = 0; visit < 4; ++visit) {
+        Play(3);
+        led += Holds();
+        Tap(Thing()->Position());
+        DialogManager::Open("SettingDlg");
+        Play(1);
+        Close("SettingDlg");
+        way.GoOn();
+    }
+    EXPECT_EQ(led, 2);
+    ASSERT_TRUE(IsLearned());
+}
+
 TEST_F(GuideTest, ATapOnTheDarkLeadsOnWhenNothingElseHasForSomeSeconds) {
     const Vec3 dark = Thing()->Position() + Vec3(0, -2);
     Tap(dark);

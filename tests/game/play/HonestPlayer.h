@@ -377,7 +377,7 @@ protected:
             LookAt(keeper->Position());
             keeper->Send("OnMouseClickEvent");
             Frames(60);
-            Press("BuyLandDialog/view/gemBtn");
+            Press("BuyLandDialog/view/shore/board/gemBtn");
             Frames(120);
             return true;
         }

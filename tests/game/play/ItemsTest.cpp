@@ -14,6 +14,7 @@
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/LimitItemModel.h"
+#include "game/land/MapLockItem.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/life/people/LastFrogModel.h"
 #include "game/maps/zoo/RoleData.h"
@@ -612,6 +613,37 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
     EXPECT_EQ(records[0]->changTimes, 7);
     ItemCreateManager::Instance()->GetItemByLocal(cell)->Send("DestroyItem");
     EXPECT_TRUE(records.empty());
+}
+
+TEST_F(ItemsTest, AnOpenPanelStaysInSightWhenTheGameMovesTheMap) {
+    Object* thing = Put("1960");
+    const Vec3 home = thing->Position();
+    View::Main()->Owner().SetPosition(Vec3(home.XY()));
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(60);
+    const Object& card = *thing->Find("CollectUI/view");
+    EventManager::dispatchEvent(EventType::MOVECAMERA, home + Vec3(5.6f, -1));  // which leaves it below the portrait
+    Frames(120);
+    ASSERT_TRUE(ItemPanel::IsOpen(thing));
+    const Rect clear = MapLockItem::ClearOf(View::ShownNow());
+    const Vec2 half = card.Size() * card.WorldScale() / 2;
+    EXPECT_GE(card.Position().x - half.x, View::ShownNow().x + 0.9f);
+    EXPECT_LE(card.Position().y + half.y, clear.y + clear.h + 0.3f);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, home + Vec3(16, 0));
+    Frames(120);
+    EXPECT_FALSE(ItemPanel::IsOpen(thing)) << "it is about something else now";
+}
+
+TEST_F(ItemsTest, WhatIsTappedAsItLandsKeepsItsShape) {
+    for (int frames = 12; frames < 34; frames += 2) {
+        Object* thing = Put("60");
+        thing->Get<BaseItem>()->FlyToEndPos(thing->Position());
+        Frames(frames);
+        thing->Get<BaseItem>()->ClickAni();
+        Frames(60);
+        EXPECT_EQ(thing->LocalScale(), Vec3(1, 1, 1)) << "tapped after " << frames << " frames";
+        thing->Send("DestroyItem");
+    }
 }
 
 TEST_F(ItemsTest, SmallFrogsRestWhenTheFinestIsThere) {

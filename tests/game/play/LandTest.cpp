@@ -155,7 +155,12 @@ TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
     Vec3 friends = View::Main()->Owner().Position();
     ++player().roleLevel;
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("20"));
-    Frames(60);
+    Frames(120);
+    EXPECT_EQ(View::Main()->Owner().Position(), friends);
+    Object* words = DialogManager::Open("StroyDialogNew", "");  // theirs, a moment after the joy
+    Frames(120);
+    words->Destroy();
+    Frames(30);
     EXPECT_EQ(View::Main()->Owner().Position(), friends);
     Frames(240);
     EXPECT_NE(View::Main()->Owner().Position(), friends) << "then the land calls";
@@ -324,6 +329,8 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     dialog->ClickBuyBtn();
     dialog->ClickBuyBtn();
     EXPECT_EQ(player().zuanShi, 1);
+    EXPECT_FALSE(GridManager::IsOpen(kClover)) << "its clouds lift when one sees it";
+    Frames(60);
     EXPECT_TRUE(GridManager::IsOpen(kClover));
     auto marksSettings = [] { return Scene::Find("headBox")->Find("redpoint2")->Active(); };
     EXPECT_TRUE(marksSettings()) << "there is something new to choose";
@@ -352,7 +359,7 @@ TEST_F(LandTest, AnIslandIsSoldOnlyForThePriceThatPlayersRead) {
     auto isSold = [&] {
         auto dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog");
         dialog->OpenUpDateDlg(isle);
-        return dialog->Owner().Find("view/moneyBtn")->Active();
+        return dialog->Owner().Find("view/shore/board/moneyBtn")->Active();
     };
     EXPECT_TRUE(isSold());
     isle->needMoney = 1.99f;

@@ -290,6 +290,8 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
     EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2");
+    Enter();
+    EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2") << "the card is there before the rabbit";
 }
 
 TEST_F(MainUITest, TheGoalOfTheWishThatShowsGlows) {
@@ -523,7 +525,8 @@ TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {
 
 TEST_F(MainUITest, AFirstFrameIsWornAfterThreeTaps) {
     HeadModel::Instance().AddHeadKuangToList(10);
-    Play(3);
+    Tap(View::ShownNow().Centre());
+    Play(35);
     ASSERT_TRUE(Scene::Find("headMask"));
     TakePicture("head-guide");
     Tap(Scene::Find("headBox")->Position());

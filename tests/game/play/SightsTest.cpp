@@ -230,6 +230,34 @@ TEST_F(SightsTest, OneSeesThroughATreeWhatMergesBehindIt) {
     EXPECT_EQ(crown->Tint().a, 255);
 }
 
+TEST_F(SightsTest, ThroughALandmarkOneSeesGiftsOnly) {
+    auto& board = *ItemCreateManager::Instance();
+    GridManager& land = *Scene::Find("Grid")->Get<GridManager>();
+    for (int type : {2, 3, 4, 5, 6, 7})
+        land.OpenMapByType(type);
+    Frames(120);
+    for (const char* name : {"101", "103"}) {  // the windmill, and the fountain in the middle
+        SCOPED_TRACE(name);
+        const Object& sight = *Scene::Find(name);
+        const Sprite& picture = *sight.Get<Sprite>();
+        const Cell foot = Cell::Of(sight.Get<Scenery>()->cell);
+        View::Main()->Owner().SetPosition(sight.Position());
+        std::string behind;
+        for (Cell way : {Cell{1, 1}, Cell{1, 2}, Cell{2, 1}, Cell{0, 2}, Cell{2, 0}, Cell{1, 0}, Cell{0, 1}, Cell{2, 2}})
+            if (const std::string cell = (foot + way).Key(); Scenery::Hides(cell) && GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell))
+                behind = cell;
+        ASSERT_FALSE(behind.empty());
+        for (auto [item, isGift] : {std::pair{"60", false}, {"860", false}, {"2150", true}, {"1720", true}}) {
+            if (Object* before = board.GetItemByLocal(behind))
+                before->Send("DestroyItem");
+            Frames(2);
+            board.CreateItemByIdLocal(item, behind);
+            Frames(120);
+            EXPECT_EQ(picture.Tint().a < 140, isGift) << item;
+        }
+    }
+}
+
 TEST_F(SightsTest, WhatWasClearedLeavesSomethingThatMakesRoom) {
     auto& board = *ItemCreateManager::Instance();
     auto traces = [] { return Scene::Find("traces")->ChildCount(); };

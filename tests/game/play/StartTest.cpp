@@ -489,6 +489,30 @@ TEST_F(StartTest, AProgressThatIsLostComesBackFromTheCloud) {
     }
 }
 
+TEST_F(StartTest, WhatAFullDiskHasCostIsOnlyAskedAboutWhereTheCloudHasIt) {
+    const std::string file = folder + "/phone/progress";
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    Play(600);
+    End();
+    std::filesystem::copy_file(file, folder + "/earlier");
+    auto loseTheRest = [&] {
+        End();
+        std::filesystem::copy_file(folder + "/earlier", file, std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::remove(file + ".complete");
+        Begin("phone");
+    };
+    loseTheRest();
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 600);
+    Play(700);
+    Upload();
+    loseTheRest();
+    EXPECT_TRUE(Until(kFound));
+}
+
 TEST_F(StartTest, AnUpdateThatMakesLevelsShorterLeavesNothingToChoose) {
     Begin("phone", "GOOGLE");
     ASSERT_TRUE(OnMap());

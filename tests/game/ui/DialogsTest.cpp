@@ -54,7 +54,7 @@ TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
     UITipsManager::ShowYuanliaoTips("320");
     UITipsManager::ShowUiTips("one more");
     Object* tip = canvas->Find("PrefabUITips");
-    EXPECT_EQ(tip->Find("Text")->Get<Text>()->GetText(), "You need more <sprite name=\"320\">!");
+    EXPECT_EQ(tip->Find("Text")->Get<Text>()->GetText(), "Tap <sprite name=\"320\"> to collect it!");
     Frames(91);
     EXPECT_NEAR(tip->LocalPosition().y, 60, 0.1f);
     Frames(60);

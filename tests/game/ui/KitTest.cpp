@@ -212,12 +212,12 @@ TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
         Frames(40);
         auto title = [&] { return help->Owner().Find("view/caitiao/title")->Get<Text>()->GetText(); };
         EXPECT_EQ(title(), CommonUtils::SetLanguageText(only == 1 ? 100 : 995));
-        help->ClickClose();
+        help->GoOn();
         EXPECT_EQ(help->Closing(), only == 1);
         Frames(40);
         if (only < 0) {
             EXPECT_EQ(title(), CommonUtils::SetLanguageText(100));
-            help->ClickClose();
+            help->GoOn();
         }
         Frames(30);
         EXPECT_FALSE(DialogManager::IsOpen("FairShow"));
@@ -230,10 +230,17 @@ TEST_F(KitTest, QuickTapsTurnOnePageEach) {
     Frames(40);
     int taps = 0;
     for (; !help->Closing() && taps < 40; ++taps) {
-        help->ClickClose();
+        help->GoOn();
         Frames(12);
     }
     EXPECT_EQ(taps, 3);
+}
+
+TEST_F(KitTest, TheCrossOfAHelpPageClosesIt) {
+    auto help = DialogManager::Open<HelpPages>("MergeCakeShow");
+    Frames(40);
+    help->Owner().Find("view/close")->Get<Button>()->Click();
+    EXPECT_TRUE(help->Closing());
 }
 
 TEST_F(KitTest, AGuideGoesWithWhatItPointsAt) {

@@ -125,7 +125,7 @@ void BeastPrinceEvent::BoardStands() {
 // Merged, dropped or swapped: whatever comes onto the map counts.
 void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
     if (info.eatExp > 0) {
-        Hooks::rewardFlies("beastprinceicon", item.Position(), info.eatExp);
+        EventItems::ShowPoints(*item.Get<BaseItem>(), "beastprinceicon", info.eatExp);
         AddPoints(info.eatExp);
     }
     if (info.itemId != kPrince || std::exchange(run->princeComplete, true))

@@ -46,7 +46,7 @@ BuffDropEvent::BuffDropEvent()
                .ends = EventType::CLOSEBUFFDROPEVENT},
               "buffdropinfo", {62, "buffDropInfo"}) {
     Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { AddBuffDropCostTili(stamina); });
-    EventItems::StaminaFlies(43, "buffTili", MapKind::Main, [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
+    EventItems::StaminaRises(43, "buffTili", MapKind::Main, [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
     Hooks::eachSecond.Add([this] { DryUp(); });
     KanFaItem::rolled.Add(43, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
     Goods::eventBetters.Add([this](Goods::List& goods) { Better(goods); });

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -50,8 +53,11 @@ public:
 
 private:
     void Refresh();
+    void Place(Object& choice, int index, int count);
+    void Shine(Object& choice);
 
     int m_floor = 0;
+    Ref<Object> m_lit;
 };
 
 class PotholingNpc : public EventFigure {
@@ -152,18 +158,50 @@ void PotholingReward::Refresh() {
         return CloseAction();
     auto choices = Cave().Choices(m_floor);
     ItemReawrdInfo chosen = Cave().Chosen(m_floor);
-    Object& row = At<Object>("view/choices");
-    for (int i = 0; i < row.ChildCount(); ++i) {
-        Object* choice = row.ChildAt(i);
+    Object& ledges = At<Object>("view/choices");
+    for (int i = 0; i < ledges.ChildCount(); ++i) {
+        Object* choice = ledges.ChildAt(i);
         choice->SetActive(i < int(choices.size()));
         if (i >= int(choices.size()))
             continue;
         const ItemReawrdInfo& gift = choices[size_t(i)];
+        const bool isChosen = gift.itemId == chosen.itemId && gift.itemNum == chosen.itemNum;
+        Place(*choice, i, int(choices.size()));
+        auto item = ItemRows::GetItemInfoById(ToText(gift.itemId));
         choice->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(gift.itemId)));
         choice->Find("num")->Get<Label>()->SetText("x" + ToText(gift.itemNum));
-        choice->Find("gou")->SetActive(gift.itemId == chosen.itemId && gift.itemNum == chosen.itemNum);
+        choice->Find("name/text")->Get<Label>()->SetText(item ? Texts::Of(ToInt(item->itemName)) : "");
+        for (const char* part : {"gou", "glow"})
+            choice->Find(part)->SetActive(isChosen);
+        choice->Find("name")->Get<Image>()->SetTint(isChosen ? Color(0xFF, 0xDC, 0x6E) : Color());
+        ScaleTo(choice->Find("icon"), isChosen ? 1.14f : 1, 0.2f);
+        if (isChosen)
+            Shine(*choice);
     }
     TextAt("view/btn/row/text")->SetText(Texts::Of(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
+}
+
+// Those beside the lift hang lower.
+void PotholingReward::Place(Object& choice, int index, int count) {
+    constexpr float kRoom = 1310, kWidest = 328, kLow = -146, kRises = 46;
+    const float wide = std::min(kWidest, kRoom / float(count)), off = float(index) - float(count - 1) / 2;
+    const float part = count > 1 ? std::abs(off) * 2 / float(count - 1) : 0;
+    choice.SetLocalPosition({off * wide, kLow + kRises * part * part});
+    choice.SetLocalScale(std::min(1.f, wide / choice.Size().x));
+}
+
+// The lamp turns to what is chosen.
+void PotholingReward::Shine(Object& choice) {
+    constexpr float kDegrees = 57.29578f, kLooksLow = 40;
+    if (m_lit.Get() == &choice)
+        return;
+    Object& beam = At<Object>("view/beam");
+    const Vec3 way = choice.LocalPosition() + Vec3(0, kLooksLow) - beam.LocalPosition();
+    const float turn = std::atan2(way.y, way.x) * kDegrees;
+    Tweens::Kill(&beam);
+    RotateTo(&beam, turn, m_lit ? 0.2f : 0);
+    At<Object>("view/lift/miner").SetLocalScale({way.x < 0 ? -1.f : 1.f, 1, 1});
+    m_lit = &choice;
 }
 
 void PotholingReward::ClickChoice(int choice) {

@@ -57,11 +57,11 @@ private:
 // Whether reindeer go on getting cookies
 class ChristmasSet : public BaseDialog {
 public:
-    void InitUI() override { Show(); }
+    void InitUI() override;
     void ClickBtn();
 
 private:
-    void Show();
+    void Tell();
 };
 
 // Lanterns in the snow, until he has landed between them
@@ -181,19 +181,25 @@ void ChristmasDlg::ClickKuang() {
     });
 }
 
-void ChristmasSet::Show() {
-    constexpr int kOn = 874, kOff = 875;
-    if (Stop().run)
-        TextAt("view/btn/row/text")->SetText(Texts::Of(Stop().run->isCloseGetBg ? kOn : kOff));
+// As long as they get some, it is a question; who says yes leaves it so.
+void ChristmasSet::InitUI() {
+    if (Stop().run && Stop().run->isCloseGetBg)
+        Tell();
+}
+
+void ChristmasSet::Tell() {
+    constexpr int kOn = 874, kOff = 875, kNoMore = 8103, kAgain = 8104, kGotIt = 1290;
+    const bool isOff = Stop().run->isCloseGetBg;
+    TextAt("view/desc")->SetText(Texts::Of(isOff ? kNoMore : kAgain));
+    TextAt("view/btn/row/text")->SetText(Texts::Of(isOff ? kOn : kOff));
+    TextAt("view/okBtn/row/text")->SetText(Texts::Of(kGotIt));
 }
 
 void ChristmasSet::ClickBtn() {
-    constexpr int kNoMore = 8103, kAgain = 8104;
     if (!Stop().run)
         return;
     Stop().SwitchCookies();
-    TextAt("view/desc")->SetText(Texts::Of(Stop().run->isCloseGetBg ? kNoMore : kAgain));
-    Show();
+    Tell();
 }
 
 void ChristmasNpc::Refresh() {

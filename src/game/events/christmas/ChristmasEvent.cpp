@@ -39,7 +39,7 @@ const std::vector<std::string>& ChristmasEvent::Cookies() {
 static bool LightSpark(BaseItem& item) {
     constexpr int kGift = 8106, kOpen = 1190, kFirst = 11221, kSurprises = 48, kMerge = 2;
     SetOff::Offer(item, {.title = kGift, .act = kOpen, .surprises = kSurprises + ToInt(item.Info()->itemId) - kFirst,
-                         .burst = [](Vec3) {}, .help = [] { EventItems::Help(kHelp, kMerge); }});
+                         .burst = [](const BaseItem&) {}, .help = [] { EventItems::Help(kHelp, kMerge); }});
     return true;
 }
 

@@ -31,7 +31,7 @@ struct SnowDrops {
         static SnowDrops drops;
         return drops;
     }
-    Saved<std::vector<Rec<ItemDropInfo>>> list{"itemdropinfo", WhenMissing::Skip, {131, "itemDropInfo", "", WhenAbsent::Clear}};
+    Saved<std::vector<Rec<ItemDropInfo>>> list{"itemdropinfo", WhenMissing::Skip, {77, "itemDropInfoList", "", WhenAbsent::Clear}};
 };
 
 // Some of what is merged out of snow has had one more thing in it: the row's `dropId` is that thing. It falls out by itself,

@@ -39,10 +39,11 @@ static void PointOut(Object* present) {
 }
 
 static const bool s_tapped = ItemCreateManager::taps.OfIds({kPresent}, [](BaseItem& item) {
-    if (s_pointedOut == &item.Owner()) {
-        s_pointedOut = nullptr;
-        item.Owner().Find("jianTou")->Destroy();
-    }
+    if (s_pointedOut != &item.Owner())
+        return false;
+    s_pointedOut = nullptr;
+    if (Object* arrow = item.Owner().Find("jianTou"))
+        arrow->Destroy();
     return false;
 });
 

@@ -8,10 +8,10 @@
 
 constexpr const char* kHelp = "FireworksShowDlg";
 
-static void Burst(Vec3 place) {
+static void Burst(const BaseItem& item) {
     constexpr int kPoints = 100;
     FireworksEvent::Instance().AddPoints(kPoints);
-    Hooks::rewardFlies("fireworks", place, kPoints);
+    Hooks::rewardFlies("fireworks", item.Owner().Position(), kPoints);
 }
 
 static const bool s_taps = EventItems::Explain({FireworksEvent::kRockets}, kHelp) &&

@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
@@ -37,20 +38,20 @@ ArenaEvent::ArenaEvent()
     Hooks::eachSecond.Add(Build, this, [this] { AskForPlaces(); });
 
     ItemCreateManager::arrived.Add(Build, Came::Built, [this](const ItemInfo& info, Object* site) {
-        Earn(Build, WorkStars::OfSite(info, info.needTime), site->Position());
+        Earn(Build, WorkStars::OfSite(info, info.needTime), *site->Get<BaseItem>());
     });
     ProducerItem::built.Add(Build, [this](ProducerItem& item, int seconds) {
-        Earn(Build, StarRows::GetBuildActStarByTime(seconds), item.Owner().Position());
+        Earn(Build, StarRows::GetBuildActStarByTime(seconds), item);
     });
     ItemCreateManager::arrived.Add(Merge, {Came::Made, Came::Begun}, [this](const ItemInfo& info, Object* made) {
-        Earn(Merge, StarRows::GetMergeActStarById(ToInt(info.itemId)), made->Position());
-        Earn(Chest, WorkStars::OfChest(info), made->Position());
+        Earn(Merge, StarRows::GetMergeActStarById(ToInt(info.itemId)), *made->Get<BaseItem>());
+        Earn(Chest, WorkStars::OfChest(info), *made->Get<BaseItem>());
     });
-    ItemPrefaScript::emptied.Add(Chest, [this](const ItemPrefaScript& chest) {
-        Earn(Chest, StarRows::GetBoxActStarById(ToInt(chest.Info()->itemId), 1), chest.Owner().Position());
+    ItemPrefaScript::emptied.Add(Chest, [this](ItemPrefaScript& chest) {
+        Earn(Chest, StarRows::GetBoxActStarById(ToInt(chest.Info()->itemId), 1), chest);
     });
     BaseItem::tiLiUsed.Add(Stamina, MapKind::Main, [this](BaseItem& item, int stamina) {
-        Earn(Stamina, stamina, item.Owner().Position());
+        Earn(Stamina, stamina, item);
     });
     BaseItem::marks.Add(Build, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (Pays(item))
@@ -101,12 +102,12 @@ void ArenaEvent::Prepare(const ActivityServerInfo& entry) {
     KeepQuiet();
 }
 
-void ArenaEvent::Earn(int league, int stars, Vec3 from) {
+void ArenaEvent::Earn(int league, int stars, BaseItem& item) {
     if (stars < 1 || !HasRun() || run->actiyityId != league)
         return;
     if (IsOpen()) {
         AddPoints(stars);
-        Hooks::rewardFlies("arenastar", from, stars);
+        EventItems::ShowPoints(item, "arenastar", stars);
     } else if (league == Build) {  // workers have finished it while the player was away: it brings gifts, but no better place
         run->curScores = std::min(run->curScores + stars, kMostPoints);
         SaveTrack();

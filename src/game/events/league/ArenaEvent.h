@@ -89,5 +89,5 @@ protected:
 private:
     void Mend();
     bool Pays(const BaseItem& item) const;
-    void Earn(int league, int stars, Vec3 from);
+    void Earn(int league, int stars, BaseItem& item);
 };

@@ -34,7 +34,7 @@ Guide& IsolaActEvent::FirstMeeting() {
 
 bool IsolaActEvent::Beckons() const {
     constexpr int kMetHer = 2;
-    if (!IsOpen() || !IsNews() || !Mermaid() || Store::Int(kSeen) || Store::Int(kMet) == kMetHer || FirstMeeting().IsAt(0))
+    if (!IsOpen() || !IsNews() || !Mermaid() || Store::Int(kSeen) || Store::Int(kMet) == kMetHer || FirstMeeting().Leads())
         return false;
     EventManager::dispatchEvent(EventType::MOVECAMERA, Mermaid()->Position());
     FirstMeeting().Begin();

@@ -68,10 +68,7 @@ void IsolaActEvent::FindSource() const {
     if (IsOpen())
         EventItems::Place(kIdol);
 }
-void IsolaActEvent::BoardStands() {
-    EventItems::Restore(kIdol);
-    FirstMeeting().GoOn();
-}
+void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 
 std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }
 

@@ -35,9 +35,9 @@ DressPumpkinEvent& DressPumpkinEvent::Instance() {
 
 static bool UnwrapSweets(BaseItem& item) {
     constexpr int kOneMore = 150213, kTake = 440;
-    SetOff::Offer(item, {.title = kOneMore, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](Vec3 place) {
+    SetOff::Offer(item, {.title = kOneMore, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](BaseItem& sweets) {
         constexpr int kPoints = 5;
-        Hooks::rewardFlies("dressPumpkinIcon", place, kPoints);
+        EventItems::ShowPoints(sweets, "dressPumpkinIcon", kPoints);
         DressPumpkinEvent::Instance().AddPoints(kPoints);
     }});
     return true;
@@ -61,7 +61,7 @@ DressPumpkinEvent::DressPumpkinEvent()
         if (run && !run->isCloseSumTili)
             AddDressPumpkinTili(stamina);
     });
-    EventItems::StaminaFlies(47, "dressPumpkinTili", kMaps, [this] { return IsOpen() && !run->isCloseSumTili; });
+    EventItems::StaminaRises(47, "dressPumpkinTili", kMaps, [this] { return IsOpen() && !run->isCloseSumTili; });
     // What is spent on islands counts, too.
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);

@@ -29,7 +29,7 @@
 #include "game/ui/Wallet.h"
 #include "game/ui/World.h"
 
-COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshBtn);
+COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshBtn, ClickNext);
 
 static RecycleDataCtl& Week() { return RecycleDataCtl::Instance(); }
 
@@ -126,6 +126,8 @@ void RecycleDlg::ShowNext() {
     EventState::ShowWay(At<Object>("view/state/points"), score, next.needScore, Week().StateOf(shown), Texts::Of(kNextReward));
     At<RewardCell>("view/state/next").Show(Week().GiftOf(shown), Week().StateOf(shown));
 }
+
+void RecycleDlg::ClickNext() { At<RewardCell>("view/state/next").ClickCell(); }
 
 // An errand, or the wait for the next one
 void RecycleDlg::ShowErrand(int slot) {

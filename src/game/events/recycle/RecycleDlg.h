@@ -14,6 +14,7 @@ public:
     void ClickPointEvent(int line);
     void ClickExchangeBtn(int slot);
     void ClickFreshBtn(int slot);
+    void ClickNext();
 
 private:
     void OnFresh(const EventData&) { Refresh(); }

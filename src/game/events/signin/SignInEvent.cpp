@@ -31,7 +31,10 @@ void SignInEvent::Prepare(const ActivityServerInfo&) {
     run->openTime -= now.tm_hour * 3600 + now.tm_min * 60 + now.tm_sec;
 }
 
-void SignInEvent::ShowPopup() const { PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, PopupQueue::Ended); }
+// The first time it begins with what a land has to tell.
+void SignInEvent::ShowPopup() const {
+    PopupQueue::AskFor({GetPlan().popup, GetPlan().popup}, IsNews() ? PopupQueue::Later : PopupQueue::Ended);
+}
 
 void SignInEvent::Forget() {
     run->openTime = kPast;

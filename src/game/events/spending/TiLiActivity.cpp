@@ -28,7 +28,7 @@ TiLiActivity::TiLiActivity()
                   .ends = EventType::CLOSETILIACTIVITYEVENT},
                  "tiliactivityinfo", {42, "tiLiActivityInfo"}) {
     Hooks::tiLiSpent.Add(MapKind::Main, [this](int stamina) { AddPoints(stamina); });
-    EventItems::StaminaFlies(27, "tiLiActivityTili", MapKind::Main, [this] { return IsOpen() && !AllTaken(); });
+    EventItems::StaminaRises(27, "tiLiActivityTili", MapKind::Main, [this] { return IsOpen() && !AllTaken(); });
 }
 
 int64_t TiLiActivity::Length() const { return run->activityId == kTwoDays ? 2 * Clock::kDay : Clock::kDay; }

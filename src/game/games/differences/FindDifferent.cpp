@@ -33,6 +33,7 @@ private:
     void CreateQuan(int index, bool isAni);
     int FirstMissing() const;
     void ShowFDJEffect(int index);
+    bool IsLit() const { return m_lightComes || m_mask->Owner().Active(); }
     void ShowEndDesc(bool shown);
     void ShowGuideStep();
     void NextGuideStep();
@@ -42,6 +43,7 @@ private:
     Ref<TwoHoles> m_mask = Child("view/fdjmask");
     Ref<GuideBase> m_guide = Child("guidebase");
     Ref<Object> m_end = Child("view/end");
+    bool m_lightComes = false;
     float m_rest = 1;  // the scale at which a whole picture is seen
 };
 }
@@ -146,16 +148,18 @@ void FindDifferent::Restart() {
     ShowEndDesc(false);
 }
 
-// Place and size
+// Place and size. While the magnifier's light is on the pictures stay: pushed out of sight, it would leave all dark.
 
 void FindDifferent::DragItemEvent(Vec2 place) {
+    if (IsLit())
+        return;
     for (auto& picture : m_pictures)
         picture->Owner().SetLocalPosition(place);
 }
 
 void FindDifferent::AdjustZoom(const Pinched& pinch) {
     constexpr float kMost = 1.49f, kEach = 0.01f;
-    if (IsComplete() || (IsFirstLevel() && Data().differentguidindex == 0))
+    if (IsComplete() || IsLit() || (IsFirstLevel() && Data().differentguidindex == 0))
         return;
     float before = m_pictures[0]->Owner().LocalScale().x;
     float scale = std::clamp(before + kEach * pinch.apart, m_rest, kMost);
@@ -186,8 +190,9 @@ int FindDifferent::FirstMissing() const {
 }
 
 bool FindDifferent::Help() {
-    if (m_mask->Owner().Active())
+    if (IsLit())
         return false;  // it still shows one
+    m_lightComes = true;
     int index = FirstMissing();
     if (IsFirstLevel() && Data().differentguidindex == 1)
         NextGuideStep();
@@ -208,6 +213,7 @@ void FindDifferent::ShowFDJEffect(int index) {
         MoveTo(spark, picture->Area(index)->Position(), 0.3f).OnEnd([=] { spark->Destroy(0.8f); });
     }
     After(&Owner(), 0.3f, [=, this] {
+        m_lightComes = false;
         if (!m_findFaultInfo->IndexIsFind(index))
             m_mask->Show(m_pictures[0]->Area(index), m_pictures[1]->Area(index));
     });

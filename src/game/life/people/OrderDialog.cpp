@@ -113,6 +113,7 @@ void OrderDialog::UpdateFace(const Entry& entry, bool chosen) {
 void OrderDialog::Select(const std::string& roleId) {
     m_roleId = roleId;
     Sounds::Play("button_click");
+    Owner().Find("view/shop/tabs")->ChildAt(0)->Get<Toggle>()->SetOn(true);
     ShowFriend();
 }
 

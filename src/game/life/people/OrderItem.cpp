@@ -65,6 +65,10 @@ void OrderItem::ShowRewards() {
         reward->Find("icon")->Get<Image>()->SetPicture(Icon(m_orderInfo->rewardList[i]));
         reward->Find("num")->Get<Label>()->SetText("+" + m_orderInfo->rewardNumList[i]);
     }
+    if (constexpr float kFit = 3.5f; float(row->ChildCount()) > kFit) {
+        row->SetLocalScale(kFit / float(row->ChildCount()));
+        row->SetSize({row->Size().x / row->LocalScale().x, row->Size().y});
+    }
 }
 
 // One, two or three, while they count for something

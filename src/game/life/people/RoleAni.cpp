@@ -8,7 +8,7 @@
 #include "engine/core/Random.h"
 #include "game/core/CommonUtils.h"
 
-COMPONENT(RoleAni, Component);
+COMPONENT(RoleAni, Component, BeGlad);
 
 using Act = const char*;
 using Mood = RoleAni::Mood;
@@ -212,6 +212,11 @@ void RoleAni::LoadAni(const std::string& roleId, const std::string& triedOn) {
     m_figure->ForgetListeners();
     m_figure->OnClipEnd(this, [this](const std::string& done) { Go(done); });
     m_figure->Play(0, FirstOf(roleId), false);
+}
+
+void RoleAni::BeGlad(const std::string& roleId) {
+    isGlad = true;
+    LoadAni(roleId);
 }
 
 void RoleAni::Go(const std::string& done) {

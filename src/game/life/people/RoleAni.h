@@ -18,6 +18,8 @@ public:
     void OnCreate() override;
     // Puts on what the friend wears now, or a figure to be tried on, and begins anew.
     void LoadAni(const std::string& roleId, const std::string& triedOn = "");
+    // The same without sad moments, for whoever sends it by name.
+    void BeGlad(const std::string& roleId);
     // Turns to the player, then goes on.
     void Greet();
     bool isGlad = false;  // has no sad moments: there is nothing to wish for

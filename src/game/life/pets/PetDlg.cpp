@@ -162,7 +162,7 @@ void PetDlg::ShowHollows() {
         });
         m_hollows.push_back({pet, entry});
     }
-    int first = m_first || Pets().data->passguide ? m_first : PetSystemCtl::kFirstPet;  // of whom the guide speaks
+    int first = Pets().data->passguide ? m_first : PetSystemCtl::kFirstPet;  // of whom the guide speaks
     int chosen = m_pet ? m_pet->petid : first;
     auto wanted = std::ranges::find_if(m_hollows, [=](const Hollow& one) { return one.pet->petid == chosen; });
     if (!m_hollows.empty())

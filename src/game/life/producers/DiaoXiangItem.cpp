@@ -226,8 +226,10 @@ void DiaoXiangItem::ShowCaiJi() {
     Rec<StatueInfo> later = ProducerRows::GetStatueInfoByStar(now.statueType, State::kMostStars);
     AnimalCell::Show(*panel->Find("view/animals/first"), now.animalId, now.dropAniamlNum);
     AnimalCell::Show(*panel->Find("view/animals/second"), later->animalId2, now.dropAnimalNum2);
+    const bool isFree = Statues().CostOf(*m_info) == 0;
+    panel->Find("view/collbtn/row/icon")->SetActive(!isFree);
+    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(CostText());
     auto question = panel->Get<CollectUI>();
-    question->UpdateCost(ItemIds::stamina, CostText());
     question->collectCallBack = [this] { ClickCaiJi(); };
     question->OfferHelp([id = m_info->itemId] { HowtoUngradeDlg::Explain(id, HowtoUngradeDlg::OnTheMap); });
 }

@@ -106,12 +106,12 @@ void LiveFarmProduce::CreateItem() {
 // Saying good-bye
 
 void LiveFarmProduce::ShowRemoveUI() {
-    constexpr int kClear = 960;
+    constexpr int kSendHome = 173005;
     Sounds::Play("object_tap");
     Object* panel = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!panel)
         return;
-    panel->Find("view/time")->Get<Label>()->SetText(Texts::Of(kClear));
+    panel->Find("view/time")->Get<Label>()->SetText(Texts::WithSprites(kSendHome, m_liveFarmInfo->itemId));
     ItemPanel::ShowGoods(*panel, DropRows::DropAllItemType(m_liveFarmInfo->Row()->dropId2));
     panel->Find("view/bar")->SetActive(false);
     panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_liveFarmInfo->Row()->needTiLi));

@@ -12,6 +12,8 @@
 #include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/Scenery.h"
+#include "game/life/producers/ProducerItem.h"
 
 COMPONENT(ProducerLook, Component);
 
@@ -163,12 +165,15 @@ void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
             good->Get<Image>()->SetPicture(icon(shown++));
 }
 
+// Of a building or a sight enough can be touched beside a bubble.
+static bool IsSmall(const Object& thing) { return !thing.Get<ProducerItem>() && !thing.Get<Scenery>(); }
+
 void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type, bool staysForLong) {
     if (!m_bubble)
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
     m_bubble->Find("bubble/count")->Get<Label>()->SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
-    m_bubble->Get<Collider>()->GiveWay(staysForLong);
+    m_bubble->Get<Collider>()->GiveWayTo(staysForLong ? IsSmall : nullptr);
     m_bubble->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
 }
 

@@ -1,23 +1,27 @@
 #include "game/life/producers/StatueUpGradeDialog.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
-#include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ProducerRows.h"
+#include "game/core/rows/StatueAssisedInfo.h"
 #include "game/life/producers/CreatureUpgradesDialog.h"
+#include "game/life/producers/GiftFan.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
-#include "game/ui/AnimalCell.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickBtnEvent, ClickRedBtn, ClickRewardItem,
-          ClickHowtoUp, ClickRewardDesc, ClickSecondAnimal);
+          ClickHowtoUp, ClickRewardDesc, ClickGift);
 
 constexpr int kLastHour = 3600;
 constexpr const char* kTreat = "2014";
@@ -29,9 +33,10 @@ void StatueUpGradeDialog::InitUI() {
         return CloseAction();
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(m_stateInfo->itemId);
     TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
-    Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + m_stateInfo->itemId);
     ShowStars();
     ShowGifts();
+    ShowNext();
+    ShowSleepers();
     if (m_stateInfo->curStar < StatueStateInfo::kMostStars)
         ShowFood();
     Start(CountDown());
@@ -48,43 +53,96 @@ void StatueUpGradeDialog::ShowFood() {
         return;
     food->Get<Image>()->SetPicture(Icon(family[kFourth]->itemId));
     Sequence fed = Sequence::On(food);
-    fed.Append(MoveLocal(food, {-258, 60}, 0.8f).SetEase(Ease::InOutSine)).Append(ScaleTo(food, 0, 0.2f));
-    fed.Append(PunchScale(Owner().Find("view/house"), 0.1f, 0.4f)).Wait(0.9f).SetLoops(-1);
+    fed.Append(MoveLocal(food, {-295, 20}, 0.8f).SetEase(Ease::InOutSine)).Append(ScaleTo(food, 0, 0.2f));
+    fed.Append(PunchScale(Owner().Find("view/house"), 0.06f, 0.4f)).Wait(0.9f).SetLoops(-1);
 }
 
 void StatueUpGradeDialog::ShowStars() {
     constexpr int kExperience = 1053;
     const StatueStateInfo& statue = *m_stateInfo;
-    Object* stars = Owner().Find("view/stars");
-    for (int i = 0; i < stars->ChildCount(); ++i)
-        stars->ChildAt(i)->Find("full")->SetActive(i < statue.curStar);
-    bool full = statue.curStar >= StatueStateInfo::kMostStars;
-    int needed = full ? StatueStateInfo::kOverflow : statue.Row()->needExp;
-    TextAt("view/bar/text")->SetText(Texts::Of(kExperience) + " " + ToText(statue.curExp) + "/" + ToText(needed));
-    Owner().Find("view/bar")->Get<Slider>()->SetValue(float(statue.curExp) / float(needed));
-    Object* treat = Owner().Find("view/treat");
-    treat->SetActive(full);
-    treat->Find("redPoint")->SetActive(statue.rewardNum > 0);
-    treat->Find("num")->Get<Label>()->SetText("×" + ToText(std::min(99, statue.rewardNum)));
+    const bool full = statue.curStar >= StatueStateInfo::kMostStars;
+    const int needed = full ? StatueStateInfo::kOverflow : statue.Row()->needExp;
+    const float part = float(statue.curExp) / float(needed);
+    Object& stars = At<Object>("view/plate/stars");
+    for (int i = 0; i < stars.ChildCount(); ++i)
+        stars.ChildAt(i)->Find("full")->Get<Image>()->SetFillAmount(i < statue.curStar ? 1 : i == statue.curStar ? part : 0);
+    if (!full && !Tweens::Running(stars.ChildAt(statue.curStar)))
+        ScaleTo(stars.ChildAt(statue.curStar), 1.15f, 0.3f).Sway();
+    TextAt("view/plate/bar/text")->SetText(Texts::Of(kExperience) + " " + ToText(statue.curExp) + "/" + ToText(needed));
+    At<Slider>("view/plate/bar").SetValue(part);
+    Object& treat = At<Object>("view/treat");
+    treat.SetActive(full);
+    At<Object>("view/next").SetActive(!full);
+    const bool waits = statue.rewardNum > 0;
+    At<Object>("view/glow").SetActive(!full || waits);
+    for (const char* part : {"rays", "redPoint", "claim"})
+        treat.Find(part)->SetActive(waits);
+    treat.Find("icon")->Get<Image>()->SetLook(waits ? Look::Normal : Look::Grey);
+    treat.Find("num")->Get<Label>()->SetText("×" + ToText(std::min(99, statue.rewardNum)));
 }
 
 void StatueUpGradeDialog::ShowLuck(const char* path, int text, int luck) {
     TextAt(path)->SetText(Replace(Texts::Of(text), "|param1|", ToText(luck)));
 }
 
+// The animal that comes with a later star is there, locked.
+static std::vector<GiftFan::Gift> AllGifts(const StatueStateInfo& statue) {
+    auto gifts = GiftFan::Of(statue.statueType, statue.curStar);
+    for (const auto& row : ProducerRows::GetStatueInfoList(statue.statueType))
+        if (row->star > statue.curStar && row->dropAnimalNum2 > 0 && statue.Row()->dropAnimalNum2 == 0) {
+            gifts.push_back({.itemId = ToText(row->animalId2), .isLocked = true});
+            break;
+        }
+    const auto always = GiftFan::Always(statue.statueType);
+    for (size_t i = 0; i < always.size(); ++i)
+        gifts.insert(i == 0 ? gifts.begin() : gifts.end(), {.itemId = always[i]});
+    return gifts;
+}
+
 void StatueUpGradeDialog::ShowGifts() {
     constexpr int kAnimalLuck = 1333, kGiftLuck = 1338;
-    Rec<StatueInfo> row = m_stateInfo->Row();
-    Object* model = Owner().Find("view/drops/icon");
-    for (const std::string& id : DropRows::DropRandomItemList(row->dropId)) {
-        Object* icon = model->Copy(model->Parent());
-        icon->SetActive(true);
-        icon->Get<Image>()->SetPicture(Icon(id));
-    }
-    AnimalCell::Show(*Owner().Find("view/animal1"), row->animalId, row->dropAniamlNum);
-    AnimalCell::Show(*Owner().Find("view/animal2"), row->animalId2, row->dropAnimalNum2);
-    ShowLuck("view/luck1", kAnimalLuck, StatueStateInfo::AnimalLuck(m_stateInfo->curStar));
-    ShowLuck("view/luck2", kGiftLuck, StatueStateInfo::GiftLuck(m_stateInfo->curStar));
+    const auto gifts = AllGifts(*m_stateInfo);
+    GiftFan::Show(At<Object>("view/gifts"), gifts, 88, GiftFan::Arc(int(gifts.size()), {284, 174}));
+    ShowLuck("view/plate/luck1", kAnimalLuck, StatueStateInfo::AnimalLuck(m_stateInfo->curStar));
+    ShowLuck("view/plate/luck2", kGiftLuck, StatueStateInfo::GiftLuck(m_stateInfo->curStar));
+}
+
+// What one more star would bring; some bring nothing but luck.
+void StatueUpGradeDialog::ShowNext() {
+    constexpr int kLuck = 1337;
+    constexpr float kApart = 118;
+    const int next = std::min(m_stateInfo->curStar + 1, StatueStateInfo::kMostStars);
+    Object& stars = At<Object>("view/next/stars");
+    for (int i = 0; i < stars.ChildCount(); ++i)
+        stars.ChildAt(i)->SetActive(i < next);
+    const auto news = GiftFan::News(m_stateInfo->statueType, next);
+    GiftFan::Show(At<Object>("view/next/news"), news, 88, [count = int(news.size())](int index) {
+        return Vec3{(float(index) - float(count - 1) / 2) * kApart, 0};
+    });
+    Object& luck = At<Object>("view/next/luck");
+    const std::string text = Replace(Texts::Of(kLuck), "|param1|", ToText(StatueStateInfo::AnimalLuck(next)));
+    luck.Get<Text>()->SetText(Replace(text, "|param2|", ToText(StatueStateInfo::GiftLuck(next))));
+    if (news.empty())
+        luck.SetLocalPosition({luck.LocalPosition().x, 0});
+}
+
+// Nobody stays awake: an animal that one gets here lies in the basin, or before the statue, and the friend nods off and starts up.
+void StatueUpGradeDialog::ShowSleepers() {
+    const std::string& statue = m_stateInfo->itemId;
+    const bool hasBasin = Pictures::Find("statue/" + statue + "_rests");
+    At<Image>("view/house").SetPicture("statue/" + statue + (hasBasin ? "_rests" : ""));
+    auto& sleeper = At<Image>("view/sleeper");
+    sleeper.SetPicture(Icon(ToText(m_stateInfo->Row()->animalId)));
+    if (constexpr Vec3 kBefore{-440, -130}; !hasBasin)
+        sleeper.Owner().SetLocalPosition(kBefore);
+    auto friendly = ProducerRows::GetStatueAssisedInfo(ToInt(statue));
+    if (!friendly)
+        return;
+    At<Object>("view/host").Send("BeGlad", ToText(friendly->roleId));
+    auto& host = At<Figure>("view/host");
+    host.ForgetListeners();
+    host.OnClipEnd(this, [&host, nods = 0](const std::string&) mutable { host.Play(0, ++nods % 4 == 0 ? "hit" : "sleep", false); });
+    host.Play(0, "sleep", false);
 }
 
 Task StatueUpGradeDialog::CountDown() {
@@ -99,13 +157,17 @@ Task StatueUpGradeDialog::CountDown() {
 void StatueUpGradeDialog::UpdateTimeTf(int leftTime) {
     constexpr int kWakeNow = 1336;
     std::string cost = ToText(WaitPrice::Of(leftTime));
-    TextAt("view/time")->SetText(TimeUtil::FormatTime(leftTime));
-    TextAt("view/ways/payBtn/row/text")->SetText(cost);
-    Owner().Find("view/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
+    TextAt("view/rest/time")->SetText(TimeUtil::FormatTime(leftTime));
+    TextAt("view/rest/ways/payBtn/row/text")->SetText(cost);
+    Owner().Find("view/rest/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
     std::string question = Replace(Texts::Of(kWakeNow), "|param1|", cost);
     TextAt("view/costPanel/desc")->SetText(Replace(question, "|icon|", Texts::Sprite(WaitPrice::InCoins() ? "2015" : "2075")));
     bool helps = leftTime <= kLastHour && GameData::Instance().playInfoCtl.GetRedWorkByTime(1);
-    Owner().Find("view/ways/redBtn")->SetActive(helps);
+    Owner().Find("view/rest/ways/redBtn")->SetActive(helps);
+    constexpr float kAlone = 360, kBeside = 200;
+    Object& pay = At<Object>("view/rest/ways/payBtn");
+    pay.SetSize({helps ? kBeside : kAlone, pay.Size().y});
+    pay.Find("row/now")->SetActive(!helps);
 }
 
 void StatueUpGradeDialog::OpenCostPanel() {
@@ -145,11 +207,14 @@ void StatueUpGradeDialog::ClickRewardDesc() {
         stars->UpdatePanel(m_stateInfo);
 }
 
-// The second one comes with the third star.
-void StatueUpGradeDialog::ClickSecondAnimal() {
+// Animals lead to what each star brings. The second one comes with the third star.
+void StatueUpGradeDialog::ClickGift(const std::string& itemId) {
     constexpr int kFromThreeStars = 1334;
-    if (m_stateInfo->Row()->dropAnimalNum2 > 0)
-        ClickRewardDesc();
-    else
-        Hooks::showTip(kFromThreeStars);
+    const Rec<StatueInfo> row = m_stateInfo->Row();
+    if (itemId == ToText(row->animalId) || (itemId == ToText(row->animalId2) && row->dropAnimalNum2 > 0))
+        return ClickRewardDesc();
+    const auto gifts = AllGifts(*m_stateInfo);
+    if (std::ranges::any_of(gifts, [&](const auto& gift) { return gift.isLocked && gift.itemId == itemId; }))
+        return Hooks::showTip(kFromThreeStars);
+    ClickDescPage(ItemRows::GetItemInfoById(itemId), &Owner());
 }

@@ -16,7 +16,7 @@ public:
     void ClickRewardItem();
     void ClickHowtoUp();
     void ClickRewardDesc();
-    void ClickSecondAnimal();
+    void ClickGift(const std::string& itemId);
 
     std::function<void()> callBackClickEvent;     // it is paid for
     std::function<void()> callBackClickRedEvent;  // a red worker shall help
@@ -24,6 +24,8 @@ public:
 private:
     void ShowStars();
     void ShowGifts();
+    void ShowNext();
+    void ShowSleepers();
     void ShowLuck(const char* path, int text, int luck);
     void ShowFood();
     Task CountDown();

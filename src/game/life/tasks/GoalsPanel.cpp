@@ -58,59 +58,45 @@ void GoalsPanel::OnHide() { EventManager::removeEventListener(News(), {this, &Go
 void GoalsPanel::Refill() {
     m_rows->DestroyChildren();
     Owner().Find("list")->Get<ScrollView>()->SetOffset(0);
+    Stretch();
     m_filling.Stop();
     m_filling = Start(FillRows(Shown()));
 }
 
-// A row a frame, while the dialog is on its way in
+constexpr float kBelow = 2;  // the last row
+
+// A row a frame, while the dialog is on its way in. Each stays at its place until the page is opened again: whoever claims one
+// after the other finds none of them under their finger that they didn't mean.
 Task GoalsPanel::FillRows(Goals::List tasks) {
+    float top = gap;
     for (const auto& goal : tasks) {
         TaskItem& row = *Layouts::Create("TaskItem", m_rows)->Get<TaskItem>();
         Fill(row, goal);
         row.claimed.Listen(this, [this](const TaskItem& row) { Claimed(row); });
-        LineUp(0);
+        const float height = HeightOf(*goal);
+        row.Owner().SetLocalPosition({0, -top});
+        row.Owner().SetSize({row.Owner().Size().x, height});
+        top += height + gap;
+        m_rows->SetSize({m_rows->Size().x, top - gap + kBelow});
         co_await NextFrame();
     }
 }
 
-constexpr float kBelow = 2;  // the last row
-
 float GoalsPanel::HeightOf(const Goal& goal) const { return goal.isReward == Goal::Claimed ? low : high; }
 
-// What can be claimed comes first, what has been claimed makes itself small and goes down to its like.
-void GoalsPanel::LineUp(float seconds) {
-    std::vector<TaskItem*> rows;
-    for (Object* row : m_rows->Children())
-        rows.push_back(row->Get<TaskItem>());
-    std::ranges::stable_sort(rows, {}, [](const TaskItem* row) { return row->Info()->isReward; });
-    float top = gap;
-    for (TaskItem* row : rows) {
-        row->Settle(-top, HeightOf(*row->Info()), seconds);
-        top += HeightOf(*row->Info()) + gap;
-    }
-    Stretch(seconds);
-    m_rows->SetSize({m_rows->Size().x, top - gap + kBelow});
-}
-
 // The plate is as long as the list needs, on higher screens too. Below a short one his camp comes into sight.
-void GoalsPanel::Stretch(float seconds) {
+void GoalsPanel::Stretch() {
     constexpr float kFoot = 16;
     float length = kBelow + kFoot;
-    for (const auto& goal : Shown())  // also those whose rows are still to come
+    for (const auto& goal : Shown())
         length += gap + HeightOf(*goal);
     Object& plate = *Owner().Parent();
     const float around = plate.Size().y - m_list->Size().y, room = plate.Parent()->Size().y - Canvas::designSize.y;
-    const Vec2 size{plate.Size().x, around + std::min(length, m_drawn + std::max(room, 0.f))};
-    Tweens::Kill(&plate);
-    if (seconds > 0)
-        SizeTo(&plate, size, seconds);
-    else
-        plate.SetSize(size);
+    plate.SetSize({plate.Size().x, around + std::min(length, m_drawn + std::max(room, 0.f))});
 }
 
 // Rows stay while their tasks do; a new day or week brings others.
 void GoalsPanel::OnNews(const EventData&) {
-    constexpr float kGlides = 0.35f;
     Goals::List tasks = Shown();
     bool same = std::ranges::all_of(m_rows->Children(), [&](Object* row) {
         return std::ranges::count(tasks, row->Get<TaskItem>()->Info());
@@ -119,7 +105,8 @@ void GoalsPanel::OnNews(const EventData&) {
         Refill();
         ShowTime();
     }
-    LineUp(kGlides);
+    for (Object* row : m_rows->Children())
+        row->Get<TaskItem>()->UpdateItem();
     ShowAll();
 }
 

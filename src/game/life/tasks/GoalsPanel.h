@@ -36,8 +36,7 @@ private:
     void ShowTime();
     void ShowAll();
     Task FillRows(Goals::List tasks);
-    void LineUp(float seconds);
-    void Stretch(float seconds);
+    void Stretch();
     float HeightOf(const Goal& goal) const;
 
     Ref<Object> m_list = Child("list"), m_rows = Child("list/content");

@@ -298,7 +298,9 @@ void TaskBar::FunctionOpened(const EventData& event) {
         popups->AddDlgToList({DailyTaskBtn::guide}, PopupQueue::Last);
 }
 
-void TaskBar::LevelTaken(const EventData&) { PopupQueue::AskFor({Recipes::popup, GameData::Instance().playInfo->playerLevel}); }
+void TaskBar::LevelTaken(const EventData&) {
+    PopupQueue::AskFor({Recipes::popup, GameData::Instance().playInfo->playerLevel}, PopupQueue::Later);
+}
 
 // Some first steps are done by the land as it lies there: nothing is praised before the player knows of the lists.
 void TaskBar::TasksComplete(const EventData& event) {

@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Arrange.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
@@ -41,6 +42,13 @@ static std::vector<ItemReawrdInfo> RewardsOf(const std::vector<int>& taskIds) {
     return all;
 }
 
+// Many that are done at once stand side by side all the same.
+static void ShrinkToFit(Object& icons, int count) {
+    const Arrange& row = *icons.Get<Arrange>();
+    const float each = icons.Size().y + row.gap;
+    icons.SetLocalScale(std::min(1.f, icons.Size().x / (float(count) * each - row.gap)));
+}
+
 void TaskCompleteDlg::UpdateDlg(std::vector<int> taskIds) {
     constexpr int kSeveral = 177201;
     m_taskIds = std::move(taskIds);
@@ -53,6 +61,7 @@ void TaskCompleteDlg::UpdateDlg(std::vector<int> taskIds) {
         model->Copy(icons)->Get<Image>()->SetPicture(TaskDialog::PictureOf(*row));
     }
     model->Destroy();
+    ShrinkToFit(*icons, int(m_taskIds.size()));
     Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
     const int title = m_taskIds.size() > 1 ? kSeveral : TitleOf(*TaskModel::RowOf(m_taskIds.front()));
     TextAt("view/caitiao/title")->SetText(Texts::Of(title));
@@ -67,7 +76,7 @@ static void QueueWhatFollows(const TaskInfo& row) {
         {"590", 30}, {"690", 40}, {"800", 50}, {"810", 51}, {"861", 52}, {"862", 53},
         {"863", 54}, {"864", 55}, {"865", 56}, {"866", 57}, {"867", 58}, {"868", 59}};
     if (row.taskId == kTeachesFriends)
-        PopupQueue::AskFor({kRoleMerge, kRoleMerge});
+        PopupQueue::AskFor({kRoleMerge, kRoleMerge}, PopupQueue::Later);
     if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == kWakeStatue && statue != kFriendOfStatue.end()) {
         PopupQueue::DropFromList(kRoleOffer);  // one of these bundles waits at a time
         PopupQueue::AskFor({kRoleOffer, statue->second}, PopupQueue::Bundle);
@@ -81,9 +90,8 @@ void TaskCompleteDlg::ClickBtnEvent() {
     const auto rewards = RewardsOf(m_taskIds);
     Rewards::Grant(rewards);
     Rewards::Fly(rewards, Owner().Find("view/rewards")->Position());
-    for (int taskId : m_taskIds) {
-        QueueWhatFollows(*TaskModel::RowOf(taskId));
-        TaskModel::Instance().MainTaskComplete(taskId);
-    }
     CloseAction();
+    for (int taskId : m_taskIds)
+        QueueWhatFollows(*TaskModel::RowOf(taskId));
+    TaskModel::Instance().MainTasksComplete(m_taskIds);
 }

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
@@ -63,12 +64,12 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
 std::string TaskDialog::ProgressOf(const TaskInfo& task, int done) {
     constexpr int kMakeItem = 1, kOneMore = 99800, kMore = 151552;
     const std::string progress = ToText(done) + "/" + ToText(task.jindu);
-    auto* board = ItemCreateManager::Instance();
-    if (!board || task.taskType != kMakeItem || done >= task.jindu)
+    if (task.taskType != kMakeItem || done >= task.jindu)
         return progress;
-    int there = 0;
-    for (const std::string& id : Listed(task.canshu))
-        there += int(board->GetItemListById(id).size());
+    const auto wanted = Listed(task.canshu);
+    // As the board is saved: its things come a little later than the cards.
+    const auto there = std::ranges::count_if(GlobalManager::mainMapCtl().m_openDic,
+                                             [&](const auto& cell) { return Holds(wanted, cell.second->itemId); });
     if (there <= done)
         return progress;
     return task.jindu == 1 ? Texts::Of(kOneMore) : Replace(Texts::Of(kMore), "|param1|", progress);

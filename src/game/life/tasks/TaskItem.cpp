@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
@@ -54,28 +53,8 @@ void TaskItem::ClickComplete() {
     claimed(*this);
 }
 
-// Whoever claims one after the other taps once more than there is to claim: what has just glided under the finger stays.
 void TaskItem::ClickGoToFind() {
-    constexpr double kMeantForAnother = 1;
-    if (Clock::Time() - m_glided < kMeantForAnother)
-        return;
     m_goals->Lead(*m_goal);
     if (auto dialog = Owner().GetUp<BaseDialog>())
         dialog->CloseAction();
-}
-
-void TaskItem::Settle(float top, float height, float seconds) {
-    UpdateItem();
-    if (m_place == Vec2{top, height})
-        return;
-    m_place = {top, height};
-    Tweens::Kill(&Owner());
-    if (seconds > 0) {
-        m_glided = Clock::Time();
-        MoveLocalY(&Owner(), top, seconds).SetEase(Ease::InOutQuad);
-        SizeTo(&Owner(), {Owner().Size().x, height}, seconds);
-    } else {
-        Owner().SetLocalPosition({0, top});
-        Owner().SetSize({Owner().Size().x, height});
-    }
 }

@@ -14,16 +14,11 @@ public:
     void ClickComplete();
     void ClickGoToFind();
     const Rec<Goal>& Info() const { return m_goal; }
-    // Glides to its place in the list and becomes so high.
-    void Settle(float top, float height, float seconds);
+    void UpdateItem();
 
     Signal<TaskItem&> claimed;
 
 private:
-    void UpdateItem();
-
     Goals* m_goals = nullptr;
     Rec<Goal> m_goal;
-    Vec2 m_place;  // its top, and its height
-    double m_glided = -10;
 };

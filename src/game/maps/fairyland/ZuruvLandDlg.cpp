@@ -177,7 +177,7 @@ void ZuruvLandDlg::ShowExtra(int level) {
         auto panel = Layouts::Create("GetHeadPanel", Scene::Find("Canvas"))->Get<GetHeadPanel>();
         level == kFrame ? panel->OpenPanel(kFrameId) : panel->OpenPanel(FairylandRows::RowOf(level)->rewardIcon);
     } else if (level == kStamina) {
-        Object* dialog = DialogManager::Call("OpenAddStrengthLimit", kMore);
+        Ref<Object> dialog = DialogManager::Call("OpenAddStrengthLimit", kMore);
         int limit = GameData::Instance().playInfo->GetLimitMaxTiLi();
         dialog->Find("view/row/pretf")->Get<Text>()->SetText(ToText(limit - kMore));
         dialog->Find("view/row/afttf")->Get<Text>()->SetText(ToText(limit));

@@ -25,9 +25,9 @@ public:
 
 protected:
     void NewGoods() override;
-    void PageShown(int wares) override;
 
 private:
+    void HangCloth();
     static std::string KeyOf(const ShopInfo& row) { return row.forSell.at(0) + (row.costList.empty() ? "" : row.costList[0]); }
 };
 
@@ -56,7 +56,7 @@ static const bool s_opener = [] {
 void ActivityShopDlg::AwakeUI() {
     LastsWhile([] { return Data().GoesOn(); });
     ShopModel::Instance().FreshTime();
-    Owner().Find("view/tabs/row/tiliBtn")->SetActive(Data().isolaStateInfo->tiLiShopIsOpen);
+    HangCloth();
 }
 
 ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
@@ -69,12 +69,22 @@ ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
     return rows;
 }
 
-// Coins have a large counter to themselves, with the sea below it. Elsewhere lies what was washed ashore.
-void ActivityShopDlg::PageShown(int wares) {
-    constexpr int kPlaces = 10, kThings = 7;
-    At<Image>("view/shelves/boards/back").SetPicture(currentPage == Coins ? "stall/island_coins" : "stall/island_back");
-    if (currentPage != Coins)
-        ShowKeepsakes("stall/washed_", wares, kPlaces, kThings);
+// Two lengths of cloth cover the stall until the island sells stamina, too.
+void ActivityShopDlg::HangCloth() {
+    constexpr float kWide = 493, kDrawn = 500;
+    const bool sellsStamina = Data().isolaStateInfo->tiLiShopIsOpen;
+    Owner().Find("view/tabs/row/tiliBtn")->SetActive(sellsStamina);
+    if (sellsStamina)
+        return;
+    for (auto [page, cloth, side] : {std::tuple(Materials, "0", -0.5f), {Coins, "1", 0.5f}}) {
+        Object& tab = At<Object>(TabOf(page));
+        tab.SetLocalPosition({side * kWide, 0});
+        tab.SetSize({kWide, tab.Size().y});
+        for (auto [state, ending] : {std::pair("off", "_wide"), {"on", "_wide_down"}}) {
+            tab.Find(state)->SetSize({kDrawn, kDrawn});
+            tab.Find(state)->Get<Image>()->SetPicture("stall/island_" + std::string(cloth) + ending);
+        }
+    }
 }
 
 void ActivityShopDlg::NewGoods() {

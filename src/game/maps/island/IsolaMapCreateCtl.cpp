@@ -20,6 +20,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
+#include "game/land/MapLockItem.h"
 #include "game/land/Scenery.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandPeople.h"
@@ -225,6 +226,22 @@ void IsolaMapCreateCtl::SortSights() {
             clouds->Destroy();
     }
 }
+
+namespace {
+// Clears the clouds over which it stands, and keeps clear of the display's cards.
+class CloudButton : public Component {
+public:
+    void OnUpdate() override {
+        const Rect seen = View::ShownNow();
+        if (std::exchange(m_seen, seen) != seen)
+            Owner().SetPosition(MapLockItem::BesideDisplay(Owner().Parent()->Position(), seen));
+    }
+
+private:
+    Rect m_seen;
+};
+}
+COMPONENT(CloudButton, Component);
 
 // Over the clouds that come next: what they ask for, or the button that clears them. It stands where they touch the land
 // that is open: players see it from there.

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
@@ -26,6 +28,7 @@ public:
     void ClickCloseEvent();
 
 private:
+    void WaveGoodbye(int island);
     void ShowCargo(const char* boat, int amount);
     void Say(bool coins, bool gems);
     void SailHome(const char* boat, int itemId, int amount);
@@ -52,14 +55,25 @@ void LandActivityEnd::InitUI() {
     At<Image>("view/caitiao").SetPicture(look.tone);
     At<Image>("view/caitiao/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
-    if (auto teller = StoryRows::GetSpeaker(island->activityId * 10 + 1))
-        At<Figure>("view/shore/host").SetData(teller->figure);
+    WaveGoodbye(island->activityId);
     auto last = IslandRows::GetLandStarLevelInfo(IsolaStateInfo::kLastLevel, island->activityId);
     At<Image>("view/island/near/isle/prize").SetPicture(last ? ItemRows::IconOf(last->rewardList1.front()) : "");
     auto [coins, gems] = IslandRuns::CountEndReward();
     ShowCargo("view/coins", coins);
     ShowCargo("view/gems", gems);
     Say(coins > 0, gems > 0);
+}
+
+// Who has a hand waves a cloth with it.
+void LandActivityEnd::WaveGoodbye(int island) {
+    auto teller = StoryRows::GetSpeaker(island * 10 + 1);
+    if (!teller)
+        return;
+    const auto& parts = Clips::Figure(teller->figure)->parts;
+    const bool hasHand = std::ranges::any_of(parts, [](const FigurePart& part) { return part.name == "arm"; });
+    auto& host = At<Figure>("view/shore/host");
+    host.SetData(teller->figure);
+    host.Play(0, hasHand ? "kerchief" : "wave", true);
 }
 
 // Where nothing is left, the island comes nearer once more.

@@ -77,7 +77,8 @@ namespace {
 class LandTypeCDesc : public HelpPages {
 public:
     void InitUI() override;
-    void ClickClose();
+    void GoOn();
+    void ClickClose() { CloseAction(WhatFollows()); }
 };
 
 class LandStarDescDlg : public BaseDialog {
@@ -92,7 +93,7 @@ public:
     void ClickGoBtnEvent() { ChangToScene(IsolaDataCtl::SceneOf(*Data().Island())); }
 };
 }
-COMPONENT(LandTypeCDesc, HelpPages, ClickClose);
+COMPONENT(LandTypeCDesc, HelpPages, GoOn, ClickClose);
 COMPONENT(LandStarDescDlg, BaseDialog, CloseEvent);
 COMPONENT(LandTypeBdesc, BaseDialog, ClickGoBtnEvent);
 
@@ -150,11 +151,11 @@ void LandTypeCDesc::InitUI() {
             pages.ChildAt(page)->Find("text")->Get<Text>()->SetText(TextOf(113 + page, *island));
 }
 
-void LandTypeCDesc::ClickClose() {
+void LandTypeCDesc::GoOn() {
     if (m_pages->seen + 1 < m_pages->toatalPage)
-        HelpPages::ClickClose();
+        HelpPages::GoOn();
     else
-        CloseAction(WhatFollows());
+        ClickClose();
 }
 
 void LandStarDescDlg::InitUI() {

@@ -1,13 +1,19 @@
 #include "game/maps/island/LandStateDlg.h"
 
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/maps/island/IslandPopups.h"
 #include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandStars.h"
+#include "game/maps/island/IslandView.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/LandSellPacks.h"
 #include "game/shop/passes/MonthlyPass.h"
@@ -39,14 +45,48 @@ void LandStateDlg::LevelReached(int level) {
     });
 }
 
+constexpr float kNotices = 0.15f, kRises = 0.3f, kDeep = 520;
+
+// A touch that has begun before the star is up was meant for the island: what closes the dialog isn't there yet.
+void LandStateDlg::ShowButtons(bool show) {
+    for (const char* button : {"view/anywhere", "view/okBtn"})
+        At<Object>(button).SetActive(show);
+    if (show)
+        ScaleTo(&At<Object>("view/okBtn"), 0, 0.25f).From().SetEase(Ease::OutBack);
+}
+
+void LandStateDlg::DoMoveView() {
+    BaseDialog::DoMoveView();
+    ShowButtons(false);
+    for (const char* part : {"view/beast", "view/star"}) {
+        Object& rises = At<Object>(part);
+        const Vec3 place = rises.LocalPosition();
+        rises.SetLocalPosition(place - Vec3(0, kDeep));
+        MoveLocal(&rises, place, kRises).SetEase(Ease::OutBack).SetDelay(kNotices);
+    }
+    After(&Owner(), kNotices + kRises, [this] { ShowButtons(true); });
+}
+
 void LandStateDlg::InitUI() {
+    constexpr int kProgress = 4017;
     TextAt("view/star/level")->SetText(ToText(level));
-    TextAt("view/progress")->SetText(ToText(level) + "/" + ToText(IsolaStateInfo::kLastLevel));
+    TextAt("view/progress/text")->SetText(Texts::Of(kProgress) + " " + ToText(level) + "/" + ToText(IsolaStateInfo::kLastLevel));
     At<RewardCell>("view/reward").Show(gift);
     auto island = Data().Island();
     auto row = island ? IslandRows::GetLandStarLevelInfo(level, island->activityId) : nullptr;
     At<Object>("view/pass").SetActive(row && row->monthlyscore && MonthlyPass::Instance().IsOpen());
     TextAt("view/pass/num")->SetText("+" + ToText(row ? row->monthlyscore : 0));
+    auto look = island ? IslandView::LookOf(island->activityId) : nullptr;
+    const std::string beast = "islestar/" + (look ? look->beast : "turtle");
+    for (auto [part, picture] : {std::pair{"neck", "_neck"}, {"head", "_head"}, {"lids", "_lids"}, {"clap1", "_clap"}})
+        At<Image>("view/beast/" + std::string(part)).SetPicture(beast + picture);
+    At<Image>("view/beast/other/clap2").SetPicture(beast + "_clap");
+    constexpr float kLit = 56;
+    for (int i = 0; i < level; ++i)
+        if (Object* star = At<Object>("view/arc").ChildAt(i)) {
+            star->Get<Image>()->SetPicture("islestar/star");
+            star->SetSize({kLit, kLit});
+        }
 }
 
 // With the second level the first island gives away the golden row.
@@ -69,8 +109,19 @@ static void Follow(int level) {
     SideButtons::Update();
 }
 
+// The star goes to its place among the twelve.
+void LandStateDlg::Dive() {
+    constexpr float kSmall = 0.24f;
+    Object& beast = At<Object>("view/beast");
+    MoveLocalY(&beast, beast.LocalPosition().y - kDeep, kRises).SetEase(Ease::InBack);
+    Object& star = At<Object>("view/star");
+    const int place = std::clamp(level, 1, IsolaStateInfo::kLastLevel) - 1;
+    MoveTo(&star, At<Object>("view/arc").ChildAt(place)->Position(), kRises).SetEase(Ease::InOutSine);
+    ScaleTo(&star, kSmall, kRises);
+}
+
 void LandStateDlg::ClickClose() {
-    if (Closing())
+    if (Closing() || std::exchange(m_dives, true))
         return;
     Hooks::rewardFlies(gift.itemId == kStamina ? "2071" : ToText(gift.itemId), At<Object>("view/reward").Position(), gift.itemNum);
     if (const Object& points = At<Object>("view/pass"); points.Active()) {
@@ -78,6 +129,11 @@ void LandStateDlg::ClickClose() {
         if (Object* button = pass ? pass : ButtonFlights::Travel())
             ButtonFlights::FlyInto(button, MonthlyPass::Instance().PointsId(), points.Position());
     }
+    Dive();
+    After(&Owner(), kRises, [this] { GoOn(); });
+}
+
+void LandStateDlg::GoOn() {
     CloseAction([level = level] {
         IslandStars::inLevelState = false;
         Follow(level);

@@ -172,8 +172,9 @@ void LandStories::Begin() {
     if (isNew) {
         firstEnter = kEntered;
         Data().SaveIsolaStateInfo();
+        Store::Delete(Stories::BeingTold());  // in an earlier run, or on an island that shares the scene
     }
-    int left = isNew ? 0 : Store::Int(Stories::BeingTold());  // islands that look alike share their scene, and what was told there
+    int left = Store::Int(Stories::BeingTold());
     if (!left && OwesFirstPlot(*island))
         left = kFirstPlot;
     if (left)

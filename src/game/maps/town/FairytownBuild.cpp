@@ -54,8 +54,10 @@ static int TaskOfHouse(const std::string& wanted) {
 }
 
 void FairytownBuild::Explain() const {
-    if (m_partId == FairytownAreaInfo::kStatue)
-        return FairytownHelp::Open(FairytownAreaInfo::StatueOf(m_areaId));
+    if (m_partId == FairytownAreaInfo::kStatue) {
+        FairytownHelp::Open(FairytownAreaInfo::StatueOf(m_areaId));
+        return;
+    }
     const int task = TaskOfHouse(ToText(Town().GetCurActivityItem()));
     if (task == 0)
         DialogManager::Open("FairytwonDesc", "popup_open");

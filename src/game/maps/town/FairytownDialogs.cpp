@@ -146,11 +146,11 @@ Task FairytownbuildComplete::Celebrate() {
 
 // Dialogs that explain
 
-void FairytownHelp::Open(const std::string& itemId) {
+Object* FairytownHelp::Open(const std::string& itemId) {
     Rec<ItemInfo> statue = ItemRows::GetItemInfoById(itemId);
     auto dialog = DialogManager::Open<FairytownHelp>("FairytownHelp", "popup_open");
     if (!dialog)
-        return;
+        return nullptr;
     // Four of the last thing of its family make it.
     std::string last;
     for (const auto& [id, item] : ItemRows::itemDic())
@@ -160,6 +160,7 @@ void FairytownHelp::Open(const std::string& itemId) {
     dialog->At<Image>("view/step2/icon").SetPicture(IconOf(itemId));
     dialog->At<Image>("view/step3/icon").SetPicture(IconOf(itemId == "490" ? "502" : "501"));
     dialog->TextAt("view/name")->SetText(TextOf(ToInt(statue->itemName)));
+    return &dialog->Owner();
 }
 
 namespace {

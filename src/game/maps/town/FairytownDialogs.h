@@ -20,5 +20,5 @@ private:
 // How a statue is made on the main map, before it can stand in the town as well.
 class FairytownHelp : public BaseDialog {
 public:
-    static void Open(const std::string& itemId);
+    static Object* Open(const std::string& itemId);
 };

@@ -16,6 +16,7 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/TaskBar.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownDialogs.h"
@@ -135,11 +136,8 @@ void FairytownScene::Welcome() {
         story->closeCallBack = [](int) {
             if (Town().CanBuild(1, 0))
                 return;
-            FairytownHelp::Open(FairytownAreaInfo::StatueOf(1));
-            PopupQueue::OpenDiaogByName("wayHome", 0, []() -> Object* {  // where that is made
-                SideButtons::PointAt(Scene::Find("ui/mainbtn"));
-                return nullptr;
-            });
+            SideButtons::PointAt(Scene::Find("ui/mainbtn"));  // where the first house waits
+            PopupQueue::AskFor({kStatueHelp, 1}, PopupQueue::Later);
         };
         return &story->Owner();
     });
@@ -174,7 +172,7 @@ void FairytownScene::OnStory(const EventData& event) {
 
 void FairytownScene::OnCostume(const EventData& event) {
     if (const int* dress = event.data.If<int>())
-        Tell(kCostume, *dress);
+        PopupQueue::AskFor({kCostume, *dress}, PopupQueue::Later);
 }
 
 void FairytownScene::HoldNews(bool held) {
@@ -219,4 +217,8 @@ static const bool s_openers[] = {
     PopupQueue::AddOpener(FairytownScene::kStreetDone, [](const DlgInfo& info) { return FairytownbuildComplete::Open(info.data); }),
     PopupQueue::AddOpener(FairytownScene::kCostume, [](const DlgInfo& info) { return DialogManager::Call("OpenGetDressComplete", info.data); }),
     PopupQueue::AddOpener(FairytownScene::kStreetOpen, ShowNewStreet),
+    PopupQueue::AddOpener(FairytownScene::kStatueHelp, [](const DlgInfo& info) -> Object* {
+        const std::string statue = FairytownAreaInfo::StatueOf(info.data);
+        return StatueModel::Instance().StatueHasComplete(statue) ? nullptr : FairytownHelp::Open(statue);
+    }),
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
@@ -79,17 +78,12 @@ static std::vector<ItemReawrdInfo> BoxesOf(int itemId) {
     }
 }
 
-// The youngest of a colour, among the families that the zoo has reached, or will soon.
-static std::vector<int> Young(int quality) {
-    constexpr int kAtFirst = 4;
-    int reached = Zoo()._level >= 1 ? Zoo()._level : kAtFirst;
-    const auto& levels = Tables().ZooLevelInfo();
-    std::vector<int> families, animals;
-    for (int level = 0; level <= reached && level < int(levels.size()); ++level)
-        families.push_back(levels[size_t(level)]->unlock);
-    for (const auto& row : Tables().GetZooInfoList())
-        if (row->level == 1 && row->quality == quality && Holds(families, row->type))
-            animals.push_back(row->itemId);
+// The youngest of a colour, among these families
+static std::vector<int> Young(int quality, const std::vector<int>& families) {
+    std::vector<int> animals;
+    for (int family : families)
+        if (auto animal = Tables().GetZooZooInfoByQuality(1, quality, family))
+            animals.push_back(animal->itemId);
     return animals;
 }
 
@@ -109,11 +103,17 @@ void ZooBoxListPanel::InitUI() {
     Owner().Find("view/list/content")->ChildAt(0)->Destroy();
 }
 
+// Who lives in the zoo comes out. A chest in whose colours nobody does waits for the first who will.
 void ZooBoxListPanel::AddColours(const ZooBoxInfo& box) {
-    int quality = 0;
-    for (int text : {box.green, box.blue, box.red})
-        if (++quality; text != 0)
-            AddGroup(text, Young(quality));
+    const int texts[] = {box.green, box.blue, box.red};
+    std::vector<int> families = Zoo().activeAnimalList;
+    auto young = [&](int quality) { return texts[quality - 1] ? Young(quality, families) : std::vector<int>(); };
+    for (const auto& level : Tables().ZooLevelInfo())
+        if (young(1).empty() && young(2).empty() && young(3).empty())
+            families.push_back(level->unlock);
+    for (int quality = 1; quality <= 3; ++quality)
+        if (auto animals = young(quality); !animals.empty())
+            AddGroup(texts[quality - 1], animals);
 }
 
 void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {

@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Texts.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -49,7 +50,9 @@ void ZooRoomItem::EndRest() {
 }
 
 void ZooRoomItem::ShowState() {
-    if (m_room->state == ZooRoomInfo::Ready)
+    const bool isReady = m_room->state == ZooRoomInfo::Ready;
+    Owner().Get<ItemSprite>()->ShowEffects(isReady ? "roomready" : "roomrests");
+    if (isReady)
         ShowItemTips(m_room->rewardId);
     else
         HideItemTips();

@@ -180,9 +180,8 @@ void ZooShopPanel::OnDestroy() {
     ZooLessons::ShopIsLeft();
 }
 
-void ZooShopPanel::PageShown(int wares) {
-    constexpr int kWords[] = {95539, 95540}, kPlaces = 6;
-    ShowKeepsakes("stall/lost_", wares, kPlaces);  // by visitors
+void ZooShopPanel::PageShown(int /*wares*/) {
+    constexpr int kWords[] = {95539, 95540};
     // What the first coins are for
     if (currentPage == Decorations && ZooLessons::ShopIsNew()) {
         Object* first = At<ScrollView>("view/list").Content()->ChildAt(0);

@@ -47,7 +47,7 @@ static const bool s_guide = [] {
     Hooks::eachSecond.Add([] {
         auto popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
         if (popups && !popups->IsInDlgList(kPopup))
-            popups->AddDlgToList({kPopup, 0});
+            popups->AddDlgToList({kPopup, 0}, PopupQueue::Later);
     });
     return PopupQueue::AddOpener(kPopup, ShowHeadGuid);
 }();

@@ -205,13 +205,13 @@ static void IsDayFresh() {
     player->isopenFollow = player->alreadyOpenCummunity = false;
     player->fufeidaoGuid = 0;
     player.Save();
-    HeadModel::Instance().UpdateInfoState();
     Hooks::newDay();
+    HeadModel::Instance().UpdateInfoState();
 }
 
 Task BaseMainUI::Pulse() {
     for (;; co_await Seconds(1)) {
-        IsDayFresh();
+        Guard("a new day", IsDayFresh);
         Guard("each second", [this] { EachSecond(); });
         Hooks::eachSecondAnywhere();
     }

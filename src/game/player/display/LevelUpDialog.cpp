@@ -38,7 +38,7 @@ void LevelUpDialog::InitUI() {
     m_levelInfo = PlayerRows::GetLevelUpInfo(level);
     TextAt("view/star/level")->SetText(ToText(level + 1));
     if (m_levelInfo)
-        Rewards::Show(Owner().Find("view/rewards"), RewardsOf(*m_levelInfo), 0.5f);
+        Rewards::Show(&At<Object>("view/rewards"), RewardsOf(*m_levelInfo), 0.5f);
     ShowLand();
 }
 
@@ -60,11 +60,11 @@ void LevelUpDialog::ShowLand() {
 
 // It doesn't slide: the star falls into its ribbon, and its light breaks out.
 void LevelUpDialog::DoMoveView() {
-    Object* shade = Owner().Find("bg");
+    Object *shade = &At<Object>("bg"), *star = &At<Object>("view/star"), *ribbon = &At<Object>("view/caitiao");
+    Object *rays = &At<Object>("view/rays"), *glow = &At<Object>("view/glow"), *button = &At<Object>("view/okBtn");
+    Object* land = &At<Object>("view/land");
     shade->SetAlpha(0);
     FadeTo(shade, 1, 0.25f);
-    Object *star = Owner().Find("view/star"), *ribbon = Owner().Find("view/caitiao");
-    Object *rays = Owner().Find("view/rays"), *glow = Owner().Find("view/glow"), *button = Owner().Find("view/okBtn");
     star->SetLocalScale(2.6f);
     star->SetAlpha(0);
     FadeTo(star, 1, 0.12f);
@@ -73,10 +73,10 @@ void LevelUpDialog::DoMoveView() {
         PunchScale(ribbon, 0.08f, 0.3f);
         Owner().Find("view/stars")->SetActive(true);
     });
-    for (Object* light : {rays, glow}) {
-        float alpha = light->Alpha();
-        light->SetAlpha(0);
-        FadeTo(light, alpha, 0.3f).SetDelay(0.26f);
+    for (Object* part : {rays, glow, land}) {
+        float alpha = part->Alpha();
+        part->SetAlpha(0);
+        FadeTo(part, alpha, 0.3f).SetDelay(0.26f);
     }
     Spin(rays, 24);
     ribbon->SetLocalScale({0, 1, 1});

@@ -49,7 +49,6 @@ private:
     static int64_t UpdateInfiniteTiliTime();
 
     // Popups
-    void QueueOnce(int dlgId, int data);
     void OpenLevelUp();
     void ResumeStories();
     void PlayStoryEvent(const EventData& event);

@@ -100,6 +100,7 @@ void FindFaultDlg::InitPanel() {
         Object* card = m_model->Copy(m_content);
         card->SetName("chapter" + ToText(chapter));
         UpdateChapterItem(*card, chapter);
+        card->Find("entry")->SetActive(shown == 0);  // the wall begins with him who walks through the pictures
         card->SetActive(true);
         // One looks at the first chapter whose gift waits, or else at the first that is open and not yet done.
         if (gift < 0 && Model().RewardWaits(curPanel, chapter))
@@ -213,7 +214,7 @@ void FindFaultDlg::ShowKeepsakes() {
 void FindFaultDlg::ClickChapterItem(int chapter) {
     int need = PictureChapters::NeedOf(curPanel, chapter);
     switch (PictureChapters::StateOf(curPanel, chapter)) {
-        case NeedsFriend: return Locks::OpenUnlockedRole(need);
+        case NeedsFriend: return Locks::OpenUnlockedRole(need, curPanel, chapter);
         case NeedsLevel: return Locks::OpenUnlockedLevel(need);
         case NeedsVideo:
             return Locks::OpenUnlockedWatchCd(Model().Key(curPanel, chapter), [self = Ref<FindFaultDlg>(this), chapter] {

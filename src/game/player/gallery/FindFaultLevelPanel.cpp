@@ -216,7 +216,7 @@ void FindFaultLevelPanel::ClickLevelItem(int level) {
 
 void FindFaultLevelPanel::Explain(const FindFaultLevelInfo& row, LevelState state) {
     switch (state) {
-        case NeedsFriend: return Locks::OpenUnlockedRole(row.unlockedCs);
+        case NeedsFriend: return Locks::OpenUnlockedRole(row.unlockedCs, type, chapter);
         case NeedsLand:
             if (GameData::Instance().playInfo->roleLevel > 0)
                 DialogManager::Call("OpenUnlockYun", row.unlockedCs);

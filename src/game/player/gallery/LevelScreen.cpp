@@ -131,10 +131,10 @@ void LevelScreen::End() {
 }
 
 void LevelScreen::LineIsSaid() {
-    constexpr float kRead = 2.5f;
+    constexpr float kLook = 2, kLetter = 0.06f;  // Chinese letters say three times as much, and are three bytes
     m_reading->SetActive(m_ends);
     if (m_ends)
-        After(m_reading, kRead, [this] { ClickReadOn(); });
+        After(m_reading, kLook + kLetter * float(Texts::Of(m_levelInfo->midi).size()), [this] { ClickReadOn(); });
 }
 
 void LevelScreen::ClickReadOn() {

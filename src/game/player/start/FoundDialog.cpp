@@ -64,13 +64,11 @@ Object* FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()>
 
 // What another device has saved is found while the player is on the map: they are asked when nothing else is shown.
 static Rec<GameServerData> s_ahead;
-static std::string s_whose;  // by their sign-in
-
-static std::string SignIn() { return NetManager::Login() ? NetManager::Login()->accesstoken : ""; }
+static std::pair<int, int> s_whose;
 
 static Object* Ask() {
     Rec<GameServerData> cloud = std::exchange(s_ahead, nullptr);
-    if (!cloud || s_whose != SignIn())
+    if (!cloud || s_whose != NetManager::WhoIsHere())
         return nullptr;
     CommondInfo::isLoginFoundOpen = false;
     return FoundDialog::Open(cloud, {});
@@ -92,7 +90,7 @@ static void OfferCloud(NetManager::Cloud found, const Rec<GameServerData>& cloud
     if (found == NetManager::Cloud::Newer)
         return FoundDialog::Take(cloud, {});
     s_ahead = cloud;
-    s_whose = SignIn();
+    s_whose = NetManager::WhoIsHere();
     AskInTime();
 }
 

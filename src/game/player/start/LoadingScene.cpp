@@ -15,6 +15,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/ShopRows.h"
 #include "game/net/AdManager.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/start/DiskDlg.h"
@@ -70,8 +71,11 @@ void LoadingScene::StartGame() {
 
 void LoadingScene::SetLandguageBack() {
     GameData::Instance().ReadLocalData();
-    // A device without any progress may have lost it.
-    if (Store::Damaged() || Store::Behind() || !Store::Has("playInfo") || NetManager::HasLostProgress())
+    // A device without any progress may have lost it. One that is behind is as it was at an earlier moment, with its notes.
+    const bool hasLost = Store::Damaged() || !Store::Has("playInfo") || NetManager::HasLostProgress();
+    if (hasLost)
+        CloudNotes::Forget();
+    if (hasLost || Store::Behind())
         NetManager::AskCloudAgain();
     CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();

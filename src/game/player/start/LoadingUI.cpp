@@ -12,6 +12,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
@@ -25,8 +26,10 @@ COMPONENT(LoadingUI, Component);
 constexpr float kBarWidth = 10.93f;  // a percent
 constexpr float kBarHeight = 20;
 constexpr int kSlowText = 90013;
+constexpr float kFade = 0.15f;  // from the map to this page, and on to the next map
 
 void LoadingUI::OnCreate() {
+    Drawing::GoOver(kFade);
     loadingtxt->Owner().SetActive(false);
     SetLoadingPercentage(0);
     OnResize();
@@ -147,6 +150,7 @@ Task LoadingUI::Load(std::string scene) {
     if (scene != "FairytownScene")
         Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);
     LogInfo("开始加载场景");
+    Drawing::GoOver(kFade);
     Scene::Load(scene);
     After(nullptr, 0, [] { LogInfo("场景加载完毕：%lld", static_cast<long long>(Clock::Now())); });
 }

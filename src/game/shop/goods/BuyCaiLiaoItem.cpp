@@ -1,7 +1,10 @@
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 
+#include <algorithm>
+
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Pictures.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -38,6 +41,12 @@ ItemReawrdInfo BuyCaiLiaoItem::Price() const {
     return {ToInt(m_row->costList[0]), price};
 }
 
+// Where few goods have much room, they are drawn larger.
+static std::string PictureOf(const std::string& icon, const Object& ware) {
+    const std::string large = "ware" + icon.substr(std::min(icon.find('/'), icon.size()));
+    return ware.LocalScale().x > 1 && Pictures::Find(large) ? large : icon;
+}
+
 void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     constexpr int kLeft = 490;
     m_row = row;
@@ -45,7 +54,7 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     auto& tables = GameModelManager::Instance();
     const std::string& itemId = row->forSell.at(0);
     auto write = [&](const char* path, const std::string& text) { Owner().Find(path)->Get<Text>()->SetText(text); };
-    m_icon->Get<Image>()->SetPicture(tables.IconOf(itemId));
+    m_icon->Get<Image>()->SetPicture(PictureOf(tables.IconOf(itemId), Owner()));
     Rec<ItemInfo> item = tables.GetItemInfoById(itemId);
     write("name", Texts::Of(ToInt(item->itemName)));
     write("num", "x" + row->forSell.at(1));

@@ -149,8 +149,8 @@ void DialogShop::LeadTo(Object* ware) {
 }
 
 void DialogShop::PageShown(int wares) {
-    if (currentPage != Coins)
-        ShowKeepsakes("stall/keepsake_", wares, kInARow * m_shelves);  // from his adventure
+    if (currentPage != Coins && wares % (kInARow * m_shelves) != 0)
+        LeaveGap(wares);
     ShowMango();
     ShowEnergy();
     At<Pages>("view").Init();

@@ -1,10 +1,13 @@
 #include "game/shop/goods/GoodsShop.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Arrange.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
@@ -37,20 +40,29 @@ void GoodsShop::ChangePage(int page) {
     FreshPanel();
 }
 
+constexpr int kFew = 4;  // lie in one row
+
 void GoodsShop::FreshPanel() {
-    Object* bundle = currentPage == 0 ? Owner().Find("view/bundle") : nullptr;
-    Object* model = bundle ? bundle : Owner().Find("view/ware");
+    const auto rows = RowsOf(currentPage);
+    Object* large = m_shelves && int(rows.size()) <= kFew ? m_baseView->Find("few") : nullptr;
+    Object* model = large ? large : m_baseView->Find("ware");
     Object* content = At<ScrollView>("view/list").Content();
     content->DestroyChildren();
+    m_gap = nullptr;
     if (m_shelves) {
         m_shelves->Carry(*content->Parent());
         content->SetSize(content->Parent()->Size());
+        SpreadOut(int(rows.size()), large != nullptr);
     }
     int wares = 0;
-    for (const auto& row : RowsOf(currentPage)) {
+    for (const auto& row : rows) {
         Object* ware = Place(*model, wares++);
         ware->Get<BuyCaiLiaoItem>()->UpdateShoInfo(row);
     }
+    if (large && wares > 0 && wares < 3)
+        LeaveRoomBeside(*content->ChildAt(0), wares);
+    else if (m_shelves && !large && wares < 2 * content->Get<Arrange>()->columns)
+        LeaveGap(wares);
     bool changes = currentPage != 0;
     Owner().Find("view/fresh")->SetActive(changes);
     Owner().Find("view/diorama")->SetActive(!changes);
@@ -65,12 +77,33 @@ void GoodsShop::FreshPanel() {
             return LeadTo(&ware->Owner());
 }
 
+// Each has its share of the counter, or of two shelves.
+void GoodsShop::SpreadOut(int wares, bool few) {
+    const std::string place = m_baseView->Find("shelves/boards/back")->Get<Image>()->PictureName();
+    At<Image>("view/shelves/boards/back").SetPicture(place.substr(0, place.find('_')) + (few ? "_counter" : "_back"));
+    auto list = At<ScrollView>("view/list").Content()->Get<Arrange>();
+    const float whole = list->Owner().Size().x, narrowest = m_baseView->Find("ware")->Size().x;
+    const int most = int((whole + list->gap) / (narrowest + list->gap)), fewest = std::min(most, 3);
+    list->columns = few ? std::max(1, wares) : std::clamp((wares + 1) / 2, fewest, most);
+    m_share = (whole + list->gap) / float(list->columns) - list->gap;
+}
+
+void GoodsShop::MakeRoom(Object& place) const {
+    constexpr float kNeeds = 220, kText = 0.94f;
+    place.SetLocalScale(std::clamp(m_share / kNeeds, 1.f, place.LocalScale().x));
+    place.SetSize({m_share, place.Size().y});
+    Object* name = place.Find("name");
+    name->SetSize({kText * m_share / place.LocalScale().x, name->Size().y});
+}
+
 // A place on the counter, for the ware of this number
 Object* GoodsShop::Place(Object& model, int ware) {
     Object* place = model.Copy(PlaceOf(ware));
     place->SetActive(true);
-    if (m_shelves)
+    if (m_shelves) {
+        MakeRoom(*place);
         m_shelves->Fit(*place);
+    }
     return place;
 }
 
@@ -115,35 +148,53 @@ void GoodsShop::OnClickFreshTime() {
     });
 }
 
+Object* GoodsShop::FirstSoldOut() const {
+    for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>())
+        if (ware->IsSoldOut())
+            return &ware->Owner();
+    return nullptr;
+}
+
 void GoodsShop::WareIsBought(const ShopInfo& row) {
     AddBought(row);
     At<StallKeeper>("view/keeper").Thank();
-    if (!m_cat)
+    if (m_cat && m_cat->Parent() != m_gap)
+        return;
+    if (FirstSoldOut()) {  // she likes it where something has just stood
+        WakeCat();
         LetCatSleep(true);
+    }
 }
 
-void GoodsShop::ShowKeepsakes(const std::string& name, int wares, int places, int things) {
-    for (int place = wares; place % places != 0; ++place) {
-        Object* keepsake = Place(*m_baseView->Find("keepsake"), place);
-        keepsake->Find("thing")->Get<Image>()->SetPicture(name + ToText((place + currentPage) % things + 1));
-    }
+void GoodsShop::LeaveGap(int place) {
+    m_gap = Object::Create("gap", PlaceOf(place));
+    m_gap->SetSize(m_baseView->Find("ware")->Size());
+}
+
+// One or two goods in one row: there is room between them, or to the right.
+void GoodsShop::LeaveRoomBeside(Object& ware, int wares) {
+    constexpr float kOff = 26, kSmaller = 0.82f;
+    m_gap = Object::Create("gap", &ware);
+    m_gap->SetLocalPosition({(m_share / (wares == 1 ? 3 : 2) + kOff) / ware.LocalScale().x, 0});
+    m_gap->SetLocalScale(kSmaller);
 }
 
 // There is one cat: further gaps stay empty.
 void GoodsShop::LetCatSleep(bool arrives) {
-    constexpr float kOverCounter = 36;
+    constexpr float kOverCounter = 36, kCounter = -44;
     Object* model = m_baseView->Find("cat");
     if (!model)
         return;
-    for (auto* ware : At<ScrollView>("view/list").Content()->AllDown<BuyCaiLiaoItem>())
-        if (ware->IsSoldOut()) {
-            m_cat = model->Copy(&ware->Owner());
-            m_cat->SetActive(true);
-            m_cat->SetLocalPosition({0, ware->Owner().Find("shade")->LocalPosition().y + kOverCounter});
-            if (arrives)
-                m_cat->Get<StallCat>()->Arrive();
-            return;
-        }
+    Object* soldOut = FirstSoldOut();
+    Object* gap = soldOut ? soldOut : m_gap.Get();
+    const float counter = soldOut ? soldOut->Find("shade")->LocalPosition().y : kCounter;
+    if (!gap)
+        return;
+    m_cat = model->Copy(gap);
+    m_cat->SetActive(true);
+    m_cat->SetLocalPosition({0, counter + kOverCounter});
+    if (arrives)
+        m_cat->Get<StallCat>()->Arrive();
 }
 
 void GoodsShop::WakeCat() {

@@ -7,8 +7,8 @@
 #include "game/ui/Wallet.h"
 
 // A shop with a tab for each page of goods, which are a BuyCaiLiaoItem each. They last for a period of six hours; then, or
-// for gems at once, there are new ones. What is bought waits in a plane, which goes on to the map when the shop closes. Where its
-// layout has a cat, she sleeps in the first gap.
+// for gems at once, there are new ones. What is bought waits in a plane, which goes on to the map when the shop closes. Nothing
+// lies there that isn't for sale. Where its layout has a cat, she sleeps in the first gap.
 class GoodsShop : public BaseDialog {
 public:
     void InitUI() override;
@@ -39,8 +39,8 @@ protected:
     virtual int64_t PeriodEnds() const;
     // So many wares lie there now.
     virtual void PageShown(int /*wares*/) {}
-    // Where the counter, which has so many places, has room left: the pictures NAME1 to NAME5, or to another number
-    void ShowKeepsakes(const std::string& name, int wares, int places, int things = 5);
+    // The first place without a ware, which is of this number: nothing lies there but the cat.
+    void LeaveGap(int place);
     virtual void PeriodIsOver() { ShopModel::Instance().FreshTime(); }
     // Into which part of the list the ware of this number goes
     virtual Object* PlaceOf(int ware);
@@ -48,10 +48,16 @@ protected:
 
 private:
     Object* Place(Object& model, int ware);
+    void SpreadOut(int wares, bool few);
+    void MakeRoom(Object& place) const;
+    void LeaveRoomBeside(Object& ware, int wares);
     void AwaitGoods();
+    Object* FirstSoldOut() const;
     void LetCatSleep(bool arrives);
     void WakeCat();
 
     Ref<Shelves> m_shelves;  // of a "stallshop"
+    float m_share = 0;       // of its counter, for each ware
+    Ref<Object> m_gap;
     Ref<Object> m_cat;
 };

@@ -20,6 +20,7 @@
 #include "game/shop/goods/ShopModel.h"
 #include "game/shop/goods/StrengthShopDialog.h"
 #include "game/shop/goods/TiLiShop.h"
+#include "game/ui/Countdown.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/StallKeeper.h"
 
@@ -103,6 +104,30 @@ void GuaGuaCaiDialog::InitUI() {
         ShowCard(i);
     }
     ShowAir();
+    ShowTurn();
+    Hooks::eachSecond.Add(this, [this] { NextTurn(); });
+}
+
+// One card a turn: then it says when the next one comes.
+void GuaGuaCaiDialog::ShowTurn() {
+    const bool waits = Turn().getState == BuyTiLiInfo::Ready;
+    At<Object>("view/ask").SetActive(waits);
+    At<Object>("view/next").SetActive(!waits);
+    if (!waits)
+        At<Countdown>("view/next").Until(Turn().GetNextFreshTime());
+}
+
+// It has come while the player was looking on.
+void GuaGuaCaiDialog::NextTurn() {
+    if (!isReward || Turn().getState != BuyTiLiInfo::Ready)
+        return;
+    isReward = false;
+    for (int i = 0; i < int(State().guaguacaiList.size()); ++i) {
+        ShowCard(i);
+        for (const char* part : {"sign", "card"})
+            FadeTo(CardAt(i)->Find("paper/" + std::string(part)), 1, 0.3f);
+    }
+    ShowTurn();
 }
 
 void GuaGuaCaiDialog::ShowCard(int index) {
@@ -185,6 +210,7 @@ void GuaGuaCaiDialog::Scratch(int index, int stamina) {
         ShowCard(index);
         PunchScale(reward, 0.4f, 0.45f);
         At<StallKeeper>("view/keeper").Thank();
+        ShowTurn();
         LetGo(stamina);
         for (int i = 0; i < int(State().guaguacaiList.size()); ++i)
             if (State().guaguacaiList[size_t(i)] == 0) {

@@ -15,6 +15,8 @@ public:
 
 private:
     void ShowCard(int index);
+    void ShowTurn();
+    void NextTurn();
     void ShowAir();
     void LetGo(int stamina);
     void Scratch(int index, int stamina);

@@ -27,10 +27,12 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SawEnough.h"
 
 constexpr int kGreat = 601, kSweet = 603, kLittle = 607;  // what the packs' tags say
 constexpr const char* kOffer = "boostPack";
-constexpr int kWorker = 17;
+constexpr int kWorker = 17, kPopup = 5020;
 
 namespace {
 struct BoostPack {
@@ -53,7 +55,7 @@ struct BoostKind {
     std::vector<BoostPack> packs = {};
     int (*choose)() = [] { return 1; };  // a pack of them, from 1 on, once a run
     void (*begun)(const TimedEvent& run, int id) = [](const TimedEvent&, int) {};
-    void (*told)() = nullptr;            // where its dialog leads the first time, if not to the pack
+    Object* (*told)() = nullptr;         // where its dialog leads the first time, if not to the pack
     int length = Clock::kDay, window = 82800;
     EventType begins = EventType::OPENACTIVITYIDEVENT;
 };
@@ -73,7 +75,7 @@ static const std::vector<BoostKind> kKinds = {
      .start = "extraTiliTime", .offered = "isBuyExtraTili",
      .figure = "lh_xfx", .picture = "shop/bonus", .scene = "scene/fair", .title = 4034, .packTitle = 4063,
      .packs = {{kGreat, "event_surprise_pack_5.99", "20007", {{ItemIds::kGems, 600}, {ItemIds::kCoins, 1000}}}},
-     .told = [] { DialogManager::Call("OpenShopDialg", int(DialogShop::Materials)); }},
+     .told = [] { return DialogManager::Call("OpenShopDialg", int(DialogShop::Materials)); }},
     {.ids = {18}, .name = "fastFarming", .popup = 14, .flag = &GameData::isOpenFastFarming,
      .start = "fastFarmingTime", .offered = "isBuyFastFarming", .variant = "fastFarmingBuyType",
      .figure = "npc_juju", .picture = "offers/farming", .scene = "scene/orchard", .title = 4039, .packTitle = 4066,
@@ -113,8 +115,9 @@ public:
     void Give();
     // 0 while none is sold
     int64_t EndOfPack() const;
-    // Once in a run, when its dialog has told of it.
-    void Lead();
+    // Its dialog has told of it. What that leads to comes once in a run: now, or to who has seen enough after a while of play.
+    void Told();
+    Object* Lead();
     Object* OpenPack() const;
     void Sell(int64_t start, int variant) const;
 
@@ -221,16 +224,21 @@ int64_t Boost::EndOfPack() const {
     return IsOpen() && Store::Int(kind.offered) != 1 ? OpenTime() + Length() - kSellsNoMore : 0;
 }
 
-void Boost::Lead() {
-    if (kind.packs.empty() || Store::Has(kind.offered) || (!kind.told && EndOfPack() <= Clock::Now()))
-        return;
+void Boost::Told() {
+    if (SawEnough())
+        PopupQueue::AskFor({kPopup, kind.ids.front()}, PopupQueue::Bundle);
+    else
+        Lead();
+}
+
+Object* Boost::Lead() {
+    if (kind.packs.empty() || Store::Has(kind.offered) || !IsOpen() || (!kind.told && EndOfPack() <= Clock::Now()))
+        return nullptr;
     Store::SetInt(kind.offered, -1);
     TimedOffer::BeginPeace();
-    if (kind.told)
-        kind.told();
-    else
-        OpenPack();
+    return kind.told ? kind.told() : OpenPack();
 }
+static const bool s_later = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) { return Of(info.data).Lead(); });
 
 Object* Boost::OpenPack() const {
     int variant = Variant();
@@ -274,7 +282,7 @@ void ReduceBuild::InitUI() {
 void ReduceBuild::ClickClose() {
     CloseAction([boost = boost] {
         if (boost)
-            boost->Lead();
+            boost->Told();
     });
 }
 

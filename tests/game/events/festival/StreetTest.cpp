@@ -92,7 +92,9 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
     Quiet();
     Object* first = Board().GetItemByItemId("11431");
     Play(4);
-    EXPECT_TRUE(first->Find("jianTou"));
+    ASSERT_TRUE(first->Find("jianTou"));
+    first->Find("jianTou")->Destroy();  // as when something else is pointed at just then
+    Frames(1);
     first->Send("ClickPrefaItem");
     Play(4);
     EXPECT_FALSE(first->Find("jianTou"));

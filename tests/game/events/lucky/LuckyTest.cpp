@@ -5,6 +5,7 @@
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
+#include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -139,13 +140,20 @@ TEST_F(LuckyTest, TheEndOfTheTrailBringsAFrameAndANewStart) {
 
 TEST_F(LuckyTest, TheMermaidCallsThePlayerTheFirstTime) {
     IsolaActEvent::FirstMeeting().Done(0);
+    Play(0.1f);
     Store::SetInt("isolaActMet", 0);
-    Store::SetInt("untoldOpenIsolaActDlg", 2);  // the story has been told
+    Store::SetInt("untoldOpenIsolaActDlg", 2);
+    Stories::Drop(event.GetPlan().story);  // it has been told
     event.Open();
-    Play(4);
-    EXPECT_FALSE(Scene::Find("IsolaActDlg"));
-    ASSERT_TRUE(Scene::Find("Canvas/guideMask"));
-    TakePicture("lucky-mermaid");
+    for (const char* visit : {"first", "after the game has ended while her arrow pointed"}) {
+        SCOPED_TRACE(visit);
+        Play(4);
+        EXPECT_FALSE(Scene::Find("IsolaActDlg"));
+        ASSERT_TRUE(Scene::Find("Canvas/guideMask"));
+        TakePicture("lucky-mermaid");
+        if (visit == std::string("first"))
+            Enter();
+    }
     Tap(EventFigure::Of(event)->Owner().Find("spot")->Position());
     Play(1);
     EXPECT_FALSE(Scene::Find("Canvas/guideMask"));

@@ -150,6 +150,15 @@ TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {
     EXPECT_FALSE(week.HasReward());
 }
 
+TEST_F(RecycleTest, GiftsAreTakenWhereItSaysSo) {
+    ASSERT_TRUE(Opens());
+    week.run->cureScore = 100;
+    week.Open();
+    Frames(60);
+    Tap(Scene::Find("RecycleDlg/view/state/points/lead")->Position());
+    EXPECT_FALSE(week.HasReward());
+}
+
 TEST_F(RecycleTest, GiftsOfTheLastWeekDontKeepTheNextAway) {
     static const bool s_opener = PopupQueue::AddOpener(-76, [](const DlgInfo&) { return DialogManager::Open("HelpDlg"); });
     ASSERT_TRUE(s_opener && Opens());

@@ -47,6 +47,18 @@ TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
     }
 }
 
+TEST_F(RescueTest, ATapOnWhatTheyWishForLeadsToThem) {
+    for (int id : {RescueEvent::kDragon, RescueEvent::kWhales}) {
+        RescueEvent& event = Begin(id);
+        const Object& card = *Scene::Find(std::string(event.GetKind().figure) + "/tips");
+        View::Main()->Owner().SetPosition(Vec3(card.Position().XY()));
+        Tap(card.Position());
+        EXPECT_NE(Scene::Find(event.GetKind().layout), nullptr) << id;
+        Close(event.GetKind().layout);
+        CommondInfo::activityDic.Clear();
+    }
+}
+
 TEST_F(RescueTest, TheDragonSwapsUntilItIsSaved) {
     RescueEvent& event = Begin(RescueEvent::kDragon);
     EXPECT_FALSE(event.Swap());

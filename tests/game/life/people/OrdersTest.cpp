@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/widgets/Toggle.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
@@ -431,18 +432,21 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     card()->onClickCdBtn();
     EXPECT_EQ(Order()->state, OrderInfo::complete) << "the last half minute is free";
     EXPECT_EQ(player().zuanShi, 100 - 3 * missing);
-    window->Get<OrderDialog>()->OnValueChanged(1);
-    Frames(10);
+    auto turnTo = [&](int page) {
+        window->Find("view/shop/tabs")->ChildAt(page)->Get<Toggle>()->SetOn(true);
+        Frames(10);
+    };
+    turnTo(1);
     window->AllDown<CookBookPanel>().at(0)->OnClickEvent(3);
     TakePicture("recipes");
     EXPECT_EQ(window->Find("view/shop/cookBook/meals/content")->ChildCount(),
               int(TaskRows::listOrder().size()));
     Game().AddToBagDic("860", 3);
-    window->Get<OrderDialog>()->OnValueChanged(2);
-    Frames(10);
+    turnTo(2);
     TakePicture("materials");
     EXPECT_EQ(window->Find("view/shop/materials/held/content")->ChildCount(), 2) << "the model and one";
-    window->Get<OrderDialog>()->OnValueChanged(0);
+    Tap(window->Find("view/friends")->ChildAt(1)->Position());
+    EXPECT_TRUE(card()->Owner().Shown()) << "whose wishes one wants to see";
     card()->OnClickLingQu();
     Frames(60);
     EXPECT_EQ(Meals(), 1);
@@ -451,24 +455,25 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
 
 TEST_F(CustomerTest, TheWindowComesBackForTheNextMealUnlessThePlayerTurnsElsewhere) {
     Store::SetInt(Orders::kServed, Orders::KnowsMeals);
-    player().roleLevel = 3;
-    for (const char* guest : {"20", "30"})
+    player().roleLevel = 5;
+    for (const char* guest : {"20", "30", "40", "50"})
         Board().CreateItemByIdLocal(guest, Free());
     Frames(70);
     for (const auto& order : std::vector(Game().orderInfoList))
         Orders::Finish(*order);
-    ASSERT_EQ(Game().orderInfoList.size(), 3u);
+    ASSERT_EQ(Game().orderInfoList.size(), 5u);
+    PopupQueue::GreetAgain();  // they are at play
     DialogManager::Call("OpenOrderDlg");
     auto claim = [](bool turnsElsewhere) {
         Frames(60);
         Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0)->OnClickLingQu();
-        Frames(30);
         if (turnsElsewhere)
             Tap(View::ShownNow().Centre());
         Frames(150);
         return DialogManager::IsOpen("DialogOrder");
     };
-    EXPECT_TRUE(claim(false));
+    for (int meal = 0; meal < 3; ++meal)
+        EXPECT_TRUE(claim(false)) << meal;
     EXPECT_FALSE(claim(true));
     DialogManager::Call("OpenOrderDlg");
     EXPECT_FALSE(claim(false)) << "it was the last one";

@@ -91,7 +91,7 @@ protected:
     static void WakeUp() {
         item()->Send("ClickPrefaItem");  // a new level covers the map
         Frames(60);
-        Click("DialogStatueReward/view/ways/payBtn");
+        Click("DialogStatueReward/view/rest/ways/payBtn");
         Click("DialogStatueReward/view/costPanel/okBtn");
     }
     static void Take() {
@@ -402,6 +402,26 @@ TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {
     Wait(600);
     EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::CREATECOMPLETE);
     EXPECT_EQ(workers.GetFreeWorkNum(), 2);
+}
+
+TEST_F(LifeTest, ItsBubbleLeavesSmallThingsToTheFingerButNoOtherBuilding) {
+    Open(2, "390");
+    auto info = StatueModel::Instance().GetStateInfoByType("390");
+    info->state = StatueStateInfo::CREATECOMPLETE;
+    EventManager::dispatchEvent(EventType::UPDATESTATUEPRENUM, info);
+    Frames(150);
+    const Object* bubble = item()->Find("ProducerTips");
+    ASSERT_TRUE(bubble);
+    const Vec3 place = bubble->Find("bubble")->Position();
+    for (const char* other : {"60", "1510"}) {
+        Object* thing = board().CreateItemByPosition(other, {});
+        Frames(60);
+        thing->SetPosition(place - Vec3(0, 0.1f));
+        const Collider* touched = Collider::Topmost(place);
+        EXPECT_EQ(&touched->Owner(), std::string(other) == "60" ? thing : bubble) << other;
+        thing->Send("DestroyItem");
+        Frames(2);
+    }
 }
 
 TEST_F(LifeTest, StatuesThatStandMove) {

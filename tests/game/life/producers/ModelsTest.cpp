@@ -1,10 +1,15 @@
 // What producers do, without a screen.
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/life/producers/CastleModel.h"
+#include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/life/producers/GiftFan.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueLevelUpGiftPanel.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/life/producers/StatueUpGradeDialog.h"
 #include "game/net/NetManager.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
@@ -244,4 +249,41 @@ TEST_F(ProducerModelsTest, AStatuesGiftsAreOfferedAtMostEveryHalfHour) {
     EXPECT_FALSE(offers(760, 10));
     Clock::Shift(1801);
     EXPECT_TRUE(offers(770, 6));
+}
+
+TEST_F(ProducerModelsTest, EachStarSaysWhatItAdds) {
+    struct Case {
+        int star;
+        std::string news;
+    };
+    for (const Case& c : {Case{1, ""}, {2, ""}, {3, "350 4011+1 4411 "}, {5, "360 4411+1 "}}) {
+        std::string news;
+        for (const auto& gift : GiftFan::News(1, c.star))
+            news += gift.itemId + (gift.more > 0 ? "+" + ToText(gift.more) : "") + " ";
+        EXPECT_EQ(news, c.news) << c.star;
+    }
+    auto statue = statues().GetStateInfoByType("390");
+    statue->curStar = 2;
+    Statue::JobOf(statue).Begin(9000);
+    StatueUpGradeDialog* dialog = DialogManager::Open<StatueUpGradeDialog>("DialogStatueReward");
+    dialog->UpdateState(statue);
+    Frames(30);
+    dialog->ClickGift("4411");
+    EXPECT_FALSE(Scene::Find("CreatureUpgradesDlg")) << "a hint says that it comes with the third star";
+    dialog->ClickGift("4011");
+    CreatureUpgradesDialog* stars = Scene::Find<CreatureUpgradesDialog>();
+    ASSERT_TRUE(stars);
+    auto shown = [stars] {
+        int count = 0;
+        for (const Object* star : stars->Owner().Find("view/after/plate/stars")->Children())
+            count += star->Active();
+        return count;
+    };
+    EXPECT_EQ(shown(), 3);
+    for (int i = 0; i < 5; ++i)
+        stars->ClickNext();
+    EXPECT_EQ(shown(), 5);
+    for (int i = 0; i < 5; ++i)
+        stars->ClickBack();
+    EXPECT_EQ(shown(), 2);
 }

@@ -403,57 +403,45 @@ TEST_F(GoalsTest, PussTellsAnotherTaleEveryDay) {
     EXPECT_EQ(told.size(), 14u);
 }
 
-TEST_F(GoalsTest, WhoeverClaimsOnceTooOftenIsNotLedAway) {
+// "Claim" never turns into "Find" under a finger that taps on.
+TEST_F(GoalsTest, TasksStayWhereTheyAreUntilThePageIsOpenedAgain) {
     const auto& tasks = daily.dailyStateInfo->m_dailyTaskList;
     for (const auto& task : tasks)
         if (task != tasks.back())
             Hooks::dailyTask(task->taskId, task->needNum);
-    Ref<BaseDialog> dialog = DialogManager::Open("DailyTaskDlg")->Get<BaseDialog>();
-    Frames(60);
-    const Vec3 first = dialog->Owner().Find("view/panel/daily/list/content")->ChildAt(0)->Find("open/claim")->Position();
-    auto tap = [&] {
-        Tap(first);
-        Frames(3);
+    auto open = [] {
+        Object* dialog = DialogManager::Open("DailyTaskDlg");
+        Frames(60);
+        return dialog;
     };
-    for (size_t i = 0; i < tasks.size(); ++i)
-        tap();
-    EXPECT_EQ(daily.ClaimedNum(), int(tasks.size()) - 1);
-    ASSERT_TRUE(dialog && !dialog->Closing());
-    Frames(60);
-    tap();
-    EXPECT_TRUE(!dialog || dialog->Closing()) << "now the way to the last one is meant";
-}
-
-TEST_F(GoalsTest, AClaimedTaskMakesRoomForTheNext) {
-    for (const auto& task : daily.dailyStateInfo->m_dailyTaskList)
-        if (task != daily.dailyStateInfo->m_dailyTaskList.back())
-            Hooks::dailyTask(task->taskId, task->needNum);
-    Object* dialog = DialogManager::Open("DailyTaskDlg");
-    Frames(3);
-    Object *rows = dialog->Find("view/panel/daily/list/content"), *shadow = dialog->Find("view/tale/shadow"), *hat = dialog->Find("view/tale/hat");
-    Frames(10);
-    const float plate = dialog->Find("view/panel")->Size().y;
-    for (int i : {0, 1}) {
-        Tap(rows->ChildAt(i)->Find("open/claim")->Position());  // while everything still moves
-        Frames(1);
+    auto rowsOf = [](const Object* dialog) { return dialog->Find("view/panel/daily/list/content"); };
+    Ref<Object> dialog = open();
+    const float plate = dialog->Find("view/panel")->Size().y, size = dialog->Find("view/tale/shadow")->LocalScale().x;
+    for (size_t i = 0; i + 1 < tasks.size(); ++i) {
+        const Object* claim = rowsOf(dialog)->ChildAt(int(i))->Find("open/claim");
+        const Vec3 place = claim->Position();
+        for (int taps = 0; taps < 3; ++taps) {
+            Tap(place);
+            Frames(30);
+        }
+        EXPECT_EQ(daily.ClaimedNum(), int(i) + 1);
+        ASSERT_TRUE(dialog && !dialog->Get<BaseDialog>()->Closing());
     }
-    EXPECT_EQ(daily.ClaimedNum(), 2);
+    TakePicture("claimed");
+    dialog->Get<BaseDialog>()->CloseAction();
     Frames(60);
-    const float size = shadow->LocalScale().x;
-    float highestPast = -1e6f, lowestOpen = 0;
-    for (Object* row : rows->Children())
-        if (const float top = row->LocalPosition().y; row->Get<TaskItem>()->Info()->isReward == Goal::Claimed)
-            highestPast = std::max(highestPast, top);
-        else
-            lowestOpen = std::min(lowestOpen, top);
-    EXPECT_LT(highestPast, lowestOpen);
+    dialog = open();
+    TakePicture("claimed-again");
+    const auto rows = rowsOf(dialog)->Children();
+    EXPECT_EQ(rows.front()->Get<TaskItem>()->Info(), tasks.back()) << "what is left comes first";
+    EXPECT_GT(rows.front()->Size().y, rows.back()->Size().y);
     EXPECT_LT(dialog->Find("view/panel")->Size().y, plate) << "one sees the camp";
-    EXPECT_GE(rows->Parent()->Size().y, rows->Size().y) << "but no task is hidden for that";
+    EXPECT_GE(rowsOf(dialog)->Parent()->Size().y, rowsOf(dialog)->Size().y) << "but no task is hidden for that";
+    const Object* hat = dialog->Find("view/tale/hat");
     EXPECT_FALSE(hat->Active());
-    auto last = daily.dailyStateInfo->m_dailyTaskList.back();
-    Hooks::dailyTask(last->taskId, last->needNum);
+    Hooks::dailyTask(tasks.back()->taskId, tasks.back()->needNum);
     Frames(120);
-    EXPECT_GT(shadow->LocalScale().x, size);
+    EXPECT_GT(dialog->Find("view/tale/shadow")->LocalScale().x, size);
     EXPECT_TRUE(hat->Active()) << "his listener wears it";
 }
 

@@ -1,6 +1,8 @@
 #include "IslandVisit.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
 #include "game/board/CountTimeScript.h"
 #include "game/core/rows/ItemRows.h"
@@ -68,6 +70,18 @@ TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
     EXPECT_FALSE(Scene::Find("StroyDialogNew"));
 }
 
+TEST_F(IslandTest, WhatTheLastRunWasTellingIsntToldInTheNext) {
+    constexpr int kLeftInTheMiddle = 99102;
+    Arrive(LandActivityInfo::Stars);
+    data.isolaStateInfo->firstEnter = 0;
+    data.SaveIsolaStateInfo();
+    Store::SetInt(Stories::BeingTold("LandActivity701Scene"), kLeftInTheMiddle);
+    for (int visit = 0; visit < 3; ++visit) {
+        Enter();
+        EXPECT_FALSE(Scene::Find("StroyDialogNew")) << visit;
+    }
+}
+
 TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
     auto needed = [](int level) { return IslandRows::GetLandStarLevelInfo(level, 701)->needStar; };
     IslandStars::AddStarNum(needed(1) + needed(2) + 1);
@@ -79,11 +93,21 @@ TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
     IslandStars::AddStarNum(needed(3));
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
     Frames(40);
-    Scene::Find("LandStateDlg")->Send("ClickClose");
-    Scene::Find("LandStateDlg")->Send("ClickClose");
-    Frames(60);
+    Ref<Object> dialog = Scene::Find("LandStateDlg");
+    dialog->Send("ClickClose");
+    dialog->Send("ClickClose");
+    for (int i = 0; i < 120 && (dialog || !Scene::Find("LandStateDlg")); ++i)
+        Frames(1);
     EXPECT_EQ(data.isolaStateInfo->starLevel, 3);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 135);
+    dialog = Scene::Find("LandStateDlg");
+    for (bool closes : {false, true}) {
+        Input::Press(0, Window::Size() / 2);
+        Frames(40);
+        Input::Release(0);
+        Frames(60);
+        EXPECT_EQ(!dialog, closes) << "a touch that has begun before the star was up is meant for the island";
+    }
 }
 
 TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {

@@ -26,11 +26,13 @@
 #include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/maps/town/FairytownScene.h"
+#include "game/player/display/MainUI.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/player/start/LoadTipsModel.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Pages.h"
+#include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 #include "tests/game/play/Readable.h"
 
@@ -122,14 +124,11 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
             other->Send("OnClickStep");
     }
     Visit();
-    for (int i = 0; i < 40 && !Scene::Find("FairytownHelp"); ++i) {
+    for (int i = 0; i < 40 && !Scene::Find("buttonArrow"); ++i) {
         if (Object* story = Scene::Find("StroyDialogNew"))
             story->Send("OnClickStep");
         Frames(40);
     }
-    ASSERT_TRUE(Scene::Find("FairytownHelp"));
-    EXPECT_FALSE(Scene::Find("buttonArrow"));
-    Scene::Find("FairytownHelp")->Get<BaseDialog>()->CloseAction();
     Frames(90);
     Object* arrow = Scene::Find("buttonArrow");
     ASSERT_TRUE(arrow);
@@ -137,6 +136,16 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     EXPECT_LT((arrow->Position() - Scene::Find("ui/mainbtn")->Position()).Length(), 1.5f);
     const Object* travel = Scene::Find("ui/enterBtn");
     EXPECT_FALSE(travel->Box().Holds(travel->ToLocal(arrow->Find("arrow")->Position()))) << "the button above it stays free";
+    EXPECT_FALSE(Scene::Find("FairytownHelp"));
+    Enter();  // at home, where its statue is made
+    for (int seconds = 0; seconds < 90 && !Scene::Find("FairytownHelp"); ++seconds) {
+        Tap(View::ShownNow().Centre());
+        Frames(90);
+        for (Object* part : std::vector(Scene::Find("Canvas")->Children()))
+            if (part->Name() != "PrefabmainPanel" && part->Name() != "FairytownHelp")
+                part->Destroy();
+    }
+    EXPECT_TRUE(Scene::Find("FairytownHelp")) << "when they have played on";
 }
 
 TEST_F(TownTest, TheTipOnArrivalLeavesTheLastHouseInReach) {
@@ -315,7 +324,8 @@ TEST_F(TownTest, ItTravelsWithItsPlayer) {
     EXPECT_FALSE(Town().FairytownIsOpen()) << "a progress that never had it doesn't get another one's";
 }
 
-// By finger: the house grows, its task is paid, the snail asks, the street's friend speaks, a costume is won, clouds part.
+// By finger: the house grows, its task is paid, the snail asks, the street's friend speaks, clouds part; then they play on, and
+// a costume comes.
 TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     for (int areaId = 1; areaId <= 2; ++areaId) {
         Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
@@ -332,7 +342,10 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     TakePicture("town_builds");
     EXPECT_TRUE(Street(3).AllPartComplete()) << "saved before anybody sees it";
     std::vector<std::string> shown;
-    for (int frame = 0; frame < 60 * 40; frame += 10) {
+    constexpr int kStreet = 60 * 35, kAndPlay = 60 * 75;
+    for (int frame = 0; frame < kAndPlay; frame += 10) {
+        if (frame == kStreet)
+            EXPECT_EQ(shown.size(), 4u);
         Frames(10);
         for (Object* child : Scene::Find("Canvas")->Children()) {
             bool tells = child->Get<BaseDialog>() || child->Name() == "StroyDialogNew" || child->Name() == "townBanner";
@@ -350,8 +363,8 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
         if (auto dress = Scene::Find("DressGetComplete"))
             dress->Send("ClickCloseEvent");
     }
-    EXPECT_EQ(shown, (std::vector<std::string>{"TaskCompDlg", "StroyDialogNew", "FairytownbuildComplete", "DressGetComplete",
-                                               "DressYiGuiDlg", "townBanner"}));
+    EXPECT_EQ(shown, (std::vector<std::string>{"TaskCompDlg", "StroyDialogNew", "FairytownbuildComplete", "townBanner",
+                                               "DressGetComplete", "DressYiGuiDlg"}));
     EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(18204)) << "the letter goes on to the next street";
     EXPECT_TRUE(Scene::Find("town/area3/part4/open"));
     Visit();
@@ -499,7 +512,7 @@ TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
     Object* fountain = ItemCreateManager::Instance()->GetItemByItemId("390");
     ASSERT_TRUE(fountain);
     Ref<Sprite> look = fountain->Get<Sprite>();
-    Stories::Play(10001);
+    PopupQueue::AskFor({MainUI::kStory, 10001});
     Frames(90);
     Object* story = Scene::Find("StroyDialogNew");
     ASSERT_TRUE(story);

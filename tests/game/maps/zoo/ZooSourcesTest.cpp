@@ -91,6 +91,7 @@ TEST_F(ZooSources, AChestWaitsForTheFamiliesThatItIsMeantFor) {
 
 TEST_F(ZooSources, AChestTellsWhatToExpectBeforeItOpens) {
     struct Case { const char* chest; std::vector<std::string> counts; const char* more; };
+    constexpr int kGreen = 3241, kBlue = 3242;
     const Cell place{-3, -5};
     Zoo().AddActiveAnimalType(GameModelManager::Instance().ZooZooInfo().Get(4411)->type);
     for (const auto& [chest, counts, more] : {Case{"3170", {"x5-6", "x1-2"}, "ZooBoxListPanel"}, Case{"3190", {"x1-2", "x3-4"}, "ZooBoxListPanel"},
@@ -113,6 +114,13 @@ TEST_F(ZooSources, AChestTellsWhatToExpectBeforeItOpens) {
             dialog->ClickHelp();
             Frames(40);
             ASSERT_TRUE(Scene::Find(more));
+            if (more == std::string("ZooBoxListPanel")) {
+                size_t named = 0;
+                for (const Object* colour : Scene::Find("ZooBoxListPanel/view/list/content")->Children())
+                    named += size_t(colour->Find("items")->ChildCount());
+                EXPECT_EQ(named, Zoo().GetColorBoxList(kGreen).size() + Zoo().GetColorBoxList(kBlue).size()) << "nobody else comes out";
+                TakePicture(std::string("zoolist") + chest);
+            }
             Scene::Find(more)->Destroy();
         }
         dialog->CloseAction();

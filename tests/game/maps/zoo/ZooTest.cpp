@@ -175,13 +175,21 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
 
     // A present, and most of a day until the next.
     auto room = [] { return Board().GetItemByItemId("4901")->Get<ZooRoomItem>(); };
+    View::Main()->Owner().SetPosition({1.4f, 3, -10});
+    Frames(90);
+    EXPECT_TRUE(room()->Owner().Find("effect/roomready"));
+    TakePicture("zoohouse-ready");
     EXPECT_TRUE(room()->Collect());
+    EXPECT_TRUE(room()->Owner().Find("effect/roomrests"));
+    Frames(90);
+    TakePicture("zoohouse-rests");
     EXPECT_FALSE(room()->Collect());
     Clock::Shift(22 * 3600);
     Enter();
     EXPECT_FALSE(room()->Collect());
     Clock::Shift(3600);
     Frames(90);
+    EXPECT_TRUE(room()->Owner().Find("effect/roomready"));
     EXPECT_TRUE(room()->Collect());
     EXPECT_EQ(Zoo()._greenGold, 16) << "the first present is for a look into the shop";
 

@@ -311,8 +311,8 @@ TEST_F(ShopTest, ThereIsOneCatAndSheSleepsInAGapUntilItIsFilled) {
     auto cats = [] {
         std::string lies;
         for (auto* cat : Scene::FindAll<StallCat>())
-            if (cat->Owner().Shown())
-                lies += cat->Owner().Parent()->Find("name")->Get<Text>()->GetText() + ";";
+            if (const Object* name = cat->Owner().Parent()->Find("name"); name && cat->Owner().Shown())
+                lies += name->Get<Text>()->GetText() + ";";
         return lies;
     };
     Window::Resize(1000, 750);  // where the counters are higher
@@ -368,7 +368,7 @@ TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
     view->Send("RightBtn");
     Frames(60);
     EXPECT_TRUE(!inSight("1900") && inSight("2111"));
-    EXPECT_EQ(Ware("2111")->Owner().Parent()->ChildCount(), 6) << "what isn't for sale fills the rest";
+    EXPECT_EQ(Ware("2111")->Owner().Parent()->ChildCount(), 4) << "three goods and the cat: nothing lies there that isn't for sale";
     EXPECT_TRUE(!view->Find("right")->Active() && view->Find("left")->Active());
     // On a higher screen there is a third counter.
     Window::Resize(1000, 750);

@@ -116,6 +116,8 @@ TEST_F(StaminaTest, EachPartOfTheDayHasACardAndNoAmountTwice) {
         int before = player().tiLi;
         cards->OnClickEvent(card);
         cards->OnClickEvent(card + 1);
+        Frames(60);
+        EXPECT_TRUE(cards->Owner().Find("view/next")->Active()) << "it says when there is another";
         cards->CloseAction();
         Frames(40);
         return player().tiLi - before;

@@ -62,6 +62,27 @@ TEST_F(BoostsTest, ADayEasesItsRuleAndSellsItsPackOnce) {
     }
 }
 
+TEST_F(BoostsTest, ItsPackIsNoThirdScreenOfAMorningAndComesLaterOnce) {
+    Announce(11, 10);
+    Scene::Find<PopupQueue>()->Welcome();
+    DialogManager::Open("SettingDlg");
+    Play(1);
+    Close("SettingDlg");
+    Play(2);
+    Leave("reduceBuild");
+    EXPECT_FALSE(DialogManager::IsOpen("reduceBuildPay"));
+    Enter();  // they look in for a moment
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    int times = 0;
+    for (int minutes = 0; minutes < 10; ++minutes) {
+        Play(60);
+        times += DialogManager::IsOpen("reduceBuildPay");
+        Quiet();
+    }
+    EXPECT_EQ(times, 1);
+}
+
 TEST_F(BoostsTest, WhatIsSoldThenGoesWithTheDay) {
     struct Sale { int id; std::string name; int level; int variant; const char* price; Ledger gives; };
     const Sale kSales[] = {

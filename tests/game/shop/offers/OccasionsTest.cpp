@@ -2,6 +2,7 @@
 #include "game/board/CountTimeScript.h"
 #include "game/board/ItemPanel.h"
 #include "game/land/FuFeiDaoYu.h"
+#include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapLockItem.h"
 #include "game/net/Purchases.h"
@@ -222,8 +223,12 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     EXPECT_FALSE(question) << "nobody asks any more what to gather";
     EXPECT_EQ(landsForSale(), lands);
     press();
+    Purchases::Buy("4.99", "island", "25");
+    store.Pay("isle");
+    EXPECT_FALSE(GridManager::IsOpen(25)) << "its keeper has stepped aside for the magnet";
     magnet->UseMagnet();
     Play(1);
+    EXPECT_TRUE(GridManager::IsOpen(25));
     EXPECT_FALSE(Scene::Find("MagentPanel")) << "the free use is spent";
     EXPECT_FALSE(CommondInfo::usemagent);
     press();
