@@ -272,7 +272,7 @@ static void ReadStory() {
 }
 
 TEST_F(PeaceTest, ManyTasksThatAreDoneAtOnceCanAllBeSeen) {
-    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
+    auto dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
     dialog->UpdateDlg({2010, 2020, 2030, 2050, 2060, 2070, 2080, 2090});
     Play(1);
     TakePicture("tasks");
