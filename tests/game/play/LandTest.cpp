@@ -149,6 +149,7 @@ TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
+    player().isOpenExtraWorkerFirst = true;  // no offer comes first
     player().nengLiang = area->needMagic;
     player().roleLevel = area->needRole - 1;
     EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
