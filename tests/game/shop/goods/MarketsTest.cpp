@@ -158,7 +158,7 @@ TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {
     Scene::Find<freeExchange>()->ClickWatchAdBtn();
     WatchToTheEnd();
     market.m_freeStateInfo->coinNum = market.m_freeStateInfo->m_freeExchangeList[0]->needHuobi;
-    Press("freeExchange/view/list/offer(Copy)/btn");
+    Scene::Find("Canvas/freeExchange/view/list/offer(Copy)/btn")->Get<Button>()->Click();
     EXPECT_EQ(market.m_freeStateInfo->coinNum, 0);
     EXPECT_EQ(shown(), "0") << "spent while they were on their way";
 }
