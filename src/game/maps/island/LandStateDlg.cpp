@@ -23,7 +23,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(LandStateDlg, BaseDialog, ClickClose);
+COMPONENT(LandStateDlg, BaseDialog, ClickClose, CickBtnCloseEvent);
 
 constexpr int kStamina = 2079;
 
