@@ -1402,6 +1402,7 @@ TEST_F(DialogsTest, WithoutTheLayoutOfAnyTheGameGoesOn) {
         Frames(30);
         EXPECT_NE(testing::internal::GetCapturedStderr().find(file), std::string::npos) << "the log doesn't name it";
         EXPECT_FALSE(DialogManager::IsOpen(name));
+        EXPECT_FALSE(CommondInfo::forbidclick) << "the land takes no touch any more";
         WriteFile(path, whole);
         ClearScreen();
         ++broken;
