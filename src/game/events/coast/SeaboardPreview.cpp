@@ -10,11 +10,11 @@ COMPONENT(SeaboardPreview, BaseDialog);
 static const bool s_finished = SeaboardEvent::finished.Add([](int seaboardid) { SeaboardPreview::Open("SeaboardBasisGetDlg", seaboardid, 0); });
 
 Object* SeaboardPreview::Open(const std::string& layout, int seaboardid, int decorations) {
+    auto dialog = DialogManager::Open<SeaboardPreview>(layout);
+    dialog->seaboardid = seaboardid;  // without it nobody would lower the board again
     const int type = SeaboardEvent::GetSeaboardConfig(seaboardid)->type;
     SeaboardEvent::ShowCoast(type, seaboardid, decorations, true);
     Raise(type, true);
-    auto dialog = DialogManager::Open<SeaboardPreview>(layout);
-    dialog->seaboardid = seaboardid;
     return &dialog->Owner();
 }
 
