@@ -5,6 +5,7 @@
 // it came from. LOOK=FOLDER leaves pictures: the land from above on four of the days, and the screen of whoever found nothing
 // to do. KEEP=FOLDER leaves the progress after the last day, for fablemere --data.
 #include <cmath>
+#include <filesystem>
 #include <limits>
 
 #include "HonestPlayer.h"
@@ -165,6 +166,7 @@ protected:
             entries.push_back(Copy(key));
         std::cout << "kept at " << Clock::Now() << "; a script takes the clock there, but first the server's, which would count: "
                   << "server v1/index/getCurrentTime down" << std::endl;
+        std::filesystem::create_directories(folder);
         Store::Open(folder + "/progress");
         for (const auto& write : entries)
             write();

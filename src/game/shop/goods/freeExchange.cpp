@@ -1,5 +1,7 @@
 #include "game/shop/goods/freeExchange.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -68,7 +70,10 @@ void freeExchange::updataImage(Object& cell, const FreeExchangeInfo& offer) {
     cell.Find("over")->SetActive(offer.isBuy);
 }
 
-void freeExchange::setAdCointext() { TextAt("view/adCoin/text")->SetText(ToText(Market().m_freeStateInfo->coinNum - m_flying)); }
+// Some may be spent before they have arrived.
+void freeExchange::setAdCointext() {
+    TextAt("view/adCoin/text")->SetText(ToText(std::max(0, Market().m_freeStateInfo->coinNum - m_flying)));
+}
 
 void freeExchange::isCanWatchAd() {
     bool ready = Market().CanWatch();

@@ -154,4 +154,11 @@ TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {
     EXPECT_EQ((market.m_freeStateInfo->changeTime - began) % FreeExchangeModel::kPeriod, 0);
     EXPECT_TRUE(market.CanWatch());
     EXPECT_FALSE(market.FreshList());
+    Frames(60);
+    Scene::Find<freeExchange>()->ClickWatchAdBtn();
+    WatchToTheEnd();
+    market.m_freeStateInfo->coinNum = market.m_freeStateInfo->m_freeExchangeList[0]->needHuobi;
+    Scene::Find("Canvas/freeExchange/view/list/offer(Copy)/btn")->Get<Button>()->Click();
+    EXPECT_EQ(market.m_freeStateInfo->coinNum, 0);
+    EXPECT_EQ(shown(), "0") << "spent while they were on their way";
 }
