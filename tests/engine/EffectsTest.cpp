@@ -230,3 +230,17 @@ TEST_F(EffectsTest, WhatPassesComesGoesItsWayAndComesAgain) {
     Frames(28);
     EXPECT_NEAR(bee->LocalPosition().x, 100, 8);
 }
+
+TEST_F(EffectsTest, AnHourglassIsTurnedOverAgainAndAgainAndStandsUprightWhenItComesBack) {
+    Object* glass = Box(canvas);
+    glass->Add<Hourglass>();
+    Frames(60);
+    EXPECT_NEAR(glass->LocalRotation(), -90, 10);
+    Frames(90);
+    EXPECT_NEAR(glass->LocalRotation(), -180, 0.1f) << "the sand runs down";
+    Frames(90);
+    EXPECT_NEAR(glass->LocalRotation(), -90, 10);
+    glass->SetActive(false);
+    glass->SetActive(true);
+    EXPECT_EQ(glass->LocalRotation(), 0);
+}

@@ -73,13 +73,15 @@ void Canvas::OnHide() {
 }
 
 void Canvas::SetLayer(Layer layer) {
-    m_ownOrder = true;
+    if (std::exchange(m_ownOrder, true) && m_layer == layer)
+        return;
     m_layer = layer;
     SceneLists::OrderChanged(Owner());
 }
 
 void Canvas::SetOrder(int order) {
-    m_ownOrder = true;
+    if (std::exchange(m_ownOrder, true) && m_order == order)
+        return;
     m_order = order;
     SceneLists::OrderChanged(Owner());
 }

@@ -12,6 +12,7 @@ COMPONENT(Passing, Component);
 SETTINGS(Passing, way, seconds, pause, first, from, to, steady);
 COMPONENT(Turning, Component);
 SETTINGS(Turning, seconds);
+COMPONENT(Hourglass, Component);
 COMPONENT(Rippling, Component);
 SETTINGS(Rippling, lift, seconds, lag);
 COMPONENT(Flickering, Component);
@@ -50,6 +51,13 @@ Task Passing::Pass() {
 }
 
 void Turning::OnFirstFrame() { RotateTo(&Owner(), seconds < 0 ? -360.f : 360.f, std::abs(seconds)).SetEase(Ease::Linear).SetLoops(-1); }
+
+void Hourglass::OnShow() {
+    Owner().SetLocalRotation(0);
+    Sequence::On(&Owner()).Append(RotateTo(&Owner(), -180, 2).SetEase(Ease::InOutCubic)).Wait(1).SetLoops(-1);
+}
+
+void Hourglass::OnHide() { Tweens::Kill(&Owner()); }
 
 void Rippling::OnFirstFrame() {
     float wait = 0;

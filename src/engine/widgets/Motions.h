@@ -38,6 +38,13 @@ public:
     float seconds = 24;  // for one turn; below 0 the other way
 };
 
+// An hourglass: it is turned over, its sand runs down, and it is turned over again.
+class Hourglass : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+};
+
 // Lifts its children one after another, again and again: the body of a dragon, a crowd, bunting.
 class Rippling : public Component {
 public:

@@ -39,10 +39,6 @@ void ItemSceneTips::SetType(Type type) {
     m_bubble->SetPicture(type == Gift ? "skin/tip_green" : "skin/tip");
     iconSp->Owner().SetActive(type != Busy);
     shalou->SetActive(type == Busy);
-    if (type != Busy)
-        m_rotation.Stop();
-    else if (!m_rotation.Running())
-        m_rotation = Start(StartRotation());
     Sort();
     UpdateTileState();
 }
@@ -81,13 +77,4 @@ void ItemSceneTips::ShowDots(bool green, bool red) {
     Owner().Find("bubble/greenpoint")->SetActive(green);
     Owner().Find("bubble/redPoint")->SetActive(red);
     Sort();
-}
-
-// Turned over every three seconds.
-Task ItemSceneTips::StartRotation() {
-    while (true) {
-        shalou->SetLocalRotation(0);
-        RotateTo(shalou, -180, 2);
-        co_await Seconds(3);
-    }
 }

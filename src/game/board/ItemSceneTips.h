@@ -34,13 +34,11 @@ private:
     void UpdateTileState();
     void ShowDots(bool green, bool red);
     void Sort();
-    Task StartRotation();
 
     Ref<ItemCreateFactory> m_board;
     Type m_type = Wish;
     bool m_festive = false;
     int m_order = 0;  // of those that wait
-    TaskRef m_rotation;
     Vec3 m_scale;  // while it is away
     Ref<Image> m_bubble = Child("bubble");
     Ref<Image> iconSp = Child("bubble/icon");

@@ -52,6 +52,8 @@ void EnterSceneItem::OnClickedLearnBtn() {
     dialog->Find("view/vista/scene/sky")->Get<Image>()->SetPicture(learnSky);
     dialog->Find("view/level")->SetActive(!IsOldEnough());
     dialog->Find("view/level/num")->Get<Label>()->SetText(ToText(level));
+    if (IsOldEnough())
+        dialog->Find("view/how")->SetLocalPosition(dialog->Find("view/level")->LocalPosition());
     for (auto [path, text] : {std::pair("view/name", learnName), {"view/desc", learnDesc}, {"view/how", how}})
         dialog->Find(path)->Get<Label>()->SetText(Texts::Of(text));
 }

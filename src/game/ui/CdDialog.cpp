@@ -1,6 +1,5 @@
 #include "game/ui/CdDialog.h"
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -18,10 +17,6 @@ constexpr int kVideoTakes = 1200;
 
 void CdDialog::InitUI() {
     TextAt("view/goldjs")->SetText(Texts::WithSprites(kCoinsWillDo));
-    // The sand runs down, then the glass is turned.
-    Object* glass = Owner().Find("view/shalou");
-    Sequence turn = Sequence::On(glass);
-    turn.Append(RotateTo(glass, -180, 0.8f).SetEase(Ease::InOutCubic)).Wait(2.2f).SetLoops(-1);
 }
 
 void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {

@@ -9,14 +9,15 @@ class PayPanelOne : public Component {
 public:
     void OnFirstFrame() override { Start(Enter()); }
 
-    std::string hides;  // "tag words"
+    std::string hides;             // "tag words"
+    std::string comes = "appear";  // the clip with which it does
 
 private:
     Task Enter();
 };
 }
 COMPONENT(PayPanelOne, Component);
-SETTINGS(PayPanelOne, hides);
+SETTINGS(PayPanelOne, hides, comes);
 
 Task PayPanelOne::Enter() {
     constexpr float kDialogRises = 0.25f, kWaits = 0.7f, kSprings = 0.3f;
@@ -30,7 +31,7 @@ Task PayPanelOne::Enter() {
     Owner().SetAlpha(0);
     co_await Seconds(kDialogRises);
     Owner().SetAlpha(1);
-    figure->Play(0, "appear", false);
+    figure->Play(0, comes, false);
     figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
     co_await Seconds(kWaits - kDialogRises);
     for (auto [part, scale] : hidden)

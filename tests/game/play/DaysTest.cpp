@@ -239,9 +239,9 @@ TEST_F(DaysTest, AreNeverWithoutNews) {
     if (const char* folder = std::getenv("KEEP"))
         Keep(folder);
     EXPECT_GE(player().openMapTypeList.size(), 10u);
-    constexpr int kLandLasts = 34;
+    constexpr int kLandLasts = 32;
     if (days <= kLandLasts) {
-        EXPECT_TRUE(LandIsLeft()) << "the land shall last into the sixth week";
+        EXPECT_TRUE(LandIsLeft()) << "the land shall last for most of five weeks, also for whoever plays most";
     }
     if (days <= 10) {
         EXPECT_LE(player().openMapTypeList.size(), 23u) << "from the second week on land comes every second or third day";

@@ -175,6 +175,19 @@ protected:
         Frames(40);
         return Scene::Find("CdDialog/view");
     }
+    // And looks there
+    Object* PutSomethingBeforeIt() {
+        auto& map = GlobalManager::mainMapCtl();
+        auto before = [&](const Rec<MapTileInfo>& tile) { return First(map.idleList, [&](const auto& other) {
+            return Cell::Of(other->localPos) == Cell::Of(tile->localPos) + Cell{-1, -1};
+        }); };
+        Rec<MapTileInfo> place = First(map.idleList, [&](const auto& tile) { return before(tile) != nullptr; }), front = before(place);
+        site->Get<BaseMoveCtl>()->moveToEmpty(place);
+        Object* thing = ItemCreateManager::Instance()->CreateItemByIdLocal("60", front->localPos);
+        View::Main()->Owner().SetPosition(thing->Position());
+        Frames(60);
+        return thing;
+    }
     std::string cell;
     Rec<BuildInfo> info;
     Ref<Object> site;
@@ -218,15 +231,7 @@ TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
 }
 
 TEST_F(SiteTest, ItsClockLeavesWhatStandsBeforeItToTheFinger) {
-    auto& map = GlobalManager::mainMapCtl();
-    auto before = [&](const Rec<MapTileInfo>& tile) { return First(map.idleList, [&](const auto& other) {
-        return Cell::Of(other->localPos) == Cell::Of(tile->localPos) + Cell{-1, -1};
-    }); };
-    Rec<MapTileInfo> place = First(map.idleList, [&](const auto& tile) { return before(tile) != nullptr; }), front = before(place);
-    site->Get<BaseMoveCtl>()->moveToEmpty(place);
-    Ref<Object> thing = ItemCreateManager::Instance()->CreateItemByIdLocal("60", front->localPos);
-    View::Main()->Owner().SetPosition(thing->Position());
-    Frames(60);
+    const Ref<Object> thing = PutSomethingBeforeIt();
     for (float x : {-0.3f, 0.f, 0.3f})
         for (float y : {0.f, 0.2f, 0.4f}) {
             MapTest::Tap(thing->Position() + Vec3(x, y));
@@ -245,6 +250,21 @@ TEST_F(SiteTest, ItsClockLeavesWhatStandsBeforeItToTheFinger) {
     Frames(2);
     MapTest::Tap(clock);
     EXPECT_NE(Scene::Find("CdDialog"), nullptr) << "where nothing stands";
+}
+
+TEST_F(SiteTest, InItsLastHalfMinuteWhatStandsBeforeItStaysInReachToo) {
+    const Ref<Object> thing = PutSomethingBeforeIt();
+    Clock::Shift(info->Left() - 28);
+    Frames(60);
+    const Object* pill = site->Find("CountTime/view/free");
+    ASSERT_TRUE(pill->Shown());
+    const Vec3 free = pill->Position();
+    MapTest::Tap(free);
+    EXPECT_FALSE(BuildModel::Instance().m_buildList.empty());
+    thing->Send("DestroyItem");
+    Frames(2);
+    MapTest::Tap(free);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "where nothing stands a tap on it ends the wait";
 }
 
 TEST_F(SiteTest, GivenUpWorkStartsOver) {

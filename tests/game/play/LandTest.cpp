@@ -149,17 +149,16 @@ TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
+    player().isOpenExtraWorkerFirst = true;  // no offer comes first
     player().nengLiang = area->needMagic;
     player().roleLevel = area->needRole - 1;
     EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
     Vec3 friends = View::Main()->Owner().Position();
     ++player().roleLevel;
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, ItemRows::GetItemInfoById("20"));
-    Frames(120);
+    Frames(300);
     EXPECT_EQ(View::Main()->Owner().Position(), friends);
-    Object* words = DialogManager::Open("StroyDialogNew", "");  // theirs, a moment after the joy
-    Frames(120);
-    words->Destroy();
+    Scene::Find("OpenRoleDialog")->Destroy();
     Frames(30);
     EXPECT_EQ(View::Main()->Owner().Position(), friends);
     Frames(240);

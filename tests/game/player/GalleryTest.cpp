@@ -117,7 +117,9 @@ TEST_F(GalleryTest, MagnifiersComeFromVideosAndTheShopButNotWithoutARest) {
     auto tap = [] {
         Clock::Shift(10);  // longer than one lasts
         Scene::Find("FindDifferent")->Send("ClickFdjBtn");
-        Frames(2);
+        Frames(30);
+        if (Object* light = Scene::Find("FindDifferent/view/fdjmask"))
+            light->SetActive(false);  // what it shows is found
     };
     int& left = model.findFaultData->fdjNum;
     tap();

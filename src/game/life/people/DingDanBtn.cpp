@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "game/core/GameData.h"
 #include "game/life/people/Orders.h"
@@ -23,13 +22,7 @@ void DingDanBtn::UpdateView() {
     Owner().Find("greenpoint")->SetActive(done);
     Owner().Find("redPoint")->SetActive(canCook);
     Owner().Find("speed")->SetActive(GameData::Instance().isOpenOrderSpeed == 1);
-    Object* glass = Owner().Find("shalou");
-    bool waits = !done && !canCook && any(OrderInfo::inproduction);
-    if (waits && !glass->Active())
-        Sequence::On(glass).Append(RotateTo(glass, -180, 0.8f).SetEase(Ease::InOutCubic)).Wait(2.2f).SetLoops(-1);
-    if (!waits)
-        Tweens::Kill(glass);
-    glass->SetActive(waits);
+    Owner().Find("shalou")->SetActive(!done && !canCook && any(OrderInfo::inproduction));
 }
 
 void DingDanBtn::ClickDingDan() { DialogManager::Call("OpenOrderDlg"); }

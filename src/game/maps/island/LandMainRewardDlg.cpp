@@ -1,5 +1,8 @@
 #include "game/maps/island/LandMainRewardDlg.h"
 
+#include <map>
+
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
@@ -62,6 +65,18 @@ void LandMainRewardDlg::QueueWhenAllDone() {
         PopupQueue::OpenDiaogByName("LandAllTaskComplete", IslandPopups::AllDone, LandAllTaskComplete::Open);
 }
 
+// Who is proud of the player, on islands where somebody comes along for it
+static void ShowFriend(Figure& figure, int island) {
+    static const std::map<int, const char*> kFriends{
+        {502, "laladui1"}, {503, "503_npc1_lihui"}, {511, "skin_1301"}, {605, "speekid_6051"}, {702, "meirenyu"}};
+    auto found = kFriends.find(island);
+    if (found == kFriends.end())
+        return;
+    figure.Owner().SetActive(true);
+    figure.SetData(found->second);
+    figure.Play(0, "stand2", true);
+}
+
 void LandMainRewardDlg::InitUI() {
     auto island = Data().Island();
     if (!island)
@@ -74,6 +89,7 @@ void LandMainRewardDlg::InitUI() {
     TextAt("view/freeitem/taskjd")->SetText(Texts::Of(kTasks) + count + "/" + ToText(all));
     Fill(At<Object>("view/freeitem/cells"), IslandTasks::TaskGift());
     Fill(At<Object>("view/buyitem/cells"), Treasure());
+    ShowFriend(At<Figure>("view/roleani"), island->activityId);
     UpdateBtn();
 }
 

@@ -23,7 +23,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(LandStateDlg, BaseDialog, ClickClose);
+COMPONENT(LandStateDlg, BaseDialog, ClickClose, CickBtnCloseEvent);
 
 constexpr int kStamina = 2079;
 
@@ -58,7 +58,7 @@ void LandStateDlg::ShowButtons(bool show) {
 void LandStateDlg::DoMoveView() {
     BaseDialog::DoMoveView();
     ShowButtons(false);
-    for (const char* part : {"view/beast", "view/star"}) {
+    for (const char* part : {"view/rises/beast", "view/rises/star"}) {
         Object& rises = At<Object>(part);
         const Vec3 place = rises.LocalPosition();
         rises.SetLocalPosition(place - Vec3(0, kDeep));
@@ -69,7 +69,7 @@ void LandStateDlg::DoMoveView() {
 
 void LandStateDlg::InitUI() {
     constexpr int kProgress = 4017;
-    TextAt("view/star/level")->SetText(ToText(level));
+    TextAt("view/rises/star/level")->SetText(ToText(level));
     TextAt("view/progress/text")->SetText(Texts::Of(kProgress) + " " + ToText(level) + "/" + ToText(IsolaStateInfo::kLastLevel));
     At<RewardCell>("view/reward").Show(gift);
     auto island = Data().Island();
@@ -79,8 +79,8 @@ void LandStateDlg::InitUI() {
     auto look = island ? IslandView::LookOf(island->activityId) : nullptr;
     const std::string beast = "islestar/" + (look ? look->beast : "turtle");
     for (auto [part, picture] : {std::pair{"neck", "_neck"}, {"head", "_head"}, {"lids", "_lids"}, {"clap1", "_clap"}})
-        At<Image>("view/beast/" + std::string(part)).SetPicture(beast + picture);
-    At<Image>("view/beast/other/clap2").SetPicture(beast + "_clap");
+        At<Image>("view/rises/beast/" + std::string(part)).SetPicture(beast + picture);
+    At<Image>("view/rises/beast/other/clap2").SetPicture(beast + "_clap");
     constexpr float kLit = 56;
     for (int i = 0; i < level; ++i)
         if (Object* star = At<Object>("view/arc").ChildAt(i)) {
@@ -112,9 +112,9 @@ static void Follow(int level) {
 // The star goes to its place among the twelve.
 void LandStateDlg::Dive() {
     constexpr float kSmall = 0.24f;
-    Object& beast = At<Object>("view/beast");
+    Object& beast = At<Object>("view/rises/beast");
     MoveLocalY(&beast, beast.LocalPosition().y - kDeep, kRises).SetEase(Ease::InBack);
-    Object& star = At<Object>("view/star");
+    Object& star = At<Object>("view/rises/star");
     const int place = std::clamp(level, 1, IsolaStateInfo::kLastLevel) - 1;
     MoveTo(&star, At<Object>("view/arc").ChildAt(place)->Position(), kRises).SetEase(Ease::InOutSine);
     ScaleTo(&star, kSmall, kRises);

@@ -150,7 +150,7 @@ static std::unordered_set<Cell> Around(const std::unordered_set<Cell>& cells, in
 // Round about, as far as one can look. Trees before the land would hide it: there is moss, and islands lie in lakes.
 void ZoomMapCtl::ShowForest() {
     constexpr int kFar = 9, kShore = 3, kClearing = 2;
-    auto forest = Owner().Find("forest")->Get<TileMap>();
+    auto forest = Owner().Find("forest")->Get<TileMap>(), clearing = Owner().Find("clearing")->Get<TileMap>();
     std::unordered_set<Cell> ground, isles;
     for (const auto& [type, cells] : Land()) {
         for (const auto& row : cells)
@@ -172,7 +172,7 @@ void ZoomMapCtl::ShowForest() {
             forest->Set(cell, "wood");
     for (Cell cell : Around(ground, kClearing))
         if (!forest->Has(cell) && !water.contains(cell) && !ground.contains(cell))
-            forest->Set(cell, "moss");
+            clearing->Set(cell, "moss");
 }
 
 void ZoomMapCtl::ShowLake(const Cells& isle) {

@@ -12,7 +12,6 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
-#include "game/core/rows/PlayerRows.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
@@ -34,9 +33,10 @@ struct Growth {
 class GrowthFund : public BaseDialog {
 public:
     void InitUI() override;
+    void ClickHeadBtn(int) { EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, 0); }
 
 private:
-    void ShowPlayer();
+    void ShowStamina();
     void UpdateItems();
     void GetReward();
     RewardCell& CellOf(size_t step) const { return At<RewardCell>("view/steps/" + ToText(int(step) + 1) + "/cell"); }
@@ -52,7 +52,7 @@ private:
     void UpdateRedPoint(const EventData&);
 };
 }
-COMPONENT(GrowthFund, BaseDialog);
+COMPONENT(GrowthFund, BaseDialog, ClickHeadBtn);
 COMPONENT(GrowthFundBtn, Component, UpdateView, OpenGrowthFund);
 
 static const Growth kSteps[] = {{4, 100}, {6, 150}, {8, 200}, {10, 250}, {12, 300}, {14, 350}};
@@ -126,16 +126,13 @@ void GrowthFund::InitUI() {
     UpdateItems();
 }
 
-void GrowthFund::ShowPlayer() {
+void GrowthFund::ShowStamina() {
     const PlayInfo& player = *GameData::Instance().playInfo;
-    auto next = PlayerRows::GetLevelUpInfo(player.playerLevel);
-    TextAt("view/player/level/num")->SetText(ToText(player.playerLevel));
-    TextAt("view/player/exp/num")->SetText(ToText(player.curExp) + (next ? "/" + ToText(next->needExp) : ""));
     TextAt("view/player/tili/num")->SetText(ToText(player.tiLi) + "/" + ToText(player.GetLimitMaxTiLi()));
 }
 
 void GrowthFund::UpdateItems() {
-    ShowPlayer();
+    ShowStamina();
     constexpr int kAtLevel = 1347;
     for (size_t i = 0; i < std::size(kSteps); ++i) {
         RewardCell& cell = CellOf(i);

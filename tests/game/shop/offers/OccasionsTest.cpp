@@ -179,6 +179,10 @@ TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     player().playerLevel = 9;
     Play(3);
     ASSERT_TRUE(DialogManager::IsOpen("GrowthFund"));
+    TapOn("GrowthFund/view/player/headBox");
+    Play(1);
+    EXPECT_TRUE(DialogManager::IsOpen("touxiang")) << "the player's face leads to the others";
+    Close("touxiang");
     int stamina = player().tiLi;
     EXPECT_FALSE(Scene::Find("GrowthFund/view/steps/3/cell/lock")) << "what has been reached only waits for the payment";
     EXPECT_TRUE(Scene::Find("GrowthFund/view/steps/4/cell/lock"));
