@@ -30,6 +30,10 @@ void ItemSprite::Show(const ItemInfo& item, bool rests) {
         info = nullptr;
     m_ownLook = rests ? Look::Grey : info && info->shine ? Look::Sheen : Look::Normal;
     SetLook(Look::Normal);
+    SetMotion(info);
+}
+
+void ItemSprite::SetMotion(const Rec<ItemLookInfo>& info) {
     if (info == m_info)
         return;
     m_info = info;

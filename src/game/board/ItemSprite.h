@@ -15,6 +15,9 @@ public:
 
     // One that rests, because it is locked or still to be built, is grey and keeps still.
     void Show(const ItemInfo& item, bool rests);
+    // Until it is shown again, as something broken does.
+    void KeepStill() { SetMotion(nullptr); }
+    bool Moves() const { return bool(m_clip); }
     // Whoever makes it look normal again gives it back its own look: grey, or shining.
     void SetLook(Look look) override;
     // With all that shines about it.
@@ -33,6 +36,7 @@ protected:
 
 private:
     void ShowFigure(const std::string& name);
+    void SetMotion(const Rec<ItemLookInfo>& info);
     Task Move();
 
     Look m_ownLook = Look::Normal;

@@ -11,6 +11,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
@@ -391,6 +392,7 @@ static int NextLesson(int current) {
 
 void GuideDlg::CloseView() {
     constexpr float kWithinReach = 4.6f;  // of a thumb
+    constexpr float kFade = 0.18f;
     GameData& game = GameData::Instance();
     if (game.guidId == FirstMerges)
         m_zoom = std::min(m_zoom, kWithinReach);
@@ -398,6 +400,7 @@ void GuideDlg::CloseView() {
     Store::SetInt("GuideStep", 0);
     game.guidId = NextLesson(game.guidId);
     Store::SetInt("GuideId", game.guidId);
+    Drawing::GoOver(kFade);
     View::Main()->Owner().Send("SetCamersize", m_zoom);
     Owner().Destroy();
 }

@@ -1,5 +1,6 @@
 // The whole main map, seen in another way while the player is about something special.
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
@@ -16,8 +17,17 @@
 
 // Whoever lifts it may do so because the map itself is left.
 void MapVeil::Show(bool shown) {
-    if (Object* veil = Scene::Root().Find("mapveil"))
-        veil->SetActive(shown);
+    constexpr float kFade = 0.18f;  // as a story's own ground
+    Object* veil = Scene::Root().Find("mapveil");
+    if (!veil || (!shown && !veil->Active()))
+        return;
+    if (!veil->Active())
+        veil->SetAlpha(0);
+    veil->SetActive(true);
+    Tweens::Kill(veil);
+    Tween fade = FadeTo(veil, shown ? 1 : 0, kFade);
+    if (!shown)
+        fade.OnEnd([veil] { veil->SetActive(false); });
 }
 
 void MapVeil::ShowDisplay(bool shown) {

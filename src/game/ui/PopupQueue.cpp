@@ -12,6 +12,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/View.h"
 #include "engine/input/Rest.h"
 #include "engine/input/Touch.h"
@@ -339,7 +340,13 @@ bool PopupQueue::IsCovered(const Object& thing, const Object* pointer) {
     return std::any_of(from, parts.end(), [&](const Object* part) { return !has(part, pointer) && Covers(part); });
 }
 
-bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered(); }
+// Who has just come to a map sees it for a moment first.
+static bool JustCame() {
+    constexpr double kLook = 0.65;
+    return Drawing::SceneSeenFor() < kLook;
+}
+
+bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered() || JustCame(); }
 
 // The others wait for their time from here on.
 void PopupQueue::BeginPeace() {

@@ -2,6 +2,7 @@
 #include "EventTest.h"
 #include "PlannedCalendar.h"
 #include "engine/core/Lists.h"
+#include "engine/draw/Drawing.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/people/OpenRoleDialog.h"
@@ -55,6 +56,21 @@ TEST_F(PeaceTest, EachDayGreetsItsPlayerWithTwoThingsAtMost) {
         greeted += !shown.empty();
     }
     EXPECT_GT(greeted, 40);
+}
+
+TEST_F(PeaceTest, WhoComesToAMapSeesItBeforeAnythingCoversIt) {
+    App::SetBlind(false);
+    Drawing::patience = Drawing::usualPatience;
+    Scene::Load("MainScene");
+    App::Frame(0);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, 1});
+    for (int frames = 0; frames < 600 && came.empty(); ++frames)
+        App::Frame(1 / 60.f);
+    const double seen = Drawing::SceneSeenFor();
+    Drawing::patience = 0;
+    EXPECT_EQ(came.size(), 1u);
+    EXPECT_GE(seen, 0.6);
+    EXPECT_LT(seen, 2);
 }
 
 TEST_F(PeaceTest, WhatHadTimeComesAtTheNextStartAndOnce) {

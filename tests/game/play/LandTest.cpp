@@ -36,6 +36,7 @@ protected:
         ASSERT_TRUE(area && area->needRole > 0 && area->needMagic > 0);
         player().playerLevel = area->needLevel;
         player().roleLevel = area->needRole;
+        player().isOpenExtraWorkerFirst = true;  // whose gift would come first
         for (const auto& other : LandRows::mainUnLockList())
             if (other->needLevel < area->needLevel)
                 player().openMapTypeList.push_back(other->mapType);
@@ -62,7 +63,6 @@ protected:
 // The second friend is led here by item 130.
 TEST_F(LandTest, WhoHasComeIsNeitherAnnouncedNorPromisedAgain) {
     constexpr int kAnnounces = 41;
-    player().isOpenExtraWorkerFirst = true;  // no offer comes first
     auto cell = DialogManager::Open("DialogBoxDesc")->GetDown<RewardCell>();
     for (int friends : {1, 2}) {
         player().roleLevel = friends;
@@ -81,7 +81,6 @@ TEST_F(LandTest, WhoHasComeIsNeitherAnnouncedNorPromisedAgain) {
 TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     using enum MapLockItem::LevelState;
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKOPEN);
-    player().isOpenExtraWorkerFirst = true;  // no offer comes over the clouds
     ItemCreateManager::Instance()->CreateItemByPosition("1900", {});
     for (int level : {area->needLevel, 12}) {
         player().playerLevel = level;
@@ -149,7 +148,6 @@ TEST_F(LandTest, ANewLevelPromisesOnlyLandThatIsStillClosed) {
 }
 
 TEST_F(LandTest, ANewFriendIsSeenBeforeTheLandThatTheyOpen) {
-    player().isOpenExtraWorkerFirst = true;  // no offer comes first
     player().nengLiang = area->needMagic;
     player().roleLevel = area->needRole - 1;
     EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
@@ -205,7 +203,6 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
 }
 
 TEST_F(LandTest, ATapTooManyAfterAStoryOpensNone) {
-    player().isOpenExtraWorkerFirst = true;  // no offer comes over it
     player().nengLiang = area->needMagic;
     EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
     Frames(120);

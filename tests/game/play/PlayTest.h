@@ -41,7 +41,10 @@ protected:
         for (int steps = 0; FollowLight() || GoOn(); Frames(60))
             if (++steps == kMost) {
                 TakePicture("lost");
-                throw std::runtime_error("nothing leads back to the map from " + (WayOn() ? WayOn()->Path() : "a lesson"));
+                std::string over;  // from back to front
+                for (const Object* part : Scene::Find("Canvas")->Children())
+                    over += part->Shown() ? " " + part->Name() : "";
+                throw std::runtime_error("nothing leads back to the map from " + (WayOn() ? WayOn()->Path() : "a lesson") + " among" + over);
             }
         for (int steps = 0; Scene::Find("Canvas/guideDlg"); FollowLesson())
             if (++steps == kMost) {

@@ -9,6 +9,7 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
+#include "game/calendar/SwitchDlg.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Texts.h"
 #include "game/events/christmas/ChristmasEvent.h"
@@ -55,13 +56,11 @@ private:
 };
 
 // Whether reindeer go on getting cookies
-class ChristmasSet : public BaseDialog {
-public:
-    void InitUI() override;
-    void ClickBtn();
-
-private:
-    void Tell();
+class ChristmasSet : public SwitchDlg {
+protected:
+    bool IsOff() const override { return Stop().run && Stop().run->isCloseGetBg; }
+    void Switch() override;
+    void Tell() override;
 };
 
 // Lanterns in the snow, until he has landed between them
@@ -76,7 +75,7 @@ private:
 };
 }
 COMPONENT(ChristmasDlg, TrackDlg, ClickKuang, ClickSetBtn, ClickRole);
-COMPONENT(ChristmasSet, BaseDialog, ClickBtn);
+COMPONENT(ChristmasSet, SwitchDlg);
 COMPONENT(CookieCount, Component);
 COMPONENT(ChristmasNpc, EventFigure);
 
@@ -181,25 +180,15 @@ void ChristmasDlg::ClickKuang() {
     });
 }
 
-// As long as they get some, it is a question; who says yes leaves it so.
-void ChristmasSet::InitUI() {
-    if (Stop().run && Stop().run->isCloseGetBg)
-        Tell();
+void ChristmasSet::Switch() {
+    if (Stop().run)
+        Stop().SwitchCookies();
 }
 
 void ChristmasSet::Tell() {
-    constexpr int kOn = 874, kOff = 875, kNoMore = 8103, kAgain = 8104, kGotIt = 1290;
-    const bool isOff = Stop().run->isCloseGetBg;
-    TextAt("view/desc")->SetText(Texts::Of(isOff ? kNoMore : kAgain));
-    TextAt("view/btn/row/text")->SetText(Texts::Of(isOff ? kOn : kOff));
-    TextAt("view/okBtn/row/text")->SetText(Texts::Of(kGotIt));
-}
-
-void ChristmasSet::ClickBtn() {
-    if (!Stop().run)
-        return;
-    Stop().SwitchCookies();
-    Tell();
+    constexpr int kNoMore = 8103, kAgain = 8104;
+    SwitchDlg::Tell();
+    TextAt("view/desc")->SetText(Texts::Of(IsOff() ? kNoMore : kAgain));
 }
 
 void ChristmasNpc::Refresh() {

@@ -11,7 +11,7 @@ static const bool s_finished = SeaboardEvent::finished.Add([](int seaboardid) { 
 
 Object* SeaboardPreview::Open(const std::string& layout, int seaboardid, int decorations) {
     auto dialog = DialogManager::Open<SeaboardPreview>(layout);
-    dialog->seaboardid = seaboardid;
+    dialog->seaboardid = seaboardid;  // without it nobody would lower the board again
     const int type = SeaboardEvent::GetSeaboardConfig(seaboardid)->type;
     SeaboardEvent::ShowCoast(type, seaboardid, decorations, true);
     Raise(type, true);

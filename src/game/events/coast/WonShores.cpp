@@ -39,10 +39,10 @@ static void Win(int shore, int part) {
     Celebrate(shore);
 }
 
-static bool LookAt(int shore, const std::function<void()>& then) {
+static bool LookAt(int shore, int parts, const std::function<void()>& then) {
     if (!ItemCreateManager::Instance())
         return false;
-    SeaboardPreview::Open("SeaboardPreviewDlg", shore, Shores::kParts)->Get<SeaboardPreview>()->then = then;
+    SeaboardPreview::Open("SeaboardPreviewDlg", shore, parts)->Get<SeaboardPreview>()->then = then;
     return true;
 }
 

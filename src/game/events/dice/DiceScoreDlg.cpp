@@ -33,7 +33,7 @@ protected:
 
 private:
     void ShowSet();
-    void LookAtShore();
+    void LookAtShore(int parts);
     Task PutTogether();
 
     int m_story = 0;  // follows when the map can be seen
@@ -41,14 +41,17 @@ private:
 }
 COMPONENT(DiceScoreDlg, PassTrackDlg, ClickFdjEvent);
 
-static bool IsPlan(const ItemReawrdInfo& reward) {
-    return reward.itemId >= DiceEvent::kFirstPlan && reward.itemId < DiceEvent::kFirstPlan + Shores::kParts;
+// The part of the shore for which it is, counted from 1; 0 if it is none
+static int PlanIn(const ItemReawrdInfo& reward) {
+    const int part = reward.itemId - DiceEvent::kFirstPlan + 1;
+    return part >= 1 && part <= Shores::kParts ? part : 0;
 }
 
 void DiceScoreDlg::InitUI() {
     Owner().GetDown<RewardTrack>(true)->dress = [this](int, Object& stand) {
         auto gift = stand.Find("free")->Get<RewardCell>();
-        gift->wait = IsPlan(gift->Reward()) ? std::function<void()>([this] { LookAtShore(); }) : nullptr;
+        const int part = PlanIn(gift->Reward());
+        gift->wait = part ? std::function<void()>([this, part] { LookAtShore(part); }) : nullptr;
     };
     PassTrackDlg::InitUI();
     if (!Road().HasRun())
@@ -105,10 +108,10 @@ void DiceScoreDlg::OnDestroy() {
         Stories::Play(m_story);
 }
 
-void DiceScoreDlg::ClickFdjEvent() { LookAtShore(); }
+void DiceScoreDlg::ClickFdjEvent() { LookAtShore(Shores::kParts); }
 
 // On the main map the dialogs step aside for the coast itself; elsewhere there is a picture of it.
-void DiceScoreDlg::LookAtShore() {
+void DiceScoreDlg::LookAtShore(int parts) {
     if (Closing() || !Road().IsOpen())
         return;
     if (!ItemCreateManager::Instance())
@@ -123,5 +126,5 @@ void DiceScoreDlg::LookAtShore() {
                 dialog->ShowAgain();
     };
     for (const auto& dialog : aside)
-        dialog->HidePanel(&dialog == &aside.back() ? [shore = Road().run->childid, back] { Shores::looksAt(shore, back); } : std::function<void()>());
+        dialog->HidePanel(&dialog == &aside.back() ? [shore = Road().run->childid, parts, back] { Shores::looksAt(shore, parts, back); } : std::function<void()>());
 }

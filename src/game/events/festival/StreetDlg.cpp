@@ -7,6 +7,7 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
+#include "game/calendar/SwitchDlg.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
@@ -50,18 +51,15 @@ private:
     TaskRef m_draws;
 };
 
-class StreetSet : public BaseDialog {
-public:
-    void InitUI() override { Show(); }
-    void ClickBtn();
-
-private:
-    void Show();
+class StreetSet : public SwitchDlg {
+protected:
+    bool IsOff() const override { return Street().run && Street().run->isCloseGetK; }
+    void Switch() override;
 };
 }
 COMPONENT(StreetDlg, TrackDlg, ClickPaint, ClickSetBtn, ClickKing);
 COMPONENT(StreetNpc, EventFigure);
-COMPONENT(StreetSet, BaseDialog, ClickBtn);
+COMPONENT(StreetSet, SwitchDlg);
 
 void StreetDlg::InitUI() {
     At<Host>("view/nino/host").hasNothing = StreetEvent::Chalks() == 0;
@@ -125,16 +123,9 @@ void StreetDlg::ClickSetBtn() {
     DialogManager::Open("StreetSet", "popup_open");
 }
 
-void StreetSet::Show() {
-    constexpr int kOn = 874, kOff = 875;
-    TextAt("view/btn/row/text")->SetText(Texts::Of(Street().run && Street().run->isCloseGetK ? kOn : kOff));
-}
-
-void StreetSet::ClickBtn() {
-    if (!Street().run)
-        return;
-    Street().SwitchStalls();
-    Show();
+void StreetSet::Switch() {
+    if (Street().run)
+        Street().SwitchStalls();
 }
 
 // On the map

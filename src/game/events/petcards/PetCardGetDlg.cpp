@@ -27,6 +27,7 @@ private:
     enum Stage { Waits, Rustles, Deals, Done };
     bool IsOnTop() const;
     Task Begin();
+    void MovePet(float x);
     void StarPlay();
     void ShowCards(bool atOnce);
     void Jump(Object& card, const DrawnCard& drawn, float delay) const;
@@ -79,6 +80,9 @@ Task PetCardGetDlg::Begin() {
     StarPlay();
 }
 
+// Beside the pack, or into the middle when that is gone
+void PetCardGetDlg::MovePet(float x) { MoveLocalX(&At<Object>("view/pet"), x, 0.25f).SetEase(Ease::OutSine); }
+
 void PetCardGetDlg::StarPlay() {
     static constexpr const char* kSkins[] = {"1he", "2he", "3he", "5he", "4he"};
     constexpr int kFirst = 12011;
@@ -91,6 +95,7 @@ void PetCardGetDlg::StarPlay() {
     auto& pack = At<Figure>("view/pack");
     pack.Owner().SetActive(true);
     pack.SetSkin(kSkins[m_packs.front().pack - kFirst]);
+    MovePet(-pack.Owner().LocalPosition().x);
     At<Figure>("view/pet").Play(0, "pull", true);
     pack.Play(0, "stand", false);
     pack.OnClipEnd(this, [this](const std::string&) { ShowCards(false); });
@@ -103,6 +108,7 @@ void PetCardGetDlg::ShowCards(bool atOnce) {
     m_stage = Deals;
     CardPacks::shown(m_packs.front().pack, At<Object>("view/pack").Position());
     At<Object>("view/pack").SetActive(false);
+    MovePet(0);
     At<Figure>("view/pet").Play(0, "z-kaixin", true);
     At<Object>("view/effetnode").SetActive(true);
     const auto& drawn = m_packs.front().cards;

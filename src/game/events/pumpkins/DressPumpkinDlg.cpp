@@ -10,6 +10,7 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
+#include "game/calendar/SwitchDlg.h"
 #include "game/core/Texts.h"
 #include "game/events/pumpkins/DressPumpkinEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -56,16 +57,10 @@ public:
 };
 
 // Whether patches go on coming when there is nothing more to win
-class DressPumpkinSet : public BaseDialog {
-public:
-    void InitUI() override { Show(); }
-    void ClickBtn();
-
-private:
-    void Show() {
-        constexpr int kOn = 874, kOff = 875;
-        TextAt("view/btn/row/text")->SetText(Texts::Of(Ball().run && Ball().run->isCloseSumTili ? kOn : kOff));
-    }
+class DressPumpkinSet : public SwitchDlg {
+protected:
+    bool IsOff() const override { return Ball().run && Ball().run->isCloseSumTili; }
+    void Switch() override;
 };
 
 // On the event's button: what the gauge is for
@@ -79,7 +74,7 @@ public:
 }
 COMPONENT(DressPumpkinDlg, PassTrackDlg, ClickRole, ClickSetBtn);
 COMPONENT(DressPumpkinShowDlg, HelpPages);
-COMPONENT(DressPumpkinSet, BaseDialog, ClickBtn);
+COMPONENT(DressPumpkinSet, SwitchDlg);
 COMPONENT(DressPumpkinGauge, Component, ShowUITips);
 
 static Guide& FirstVisit() {
@@ -187,10 +182,9 @@ void DressPumpkinShowDlg::InitUI() {
             Replace(Texts::Of(kSpend), "|param1|", ToText(Ball().NextPatch().needTili)));
 }
 
-void DressPumpkinSet::ClickBtn() {
+void DressPumpkinSet::Switch() {
     if (!Ball().run)
         return;
     Ball().run->isCloseSumTili = !Ball().run->isCloseSumTili;
     Ball().run.Save();
-    Show();
 }

@@ -69,6 +69,20 @@ static bool TakeStamina(BaseItem& item) {
     return true;
 }
 
+namespace {
+// Its bubble says what it takes.
+class VideoGift : public IsolaItem {
+public:
+    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override {
+        IsolaItem::updateItemSprite(tileInfo);
+        if (!tileInfo->limit && tileInfo->IsOpen())
+            ShowBubble("prop/video");
+    }
+};
+}
+COMPONENT(VideoGift, IsolaItem);
+static const bool s_videoGift = IsolaItemCreateCtl::items.OfIds({"9199"}, Use<VideoGift>);
+
 static bool OfferVideo(BaseItem& gift) {
     QuestionDlg::Ask(8366, Texts::Of(8367), kCancel, kWatch, [self = Ref<BaseItem>(&gift)] {
         AdManager::playRewardAds([self] {

@@ -64,6 +64,11 @@ bool LandStatueItem::TakesIn(const BaseMoveCtl& item) const { return item.Info()
 
 void LandStatueItem::TakeIn(BaseMoveCtl& piece) { BuildIn(piece.Owner(), *piece.Info()); }
 
+bool LandStatueItem::Rests() const {
+    auto island = Data().Island();
+    return BaseItem::Rests() || !island || island->headPieceNum < LandActivityInfo::kStatueParts;
+}
+
 void LandStatueItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);
     UpdateProgressBar();
@@ -77,7 +82,7 @@ void LandStatueItem::UpdateProgressBar() {
         return;
     int pieces = m_pieces = island->headPieceNum;
     bool whole = pieces >= LandActivityInfo::kStatueParts;
-    Mark(whole ? Look::Normal : Look::Grey);
+    ShowLook();
     if (!m_tips)
         m_tips = Layouts::Create("LandStatueTips", &Owner());
     auto full = m_tips->Find("full")->Get<Image>();

@@ -16,6 +16,9 @@ public:
     static void Fly(const std::string& picture, Vec3 from);
     static LandStatueItem* Find();
 
+protected:
+    bool Rests() const override;
+
 private:
     void UpdateProgressBar();
     void AddItem();

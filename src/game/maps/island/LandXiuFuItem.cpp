@@ -94,8 +94,11 @@ void LandXiuFuItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 
 void LandXiuFuItem::ShowLook() {
     BaseItem::ShowLook();
-    if (auto sprite = Owner().Get<ItemSprite>(); sprite && !IsFixed())
-        sprite->SetPicture(ItemRows::IconOf(m_itemInfo->itemId) + "_1");
+    auto sprite = Owner().Get<ItemSprite>();
+    if (!sprite || IsFixed())
+        return;
+    sprite->SetPicture(ItemRows::IconOf(m_itemInfo->itemId) + "_1");
+    sprite->KeepStill();
 }
 
 int LandXiuFuItem::TapHint() const { return m_tileInfo->limit ? BaseItem::TapHint() : IsFixed() ? 0 : kSomethingIsMissing; }

@@ -94,6 +94,12 @@ public:
     void ClickShowBtn() { DialogManager::Open("SeasonDescShow", "popup_tabs"); }
 };
 
+// What its pass gives. Whoever has the avatar from an earlier year gets something else.
+class SeasonQuanDescDlg : public BaseDialog {
+public:
+    void InitUI() override { At<Object>("view/lines/avatar").SetActive(!Now().HasRun() || !Now().seasonInfo->hadAvatar); }
+};
+
 // Sells the season's pass, also when the season is over and its gifts haven't been taken yet.
 class SeasonBuyQuan : public BaseDialog {
 public:
@@ -119,6 +125,7 @@ COMPONENT(SeasonDescDlg, BaseDialog);
 COMPONENT(SeasonRewardDlg, BaseDialog, ClickShowBtn);
 COMPONENT(SeasonShowDlg, BaseDialog);
 COMPONENT(SeasonShowPanel, BaseDialog, ClickShowBtn);
+COMPONENT(SeasonQuanDescDlg, BaseDialog);
 COMPONENT(SeasonBuyQuan, BaseDialog);
 COMPONENT(SeasonEmblem, Component);
 SETTINGS(SeasonEmblem, gold);

@@ -48,6 +48,7 @@ private:
     void OnNews(const EventData&) { Update(); }
     void Update();
     void Lift();
+    void Stir();
 
     Rec<SeasonUnLockInfo> m_unlockInfo;
 };
@@ -112,10 +113,21 @@ void SeasonCloudItem::Lift() {
 
 void SeasonCloudItem::ClickEvent() {
     constexpr int kFromLevelTen = 1065;
-    if (GameData::Instance().playInfo->playerLevel < Season::kFirstLevel)
+    if (GameData::Instance().playInfo->playerLevel < Season::kFirstLevel) {
         UITipsManager::ShowTextTips(Texts::Of(kFromLevelTen), 2);
-    else if (TakesPart() && m_unlockInfo == NextCloud())
+        for (SeasonCloudItem* cloud : Scene::FindAll<SeasonCloudItem>())
+            cloud->Stir();
+    } else if (TakesPart() && m_unlockInfo == NextCloud())
         DialogManager::Open("SeasonShowPanel");
+}
+
+// They breathe in twice, and stay.
+void SeasonCloudItem::Stir() {
+    constexpr float kWider = 1.08f, kBreath = 0.2f;
+    constexpr int kInAndOutTwice = 4;
+    Object* cloud = Owner().Find("cloud");
+    if (!Tweens::Running(cloud))
+        ScaleTo(cloud, kWider, kBreath).SetEase(Ease::InOutQuad).SetLoops(kInAndOutTwice, Loop::BackAndForth);
 }
 
 // A new season finds all that has been lifted, and puts its own things there.

@@ -10,6 +10,7 @@
 #include "engine/data/Store.h"
 #include "game/calendar/EventItems.h"
 #include "game/events/Shores.h"
+#include "game/events/coast/SeaboardView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
@@ -355,9 +356,18 @@ TEST_F(DiceTest, TheShoreIsLookedAtOnTheMapAndTheRoadComesBack) {
     Quiet();
     DialogManager::Call("OpenDiceActivityScoreDlg");
     Play(2);
+    auto parts = [] {
+        int parts = 0;
+        for (SeaboardView* coast : Scene::FindAll<SeaboardView>())
+            for (int part = 1; part <= Shores::kParts; ++part)
+                if (const Object* done = coast->Owner().Find(ToText(part) + "/done"))
+                    parts += done->Shown();
+        return parts;
+    };
     TapOn("DiceScoreDlg/view/fdj");
     Play(1);
     ASSERT_TRUE(Scene::Find("SeaboardPreviewDlg"));
+    EXPECT_EQ(parts(), Shores::kParts);
     TakePicture("shore_preview");
     EXPECT_FALSE(Scene::Find("DiceScoreDlg") && Scene::Find("DiceScoreDlg")->Shown());
     TapOn("SeaboardPreviewDlg/view/backBtn");
@@ -367,7 +377,9 @@ TEST_F(DiceTest, TheShoreIsLookedAtOnTheMapAndTheRoadComesBack) {
     TakePicture("shore_back");
     TapOn("DiceScoreDlg/view/gifts/list/content/12/stand/free");
     Play(1);
-    EXPECT_TRUE(Scene::Find("SeaboardPreviewDlg")) << "a plan shows it, too";
+    EXPECT_TRUE(Scene::Find("SeaboardPreviewDlg"));
+    EXPECT_EQ(parts(), 2) << "as it is when the second plan has come";
+    TakePicture("shore_plan");
 }
 
 TEST_F(DiceTest, AShoreThatIsHalfWonComesBackForTheRest) {

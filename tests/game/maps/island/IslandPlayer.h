@@ -265,7 +265,10 @@ protected:
              }))
             if (Tap(item))
                 return true;
-        for (const Ref<Object>& item : Free([&](const MapTileInfo&, const ItemInfo& info) { return info.itemType != "2011"; })) {
+        constexpr const char* kForAVideo = "9199";
+        for (const Ref<Object>& item : Free([&](const MapTileInfo&, const ItemInfo& info) {
+                 return info.itemType != "2011" && info.itemId != kForAVideo;
+             })) {
             Object* wish = item ? item->Find("LandDNpcTaskTips") : nullptr;
             bool isTrader = PartOf<LandNpcItem>(item), hasAll = wish && !isTrader && wish->Find("view/arrowUI")->Active();
             if (item && (hasAll || item->Find("ItemSceneTips")) && Tap(item, hasAll ? "ClickTips" : "ClickPrefaItem"))

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
 #include "game/board/CountTimeScript.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/FeiJIItem.h"
@@ -450,6 +451,7 @@ TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     Object* bridge = Board().CreateItemByPosition("5665", {});
     Object* planks = Board().CreateItemByPosition("5673", {});
     Frames(60);
+    EXPECT_FALSE(bridge->Get<ItemSprite>()->Moves()) << "it is broken";
     TakePicture("bridge");
     planks->Send("ClickPrefaItem");
     ASSERT_NE(planks->Find("LandXiufuTips"), nullptr);
@@ -461,7 +463,8 @@ TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     EXPECT_TRUE(IslandCells::MaptypeIsOpen(8));
     EXPECT_TRUE(data.Island()->FixItemIsFixed("5665"));
     EXPECT_EQ(Board().GetItemNumById("5673"), 0);
-    EXPECT_NE(Board().GetItemByLocal(cell), nullptr);
+    ASSERT_NE(Board().GetItemByLocal(cell), nullptr);
+    EXPECT_TRUE(Board().GetItemByLocal(cell)->Get<ItemSprite>()->Moves());
     // It needs no more of them.
     planks = Board().CreateItemByPosition("5673", {});
     planks->Send("ClickPrefaItem");

@@ -239,6 +239,21 @@ TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
     EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList[0]->itemList, std::vector<std::string>{"5661"});
 }
 
+TEST_F(LandPeopleTest, PeopleAndAWholeStatueMoveAndHalfAStatueKeepsStill) {
+    Arrive(LandActivityInfo::Stars);
+    for (const char* person : {"5663", "5664", "5680"})
+        EXPECT_TRUE(Make(person)->Get<ItemSprite>()->Moves()) << person;
+    Object* statue = Make("5661");
+    EXPECT_FALSE(statue->Get<ItemSprite>()->Moves());
+    EXPECT_EQ(statue->Get<ItemSprite>()->GetLook(), Look::Grey);
+    Make("5660", LandActivityInfo::kStatueParts);
+    while (Object* piece = Board().GetItemByItemId("5660"))
+        piece->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_TRUE(statue->Get<ItemSprite>()->Moves());
+    EXPECT_EQ(statue->Get<ItemSprite>()->GetLook(), Look::Normal);
+}
+
 TEST_F(LandPeopleTest, TwoPiecesAtOnceHaveTheirWordsEach) {
     Arrive(LandActivityInfo::Stars);
     Make("5661");

@@ -513,12 +513,16 @@ TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
     ASSERT_TRUE(fountain);
     Ref<Sprite> look = fountain->Get<Sprite>();
     PopupQueue::AskFor({MainUI::kStory, 10001});
-    Frames(90);
+    Object* veil = Scene::Root().Find("mapveil");
+    for (int i = 0; i < 90 && !veil->Active(); ++i)
+        Frames(1);
+    EXPECT_LT(veil->Alpha(), 0.5f) << "it gets dark softly";
+    Frames(60);
     Object* story = Scene::Find("StroyDialogNew");
     ASSERT_TRUE(story);
     EXPECT_EQ(look->GetLayer(), Layer::feiji);
-    Object* veil = Scene::Root().Find("mapveil");
     EXPECT_TRUE(veil->Active());
+    EXPECT_EQ(veil->Alpha(), 1);
     ASSERT_FALSE(Scene::FindAll<FuFeiDaoYu>().empty());
     for (auto* island : Scene::FindAll<FuFeiDaoYu>())
         EXPECT_TRUE(DrawOrder::Above(*veil->GetDown<Image>(), *island->Owner().GetDown<Figure>())) << island->mapType;
@@ -527,6 +531,7 @@ TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
     story->Destroy();
     Frames(2);
     EXPECT_EQ(look->GetLayer(), Layer::Default);
-    EXPECT_FALSE(Scene::Root().Find("mapveil")->Active());
+    Frames(15);
+    EXPECT_FALSE(veil->Active());
     EXPECT_FALSE(GameCameraCtl::lessonRuns());
 }

@@ -266,3 +266,17 @@ TEST_F(SeasonTest, GoldLiftsTheCloudsOneByOne) {
     EXPECT_EQ(player().seasonGold, 32 - clouds[0]->needPoint - clouds[1]->needPoint);
     EXPECT_EQ(SeasonRows::GetCurOpenSeason(), clouds[2]);
 }
+
+TEST_F(SeasonTest, CloudsStirWhenSomebodyComesTooEarly) {
+    Began(0, "28");
+    Quiet();
+    player().playerLevel = Season::kFirstLevel - 1;
+    Object* cloud = Scene::Find("seasonCloud/cloud");
+    ASSERT_TRUE(cloud);
+    cloud->Get<Button>()->Click();
+    Play(0.2f);
+    EXPECT_GT(cloud->LocalScale().x, 1.05f);
+    Play(1);
+    EXPECT_EQ(cloud->LocalScale().x, 1);
+    EXPECT_FALSE(Scene::Find("SeasonShowPanel"));
+}
