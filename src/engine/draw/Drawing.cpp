@@ -593,6 +593,8 @@ void Drawing::DrawLayers(size_t first, size_t last, const OnePicture* coming) {
 double Drawing::SceneSeenFor() {
     const DrawState& state = State();
     constexpr double kLong = 1e9;
+    if (patience == 0)
+        return kLong;  // all is there at once
     return state.unseenSince ? 0 : state.sceneSince ? Clock::Time() - *state.sceneSince : kLong;
 }
 
