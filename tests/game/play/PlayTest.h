@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <map>
+#include <ranges>
 #include <stdexcept>
+#include <string>
+#include <vector>
 
 #include "MapTest.h"
 #include "engine/data/Store.h"
@@ -77,22 +80,29 @@ protected:
                 }
         return false;
     }
-    // What leads out of whatever covers the map, or none
+    // What leads out of whatever lies on top of the map, or none
     static Object* WayOn() {
-        for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "OpenRoleDialog/view/desc/okBtn", "LevelDialog/view/okBtn",
-                                 "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
-                                 "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                 "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
-                                 "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn", "OrderIngredientPay/view/sure/leaveBtn",
-                                 "OrderIngredientPay/view/close", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                 "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn",
-                                 "MagentPanel/close", "PetCardGetDlg/view/continue", "ZuruvLandActivityParts/view/ok"})
-            if (Object* button = Scene::Find(path); button && button->Shown())
-                return button;
-        for (Object* part : Scene::Find("Canvas")->Children())  // but for what players open for themselves
-            if (auto dialog = part->Get<BaseDialog>(); dialog && part->Shown() && !dialog->Closing() && part->Name() != "SettingDlg")
+        static const std::vector<std::string> kWays{
+            "StroyDialogNew", "TaskCompDlg/view/okBtn", "OpenRoleDialog/view/desc/okBtn", "LevelDialog/view/okBtn",
+            "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn", "StatueDialog/view/okBtn",
+            "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close", "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close",
+            "FollowPanel/view/close", "SignInDlg/view/close", "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn",
+            "OrderIngredientPay/view/sure/leaveBtn", "OrderIngredientPay/view/close", "DialogOrder/view/shop/close",
+            "BuyLandDialog/view/close", "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn",
+            "OpenBoxDlgNew/view/openBtn", "MagentPanel/close", "PetCardGetDlg/view/continue",
+            "ZuruvLandActivityParts/view/ok"};
+        for (Object* part : std::views::reverse(Scene::Find("Canvas")->Children())) {
+            if (!part->Shown())
+                continue;
+            for (const std::string& path : kWays)
+                if (path == part->Name() || path.starts_with(part->Name() + "/"))
+                    if (Object* button = Scene::Find(path); button && button->Shown())
+                        return button;
+            // But for what players open for themselves
+            if (auto dialog = part->Get<BaseDialog>(); dialog && !dialog->Closing() && part->Name() != "SettingDlg")
                 if (Object* close = part->Find("view/close"); close && close->Shown())
                     return close;
+        }
         if (Object* lead = Scene::Find("zooMask")) {  // they travel another day
             lead->Destroy();
             Store::Delete("travelGuide");
