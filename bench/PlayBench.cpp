@@ -211,7 +211,7 @@ static void OpenFiftyDialogs(benchmark::State& state) {
         if (event->IsOpen())
             dialogs.emplace_back(event->GetPlan().dialog, [=] { event->Open(); });
     for (const char* name : {"OpenFindFaultDlg", "OpenTuJian", "OpenSignInDlg", "SettingDlg", "DailyTaskDlg", "DialogShop", "OpenDiamondShop", "PetDlg",
-                             "HeadDlg", "DressDlg", "EmailDlg", "WeeklyTaskDlg", "RankDlg", "MapDlg", "OpenLandStarDlg", "OpenZuruvLandDlg",
+                             "GetHeadPanel", "DressYiGuiDlg", "EmailDlg", "WeeklyTaskDesc", "RankingListDlg", "ZooJumpPanel", "OpenLandStarDlg", "OpenZuruvLandDlg",
                              "FairytownbuildComplete"})
         dialogs.emplace_back(name, [=] { DialogManager::HasOpener(name) ? DialogManager::Call(name, 1) : DialogManager::Open(name); });
     dialogs.emplace_back("a chest", [] { DialogManager::Call("OpenBoxDlg", std::string("1720")); });
