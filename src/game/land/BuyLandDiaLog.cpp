@@ -89,6 +89,8 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
 }
 
 void BuyLandDiaLog::ClickBuyBtn() {
+    if (GameData::Instance().playInfoCtl.LandIsOpen(m_info->mapType))
+        return;  // it is on its way
     Wallet::Pay({ItemIds::kGems, m_info->needGem}, this, [this] {
         Own(m_info->mapType);
         PullOver();
@@ -99,6 +101,8 @@ void BuyLandDiaLog::ClickBuyBtn() {
 void BuyLandDiaLog::PullOver() {
     constexpr float kSeconds = 0.5f, kNearer = 1.12f;
     constexpr Vec3 kWay{-60, -24};
+    for (const char* button : {"gemBtn", "moneyBtn"})
+        At<Object>("view/shore/board/" + std::string(button)).SetActive(false);
     for (const char* part : {"isle", "pulled", "guest"}) {
         Object& pulled = At<Object>("view/" + std::string(part));
         MoveLocal(&pulled, pulled.LocalPosition() + kWay, kSeconds).SetEase(Ease::InOutSine);

@@ -321,10 +321,11 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     player().zuanShi = isle->needGem - 1;
     dialog->ClickBuyBtn();
     EXPECT_FALSE(GridManager::IsOpen(kClover));
-    player().zuanShi = isle->needGem + 1;
+    player().zuanShi = 2 * isle->needGem + 1;
     dialog->ClickBuyBtn();
+    Frames(15);
     dialog->ClickBuyBtn();
-    EXPECT_EQ(player().zuanShi, 1);
+    EXPECT_EQ(player().zuanShi, isle->needGem + 1) << "it is on its way, and paid";
     EXPECT_FALSE(GridManager::IsOpen(kClover)) << "its clouds lift when one sees it";
     Frames(60);
     EXPECT_TRUE(GridManager::IsOpen(kClover));
