@@ -363,7 +363,7 @@ static void LayAJigsaw(benchmark::State& state) {
     for (int i = 0; i < 60; ++i)
         watch();
     state.counters["opening"] = std::exchange(longest, 0) * 1000;
-    Object* board = table->Find("view/pieceroot");
+    auto board = table->Find("view/pieceroot");
     for (int step = 0; auto _ : state) {
         Vec3 place = board->ToWorld({500 + 400 * std::cos(float(step) / 20), -280 + 220 * std::sin(float(step) / 20)});
         if (step % 40 == 0)

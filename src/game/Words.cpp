@@ -139,7 +139,7 @@ static bool Settle(int seconds, const std::string& pictures) {
         if (!pictures.empty() && !Script::PlayLine("shot " + pictures + ToText(++shown) + "-" + name + ".png"))
             return false;
         auto dialog = (*top)->Get<BaseDialog>();
-        Object* okay = (*top)->Find("view/okBtn");
+        auto okay = (*top)->Find("view/okBtn");
         if (dialog && (!okay || !okay->Shown()))
             dialog->CloseAction();
         else if (dialog ? !Script::PlayLine("tap " + okay->Path()) : !ReadStory())

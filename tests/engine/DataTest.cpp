@@ -10,6 +10,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
@@ -116,8 +117,18 @@ TEST(RecordTest, ReadsSpoiledTexts) {
     EXPECT_GT(read, 1000);
 }
 
+TEST(RecordTest, WhoUsesOneThatIsntThereHearsWhichClassItWouldHave) {
+    const Rec<Player> none;
+    try {
+        none->pets.clear();
+        FAIL();
+    } catch (const GoneError& error) {
+        EXPECT_TRUE(std::string(error.what()).ends_with("Player")) << error.what();
+    }
+}
+
 TEST(RecordTest, CopiesShareNothing) {
-    auto player = std::make_shared<Player>();
+    Rec<Player> player = std::make_shared<Player>();
     player->pets = {std::make_shared<Pet>(Pet{3, "Bo"})};
     Rec<Player> copy = Clone(player);
     copy->pets[0]->id = 4;

@@ -132,6 +132,9 @@ TEST_F(ObjectTest, WhoUsesWhatASearchHasntFoundHearsWhatWasMissingAndWhere) {
     EXPECT_EQ(errorOf([&] { button->SetActive(false); }), "/a has no \"b/" + std::string(40, 'x') + "\"");
     EXPECT_EQ(errorOf([&] { a->Find("b")->GetUp<Worker>()->done = 1; }), "/a/b has no Worker");
     EXPECT_EQ(errorOf([] { Scene::Find("shop")->Destroy(); }), "the scene has no \"shop\"");
+    EXPECT_EQ(errorOf([&] { a->SetParent(Scene::Find("shop")); }), "the scene has no \"shop\"") << "nor is none handed on";
+    EXPECT_EQ(errorOf([&] { PartOf<Probe>(a->Find("door"))->Take(1); }), "/a has no Probe \"door\"");
+    EXPECT_EQ(a->Find("door").Get(), nullptr) << "but to whom it is all the same";
     EXPECT_EQ(errorOf([&] { a->Find("b")->Get<Probe>()->Take(1); }), "none");
     EXPECT_TRUE(Value(a->Find("b")).Is<Object*>()) << "a message carries the object, not the search";
 }
@@ -183,7 +186,7 @@ TEST_F(ObjectTest, SearchByClassSeesWhatIsShownInTheOrderOfTheTree) {
 
 TEST_F(ObjectTest, MessagesReachOneObjectUpwardsAndDownwards) {
     Object* a = Pair(true);
-    Object* b = a->Find("b");
+    auto b = a->Find("b");
     Steps();
     a->Send("Take", "7");
     EXPECT_EQ(Steps(), "a.take7 ");

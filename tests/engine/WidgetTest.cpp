@@ -185,7 +185,7 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     Object* panel = Make(R"(<node name="panel" script="Panel"><set field="rows" value="@a,@b"/><set field="number" value="5"/>
         <node name="a"/><node name="b" hidden="1"/></node>)");
     ASSERT_NE(panel, nullptr);
-    Panel* script = panel->Get<Panel>();
+    auto script = panel->Get<Panel>();
     EXPECT_EQ(script->number, 5);
     ASSERT_EQ(script->rows.size(), 2u);
     EXPECT_EQ(script->rows[1], panel->Find("b"));
@@ -232,7 +232,7 @@ TEST_F(WidgetTest, WhoLooksAtALayoutIsToldItsFaultsOnce) {
 TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {
     Object* tabs = Make(R"(<tabs script="Panel"><toggle name="a" w="40" h="40" x="-50" change="Switch"><node name="on"/></toggle>
         <toggle name="b" w="40" h="40" x="50" change="Switch"/></tabs>)");
-    Toggle* a = tabs->Find("a")->Get<Toggle>();
+    auto a = tabs->Find("a")->Get<Toggle>();
     EXPECT_FALSE(tabs->Find("a/on")->Shown());
     a->SetOn(true);
     a->SetOn(true);
@@ -322,7 +322,7 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     EXPECT_EQ(row->Size().x, 60);
     EXPECT_EQ(row->Find("b")->LocalPosition().x, -15);
     Object* price = Make(R"(<row w="120" h="40" gap="10"><node w="40" h="40"/><text name="text" text="4" w="200" h="40" size="30" fit="1"/></row>)");
-    Object* text = price->Find("text");
+    auto text = price->Find("text");
     Frames(1);
     EXPECT_LT(text->Size().x, 30) << "a text takes the room that it needs";
     text->Get<Label>()->SetText("4,500,000,000");
@@ -344,7 +344,7 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
 
 TEST_F(WidgetTest, APlateGrowsWithTheTextOnIt) {
     Object* plate = Make(R"(<image w="200" h="50" script="FitPlate"><text name="text" text="4" w="500" h="40" size="30" fit="1"/></image>)");
-    Object* text = plate->Find("text");
+    auto text = plate->Find("text");
     Frames(1);
     EXPECT_EQ(plate->Size().x, 200);
     text->Get<Label>()->SetText("a long chapter of the story");

@@ -48,7 +48,7 @@ static std::optional<Vec2> PointOf(const std::string& word) {
         return Vec2(float(ToDouble(parts[0])), float(ToDouble(parts[1]))) * Window::Scale();
     if (word.starts_with("cell:"))
         return View::ToScreen(Grid::Centre(Cell::Of(word.substr(5) + ",0")));
-    Object* object = Scene::Find(word);
+    auto object = Scene::Find(word);
     if (!object)
         return {};
     return View::ToScreen(object->ToWorld(object->Box().Centre()));
@@ -95,12 +95,12 @@ static bool UntilShown(const Words& words) {
 }
 
 static std::string TextOf(const Object& object) {
-    const Label* label = object.GetDown<Label>();
+    auto label = object.GetDown<Label>();
     return label ? label->GetText() : "";
 }
 
 static bool Expect(const Words& words) {
-    Object* object = Scene::Find(words.at(0));
+    auto object = Scene::Find(words.at(0));
     if (!object)
         return Fail(words[0] + " isn't shown");
     std::string wanted = Join({words.begin() + 1, words.end()}, " ");
@@ -111,7 +111,7 @@ static bool Expect(const Words& words) {
 
 static void Print(const Object& object, int depth) {
     Vec2 screen = View::ToScreen(object.Position()) / Window::Scale();
-    const Label* label = object.Get<Label>();
+    auto label = object.Get<Label>();
     std::printf("%*s%s%s  %.0f,%.0f  %.0fx%.0f%s%s%s\n", depth * 2, "", object.Name().c_str(), object.Shown() ? "" : " (hidden)",
                 screen.x, screen.y, object.Size().x, object.Size().y, label ? "  \"" : "", label ? label->GetText().c_str() : "",
                 label ? "\"" : "");
@@ -166,7 +166,7 @@ static std::map<std::string, std::function<bool(const Words&)>>& Known() {
         {"until", UntilShown},
         {"expect", Expect},
         {"print", [](const Words& w) {
-             Object* object = w.empty() ? &Scene::Root() : Scene::Find(w[0]);
+             Object* object = w.empty() ? &Scene::Root() : Scene::Find(w[0]).Get();
              if (object)
                  Print(*object, 0);
              return object || Fail(w[0] + " isn't shown");

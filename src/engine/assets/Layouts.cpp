@@ -374,7 +374,7 @@ void Builder::SetReferences(Object& root) {
         std::vector<Ref<Object>> found;
         for (const std::string& path : Split(reference.path, ',')) {
             std::string_view way = Trim(path).substr(1);
-            Object* object = reference.component->Owner().Find(way);
+            auto object = reference.component->Owner().Find(way);
             if (!object)
                 object = root.Find(way);
             if (!object)
@@ -443,7 +443,7 @@ std::unique_ptr<Object> Layouts::Build(const std::string& name) {
 
 // The canvas may be larger or smaller by now than the one for which the layout was drawn.
 static void FollowCanvas(Object& root, Object* parent) {
-    Canvas* canvas = PartOf<Canvas>(parent);
+    auto canvas = PartOf<Canvas>(parent);
     if (!canvas || !canvas->onScreen)
         return;
     Vec2 grown = parent->Size() - Canvas::designSize;

@@ -185,8 +185,8 @@ T& Object::Add() {
 template <class T>
 Sought<T> Object::GetUp() const {
     for (const Object* at = this; at; at = at->Parent())
-        if (T* found = at->Get<T>())
-            return {found, *this};
+        if (auto found = at->Get<T>())
+            return found;
     return {nullptr, *this};
 }
 
@@ -194,11 +194,11 @@ template <class T>
 Sought<T> Object::GetDown(bool hiddenToo) const {
     if (!hiddenToo && !m_shown)
         return {nullptr, *this};
-    if (T* found = Get<T>())
-        return {found, *this};
+    if (auto found = Get<T>())
+        return found;
     for (Object* child : m_children)
-        if (T* found = child->GetDown<T>(hiddenToo))
-            return {found, *this};
+        if (auto found = child->GetDown<T>(hiddenToo))
+            return found;
     return {nullptr, *this};
 }
 
@@ -222,7 +222,15 @@ T* PartOf(Object* object) {
     if constexpr (std::is_same_v<T, Object>)
         return object;
     else
-        return object ? object->Get<T>() : nullptr;
+        return object ? object->Get<T>().Get() : nullptr;
+}
+
+template <class T>
+Sought<T> PartOf(const Sought<Object>& object) {
+    if constexpr (std::is_same_v<T, Object>)
+        return object;
+    else
+        return object ? object->Get<T>() : object.template Missing<T>();
 }
 
 template <class T>

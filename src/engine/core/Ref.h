@@ -42,18 +42,29 @@ struct GoneError : std::runtime_error {
 
 [[noreturn]] void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted);
 
-// What a search has found, for use at once: a pointer that may be none. Whoever uses none all the same ends with an error
-// that names what was missing, and where.
+// What a search has found, for use at once: a pointer that may be none. Whoever uses none all the same, or hands it on as a
+// bare pointer, ends with an error that names what was missing, and where.
+//     if (auto door = house.Find("door"))         asks
+//     house.Find("door")->SetActive(true);        knows
+//     Object* door = house.Find("door");          knows
+//     Object* door = house.Find("door").Get();    doesn't mind
 template <class T>
 class Sought {
 public:
     Sought(std::nullptr_t) {}
+    Sought(T* target) : m_target(target) {}
     Sought(T* target, const Object& where, std::string_view path = "") : m_target(target), m_where(&where) {
         if (!target)  // the path may be gone by the time of the error
             m_path[path.copy(m_path, sizeof m_path - 1)] = 0;
     }
     T* Get() const { return m_target; }
-    operator T*() const { return m_target; }
+    // What would be part of it is missing with it.
+    template <class U>
+    Sought<U> Missing() const { return m_where ? Sought<U>(nullptr, *m_where, m_path) : nullptr; }
+    operator bool() const { return m_target; }
+    bool operator==(const T* other) const { return m_target == other; }
+    bool operator==(const Sought& other) const { return m_target == other.m_target; }
+    operator T*() const { return &**this; }
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (!m_target)
@@ -140,6 +151,8 @@ public:
     }
     template <class U>
     bool operator==(const Ref<U>& other) const { return Get() == other.Get(); }
+    template <class U>
+    bool operator==(const Sought<U>& other) const { return Get() == other.Get(); }
 
 private:
     const void* m_target = nullptr;

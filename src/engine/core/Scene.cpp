@@ -97,13 +97,13 @@ static bool Leaving(const Object* object) {
 
 static Object* FindShown(std::string_view name) {
     if (name.starts_with('/')) {
-        Object* found = Scene::Root().Find(name.substr(1));
-        return found && found->Shown() ? found : nullptr;
+        auto found = Scene::Root().Find(name.substr(1));
+        return found && found->Shown() ? found.Get() : nullptr;
     }
     if (size_t slash = name.find('/'); slash != std::string_view::npos) {
         Object* top = FindShown(name.substr(0, slash));
-        Object* found = top ? top->Find(name.substr(slash + 1)) : nullptr;
-        return found && found->Shown() ? found : nullptr;
+        auto found = top ? top->Find(name.substr(slash + 1)) : nullptr;
+        return found && found->Shown() ? found.Get() : nullptr;
     }
     auto same = State().names.find(std::string(name));
     if (same == State().names.end())

@@ -1,11 +1,21 @@
 #include "engine/data/Record.h"
 
+#include <cxxabi.h>
+
 #include <cmath>
+#include <cstdlib>
 #include <limits>
+#include <memory>
 #include <utility>
 
+#include "engine/core/Ref.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Json.h"
+
+void ThrowNoRecord(const std::type_info& wanted) {
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(wanted.name(), nullptr, nullptr, nullptr), std::free);
+    throw GoneError(std::string("used a record that isn't there: ") + (name ? name.get() : wanted.name()));
+}
 
 // A number that the field can't hold would turn into another one, so the field stays as it is.
 template <class T, class Number>

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -14,9 +15,23 @@
 class JsonReader;
 class JsonWriter;
 
-// A shared record: a dialog, a list and the save hold the very same one.
+[[noreturn]] void ThrowNoRecord(const std::type_info& wanted);
+
+// A shared record: a dialog, a list and the save hold the very same one. Whoever uses one that isn't there, as where a table has
+// no such row, ends with an error that names its class.
 template <class T>
-using Rec = std::shared_ptr<T>;
+class Rec : public std::shared_ptr<T> {
+public:
+    using std::shared_ptr<T>::shared_ptr;
+    Rec(std::shared_ptr<T> record) : std::shared_ptr<T>(std::move(record)) {}
+
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!this->get())
+            ThrowNoRecord(typeid(T));
+        return *this->get();
+    }
+};
 
 // How values of one C++ type are written, read and copied.
 class Kind {

@@ -20,7 +20,7 @@ static std::function<std::string(const std::string&)> s_spriteNames = [](const s
 
 // The size asked for, or a larger one where all is shown smaller and a line of it has room.
 static float Readable(float size, const Object& owner) {
-    const Reduced* around = owner.GetUp<Reduced>();
+    auto around = owner.GetUp<Reduced>();
     return around ? std::max(size, std::min(kSmallest / around->shown, owner.Size().y / kLineHeight)) : size;
 }
 

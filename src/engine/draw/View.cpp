@@ -136,7 +136,7 @@ static Rect Overlap(const Rect& a, const Rect& b) {
 
 Rect Mask::Leave(const Object* object, Rect box) {
     for (; object; object = object->Parent())
-        if (const Mask* mask = object->Get<Mask>(); mask && mask->Running())
+        if (auto mask = object->Get<Mask>(); mask && mask->Running())
             box = Overlap(box, WorldBox(*object));
     return box;
 }

@@ -54,7 +54,7 @@ Collider* Collider::Topmost(Vec3 world) {
     Found stays, yields;
     for (Collider* collider : AllAt(world)) {
         Found& best = collider->m_givesWayTo ? yields : stays;
-        Visual* look = collider->Owner().GetDown<Visual>();
+        Visual* look = collider->Owner().GetDown<Visual>().Get();
         if (!best.collider || (look && (!best.look || DrawOrder::Above(*look, *best.look))))
             best = {collider, look};
     }

@@ -40,7 +40,7 @@ static void LimitTexts(const std::vector<Object*>& children, float room, float g
     std::vector<FitText*> texts;
     room += gap;
     for (Object* child : children) {
-        FitText* text = child->Get<FitText>();
+        auto text = child->Get<FitText>();
         room -= gap + (text ? 0 : child->Size().x);
         if (text)
             texts.push_back(text);

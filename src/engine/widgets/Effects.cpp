@@ -242,9 +242,9 @@ void ButtonScale::Scale(float factor) {
 
 void AreaItem::OnFirstFrame() {
     for (const char* name : {"ani", "Text"})
-        if (Object* child = Owner().Find(name))
+        if (auto child = Owner().Find(name))
             child->SetActive(false);
-    if (Image* image = Owner().Get<Image>())
+    if (auto image = Owner().Get<Image>())
         image->SetTint(Color().WithAlpha(0));
 }
 

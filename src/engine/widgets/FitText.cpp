@@ -16,13 +16,13 @@ SETTINGS(NamePlate, most);
 void FitText::OnCreate() {
     if (m_most == Vec2())
         m_most = Owner().Size();
-    if (Label* label = Owner().Get<Label>())
+    if (auto label = Owner().Get<Label>())
         label->changed.Listen(this, [this] { Settle(); });
     Settle();
 }
 
 void FitText::Settle() {
-    Label* label = Owner().Get<Label>();
+    auto label = Owner().Get<Label>();
     if (!label)
         return;
     Vec2 most{std::min(m_most.x, m_room), m_most.y};

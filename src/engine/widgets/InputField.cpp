@@ -29,9 +29,9 @@ void InputField::SetText(const std::string& text) {
 
 void InputField::Show() {
     bool writing = Input::Focused(*this);
-    if (Label* label = PartOf<Label>(Owner().Find("Text")))
+    if (auto label = PartOf<Label>(Owner().Find("Text")))
         label->SetPlainText(m_text + (writing ? "|" : ""));
-    if (Object* placeholder = Owner().Find("Placeholder"))
+    if (auto placeholder = Owner().Find("Placeholder"))
         placeholder->SetActive(m_text.empty() && !writing);
 }
 

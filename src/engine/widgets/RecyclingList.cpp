@@ -22,7 +22,7 @@ void RecyclingList::OnCreate() {
     ScrollTo(m_first);
 }
 
-Object* RecyclingList::Model(const std::string& kind) const { return m_content ? m_content->Find(kind) : nullptr; }
+Sought<Object> RecyclingList::Model(const std::string& kind) const { return m_content ? m_content->Find(kind) : nullptr; }
 
 void RecyclingList::Measure() {
     m_starts = {margin};
@@ -30,7 +30,7 @@ void RecyclingList::Measure() {
     for (int first = 0; first < m_count; first += columns) {
         float longest = 0;
         for (int i = first; i < std::min(m_count, first + columns); ++i) {
-            Object* model = Model(KindOf(i));
+            auto model = Model(KindOf(i));
             longest = std::max(longest, length ? length(i) : model ? (across ? model->Size().x : model->Size().y) : 0);
         }
         m_starts.push_back(m_starts.back() + longest + gap);
@@ -68,7 +68,7 @@ Object* RecyclingList::CellFor(int index) {
             return row->second.cell;
         Release(index);
     }
-    Object* model = Model(name);
+    auto model = Model(name);
     if (!model)
         return nullptr;
     auto& spare = m_spare[name];

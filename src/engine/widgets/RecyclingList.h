@@ -42,7 +42,7 @@ private:
         Ref<Object> cell;
         std::string kind;
     };
-    Object* Model(const std::string& kind) const;
+    Sought<Object> Model(const std::string& kind) const;
     std::string KindOf(int index) const { return kind ? kind(index) : "cell"; }
     void Measure();
     void ShowVisible(bool fillAgain);

@@ -35,7 +35,7 @@ void ScrollGridVertical::Init() {
 }
 
 void ScrollGridVertical::Fill(int entry, Object& cell) {
-    ScrollGridCell* shown = cell.Get<ScrollGridCell>();
+    ScrollGridCell* shown = cell.Get<ScrollGridCell>().Get();
     if (!shown) {
         shown = &cell.Add<ScrollGridCell>();
         shown->SetObjIndex(m_made++);

@@ -104,7 +104,7 @@ ScrollView* ScrollView::Outer() const {
     if (outer)
         return outer;
     Object* parent = Owner().Parent();
-    return parent ? parent->GetUp<ScrollView>() : nullptr;
+    return parent ? parent->GetUp<ScrollView>().Get() : nullptr;
 }
 
 void ScrollView::OnDragBegin(const Touch& touch) {

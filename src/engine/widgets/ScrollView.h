@@ -24,7 +24,7 @@ public:
     // 1 is the top, or the right end; 0 the bottom, or the left one.
     float Position() const;
     void SetPosition(float position);
-    Object* Content() const { return m_content; }
+    Sought<Object> Content() const { return {m_content.Get(), Owner(), "content"}; }
     // How far the content's beginning lies before the window's, in units.
     float Offset() const;
     void SetOffset(float offset);

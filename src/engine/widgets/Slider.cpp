@@ -16,10 +16,10 @@ void Slider::SetValue(float value) {
 }
 
 void Slider::Show() {
-    Object* fill = Owner().Find("fill");
-    if (Image* image = PartOf<Image>(fill))
+    auto fill = Owner().Find("fill");
+    if (auto image = PartOf<Image>(fill))
         image->SetFill(Image::Fill::Horizontal, m_value);
-    Object* knob = Owner().Find("knob");
+    auto knob = Owner().Find("knob");
     Rect box = fill ? Rect{fill->Box().x + fill->LocalPosition().x, 0, fill->Size().x, 0} : Owner().Box();
     if (knob)
         knob->SetLocalPosition({box.x + box.w * m_value, knob->LocalPosition().y});

@@ -10,16 +10,16 @@ SETTINGS(ToggleGroup, canBeOff);
 void Toggle::OnCreate() { Put(m_on); }
 
 Toggle* Toggle::OtherOn() const {
-    ToggleGroup* group = Owner().GetUp<ToggleGroup>();
+    auto group = Owner().GetUp<ToggleGroup>();
     Toggle* other = group ? group->On() : nullptr;
     return other == this ? nullptr : other;
 }
 
 void Toggle::Put(bool on) {
     m_on = on;
-    if (Object* face = Owner().Find("on"))
+    if (auto face = Owner().Find("on"))
         face->SetActive(on);
-    if (Object* face = Owner().Find("off"))
+    if (auto face = Owner().Find("off"))
         face->SetActive(!on);
 }
 
@@ -52,7 +52,7 @@ void Toggle::SetQuietly(bool on) {
 }
 
 void Toggle::OnClick(const Touch&) {
-    ToggleGroup* group = Owner().GetUp<ToggleGroup>();
+    auto group = Owner().GetUp<ToggleGroup>();
     if (interactive && (!m_on || !group || group->canBeOff))
         SetOn(!m_on);
 }

@@ -54,7 +54,7 @@ static Object* RewardNumber(const Object& item, const std::string& itemId, int n
 static void Play(Object* number, float wait) {
     if (!number)
         return;
-    Object* body = number->Find("body");
+    auto body = number->Find("body");
     number->SetAlpha(0);
     Sequence rise = Sequence::On(number);
     rise.Wait(wait).Call([number = Ref<Object>(number)] { number->SetAlpha(1); });
@@ -109,7 +109,7 @@ void BaseItem::UserTiLiScore(int tili) {
 }
 
 void BaseItem::ShowJianTou(float seconds) {
-    if (Object* old = Owner().Find("jianTou"))
+    if (auto old = Owner().Find("jianTou"))
         old->Destroy();
     Object* arrow = Layouts::Create("jianTou", &Owner());
     arrow->Destroy(seconds);
@@ -117,7 +117,7 @@ void BaseItem::ShowJianTou(float seconds) {
         if (bubble->Owner().Parent() != &Owner())
             bubble->UncoverFor(Owner(), seconds);
     constexpr float kOverBubble = 1.9f;
-    if (Object* bubble = Owner().Find("ItemSceneTips"); bubble && bubble->Active())
+    if (auto bubble = Owner().Find("ItemSceneTips"); bubble && bubble->Active())
         arrow->SetLocalPosition({bubble->LocalPosition().x, kOverBubble});
     Object* picture = arrow->ChildAt(0);
     MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
@@ -166,7 +166,7 @@ void BaseItem::ShowMarks() {
     for (size_t i = 0; i < pictures.size(); ++i) {
         if (!m_marks[i]) {
             m_marks[i] = Layouts::Create("ItemMark", &Owner());
-            Object* icon = m_marks[i]->Find("icon");
+            auto icon = m_marks[i]->Find("icon");
             icon->SetLocalPosition({0, 34 * float(i)});
             MoveLocalY(icon, icon->LocalPosition().y + 8, 1.5f).Sway();
         }

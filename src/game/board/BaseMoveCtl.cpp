@@ -261,12 +261,12 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     m_marks->ShowCell(cell, DropAt(cell));
 }
 
-DropTarget* BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
+Sought<DropTarget> BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
 
 // Buttons and panels lie over the board: what would merge below them doesn't matter.
 void BaseMoveCtl::HoldOver(Object* widget) {
-    DropTarget* before = Target();
-    DropTarget* target = widget ? widget->GetUp<DropTarget>() : nullptr;
+    auto before = Target();
+    auto target = widget ? widget->GetUp<DropTarget>() : nullptr;
     m_over = target ? widget : nullptr;
     if (target == before)
         return;
@@ -300,7 +300,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     LetGo();
     if (dragged) {
         Sounds::Play("object_release");
-        DropTarget* target = Target();
+        auto target = Target();
         HoldOver(nullptr);
         if (!ended)
             return CancelComp();
@@ -326,7 +326,7 @@ BaseItem* BaseMoveCtl::TakerAt(Cell cell) const {
     if (!tile || tile == m_tileInfo || tile->Empty())
         return nullptr;
     Object* taker = tile->flagItemId.empty() ? m_itemFactory->GetItemByLoacl(cell) : m_itemFactory->GetItemByItemId(tile->flagItemId);
-    auto* item = PartOf<BaseItem>(taker);
+    auto item = PartOf<BaseItem>(taker);
     return item && item->TakesIn(*this) ? item : nullptr;
 }
 

@@ -102,7 +102,7 @@ private:
     void StopLongClick();
 
     // Over the screen's own things
-    DropTarget* Target() const;
+    Sought<DropTarget> Target() const;
     void HoldOver(Object* widget);
     void DropOn(DropTarget& target);
 

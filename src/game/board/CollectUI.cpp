@@ -8,7 +8,7 @@
 COMPONENT(CollectUI, Component, ClickCollectEvent, ClickHelp);
 
 void CollectUI::UpdateCost(const std::string& itemId, const std::string& costStr) {
-    Object* row = Owner().Find("view/content");
+    auto row = Owner().Find("view/content");
     Object* entry = row->ChildAt(0)->Copy(row);
     entry->Find("goldIcon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
     entry->Find("costTf")->Get<Label>()->SetText(costStr);

@@ -45,7 +45,7 @@ Tween CountTimeScript::RunDown(Object* item, int before, int after, std::functio
     Ref<Object> clock = Layouts::Create("CountTime", item);
     clock->Find("view/free")->SetActive(false);
     clock->Find("cost")->SetActive(false);
-    Text* text = clock->Find("view/time")->Get<Label>();
+    auto text = clock->Find("view/time")->Get<Label>();
     return NumberTo(clock, float(before), float(after), 0.5f, [text](float left) {
         text->SetText(TimeUtil::FormatTime(int(left)));
     }).OnEnd([clock, then = std::move(then)] {

@@ -12,7 +12,7 @@
 COMPONENT(DragOut, Component);
 
 void DragOut::OnDragBegin(const Touch& touch) {
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     if (!board || m_flying)
         return;
     Sounds::Play("object_tap");

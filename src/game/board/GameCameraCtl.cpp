@@ -51,7 +51,7 @@ void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
 
 void GameCameraCtl::SetCamersize(float size) {
     Tweens::KillId("zoom", &Owner());
-    View* view = Owner().Get<View>();
+    auto view = Owner().Get<View>();
     m_aim = size;
     NumberTo(&Owner(), view->Size(), size, 0.5f, [view](float now) { view->SetSize(now); })
         .SetEase(Ease::InOutSine)
@@ -69,7 +69,7 @@ static float Nearness(float distance) {
 
 void GameCameraCtl::ScrollAtEdge(Vec2 screen) {
     constexpr float kSpeed = 13.2f;  // world units a second
-    auto* camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
+    auto camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
     if (!camera || lessonRuns())
         return;
     Vec2 place = screen / Window::Scale(), size = Window::Size() / Window::Scale();
@@ -105,7 +105,7 @@ void GameCameraCtl::RollOut() {
 void GameCameraCtl::Zoom(float factor, Vec3 around) {
     Tweens::KillId("zoom", &Owner());
     m_aim = 0;
-    View* view = Owner().Get<View>();
+    auto view = Owner().Get<View>();
     float size = std::clamp(view->Size() * factor, leastSize, mostSize);
     Vec2 push = (around - Owner().Position()).XY() * (1 - size / view->Size());
     view->SetSize(size);

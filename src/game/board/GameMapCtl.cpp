@@ -22,7 +22,7 @@ void GameMapCtl::OnFirstFrame() {
         createItem(*ItemRows::GetItemInfoById(kFirst), tile);
     Cell middle = Grid::At({});
     LogInfo("the world's middle lies in cell %d, %d", middle.x, middle.y);
-    if (Object* fourPrefab = Scene::Find("fourPrefab"))
+    if (auto fourPrefab = Scene::Find("fourPrefab"))
         fourPrefab->SetPosition({float(middle.x), float(middle.y)});
     TestCtl::Open();
 }

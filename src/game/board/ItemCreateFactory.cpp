@@ -71,7 +71,7 @@ ItemFamily ItemCreateFactory::FamilyOf(const std::string& itemId) const { return
 
 bool ItemCreateFactory::HasMet(const std::string& itemId) const { return PlayerView::Now().bookState(itemId) != 0; }
 
-ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>(Scene::Find("itemParent")); }
+Sought<ItemCreateFactory> ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>(Scene::Find("itemParent")); }
 
 // Marks
 

@@ -52,7 +52,7 @@ public:
     void OnHide() override;
 
     // That of the map on the screen; none when it has no board.
-    static ItemCreateFactory* Shown();
+    static Sought<ItemCreateFactory> Shown();
 
     // What belongs to the board
     virtual MapKind Kind() const { return MapKind::Other; }

@@ -51,7 +51,7 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) 
     s_openedAt = Clock::Time();
     s_open = Layouts::Create(layout, item);
     s_open->SetLocalPosition(s_open->LocalPosition() + Vec3(0, above));
-    Object* view = s_open->Find("view");
+    auto view = s_open->Find("view");
     BringIntoView(*view);
     view->SetLocalScale(0.5f);
     ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
@@ -78,7 +78,7 @@ void ItemPanel::CloseAny() {
 void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds) {
     constexpr size_t kMost = 5, kWide = 4;
     itemIds.resize(std::min(itemIds.size(), kMost));
-    Object* model = panel.Find("view/content/icon");
+    auto model = panel.Find("view/content/icon");
     for (const std::string& id : itemIds) {
         Object* icon = model->Copy(model->Parent());
         icon->SetActive(true);

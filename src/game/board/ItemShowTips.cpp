@@ -27,9 +27,9 @@ constexpr float kCell = 97, kRim = 27, kJointWidth = 130;
 static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
 Object* ItemShowTips::Open(const std::string& itemId, Vec3 pos, ItemCreateFactory* board) {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     Object* panel = canvas && !board->FamilyOf(itemId).first.empty() ? Layouts::Create("ItemTips", canvas) : nullptr;
-    if (auto* tips = PartOf<ItemShowTips>(panel)) {
+    if (auto tips = PartOf<ItemShowTips>(panel)) {
         tips->itemId = itemId;
         tips->pos = pos;
         tips->board = board;
@@ -83,7 +83,7 @@ void ItemShowTips::ShowFamily() {
     Owner().Find("content")->SetLocalPosition({-joint / 2, second.y / 2});
     UpdateItem(Owner().Find("content2"), family.second);
     Owner().Find("content2")->SetLocalPosition({-joint / 2, -first.y / 2});
-    Object* compItem = Owner().Find("compItem");
+    auto compItem = Owner().Find("compItem");
     compItem->SetActive(joint > 0);
     if (joint == 0)
         return;
@@ -108,7 +108,7 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
     Object* row = Owner().Find("item")->Copy(content);
     row->SetActive(true);
     row->SetLocalPosition({});
-    Image* icon = row->Find("icon")->Get<Image>();
+    auto icon = row->Find("icon")->Get<Image>();
     icon->SetPicture(Tables().IconOf(id));
     icon->Fit();
     icon->SetLook(Found(id) ? Look::Normal : Look::Grey);

@@ -10,7 +10,7 @@
 
 // What belongs on top of something that stands there already joins it.
 static bool CreateTestItem(const std::string& typed) {
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     if (!board || !ItemRows::GetItemInfoById(typed) || !board->Map().hasIdleTile())
         return false;
     board->CreateItemByPosition(typed, {});
@@ -18,7 +18,7 @@ static bool CreateTestItem(const std::string& typed) {
 }
 
 static bool RemoveItemByItemId(const std::string& typed) {
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     if (!board || board->GetItemListById(typed).empty())
         return false;
     board->RemoveAllItemById(typed);
@@ -27,7 +27,7 @@ static bool RemoveItemByItemId(const std::string& typed) {
 
 // "60,3;70,2": onto free cells anywhere, as many as there is room for.
 static bool CreateItemByDic(const std::string& typed) {
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     bool any = false;
     for (const std::string& entry : Split(typed, ';')) {
         auto parts = Split(entry, ',');

@@ -11,7 +11,7 @@ COMPONENT(UseBaoshi, BaseDialog, ClickYesBtn, ClickNoBtn);
 void UseBaoshi::InitUI() {
     constexpr int kQuestion = 264;
     TextAt("view/desc")->SetText(Replace(Texts::Of(kQuestion), "|item|", Texts::Sprite(itemId)));
-    Image* made = Owner().Find("view/made")->Get<Image>();
+    auto made = Owner().Find("view/made")->Get<Image>();
     made->SetPicture(ItemRows::IconOf(itemId));
     made->Fit();
 }

@@ -75,7 +75,7 @@ void EventBtn::UpdateView() {
 
 void EventBtn::ShowCount(int count) {
     constexpr int kMost = 99;
-    Object* shown = Owner().Find("count");
+    auto shown = Owner().Find("count");
     shown->SetActive(count > 0);
     shown->Find("num")->Get<Label>()->SetText(count > kMost ? ToText(kMost) + "+" : ToText(count));
 }
@@ -84,7 +84,7 @@ void EventBtn::ShowCount(int count) {
 void EventBtn::ShowPieces(const StaminaPieces& pieces) {
     constexpr float kTold = 3;
     int held = pieces.Held(), before = std::exchange(m_held, held);
-    Object* more = Owner().Find("more");
+    auto more = Owner().Find("more");
     ShowCount(held);
     if (before < 0 || held <= before)
         return;

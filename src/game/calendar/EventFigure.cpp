@@ -26,7 +26,7 @@ COMPONENT(EventFigure, Component, ClickTips);
 SETTINGS(EventFigure, event, wide, high);
 
 void EventFigure::OnCreate() {
-    if (Object* role = Owner().Find("role"))
+    if (auto role = Owner().Find("role"))
         m_role = role->Get<Figure>();
     GiftTrack::changed.Add(this, [this] {
         if (Event().IsOpen())
@@ -36,7 +36,7 @@ void EventFigure::OnCreate() {
 
 void EventFigure::OnFirstFrame() {
     Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
-    if (Object* tips = Owner().Find("tips")) {
+    if (auto tips = Owner().Find("tips")) {
         auto& card = tips->Add<Collider>();
         card.SetBox(tips->Box());
         card.GiveWayTo([](const Object& thing) { return !thing.Get<Scenery>(); });
@@ -73,18 +73,18 @@ void EventFigure::OnClick(const Touch& touch) {
 
 EventFigure* EventFigure::Of(const TimedEvent& event) {
     auto* board = ItemCreateManager::Instance();
-    Object* figure = board && !event.GetPlan().figure.empty() ? board->Owner().Find(event.GetPlan().figure) : nullptr;
-    return figure ? figure->Get<EventFigure>() : nullptr;
+    auto figure = board && !event.GetPlan().figure.empty() ? board->Owner().Find(event.GetPlan().figure) : nullptr;
+    return figure ? figure->Get<EventFigure>().Get() : nullptr;
 }
 
 // What it wishes for
 
 void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
-    Object* tips = Owner().Find("tips");
+    auto tips = Owner().Find("tips");
     tips->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
-    if (Object* name = tips->Find("name"))
+    if (auto name = tips->Find("name"))
         name->Get<Label>()->SetText(Texts::Of(ToInt(ItemRows::GetItemInfoById(itemId)->itemName)));
-    if (Object* num = tips->Find("num"))
+    if (auto num = tips->Find("num"))
         num->Get<Label>()->SetText(ToText(held) + "/" + ToText(needed));
     tips->Find("gou")->SetActive(held >= needed);
 }
@@ -134,7 +134,7 @@ Task EventFigure::Catch(std::vector<Given> given, Ref<Object> gift) {
         gift->SetAlpha(0);
         After(gift, 2 * (kDialogLeaves + kFlight), show);
     }
-    Object* tips = Owner().Find("tips");
+    auto tips = Owner().Find("tips");
     tips->SetActive(false);
     co_await Seconds(kDialogLeaves);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());

@@ -37,7 +37,7 @@ static Object* Stand(const std::string& itemId, Vec3 place) {
     constexpr float kRoom = 1.3f;
     auto& board = *ItemCreateManager::Instance();
     TimedEvent* event = OwnerOf(itemId);
-    Object* figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
+    auto figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
     auto cells = board.Map().GetNearTile(Grid::At(place == Vec3() && figure ? figure->Position() : place), kAround);
     auto suits = std::ranges::find_if(cells, [figure](const auto& cell) {
         return (!figure || (cell->Stand() - figure->Position()).XY().Length() > kRoom) && !Scenery::Hides(cell->localPos);
@@ -60,7 +60,7 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
 
 // It may still be on its way there.
 void EventItems::LeadTo(Object* item) {
-    if (Object* unseen = item->Find(kUnseen)) {
+    if (auto unseen = item->Find(kUnseen)) {
         unseen->Destroy();
         return Unveil(item);
     }
@@ -102,7 +102,8 @@ void EventItems::Send(const TimedEvent& event, const std::string& itemId) {
 }
 
 Object* EventItems::Spot(Object& item) {
-    Object* spot = item.Find("spot") ? item.Find("spot") : Object::Create("spot", &item);
+    Object* known = item.Find("spot").Get();
+    Object* spot = known ? known : Object::Create("spot", &item);
     spot->SetSize({1.1f, 1.1f});
     spot->SetLocalPosition({0, 0.2f});
     return spot;

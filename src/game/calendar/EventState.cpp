@@ -17,7 +17,7 @@ void EventState::OnFirstFrame() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
-    if (Object* lead = Owner().Find("points/lead"))
+    if (auto lead = Owner().Find("points/lead"))
         m_leads = lead->Get<Text>()->GetText();
     Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + (shown->IsOver() ? 0 : shown->LeftTime()), [] { GiftTrack::changed(); });
     GiftTrack::changed.Add(this, [this] { Refresh(); });
@@ -50,7 +50,7 @@ void EventState::ClickNext() { Owner().Find("next")->Get<RewardCell>()->ClickCel
 void EventState::ShowWay(Object& counter, int points, int needed, RewardCell::State gift, const std::string& leads) {
     constexpr int kComplete = 4015, kTakeIt = 97316;
     const bool ready = gift == RewardCell::Ready, done = !needed || gift == RewardCell::Taken;
-    Object *lead = counter.Find("lead"), *bar = counter.Find("bar");
+    auto lead = counter.Find("lead"), bar = counter.Find("bar");
     if (lead)
         lead->Get<Text>()->SetText(ready ? Texts::Of(kTakeIt) : leads);
     if (bar)
@@ -70,7 +70,7 @@ void EventState::Refresh() {
     const auto* own = dynamic_cast<const HasGifts*>(shown);
     Object& counter = *Owner().Find("points");
     ShowWay(counter, points, needed, next.state, own && !own->Lead().empty() ? own->Lead() : m_leads);
-    if (Object* gift = Owner().Find("next")) {
+    if (auto gift = Owner().Find("next")) {
         auto cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };
         gift->SetActive(counter.Active() && !next.rewards.empty());

@@ -15,7 +15,7 @@ std::string FloatingPoints::Written(Vec3 place) { return ToText(place.x) + "," +
 
 Object* FloatingPoints::Float(const std::string& layout, const std::string& name, const std::string& place,
                               const std::shared_ptr<const void>& record) {
-    Object* parent = Scene::Find("ParachuteParent");
+    auto parent = Scene::Find("ParachuteParent");
     auto at = Split(place, ',');
     if (!parent || at.size() < 2)
         return nullptr;

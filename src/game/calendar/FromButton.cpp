@@ -16,7 +16,7 @@
 
 Object* SayFromButton(Object& button, const std::string& text) {
     constexpr float kReads = 5;
-    if (Object* before = button.Find("buttonSays"))
+    if (auto before = button.Find("buttonSays"))
         before->Destroy();
     Object* said = Layouts::Create("buttonSays", &button);
     said->Find("text")->Get<Label>()->SetText(text);

@@ -34,7 +34,7 @@ static const std::vector<Vec3>& Figures() {
     auto* board = ItemCreateManager::Instance();
     for (const TimedEvent* event : TimedEvent::All())
         if (const std::string& name = event->GetPlan().figure; board && !name.empty() && event->IsOpen())
-            if (Object* figure = board->Owner().Find(name))
+            if (auto figure = board->Owner().Find(name))
                 places.push_back(figure->Position());
     return places;
 }

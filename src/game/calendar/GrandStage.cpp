@@ -37,7 +37,7 @@ SETTINGS(GrandStage, steps);
 
 void LightGrandStage(Object& view, int lights, float seconds, int lamps) {
     constexpr float kWide = 430, kDeep = 62, kRim = -242;
-    Object* rim = view.Find("stage/lights");
+    auto rim = view.Find("stage/lights");
     rim->DestroyChildren();
     // Where lamps are to be counted, nobody and no button stands before them.
     const float from = lamps ? 0.2f : 0.04f, to = lamps ? 0.77f : 0.96f;
@@ -70,7 +70,7 @@ void GrandStage::OnFirstFrame() {
     if (steps == 0)
         return;
     LightGrandStage(*Owner().Parent(), steps, kAll);
-    Object* prize = Owner().Parent()->Find("prize");
+    auto prize = Owner().Parent()->Find("prize");
     const float rests = prize->LocalPosition().y;
     prize->SetLocalPosition(prize->LocalPosition() + Vec3(0, kAbove));
     Sequence falls = Sequence::On(prize);

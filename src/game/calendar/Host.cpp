@@ -126,14 +126,14 @@ void Host::Act(int mood) {
     if (auto figure = Owner().GetDown<Figure>()) {
         figure->Play(0, mood == Hello ? greets : kClips[mood], false);
         figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, Stance::Of(figure->DataName()), true); });
-    } else if (Object* picture = Owner().Find("picture"); picture && !Tweens::Running(picture)) {
+    } else if (auto picture = Owner().Find("picture"); picture && !Tweens::Running(picture)) {
         PunchScale(picture, mood == Joy ? 0.1f : 0.04f, 0.5f);
     }
 }
 
 void Host::Say(const std::string& text) {
     constexpr float kReads = 3.5f;
-    Object* said = Owner().Find("said");
+    auto said = Owner().Find("said");
     Tweens::Kill(said);
     said->Find("text")->Get<Label>()->SetText(text);
     said->SetAlpha(1);

@@ -44,10 +44,10 @@ void PassTrackDlg::Refresh() {
     m_track->unlock = sells ? std::function<void()>([this] { OpenJQPanel(); }) : nullptr;
     m_track->Refresh();
     m_track->SetProgress(Track().Progress());
-    if (Object* lights = Owner().Find("view/lights"))
+    if (auto lights = Owner().Find("view/lights"))
         lights->Get<ProgressPicture>()->Show(Track().Progress());
     auto show = [this](const char* part, bool shown) {
-        if (Object* found = Owner().Find("view/btns")->Find(part))
+        if (auto found = Owner().Find("view/btns")->Find(part))
             found->SetActive(shown);
     };
     show("claimBtn", m_track->AnyReady());

@@ -25,7 +25,7 @@ public:
         constexpr float kDeep = 74, kDucks = 0.15f, kWaits = 1.1f, kComesBack = 0.5f;
         if (Tweens::Running(&Owner()))
             return;
-        Object* who = Owner().Find("stowaway");
+        auto who = Owner().Find("stowaway");
         const float up = who->LocalPosition().y;
         Sequence hides = Sequence::On(&Owner());
         hides.Append(MoveLocalY(who, up - kDeep, kDucks)).Wait(kWaits).Append(MoveLocalY(who, up, kComesBack).SetEase(Ease::OutBack));
@@ -72,7 +72,7 @@ void RestDlg::InitUI() {
 void RestDlg::Hop(int hop, int hops, const std::string& picture) {
     constexpr float kFirst = 0.35f, kBetween = 0.17f, kSeconds = 1.1f, kHigh = 222, kTurns = 0.24f;
     Object* thing = At<Object>("view/rest/thing").CopyLook(&At<Object>("view/rest"));
-    auto* image = &*thing->Get<Image>();
+    auto image = &*thing->Get<Image>();
     image->SetPicture(picture);
     const Vec3 from = thing->LocalPosition();
     const float way = At<Object>("view/rest/heap").LocalPosition().x - from.x;

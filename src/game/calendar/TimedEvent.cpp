@@ -421,7 +421,7 @@ void TimedEvent::ShowFigure() const {
 
 void TimedEvent::ClearMap() const {
     if (auto* items = ItemCreateManager::Instance()) {
-        if (Object* figure = m_plan.figure.empty() ? nullptr : items->Owner().Find(m_plan.figure))
+        if (auto figure = m_plan.figure.empty() ? nullptr : items->Owner().Find(m_plan.figure))
             figure->Destroy();
         for (const char* family : m_plan.removed)
             items->removeItemByType(family);

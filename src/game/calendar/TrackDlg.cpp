@@ -29,6 +29,6 @@ void TrackDlg::Refresh() {
         m_gifts->SetSteps(steps);
     m_gifts->SetProgress(RewardTrack::Progress(Track().Points(), needed));
     m_gifts->Refresh();
-    if (Object* claim = Owner().Find("view/claimBtn"))
+    if (auto claim = Owner().Find("view/claimBtn"))
         claim->Get<Button>()->SetInteractive(Track().AnyReady());
 }

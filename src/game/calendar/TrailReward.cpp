@@ -58,7 +58,7 @@ TrailReward* TrailReward::Open(Trail& trail) {
     auto dialog = DialogManager::Open<TrailReward>("TrailReward");
     if (dialog)
         dialog->m_trail = &trail;
-    return dialog;
+    return dialog.Get();
 }
 
 void TrailReward::InitUI() {
@@ -94,7 +94,7 @@ void TrailReward::ShowBalls() {
     for (int i = 0; i < balls.ChildCount(); ++i) {
         balls.ChildAt(i)->Find("cell")->SetActive(false);
         balls.ChildAt(i)->Find("rays")->SetActive(false);
-        Object* ball = balls.ChildAt(i)->Find("ball");
+        auto ball = balls.ChildAt(i)->Find("ball");
         ball->Get<Image>()->SetPicture(m_trail->Speaks().ball + ToText(i + 1));
         ball->SetActive(true);
         ball->SetLocalScale(1);
@@ -134,7 +134,7 @@ void TrailReward::ClickQiu(int ball) {
 
 Task TrailReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
     Object* spot = At<Object>("view/balls").ChildAt(place);
-    Object *ball = spot->Find("ball"), *cell = spot->Find("cell");
+    auto ball = spot->Find("ball"), cell = spot->Find("cell");
     if (!picked)
         co_await Seconds(0.5f);
     Tweens::Kill(ball);

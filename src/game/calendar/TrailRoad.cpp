@@ -58,7 +58,7 @@ void TrailRoad::ComeNearer() {
 }
 
 void TrailRoad::MoveFace(bool walks) {
-    Object* me = Owner().Find("me");
+    auto me = Owner().Find("me");
     const Place* next = NextPlace();
     me->SetActive(next != nullptr);
     if (!next)
@@ -102,7 +102,7 @@ void TrailRoad::ShowStop(Object& stop, int index) const {
     cell->ShowGift(gifts, taken ? RewardCell::Taken : paid ? RewardCell::Ready : RewardCell::Waiting);
 
     auto show = [&stop](const char* part, bool shown) {
-        if (Object* found = stop.Find(part))
+        if (auto found = stop.Find(part))
             found->SetActive(shown);
     };
     show("gift/icon", !hides);
@@ -114,7 +114,7 @@ void TrailRoad::ShowStop(Object& stop, int index) const {
     show("taken", taken);
     show("ahead", !taken);
     show("price", open && Trail::PriceOf(step) > 1);
-    if (Object* price = stop.Find("price/num"))
+    if (auto price = stop.Find("price/num"))
         price->Get<Label>()->SetText("x" + ToText(Trail::PriceOf(step)));
     constexpr int kLooks = 5;
     if (!looks.empty())

@@ -53,11 +53,11 @@ static bool HasOnePrice(const MapUnLockInfo& island) {
 static Rec<LandInfo> ShowIsland(const Object& view, int mapType, bool counted) {
     view.Find("caitiao/title")->Get<Text>()->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
     for (const char* part : {"sea", "isle", "guest"})
-        if (Object* island = view.Find(part)->Find(ToText(mapType)))
+        if (auto island = view.Find(part)->Find(ToText(mapType)))
             island->SetActive(true);
     Rec<LandInfo> land = First(LandRows::landInfoList(), [=](const auto& row) { return row->mapType == mapType; });
     for (size_t i = 0; land && i < land->itemList.size(); ++i) {
-        Object* row = view.Find("isle/" + ToText(int(i)));
+        auto row = view.Find("isle/" + ToText(int(i)));
         if (!row)
             break;
         Object* cell = row->ChildAt(0);
@@ -121,7 +121,7 @@ void BuyLandDiaLog::OpenDescDlg() {
 void LandDescDlg::UpdateDescItem(int mapType) {
     Rec<LandInfo> land = ShowIsland(*m_baseView, mapType, true);
     for (size_t i = 0; land && i < land->nameList.size(); ++i)
-        if (Object* sign = m_baseView->Find("sign" + ToText(int(i))))
+        if (auto sign = m_baseView->Find("sign" + ToText(int(i))))
             sign->Find("text")->Get<Text>()->SetText(Texts::Of(ToInt(land->nameList[i])));
 }
 

@@ -24,11 +24,11 @@ void DecorateDlg::OnDestroy() {
 }
 
 void DecorateDlg::AddRow(const Rec<AoxianDecorateInfo>& look) {
-    Object* rows = Owner().Find("view/list/content");
+    auto rows = Owner().Find("view/list/content");
     Object* row = rows->ChildAt(0)->Copy(rows);
     row->SetActive(true);
     row->SetName(look->path);
-    Image* icon = row->Find("icon")->Get<Image>();
+    auto icon = row->Find("icon")->Get<Image>();
     icon->SetPicture("UIIcon/" + look->path);
     icon->Fit();
     row->Find("choose")->SetActive(look->isUsing == 1);

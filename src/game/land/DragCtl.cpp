@@ -39,7 +39,7 @@ static bool TeachesMerging() {
 bool DragCtl::MayPress() const {
     if (!m_itemInfo || !GuideDlg::MayTouch(m_itemInfo->itemId))
         return false;
-    if (Object* guide = GuideDlg::Shown())
+    if (auto guide = GuideDlg::Shown())
         guide->Send("HideHandGuide");
     return true;
 }
@@ -48,7 +48,7 @@ void DragCtl::OnRelease(const Touch& touch) {
     bool merges = Merges();
     BaseMoveCtl::OnRelease(touch);
     OutOfHand();
-    if (Object* guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
+    if (auto guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
         guide->Send("MosueUpFun", merges);
 }
 
@@ -95,7 +95,7 @@ void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
 void DragCtl::ShowJianTouGuid() { Owner().Send("ShowJianTou", 1e9f); }
 
 void DragCtl::HideJianTou() {
-    if (Object* arrow = Owner().Find("jianTou"))
+    if (auto arrow = Owner().Find("jianTou"))
         arrow->Destroy();
 }
 

@@ -44,7 +44,7 @@ void FeastLook::OnDestroy() {
 
 void FeastLook::Light() {
     const auto wide = Split(lights, ' ');
-    Object* light = Owner().Find("light");
+    auto light = Owner().Find("light");
     for (const Sprite* thing : Owner().AllDown<Sprite>())
         for (size_t i = 0; i + 1 < wide.size(); i += 2)
             if (wide[i] == thing->PictureName()) {

@@ -51,15 +51,15 @@ void FeiJIItem::OnShow() {
     int season = GameData::Instance().isChristmas;
     m_trans->Find("winter")->SetActive(season == 1);
     m_trans->Find("halloween")->SetActive(season == 2);
-    Object* propeller = m_trans->Find("propeller");
+    auto propeller = m_trans->Find("propeller");
     propeller->SetLocalScale({1, 1, 1});
     ScaleTo(propeller, {1, -1, 1}, 0.09f).SetEase(Ease::Linear).SetLoops(-1, Loop::BackAndForth);
 }
 
 // The board of the map that is shown, if planes land there
 static ItemCreateFactory* Airport() {
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
-    return board && board->Parcels() ? board : nullptr;
+    auto board = ItemCreateFactory::Shown();
+    return board && board->Parcels() ? board.Get() : nullptr;
 }
 
 void FeiJIItem::Carry(const ItemReawrdInfo& reward) {
@@ -83,7 +83,7 @@ void FeiJIItem::ShowHull() {
         return;
     m_trans->Find("hull")->Get<Image>()->SetPicture("plane/airship");
     m_trans->Find("propeller")->SetActive(false);
-    Object* pilot = m_trans->Find("pilot");
+    auto pilot = m_trans->Find("pilot");
     pilot->SetLocalPosition(kInBasket);
     pilot->SetLocalScale(kSmaller);
 }
@@ -95,7 +95,7 @@ void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
     kinds.insert(kinds.end(), away.begin(), away.end());
     size_t next = 0;
     for (const char* place : {"front/sp1", "front/sp2", "front/sp3", "back/sp4", "back/sp5"}) {
-        Object* slot = m_trans->Find(place);
+        auto slot = m_trans->Find(place);
         slot->SetActive(next < kinds.size());
         if (next < kinds.size())
             slot->Get<Image>()->SetPicture(ItemRows::IconOf(kinds[next++].first));
@@ -276,7 +276,7 @@ void FeiJIItem::Stand() {
 }
 
 void FeiJIItem::ShowJianTou() {
-    Object* arrow = Owner().Find("jianTou");
+    auto arrow = Owner().Find("jianTou");
     arrow->SetActive(true);
     MoveLocalY(arrow, arrow->LocalPosition().y + 14, 0.5f)
         .SetEase(Ease::InOutSine)

@@ -60,7 +60,7 @@ bool GridManager::Clear(const Cells& square) {
         if (tile->Empty())
             continue;
         Object* item = ItemCreateManager::Instance()->GetItemByLocal(row->localPos);
-        auto* occupant = PartOf<BaseMoveCtl>(item);
+        auto occupant = PartOf<BaseMoveCtl>(item);
         Rec<MapTileInfo> way = map.GetMapTileInfoByLocal(map.GetNearTileInfo(Cell::Of(row->localPos), {}, taken).Key());
         if (!occupant || occupant->Info()->IsObstacle() || IsBuilding(tile->itemId) || !way || !way->Empty() || Holds(taken, way->localPos))
             return false;

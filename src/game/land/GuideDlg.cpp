@@ -100,7 +100,7 @@ static const GuideStep* Current() {
 // Opening
 
 static Object* OpenOverlay() {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     if (!canvas || canvas->Find("guideDlg"))
         return nullptr;
     Object* overlay = Layouts::Create("GuideDlg", canvas);
@@ -121,7 +121,7 @@ void GuideDlg::Open() {
         Store::SetInt("GuideId", ++game.guidId);
 }
 
-Object* GuideDlg::Shown() { return Scene::Find("Canvas/guideDlg"); }
+Sought<Object> GuideDlg::Shown() { return Scene::Find("Canvas/guideDlg"); }
 
 bool GuideDlg::HasLesson(int mapType) { return kLessonOfLand.contains(mapType); }
 
@@ -142,7 +142,7 @@ void GuideDlg::StepDone(int guidId, int guidStep) {
     if (game.guidId != guidId || game.guidStep > guidStep)
         return;
     game.guidStep = guidStep + 1;
-    if (Object* overlay = Shown())
+    if (auto overlay = Shown())
         overlay->Send("PlaySevenStep");
 }
 
@@ -276,7 +276,7 @@ void GuideDlg::OnUpdate() {
 void GuideDlg::ShowBox(const GuideStep& step) {
     constexpr Vec2 kRim{50, 30};
     const Vec2 size = step.Paper();
-    Object *paper = Owner().Find("box/paper"), *title = Owner().Find("box/title");
+    auto paper = Owner().Find("box/paper"), title = Owner().Find("box/title");
     paper->SetSize(size);
     paper->SetLocalPosition({0, size.y / 2 - GuideStep::kFoot});
     paper->Find("text")->SetSize(size - kRim);
@@ -285,7 +285,7 @@ void GuideDlg::ShowBox(const GuideStep& step) {
     title->SetLocalPosition({0, size.y - GuideStep::kFoot + 6});
     if (step.titleId)
         title->Find("text")->Get<Label>()->SetText(Texts::Of(step.titleId));
-    Object* next = Owner().Find("box/next");
+    auto next = Owner().Find("box/next");
     next->SetActive(step.IsTalk());
     if (step.IsTalk()) {
         next->Get<Button>()->click = step.click;

@@ -24,7 +24,7 @@ public:
     static bool HasLesson(int mapType);
     static Object* OpenFor(int mapType);
     // What is shown of the lesson that runs, or none.
-    static Object* Shown();
+    static Sought<Object> Shown();
     // A step about merging is about one item.
     static bool MayTouch(const std::string& itemId);
     // The board has done what a step asks for.

@@ -23,12 +23,12 @@ static void ShowIcon(Object* image, int itemId) {
 static bool Owns(int island) { return GameData::Instance().playInfoCtl.LandIsOpen(HelpDropSaveInfo::kFirstIsland + island); }
 
 // "2_3" is the third place of the second island.
-Object* HelpDropDlg::PlaceAt(int place) const {
+Sought<Object> HelpDropDlg::PlaceAt(int place) const {
     int island = place / HelpDropSaveInfo::kPlaces + 1, number = place % HelpDropSaveInfo::kPlaces + 1;
     return Owner().Find("view/" + ToText(island) + "_" + ToText(number));
 }
 
-Object* HelpDropDlg::GroupOf(int id) const { return m_groups->Find(ToText(id)); }
+Sought<Object> HelpDropDlg::GroupOf(int id) const { return m_groups->Find(ToText(id)); }
 
 void HelpDropDlg::InitUI() {
     m_helpDropInfo = HelpDropSaveInfo::Load();
@@ -55,7 +55,7 @@ void HelpDropDlg::Show() {
     for (const auto& group : HelpDropSaveInfo::Groups())
         GroupOf(group->id)->Find("gou")->SetActive(m_helpDropInfo.isSelectIn(group->id));
     for (int place = 0; place < kAllPlaces; ++place) {
-        Object* icon = PlaceAt(place)->Find("icon");
+        auto icon = PlaceAt(place)->Find("icon");
         icon->SetActive(false);
         for (const auto& group : HelpDropSaveInfo::Groups())
             if (group->id == m_helpDropInfo.At(place)) {
@@ -73,7 +73,7 @@ void HelpDropDlg::ClickImgEvent(int place) {
 
 void HelpDropDlg::ClickBtnEvent(int id) {
     HideItemTips();
-    Object* items = m_tips->Find("items");
+    auto items = m_tips->Find("items");
     for (const auto& group : HelpDropSaveInfo::Groups())
         for (int i = 0; group->id == id && i < items->ChildCount(); ++i) {
             bool any = i < int(group->items.size());
@@ -92,7 +92,7 @@ void HelpDropDlg::HideItemTips() { m_tips->SetActive(false); }
 void HelpDropDlg::MoveGuidHandle() {
     Store::SetInt(kGuide, 2);
     EventManager::dispatchEvent(EventType::REOVEHELPGUID);
-    Object* hand = Owner().Find("view/hand");
+    auto hand = Owner().Find("view/hand");
     for (int place = kAllPlaces - 1; place >= 0; --place)
         if (PlaceAt(place)->Active()) {
             Tweens::Kill(hand);
@@ -132,7 +132,7 @@ void HelpDropDlg::OnDragBegin(const Touch& touch) {
     m_group = m_from >= 0 ? m_helpDropInfo.At(m_from) : GroupUnder(touch.start);
     if (m_group == 0 || (m_from < 0 && m_helpDropInfo.isSelectIn(m_group)))
         return;
-    Object* icon = (m_from >= 0 ? PlaceAt(m_from) : GroupOf(m_group))->Find("icon");
+    auto icon = (m_from >= 0 ? PlaceAt(m_from) : GroupOf(m_group))->Find("icon");
     m_dragItem = icon->CopyLook(&Owner());
     m_dragItem->SetPosition(icon->Position());
     ScaleTo(m_dragItem, 1.2f, 0.1f);
@@ -149,7 +149,7 @@ void HelpDropDlg::OnDrag(const Touch& touch) {
 void HelpDropDlg::OnDragEnd(const Touch& touch) {
     if (!m_dragItem)
         return;
-    Object* source = m_from >= 0 ? PlaceAt(m_from) : GroupOf(m_group);
+    auto source = m_from >= 0 ? PlaceAt(m_from) : GroupOf(m_group);
     source->Find("icon")->SetAlpha(1);
     int place = touch.phase == Phase::Ended ? PlaceUnder(touch.screen) : -1;
     if (place >= 0)

@@ -19,8 +19,8 @@ public:
     void OnDragEnd(const Touch& touch) override;
 
 private:
-    Object* PlaceAt(int place) const;
-    Object* GroupOf(int id) const;
+    Sought<Object> PlaceAt(int place) const;
+    Sought<Object> GroupOf(int id) const;
     int PlaceUnder(Vec2 screen) const;  // -1 for none
     int GroupUnder(Vec2 screen) const;  // 0 for none
     void Show();

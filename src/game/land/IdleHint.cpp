@@ -102,7 +102,7 @@ static void ShowHowPlacesChange(const ItemCreateFactory& board, const std::vecto
         Object* there = board.GetItemByLoacl(mate + side);
         if (there == three[0])
             return;  // they are neighbours already
-        auto* occupant = PartOf<BaseMoveCtl>(there);
+        auto occupant = PartOf<BaseMoveCtl>(there);
         if (!occupant || Holds(three, there) || !mover.MakesWay(*occupant))
             continue;
         Carry(*three[0], occupant->Home(), true);

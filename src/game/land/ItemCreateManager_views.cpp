@@ -18,7 +18,7 @@
 // Whoever lifts it may do so because the map itself is left.
 void MapVeil::Show(bool shown) {
     constexpr float kFade = 0.18f;  // as a story's own ground
-    Object* veil = Scene::Root().Find("mapveil");
+    auto veil = Scene::Root().Find("mapveil");
     if (!veil || (!shown && !veil->Active()))
         return;
     if (!veil->Active())
@@ -31,7 +31,7 @@ void MapVeil::Show(bool shown) {
 }
 
 void MapVeil::ShowDisplay(bool shown) {
-    if (Object* display = Scene::Find("PrefabmainPanel"))
+    if (auto display = Scene::Find("PrefabmainPanel"))
         display->SetLocalScale(shown ? 1 : 0);
 }
 

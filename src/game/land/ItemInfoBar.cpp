@@ -64,7 +64,7 @@ void ItemInfoBar::Show(const BaseItem& item) {
     m_shown = true;
     m_item = &item;
     const ItemInfo& info = *item.Info();
-    Object* icon = m_bar->Find("icon");
+    auto icon = m_bar->Find("icon");
     icon->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
     m_bar->Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(info.itemName)));
     auto [place, count] = PlaceInFamily(item);
@@ -102,9 +102,9 @@ void ItemInfoBar::Hide() {
 
 // A dialog that leaves lets touches through: what is touched then has its line.
 static bool MapIsCovered() {
-    const Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) {
-        const BaseDialog* dialog = part->Get<BaseDialog>();
+        auto dialog = part->Get<BaseDialog>();
         return PopupQueue::Covers(part) && !(dialog && dialog->Closing());
     });
 }

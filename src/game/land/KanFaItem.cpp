@@ -254,7 +254,7 @@ std::string KanFaItem::UsedUp(const Step& last) {
 static bool JoinsAnother(const ItemInfo& info, Vec3 from) {
     auto& board = *ItemCreateManager::Instance();
     Object* first = info.IsOverLayKuang() ? board.GetItemByItemType(info.itemType) : nullptr;
-    auto* item = PartOf<KanFaItem>(first);
+    auto item = PartOf<KanFaItem>(first);
     if (!item)
         return false;
     item->AddOverIds(info.itemId);
@@ -324,7 +324,7 @@ void KanFaItem::RemoveKanfaItem() {
 
 // The first of them has come up, and the others wait behind it.
 void KanFaItem::PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting) {
-    auto* next = waiting.empty() ? nullptr : PartOf<KanFaItem>(board.GetItemByLocal(cell));
+    auto next = waiting.empty() ? nullptr : PartOf<KanFaItem>(board.GetItemByLocal(cell));
     for (size_t i = 1; next && i < waiting.size(); ++i)
         next->AddOverIds(waiting[i]);
 }

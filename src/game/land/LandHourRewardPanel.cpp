@@ -29,11 +29,11 @@ void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<L
         info ? CommonUtils::SetLanguageText(kLeft) + ToText(left) + "/" + ToText(row->lastsdays)
         : row->lastsdays == kWeek ? CommonUtils::SetLanguageText(kSevenDays)
                                   : Replace(CommonUtils::SetLanguageText(kSoManyDays), "|param1|", ToText(row->lastsdays)));
-    Object* time = Owner().Find("view/time");
+    auto time = Owner().Find("view/time");
     time->SetActive(info && left > 0);
     if (info)
         time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, info->GetLeftTime()), {});
-    Object* list = Owner().Find("view/content");
+    auto list = Owner().Find("view/content");
     Object* model = list->ChildAt(0);
     for (const std::string& reward : row->GetRewardList())
         if (!reward.empty())

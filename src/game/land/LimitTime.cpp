@@ -11,17 +11,17 @@
 COMPONENT(LimitTime, Component);
 
 void LimitTime::Show(Object* item, Stay stay) {
-    if (Object* before = Of(item))
+    if (auto before = Of(item))
         before->Destroy();
     auto time = Layouts::Create("LimitTime", item)->Get<LimitTime>();
     time->Start(time->Watch(std::move(stay)));
 }
 
-Object* LimitTime::Of(const Object* item) { return item->Find("LimitTime"); }
+Sought<Object> LimitTime::Of(const Object* item) { return item->Find("LimitTime"); }
 
 Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
-    Text* text = Owner().Find("view/text")->Get<Label>();
+    auto text = Owner().Find("view/text")->Get<Label>();
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
         Owner().Get<MapClock>()->left = int(left);
         text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : Texts::Of(kTimeIsUp));

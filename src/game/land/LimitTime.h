@@ -15,7 +15,7 @@ public:
     };
     // In the place of what it has told so far
     static void Show(Object* item, Stay stay);
-    static Object* Of(const Object* item);
+    static Sought<Object> Of(const Object* item);
 
 private:
     Task Watch(Stay stay);

@@ -76,7 +76,7 @@ Vec3 MapLockItem::BesideOthers(Vec3 place, Rect seen) const {
     for (Object* other : Owner().Parent()->Children()) {
         if (other == &Owner())
             break;
-        auto* marker = other->Active() ? PartOf<MapLockItem>(other) : nullptr;
+        auto marker = other->Active() ? PartOf<MapLockItem>(other) : nullptr;
         if (!marker)
             continue;
         Rect there = marker->Covers(other->Position()), here = Covers(place);

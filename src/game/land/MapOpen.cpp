@@ -155,7 +155,7 @@ void MapOpen::OnUpdate() {
 
 static void LeadToLand(int mapType) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(mapType));
-    if (Object* marker = Scene::Find("Grid/level" + ToText(mapType)))
+    if (auto marker = Scene::Find("Grid/level" + ToText(mapType)))
         marker->Send("ShowJianTou", 5.f);
 }
 

@@ -90,7 +90,7 @@ void MaxMineraItem::ShowState() {
     for (int i = 0; i < m_crystals->ChildCount(); ++i)
         m_crystals->ChildAt(i)->SetActive(i < step);
     ShowGoods(*Work().drops);
-    if (Object* bubble = Owner().Find("ItemSceneTips"))
+    if (auto bubble = Owner().Find("ItemSceneTips"))
         bubble->SetLocalPosition({0, kPeak});
 }
 

@@ -91,7 +91,7 @@ void Parachute::init(const Rec<ItemInfo>& info, int price, Vec3 position) {
     speedy = Random::Range(0.1f, 0.14f);
     Discount = Random::Range(0.f, 1.f) <= 0.33f;
     Owner().SetPosition(position);
-    Object* parcel = Owner().Find("bg");
+    auto parcel = Owner().Find("bg");
     parcel->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(info->itemId));
     parcel->SetLocalPosition({0, 2.2f / View::unit});
     parcel->SetLocalScale(0);

@@ -76,7 +76,7 @@ static void LetThemChoose(BaseItem& item) {
 static void Ask(BaseItem& item, const Drops& drops) {
     if (!GameData::Instance().playInfo->isOverShowCollectTips)
         return LetThemChoose(item);
-    if (const Object* open = item.Owner().Find("CollectUI"); open && ItemPanel::IsOpen(&item.Owner()))
+    if (auto open = item.Owner().Find("CollectUI"); open && ItemPanel::IsOpen(&item.Owner()))
         return open->Get<CollectUI>()->ClickCollectEvent();
     Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
     if (!panel)

@@ -28,7 +28,7 @@ void RedworkerTip::CarryWorker() {
 void RedworkerTip::RunDown() {
     redwork->SetActive(false);
     item->Find("red")->SetActive(false);
-    Object* clock = item->Find("prefab_countTime");
+    auto clock = item->Find("prefab_countTime");
     clock->SetActive(true);
     Text* left = TextAt("view/item/prefab_countTime/Timetext");
     NumberTo(clock, kSeconds, 0, 2, [left](float seconds) { left->SetText(TimeUtil::FormatTime(int(seconds))); })

@@ -40,7 +40,7 @@ void RemoveItemCtl::OnDrag(const Touch& touch) {
 void RemoveItemCtl::SetDragPosition(const Touch& touch) {
     Cell cell = Grid::At(touch.world);
     Object* item = ItemCreateManager::Instance()->GetItemByLoacl(cell);
-    auto* look = PartOf<BaseItem>(item);
+    auto look = PartOf<BaseItem>(item);
     bool mayGo = look && look->Info() && look->Info()->isRemove == 1 && !look->Tile()->limit;
     m_selectItem = mayGo ? item : nullptr;
     m_removeItem->SetPosition(Grid::Centre(cell));

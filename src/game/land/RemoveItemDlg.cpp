@@ -9,7 +9,7 @@ COMPONENT(RemoveItemDlg, BaseDialog, ClickYes, ClickNode);
 void RemoveItemDlg::UpdateView(const std::string& itemId, std::function<void()> yes, std::function<void()> no) {
     m_yesCallBack = std::move(yes);
     m_CloseCallBack = std::move(no);
-    Image* icon = Owner().Find("view/icon")->Get<Image>();
+    auto icon = Owner().Find("view/icon")->Get<Image>();
     icon->SetPicture(ItemRows::IconOf(itemId));
     icon->Fit();
 }

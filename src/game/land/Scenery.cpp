@@ -40,7 +40,7 @@ void Scenery::OnFirstFrame() {
     Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)) + Vec3(0, kFeet));
     if (onClouds)
         MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().Sway();
-    if (Object* turning = Owner().Find("turning"))
+    if (auto turning = Owner().Find("turning"))
         RotateTo(turning, -360, float(round)).SetEase(Ease::Linear).SetLoops(-1);
     Sort();
     FindHidden();
@@ -98,7 +98,7 @@ void Scenery::LetThrough() {
     bool through = std::ranges::any_of(m_hidden, landmark ? HasGift : HasSomethingToMerge);
     if (std::exchange(m_seenThrough, through) == through)
         return;
-    if (auto* collider = PartOf<Collider>(&Owner()))
+    if (auto collider = PartOf<Collider>(&Owner()))
         collider->GiveWayTo(through ? IsAnything : nullptr);
     for (Sprite* part : Owner().AllDown<Sprite>())
         TintTo(part, part->Tint().WithAlpha(through ? kClear : 1), 0.4f);

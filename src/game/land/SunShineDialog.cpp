@@ -20,7 +20,7 @@ static std::string ItemOf(const SunShineInfo& row) {
 void SunShineDialog::UpdateList(const std::vector<Rec<SunShineInfo>>& rows, SunItem* sun) {
     m_parent = sun;
     auto& tables = GameModelManager::Instance();
-    Object* list = Owner().Find("view/list");
+    auto list = Owner().Find("view/list");
     Object* model = list->ChildAt(0);
     for (const auto& row : rows) {
         const auto& [itemId, num] = m_gifts.emplace_back(ItemOf(*row), row->num);

@@ -86,8 +86,8 @@ static Object* Point(Object* target) {
 void ZooJumpPanel::ShowZooOpenGuid(int guide) {
     constexpr double kAtPlay = 25;  // the day's gift has come by then
     SideButtons::Update();
-    Object* display = Scene::Find("PrefabmainPanel");
-    Object* button = display ? display->Find("gongnengList/fudao") : nullptr;
+    auto display = Scene::Find("PrefabmainPanel");
+    auto button = display ? display->Find("gongnengList/fudao") : nullptr;
     if (!button)
         return;
     Store::SetInt(kGuide, guide);
@@ -119,7 +119,7 @@ static const bool s_opener = DialogManager::Add("OpenJumpPanel", {
         const int* asked = guide.If<int>();
         dialog.Get<ZooJumpPanel>()->isGuid = asked && *asked ? *asked : Store::Int(kGuide);
         Store::Delete(kGuide);
-        if (Object* mask = Scene::Find("zooMask"))
+        if (auto mask = Scene::Find("zooMask"))
             mask->Destroy();
     }});
 
@@ -141,7 +141,7 @@ void ZooJumpPanel::InitUI() {
     // When the panel has come in, that one alone is bright. Nobody has to go there now.
     After(&Owner(), 0.5f, [this, target = Ref<Object>(target), &list] {
         list.GlideTo(list.OffsetOf(*target), 0);
-        Object* mask = Point(target->Find("go"));
+        auto mask = Point(target->Find("go"));
         mask->SetParent(&Owner());
         mask->Get<GuideBase>()->presses = false;
     });

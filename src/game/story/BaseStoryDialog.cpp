@@ -44,7 +44,7 @@ void BaseStoryDialog::OnCreate() {
     if (!m_taskBar)
         m_taskBar = Scene::Find("ui/landtasks");
     ShowTaskBar(false);
-    if (Object* more = Owner().Find("desc/jiantou"))
+    if (auto more = Owner().Find("desc/jiantou"))
         MoveLocalY(more, more->LocalPosition().y - 8, 0.4f).Sway();
 }
 
@@ -84,7 +84,7 @@ void BaseStoryDialog::PlayStepByStep() {
 void BaseStoryDialog::DressRole(Object* slot, int speakId) {
     Rec<SpeakerInfo> speaker = StoryRows::GetSpeaker(speakId);
     slot->SetActive(true);
-    Figure* figure = slot->Get<Figure>();
+    auto figure = slot->Get<Figure>();
     figure->SetData(speaker ? speaker->figure : "speekid_" + ToText(speakId));
     figure->Play(0, Stance::Of(figure->DataName()), false);
     figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, Stance::Of(figure->DataName()), true); });
@@ -157,12 +157,12 @@ void BaseStoryDialog::ShowTaskBox(const std::vector<Offer>& tasks) {
     m_offers = true;
     Sounds::Play("quest_new");
     HideStoryDlg();
-    Object* box = Owner().Find("taskbox");
+    auto box = Owner().Find("taskbox");
     box->SetActive(true);
     DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
     box->Find("panel")->SetSize({740, 128 + 106 * float(std::min<size_t>(tasks.size(), 2))});
     for (size_t i = 0; i < 2; ++i) {
-        Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
+        auto item = box->Find("taskitem/task" + ToText(int(i) + 1));
         item->SetActive(i < tasks.size());
         if (!item->Active())
             continue;

@@ -7,7 +7,7 @@
 
 COMPONENT(StoryDialogNew, BaseStoryDialog);
 
-Object* StoryDialogNew::Slot(int position) const {
+Sought<Object> StoryDialogNew::Slot(int position) const {
     return position >= 1 && position <= kSlots ? Owner().Find("roles/role" + ToText(position)) : nullptr;
 }
 
@@ -27,7 +27,7 @@ void StoryDialogNew::SetUpRoles() {
 }
 
 void StoryDialogNew::UpdateRoleSp(const StoryInfo& line) {
-    Object* slot = Slot(line.position);
+    auto slot = Slot(line.position);
     DressRole(slot, line.speakId);
     // They come in from their side of the screen.
     float side = line.position % 2 ? -1 : 1;
@@ -43,7 +43,7 @@ void StoryDialogNew::SetToUp(int speaking) {
             continue;
         bool speaks = position == speaking;
         float size = speaks ? first->bigSize : first->normalSize;
-        Object* slot = Slot(position);
+        auto slot = Slot(position);
         // Odd places look to the right.
         slot->SetLocalScale({position % 2 ? -size : size, size, 1});
         slot->Get<Figure>()->SetTint(speaks ? Color() : Color(0xB8, 0xB8, 0xC8));
@@ -54,11 +54,11 @@ void StoryDialogNew::SetToUp(int speaking) {
 
 void StoryDialogNew::ShowLine(const StoryInfo& line) {
     SetToUp(line.position);
-    Object* slot = Slot(line.position);
+    auto slot = Slot(line.position);
     if (slot && line.speakId != lastSpeakId)
         slot->Get<Figure>()->Play(0, "stand1", false);
     lastSpeakId = line.speakId;
-    Object* name = descTran->Find("name");
+    auto name = descTran->Find("name");
     name->SetLocalPosition({line.position % 2 ? -280.f : 280.f, name->LocalPosition().y});
     name->Find("text")->Get<Label>()->SetText(NameOf(line.speakId));
     descTran->Find("text")->Get<Label>()->SetText(TextOf(line));

@@ -15,7 +15,7 @@ protected:
 private:
     static constexpr int kSlots = 4;
 
-    Object* Slot(int position) const;
+    Sought<Object> Slot(int position) const;
     void UpdateRoleSp(const StoryInfo& line);
     void SetToUp(int position);
 

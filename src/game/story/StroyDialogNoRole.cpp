@@ -40,7 +40,7 @@ void StroyDialogNoRole::HideStoryDlg() {
 void StroyDialogNoRole::ShowLine(const StoryInfo& line) {
     descTran->SetActive(true);
     descTran->Find("jiantou")->SetActive(HasMore());
-    Object* text = descTran->Find("text");
+    auto text = descTran->Find("text");
     text->Get<Label>()->SetText(TextOf(line));
     text->SetAlpha(0);
     FadeTo(text, 1, 1);

@@ -22,6 +22,6 @@ void AnimalCell::Show(Object& cell, int animalId, int count) {
     icon->SetPicture(animalId ? ItemRows::IconOf(ToText(animalId)) : "");
     icon->SetLook(comes ? Look::Normal : Look::Grey);
     cell.Find("num")->Get<Label>()->SetText(comes ? "×" + ToText(count) : "");
-    if (Object* lock = cell.Find("lock"))
+    if (auto lock = cell.Find("lock"))
         lock->SetActive(!comes);
 }

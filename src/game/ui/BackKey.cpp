@@ -28,7 +28,7 @@ static bool Leave(const Object& screen, const char* by) {
 
 // A dialog has its cross; the gallery's halls lead back, or home. On the map, an open drawer is put away.
 void BackKey::Press() {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     if (!canvas)
         return;
     for (Object* screen : std::views::reverse(canvas->Children())) {

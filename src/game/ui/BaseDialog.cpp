@@ -90,15 +90,15 @@ void BaseDialog::ScaleView() {
 
 // A world comes and goes as one picture.
 static Tween See(Object& dialog, float part) {
-    OnePicture* known = dialog.Get<OnePicture>();
-    OnePicture* picture = known ? known : &dialog.Add<OnePicture>();
+    auto known = dialog.Get<OnePicture>();
+    OnePicture* picture = known ? known.Get() : &dialog.Add<OnePicture>();
     Tweens::KillId("seen", &dialog);
     picture->comes = part > picture->seen;
     return NumberTo(&dialog, picture->seen, part, 0.3f, [picture](float seen) { picture->seen = seen; }).SetId("seen", &dialog);
 }
 
 static void FadeShade(const Object& dialog, float alpha, float seconds) {
-    if (Object* shade = dialog.Find("bg")) {
+    if (auto shade = dialog.Find("bg")) {
         Tweens::Kill(shade);
         FadeTo(shade, alpha, seconds);
     }
@@ -122,7 +122,7 @@ void BaseDialog::DoMoveView() {
         See(Owner(), 1).OnEnd(arrived);
         return;
     }
-    if (Object* shade = Owner().Find("bg")) {
+    if (auto shade = Owner().Find("bg")) {
         shade->SetAlpha(0);
         FadeShade(Owner(), 1, 0.25f);
     }
@@ -141,7 +141,7 @@ void BaseDialog::DoMoveView() {
 void BaseDialog::Unfold() {
     float delay = 0.2f;
     for (const char* part : {"caitiao", "close"})
-        if (Object* object = m_baseView->Find(part)) {
+        if (auto object = m_baseView->Find(part)) {
             object->SetLocalScale(0);
             ScaleTo(object, 1, 0.32f).SetEase(Ease::OutBack).SetDelay(delay);
             delay += 0.1f;
@@ -161,10 +161,10 @@ constexpr const char* kSheet = "closingSheet";
 // But for the second one of a double tap, which would hit what the player hasn't seen yet.
 void BaseDialog::LetThrough(bool touches) {
     constexpr float kDoubleTap = 0.2f, kSize = 120;
-    if (Object* sheet = touches ? nullptr : Owner().Find(kSheet))
+    if (auto sheet = touches ? nullptr : Owner().Find(kSheet))
         sheet->Destroy();
     for (Object* part : Owner().Children())
-        if (auto* passed = PartOf<Intangible>(part); passed && !touches)
+        if (auto passed = PartOf<Intangible>(part); passed && !touches)
             part->Remove(*passed);
         else if (!passed && touches)
             part->Add<Intangible>();

@@ -75,7 +75,7 @@ protected:
     // What the layout has at a path. When it has no such thing, the operation that asked ends, and a line names both.
     template <class T>
     T& At(std::string_view path) const {
-        if (T* part = PartOf<T>(Owner().Find(path)))
+        if (auto part = PartOf<T>(Owner().Find(path)))
             return *part;
         Misses(path);
     }

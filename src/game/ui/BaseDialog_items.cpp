@@ -89,6 +89,6 @@ void BaseDialog::ShowItemTips(const std::string& itemId, Object* item) {
         return;
     if (ItemTipsObj)
         ItemTipsObj->Destroy();
-    ItemTipsObj = Layouts::Create("ItemTips", m_baseView);
+    ItemTipsObj = Layouts::Create("ItemTips", &At<Object>("view"));
     ItemTipsObj->Send("ShowInDialog", std::pair(itemId, Ref<Object>(item)));
 }

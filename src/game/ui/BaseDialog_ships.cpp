@@ -35,7 +35,7 @@ BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
     if (ship.plane)
         return ship;
     const ShipPlace& place = kPlaces.at(shipName);
-    Object* mark = Owner().Find(place.mark);
+    auto mark = Owner().Find(place.mark);
     Vec2 corner = m_baseView->Size() * Vec2(0.5f, -0.5f) + Vec2(30, 130);
     Vec3 world = mark ? mark->ToWorld(place.offset) : m_baseView->ToWorld(corner + place.offset);
     ship.plane = Layouts::Create("prefab_feiJi", &Owner());

@@ -19,8 +19,8 @@ static void Bounce(Object* button) {
     Sequence::On(button).Append(ScaleTo(button, 1.2f, 0.2f)).Append(ScaleTo(button, 1, 0.3f).SetEase(Ease::OutBack));
 }
 
-static Object* ButtonAt(const char* path) {
-    Object* display = Scene::Find("PrefabmainPanel");
+static Sought<Object> ButtonAt(const char* path) {
+    auto display = Scene::Find("PrefabmainPanel");
     return display ? display->Find(path) : nullptr;
 }
 
@@ -29,7 +29,7 @@ static void Fly(const std::string& itemId, Vec3 pos, Object* button, float least
     constexpr int kSegments = 12;
     if (!button)
         return;
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     Object* icon = FlyingReward::Create(itemId, 0, canvas, pos);
     Vec3 start = icon->LocalPosition(), end = Vec3(canvas->ToLocal(button->Position()));
     float seconds = std::max(leastSeconds, std::hypot(end.x - start.x, end.y - start.y) / kSpeed);
@@ -51,12 +51,12 @@ void ButtonFlights::FlyItemToBag(const std::string& itemId, Vec3 pos, float dela
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
     Object* own = FlyingReward::GetTagetIcon(itemId);
     bool zoo = item && item->itemType == kZooFamily;
-    Fly(itemId, pos, own ? own : ButtonAt(zoo ? "gongnengList/fudao" : "gongnengList2/dingdan"), 0.4f, delayTime, isFirst);
+    Fly(itemId, pos, own ? own : ButtonAt(zoo ? "gongnengList/fudao" : "gongnengList2/dingdan").Get(), 0.4f, delayTime, isFirst);
 }
 
 Object* ButtonFlights::Travel() {
     for (const char* path : {"ui/enterBtn", "ui/airBtn"})
-        if (Object* button = Scene::Find(path))
+        if (auto button = Scene::Find(path))
             return button;
     return SideButtons::Of("fudao");
 }
@@ -65,7 +65,7 @@ void ButtonFlights::FlyAway(const std::string& itemId, Vec3 pos) { Fly(itemId, p
 
 void ButtonFlights::FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
     Object* own = FlyingReward::GetTagetIcon("tujian");
-    Fly(itemId, pos, own ? own : ButtonAt("gongnengList/tujian"), 0.8f, delayTime, isFirst);
+    Fly(itemId, pos, own ? own : ButtonAt("gongnengList/tujian").Get(), 0.8f, delayTime, isFirst);
 }
 
 void ButtonFlights::FlyInto(Object* button, const std::string& itemId, Vec3 pos) { Fly(itemId, pos, button, 0.4f, 0, true); }

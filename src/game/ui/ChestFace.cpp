@@ -25,7 +25,7 @@ void ChestFace::Show(const std::string& itemId) {
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
     Owner().Find("body")->Get<Image>()->SetPicture(look ? "chest/" + look->make + "_body" : "");
     m_lid->SetActive(look != nullptr);
-    Object* icon = Owner().Find("icon");
+    auto icon = Owner().Find("icon");
     icon->SetActive(!look);
     if (look) {
         m_lid->Get<Image>()->SetPicture("chest/" + look->make + "_lid");
@@ -49,7 +49,7 @@ void ChestFace::ShowPlate(Object& plate, const std::string& itemId) {
 void ChestFace::ShowAsleep(Object& image, const std::string& itemId) {
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
     image.Get<Image>()->SetPicture(look ? "chest/" + look->make + "_asleep" : ItemRows::IconOf(itemId));
-    if (Object* crest = image.Find("crest"); crest && look && !look->crest.empty()) {
+    if (auto crest = image.Find("crest"); crest && look && !look->crest.empty()) {
         crest->SetActive(true);
         crest->Get<Image>()->SetPicture("chest/" + look->crest);
     }
@@ -58,7 +58,7 @@ void ChestFace::ShowAsleep(Object& image, const std::string& itemId) {
 int ChestFace::Itch() {
     constexpr int kHaHaa = 151050;
     m_eyes->Get<Image>()->SetPicture("chest/eyes_itch");
-    Object* feather = Owner().Find("feather");
+    auto feather = Owner().Find("feather");
     feather->SetActive(true);
     RotateTo(feather, 14, 0.35f).Sway();
     return kHaHaa;

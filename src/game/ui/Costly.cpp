@@ -13,6 +13,6 @@ static const bool s_spared = [] {
 }();
 
 bool Costly::HasGemPrice(const Object& button) {
-    const Object* icon = button.Get<Button>() ? button.Find("row/icon") : nullptr;
+    auto icon = button.Get<Button>() ? button.Find("row/icon") : nullptr;
     return icon && icon->Active() && icon->Get<Image>()->PictureName() == "itemIcon/2075";
 }

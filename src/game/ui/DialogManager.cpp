@@ -19,7 +19,7 @@ bool DialogManager::Add(const std::string& name, Opener opener, CodePlace code) 
 }
 
 Object* DialogManager::Find(const std::string& name) {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     for (Object* dialog : canvas ? canvas->Children() : std::vector<Object*>())
         if (auto base = dialog->Get<BaseDialog>(); dialog->Name() == name && !(base && base->Ending()))
             return dialog;
@@ -53,7 +53,7 @@ Object* DialogManager::Call(const std::string& name, const Value& data) {
 }
 
 Object* DialogManager::Open(const std::string& layout, const std::string& sound) {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     if (!Layouts::Exists(layout)) {
         LogWarn("no dialog \"%s\"", layout.c_str());
         return nullptr;

@@ -80,7 +80,7 @@ static void Send(Object* icon, Object* spot, const std::string& itemId, const Wa
 }
 
 Object* FlyingReward::GetTagetIcon(const std::string& itemId) {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     for (int i = canvas ? canvas->ChildCount() - 1 : -1; i >= 0; --i) {
         Object* layer = canvas->ChildAt(i);
         if (!layer->Shown())
@@ -131,7 +131,7 @@ Object* FlyingReward::Create(const std::string& itemId, int share, Object* paren
 }
 
 bool FlyingReward::AnyFlies() {
-    const Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     return canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) { return part->Get<FlyingReward>() != nullptr; });
 }
 

@@ -54,7 +54,7 @@ COMPONENT(GuideMask, GuideBase, ClickAnywhere);
 void GuideMask::Show(Object& thing, const Guide::Step& step) {
     Guid(&thing, step.hole);
     ShowText(step, thing);
-    const Object* goal = step.dragTo.empty() ? nullptr : Scene::Find(step.dragTo);
+    auto goal = step.dragTo.empty() ? nullptr : Scene::Find(step.dragTo);
     m_drops = goal;
     if (goal || step.dragOnto || step.drag != Vec2())
         ShowHand(thing, goal ? goal->Position() : step.dragOnto ? step.dragOnto() : thing.ToWorld(step.drag));
@@ -69,10 +69,10 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
 // Out of the way of what it is about
 void GuideMask::ShowText(const Guide::Step& step, const Object& thing) {
     constexpr float kHigh = 120, kMiddle = -20, kTop = 250, kBottom = -290;
-    Object* said = Owner().Find("said");
+    auto said = Owner().Find("said");
     said->SetActive(step.text != 0);
     said->Find("text")->Get<Label>()->SetText(step.text ? Texts::Of(step.text) : "");
-    const Object* spared = step.spares.empty() ? nullptr : Scene::Find(step.spares);
+    auto spared = step.spares.empty() ? nullptr : Scene::Find(step.spares);
     if (Owner().ToLocal(thing.Position()).y > kHigh)
         said->SetLocalPosition({0, kMiddle});
     for (float height : {kTop, kBottom})
@@ -89,7 +89,7 @@ bool GuideMask::Covers(const Object& said, const Object& thing) const {
 }
 
 void GuideMask::ShowHand(const Object& thing, Vec3 goal) {
-    Object* hand = Owner().Find("hand");
+    auto hand = Owner().Find("hand");
     Vec2 start = Owner().ToLocal(thing.Position()), end = Owner().ToLocal(goal);
     hand->SetActive(true);
     hand->SetLocalPosition(start);
@@ -155,8 +155,8 @@ Task GuideLead::Look() {
 
 // None as long as it is out of sight.
 static Object* ThingOf(const Guide::Step& step) {
-    Object* thing = step.find ? step.find() : Scene::Find(step.target);
-    return thing && thing->Shown() && View::ShownNow().Holds(thing->Position().XY()) ? thing : nullptr;
+    auto thing = step.find ? step.find() : Scene::Find(step.target);
+    return thing && thing->Shown() && View::ShownNow().Holds(thing->Position().XY()) ? thing.Get() : nullptr;
 }
 
 // Neither the thing nor the camera moves any more.
@@ -173,7 +173,7 @@ void GuideLead::TryToShow() {
         if (Object* thing = ThingOf(steps[size_t(at)])) {
             auto dialog = thing->GetUp<BaseDialog>();
             if (dialog ? !dialog->Closing() && !PopupQueue::IsCovered(*thing) : free)
-                return Show(at, *thing, dialog);
+                return Show(at, *thing, dialog.Get());
         }
     if (!free)
         m_idle = Clock::Time();
@@ -203,7 +203,7 @@ void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
         return;
     m_guide->m_at = m_shown = at;
     m_from = m_guide->LastMarked();
-    m_mask = Layouts::Create("guideMask", dialog ? &dialog->Owner() : Scene::Find("Canvas"));
+    m_mask = Layouts::Create("guideMask", dialog ? &dialog->Owner() : Scene::Find("Canvas").Get());
     auto mask = m_mask->Get<GuideMask>();
     mask->done = [guide = m_guide, at] { guide->Done(at); };
     mask->Show(thing, m_guide->m_steps[size_t(at)]);
@@ -226,7 +226,7 @@ void Guide::Begin() {
 }
 
 bool Guide::Leads() const {
-    const Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     return canvas && std::ranges::any_of(canvas->AllDown<GuideLead>(), [this](const GuideLead* lead) { return lead->Follows(*this); });
 }
 
@@ -263,7 +263,7 @@ int Guide::LastMarked() const {
 }
 
 void Guide::Lead() {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     if (canvas && IsUnderWay() && !Leads())
         canvas->Add<GuideLead>().Follow(*this);
 }

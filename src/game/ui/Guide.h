@@ -27,7 +27,7 @@ public:
     struct Step {
         int mark = 0;                         // is remembered as soon as the step begins
         std::string target = {};              // the thing's path in the scene
-        std::function<Object*()> find = {};   // or who knows where it is; none as long as it can't be shown
+        std::function<Sought<Object>()> find = {};  // or who knows where it is; none as long as it can't be shown
         int text = 0;
         Ends ends = Touch;
         int arrow = GuideBase::kBelow;        // or above it; 0 for none

@@ -122,7 +122,7 @@ void GuideBase::ShowArrowUI(Object* item, int direction, int doffy) {
 bool GuideBase::LeadsOut(Vec3 world) const {
     static constexpr const char* kWays[] = {"view/close", "back", "home", "right"};
     return std::ranges::any_of(kWays, [&](const char* way) {
-        const Object* button = Owner().Parent()->Find(way);
+        auto button = Owner().Parent()->Find(way);
         return button && button->Shown() && button->Box().Holds(button->ToLocal(world));
     });
 }

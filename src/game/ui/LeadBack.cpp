@@ -12,7 +12,7 @@ static Task Follow(Ref<Object> dialog, std::string name) {
     const Object* button = SideButtons::Of(name);
     if (!button)
         co_return;
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     Object* picture = button->CopyLook(canvas);
     picture->Find("time")->SetActive(false);
     picture->SetLocalPosition({});

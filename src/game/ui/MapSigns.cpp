@@ -90,7 +90,7 @@ void MapClock::Sort() {
     const Visual* behind = nullptr;
     for (const BeforeClocks* figure : s_figures) {
         const Vec2 feet = figure->Owner().Position().XY();
-        const Visual* look = figure->Owner().Get<Visual>();
+        const Visual* look = figure->Owner().Get<Visual>().Get();
         if (Rect{feet.x - kBody.x / 2, feet.y, kBody.x, kBody.y}.Touches(place) && (!behind || look->Order() < behind->Order()))
             behind = look;
     }
@@ -118,7 +118,7 @@ void MapSigns::FindCards() {
         add(button->Owner());
     // An island's name, and what tells its numbers beside a button
     for (const char* part : {"place", "goals/dailyTask/tfbox", "workbox/time"})
-        if (const Object* plate = Owner().Find(part); plate && plate->Shown())
+        if (auto plate = Owner().Find(part); plate && plate->Shown())
             add(*plate);
 }
 
@@ -142,7 +142,7 @@ void MapSigns::ThinOutClocks() const {
     // What ends for free says so below its time: whoever wants to tap there must see it.
     auto timeOf = [&](const MapClock& clock) {
         Rect place = placeOf(*clock.Owner().ChildAt(0));
-        if (const Object* free = clock.Owner().Find("view/free"); free && free->Active()) {
+        if (auto free = clock.Owner().Find("view/free"); free && free->Active()) {
             const float foot = placeOf(*free).y;
             place.h += place.y - foot;
             place.y = foot;

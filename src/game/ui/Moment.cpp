@@ -10,6 +10,6 @@ bool IsMoment(const Object& part) { return part.Name() == kMoment; }
 static const bool s_covers = (PopupQueue::covers.Add(IsMoment), true);
 
 void LookOn(float seconds) {
-    if (Object* canvas = Scene::Find("Canvas"))
+    if (auto canvas = Scene::Find("Canvas"))
         Object::Create(kMoment, canvas)->Destroy(seconds);
 }

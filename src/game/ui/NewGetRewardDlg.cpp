@@ -110,7 +110,7 @@ void NewGetRewardDlg::DoMoveView() {
     constexpr float kSoft = 0.2f;
     m_bgBtn->Owner().SetAlpha(0);
     FadeTo(&m_bgBtn->Owner(), 1, kSoft);
-    Object* train = Owner().Find("view/train");
+    auto train = Owner().Find("view/train");
     MoveLocalX(train, train->LocalPosition().x - kFar, kFlight).From().SetEase(Ease::OutCubic);
     At<Image>("view/train/parcel/guest").SetPicture(Guest());
     After(&Owner(), 0.8f, [this] { m_bgBtn->SetInteractive(true); });
@@ -120,7 +120,7 @@ void NewGetRewardDlg::DoMoveView() {
 static void HopInto(Object& plane, const std::vector<Object*>& icons) {
     constexpr float kHop = 0.3f, kHigh = 46, kEnds = 0.3f;
     constexpr Vec3 kBasket{0, -20};
-    Object* view = plane.Find("view");
+    auto view = plane.Find("view");
     for (Object* icon : icons) {
         Object* piece = icon->CopyLook(view);
         icon->SetActive(false);
@@ -144,14 +144,14 @@ void NewGetRewardDlg::ClickCloseEvent() {
     for (size_t i = 0; i < _itemRewardInfos.size(); ++i) {
         const auto& [itemId, count] = _itemRewardInfos[i];
         Object* swing = swings.ChildAt(int(i));  // the last ones of many may not hang yet
-        Object* icon = swing ? swing->Find("icon") : nullptr;
+        auto icon = swing ? swing->Find("icon") : nullptr;
         if (Rewards::IsCounted(itemId))
             FlyingReward::FlyGoldItem(ToText(itemId), (icon ? *icon : swings).Position(), count);
         else if (icon)
             aboard.push_back(icon);
     }
     Rewards::Fly({}, swings.Position());  // what else waits
-    Object* plane = Owner().Find("uipanelship");
+    auto plane = Owner().Find("uipanelship");
     CloseAction([dress = _dressid, callBack = clickClosecallback] {
         if (dress != 0)
             DialogManager::Call("OpenGetDressComplete", dress);

@@ -101,7 +101,7 @@ void OpenBoxDlgNew::Say(const std::string& text) {
 // Its family sleeps in a row; the one that woke has left its place.
 void OpenBoxDlgNew::InitHeader() {
     constexpr Vec3 kNext{106, 44};
-    Object* row = Owner().Find("view/boxCont");
+    auto row = Owner().Find("view/boxCont");
     Object* model = row->ChildAt(0);
     model->SetActive(false);
     Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(boxitemId);
@@ -163,7 +163,7 @@ void OpenBoxDlgNew::InitContents() {
     constexpr int kOpensWithTheTown = 140000;
     if (Waits())
         Say(Texts::Of(kOpensWithTheTown));
-    Object* list = Owner().Find("view/typelist0/content");
+    auto list = Owner().Find("view/typelist0/content");
     Object* model = list->ChildAt(0);
     const std::vector<std::string> ids = Contents();
     for (size_t i = 0; i < ids.size(); ++i) {
@@ -175,7 +175,7 @@ void OpenBoxDlgNew::InitContents() {
 }
 
 void OpenBoxDlgNew::InitGuesses() {
-    Object* list = Owner().Find("view/typelist0/content");
+    auto list = Owner().Find("view/typelist0/content");
     Object* model = list->ChildAt(0);
     for (size_t i = 0; i < m_guesses.size(); ++i) {
         Object* bubble = model->Copy(list);
@@ -196,7 +196,7 @@ void OpenBoxDlgNew::InitOffers() {
     if (statues)
         std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
     TextAt("view/lead/descTf")->SetText(Texts::Of(kChooseATreasure));
-    Object* list = Owner().Find("view/typelist1/content");
+    auto list = Owner().Find("view/typelist1/content");
     Object* model = list->ChildAt(0);
     for (const DropTypeInfo& offer : offers) {
         Object* row = model->Copy(list);

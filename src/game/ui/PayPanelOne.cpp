@@ -24,7 +24,7 @@ Task PayPanelOne::Enter() {
     auto figure = Owner().Get<Figure>();
     std::vector<std::pair<Object*, Vec3>> hidden;
     for (const std::string& name : Split(hides, ' '))
-        if (Object* part = Owner().Parent()->Find(name)) {
+        if (auto part = Owner().Parent()->Find(name)) {
             hidden.emplace_back(part, part->LocalScale());
             part->SetLocalScale(0);
         }

@@ -7,7 +7,7 @@ class PayPanelTwo : public Component {
 public:
     void OnShow() override {
         Spin(&Owner(), 40);
-        if (Object* button = Owner().Parent()->Find("buyBtn"))
+        if (auto button = Owner().Parent()->Find("buyBtn"))
             ScaleTo(button, 1.04f, 0.8f).Sway();
     }
     void OnHide() override { Tweens::Kill(&Owner()); }

@@ -156,7 +156,7 @@ void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
     waiting->rank = std::max(waiting->rank, rank);
 }
 
-void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open) {
+void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open) {
     auto* queue = OfThisMap();
     if (!queue || std::ranges::find(queue->waitList, dlgname, &OpenListInfo::dlgname) != queue->waitList.end())
         return;
@@ -262,7 +262,7 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
 
 // A lesson lets the map be touched, too. So does a dialog that leaves, but only for who taps once too often.
 static bool MapIsTouched() {
-    const Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     if (canvas && std::ranges::any_of(canvas->Children(), [](const Object* part) { return part->Shown() && part->Get<BaseDialog>(); }))
         return false;
     for (int i = 0; i < Touches::Count(); ++i)
@@ -277,7 +277,7 @@ Task PopupQueue::UntilTheyPlay() {
     for (m_greetings = 0; !MapIsTouched(); m_greetings = seen.size()) {
         if (m_greetings >= kMostAtOnce)
             s_sawEnough = &Owner();
-        if (const Object* canvas = Scene::Find("Canvas"))
+        if (auto canvas = Scene::Find("Canvas"))
             for (Object* part : canvas->Children())
                 if (Covers(part) && part->Name() != kLesson && !IsMoment(*part) && !Holds(seen, Ref<Object>(part)))
                     seen.push_back(part);
@@ -324,13 +324,13 @@ bool PopupQueue::Covers(const Object* part) {
 }
 
 bool PopupQueue::MapCovered() {
-    const Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     return canvas && std::ranges::any_of(canvas->Children(), Covers);
 }
 
 // What stands in front of the dialog in which it lies, or anything that covers the map.
 bool PopupQueue::IsCovered(const Object& thing, const Object* pointer) {
-    const Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     if (!canvas)
         return false;
     auto has = [](const Object* part, const Object* inside) { return inside && (part == inside || inside->IsUnder(*part)); };

@@ -22,7 +22,7 @@
 // functions that it opens and the level that it brings; all that the next tap doesn't need comes when they have played on.
 class PopupQueue : public Component {
 public:
-    using Opener = std::function<Object*(const DlgInfo&)>;
+    using Opener = std::function<Sought<Object>(const DlgInfo&)>;
     enum Rank {
         Last,    // has time until all others have been seen, and the player has played on for a while
         Offer,   // comes by itself: something to buy, or to read,
@@ -42,7 +42,7 @@ public:
     // The same, unless it is on the screen or waits already; then its higher rank counts.
     static void AskFor(const DlgInfo& info, Rank rank = Answer);
     // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
-    static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open);
+    static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open);
     // The player has opened it by its button: it needn't come by itself any more.
     static void DropFromList(int id);
     static void DropFromList(const DlgInfo& info);
@@ -69,7 +69,7 @@ private:
     struct OpenListInfo {
         std::string dlgname;
         int index;
-        std::function<Object*()> open;
+        std::function<Sought<Object>()> open;
     };
     struct Waiting {
         DlgInfo info;

@@ -15,7 +15,7 @@ static const Object* WorldOver(const Object& part) {
     const auto& layers = Scene::Find("Canvas")->Children();
     auto own = std::ranges::find_if(layers, [&](const Object* layer) { return layer == &part || part.IsUnder(*layer); });
     for (auto layer = layers.end(); own != layers.end() && --layer != own;)
-        if (const Object* view = (*layer)->Shown() ? (*layer)->Find("view") : nullptr; view && view->Get<World>())
+        if (auto view = (*layer)->Shown() ? (*layer)->Find("view") : nullptr; view && view->Get<World>())
             return view;
     return nullptr;
 }
@@ -75,7 +75,7 @@ Object* LandsIn(Object* counterIcon) {
     for (Object* part : front->Children())
         part->SetActive(part->Name() == "num" || part->Name() == counterIcon->Name());
     front->SetName("purse");
-    const Object* place = world->Find("purses");  // a world may have one, where they hide nothing
+    auto place = world->Find("purses");  // a world may have one, where they hide nothing
     const int line = place ? FreeLine() : 0;
     front->SetPosition(place ? place->Position() : counter->Position());
     const float size = place ? world->LocalScale().x : 1;

@@ -22,6 +22,6 @@ void RedPoint::OnHide() {
 
 RedPoint::Pressing RedPoint::Now() const {
     const Object* button = Owner().Parent();
-    const Countdown* time = button && pressing == Waits ? button->GetDown<Countdown>() : nullptr;
+    auto time = button && pressing == Waits ? button->GetDown<Countdown>() : nullptr;
     return time && time->Left() > 0 && time->Left() < Clock::kDay ? EndsToday : pressing;
 }

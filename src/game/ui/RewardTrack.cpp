@@ -15,7 +15,7 @@ constexpr float kGlide = 0.5f;
 
 // What carries a step in a world; elsewhere its cell does.
 static Object& StandOf(Object& cell) {
-    Object* stand = cell.Find("stand");
+    auto stand = cell.Find("stand");
     return stand ? *stand : cell;
 }
 
@@ -45,12 +45,12 @@ void RewardTrack::Fill(int step, Object& cell) {
     const std::string& mark = m_steps[size_t(step)].mark;
     Object& stand = StandOf(cell);
     stand.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
-    if (Object* tap = stand.Find("mark/tap")) {
+    if (auto tap = stand.Find("mark/tap")) {
         tap->SetActive(explain != nullptr);
         tap->Get<Button>()->argument = ToText(step);
     }
-    FillReward(step, false, stand.Find("free"));
-    FillReward(step, true, stand.Find("paid"));
+    FillReward(step, false, stand.Find("free").Get());
+    FillReward(step, true, stand.Find("paid").Get());
     if (&stand != &cell)
         ShowStand(step, stand);
     if (dress)
@@ -132,7 +132,7 @@ std::vector<std::pair<int, bool>> RewardTrack::Ready() const {
 Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
     const Object& window = m_list->Owner();
     Object* cell = m_list->CellOf(step);
-    Object* reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
+    auto reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
     const bool up = m_list->upwards;
     const float half = (up ? window.Size().y : window.Size().x) / 2;
     const float away = m_list->OffsetOf(MiddleOf(float(step + 1))) - window.Get<ScrollView>()->Offset();
@@ -143,11 +143,11 @@ Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
 Object* RewardTrack::ShownGift(int step, bool paid) const {
     const Object& window = m_list->Owner();
     Object* cell = m_list->CellOf(step);
-    Object* reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
+    auto reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
     if (!reward || !reward->Active())
         return nullptr;
     const Vec2 place = window.ToLocal(reward->Position());
-    return std::abs(place.x) < window.Size().x / 2 && std::abs(place.y) < window.Size().y / 2 ? reward : nullptr;
+    return std::abs(place.x) < window.Size().x / 2 && std::abs(place.y) < window.Size().y / 2 ? reward.Get() : nullptr;
 }
 
 void RewardTrack::Sparkle(int step, bool paid) {

@@ -5,7 +5,7 @@
 COMPONENT(SetAside, Component);
 
 void SetAside::Begin(Object& part) {
-    SetAside* known = part.Get<SetAside>();
+    auto known = part.Get<SetAside>();
     SetAside& aside = known ? *known : part.Add<SetAside>();
     if (aside.m_count++ > 0)
         return;
@@ -15,7 +15,7 @@ void SetAside::Begin(Object& part) {
 }
 
 void SetAside::End(Object& part) {
-    if (SetAside* aside = part.Get<SetAside>(); aside && --aside->m_count == 0)
+    if (auto aside = part.Get<SetAside>(); aside && --aside->m_count == 0)
         aside->Fade(aside->m_alpha);
 }
 

@@ -7,7 +7,7 @@ COMPONENT(Shelves, Component);
 void Shelves::OnResize() {
     for (Object* boards : Owner().Children())
         boards->SetLocalScale({1, Higher(), 1});
-    if (Object* wall = Owner().Parent()->Find("wall"))
+    if (auto wall = Owner().Parent()->Find("wall"))
         for (Object* part : wall->Children()) {
             const Vec3 at = part->LocalPosition();
             part->SetLocalPosition({at.x, at.y * Higher() / m_higher, at.z});
@@ -28,7 +28,7 @@ void Shelves::Fit(Object& place) const {
     for (Object* part : place.Children())
         part->SetLocalPosition({part->LocalPosition().x, part->LocalPosition().y * Higher(), part->LocalPosition().z});
     for (const char* name : {"icon", "thing", "shade", "about"})
-        if (Object* part = place.Find(name)) {
+        if (auto part = place.Find(name)) {
             const float room = std::max(1.f, kWidest * place.Size().x / (part->Size().x * place.LocalScale().x));
             part->SetSize(part->Size() * std::min(std::max(1.f, Higher()), room));
         }

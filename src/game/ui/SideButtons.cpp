@@ -92,7 +92,7 @@ static float FreeSide(const Object& button, const Object& canvas) {
     if (button.Find("buttonSays"))
         return kFromItsWords;
     const Vec2 shown = canvas.ToLocal(button.Position());
-    const Object* word = button.Get<Token>() ? button.Find("act") : nullptr;
+    auto word = button.Get<Token>() ? button.Find("act") : nullptr;
     std::pair<float, Vec2> sides[] = {
         {0.f, {0, kAway}}, {180.f, {0, -kAway - (word && word->Active() ? kWord : 0)}}, {90.f, {-kAway, 0}}, {270.f, {kAway, 0}}};
     if (!button.Get<Token>()) {
@@ -110,11 +110,11 @@ void SideButtons::PointAt(Object* button, float seconds) {
     if (!button)
         return;
     Reveal(button);
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     Object* arrow = Layouts::Create("buttonArrow", canvas);
     const float side = FreeSide(*button, *canvas);
     // From below it leaves the word under a token free.
-    if (Object* word = side == 180 && button->Get<Token>() ? button->Find("act") : nullptr; word && word->Active())
+    if (auto word = side == 180 && button->Get<Token>() ? button->Find("act") : nullptr; word && word->Active())
         button = word;
     arrow->Add<ButtonArrow>().target = button;
     arrow->SetPosition(button->Position());
@@ -128,8 +128,8 @@ Object* SideButtons::Of(const std::string& name) {
     Settle();
     for (SideButtons* display : Scene::FindAll<SideButtons>())
         for (const Button& known : Known())
-            if (Object* row = NameOf(known) == name ? display->Owner().Find(known.row) : nullptr)
-                if (Object* button = row->Find(name))
+            if (auto row = NameOf(known) == name ? display->Owner().Find(known.row) : nullptr)
+                if (auto button = row->Find(name))
                     return button;
     return nullptr;
 }
@@ -164,9 +164,9 @@ void SideButtons::OnHide() {
 }
 
 static void Refresh(const Object& display, const SideButtons::Button& known, std::vector<Object*>& fresh) {
-    Object* row = display.Find(known.row);
+    auto row = display.Find(known.row);
     const std::string& name = NameOf(known);
-    Object* button = row ? row->Find(name) : nullptr;
+    auto button = row ? row->Find(name) : nullptr;
     if (!row || !known.shown()) {
         if (button)
             button->Destroy();

@@ -25,7 +25,7 @@ SideColumn::Shares SideColumn::Share() const {
     size_t most = 0;
     for (const std::string& path : Split(rows, ',')) {
         all.emplace_back();
-        if (Object* row = Owner().Parent()->Find(path))
+        if (auto row = Owner().Parent()->Find(path))
             std::ranges::copy_if(row->Children(), std::back_inserter(all.back()), &Object::Active);
         most = std::max(most, all.back().size());
     }
@@ -65,9 +65,9 @@ SideColumn::Shares SideColumn::Share() const {
 static void ShowName(const Object* button, bool shown) {
     constexpr float kOnButton = -30, kBelow = -62, kRim = 2;
     constexpr Color kInk{0x6B, 0x3F, 0x1D};
-    if (Object* name = button->Find(kName)) {
+    if (auto name = button->Find(kName)) {
         name->SetActive(shown);
-    } else if (Object* own = button->Find("text")) {
+    } else if (auto own = button->Find("text")) {
         own->SetLocalPosition({0, shown ? kBelow : kOnButton});
         own->Get<Label>()->SetColor(shown ? kInk : Color());
         own->Get<Label>()->SetOutline(kInk, shown ? 0 : kRim);

@@ -15,7 +15,7 @@ void SmallgameDlgResize::OnCreate() {
 
 // What stands beside the view keeps its room.
 void SmallgameDlgResize::ScaleView() {
-    Object* view = Owner().Find("view");
+    auto view = Owner().Find("view");
     float beside = Canvas::designSize.x - view->Size().x;
     view->SetLocalScale(std::min(1.f, (Owner().Size().x - beside) / view->Size().x));
 }

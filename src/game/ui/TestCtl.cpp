@@ -36,13 +36,13 @@ int TestCtl::Amount(const std::string& typed, int otherwise) {
 void TestCtl::Open() {
     bool any = false;
     Rows().Each([&](int, const Row& row) { any |= IsShown(row); });
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     if (CommondInfo::isintest && any && canvas && !canvas->Find("test"))
         Layouts::Create("test", canvas);
 }
 
 void TestCtl::OnCreate() {
-    Object* list = Owner().Find("Button/list/content");
+    auto list = Owner().Find("Button/list/content");
     Object* model = list->ChildAt(0);
     Rows().Each([&](int type, const Row& row) {
         if (!IsShown(row))

@@ -15,7 +15,7 @@ void Token::OnCreate() {
     if (place.size() != 2)
         return;
     Vec2 end(float(ToInt(place[0])), float(ToInt(place[1])));
-    Object* dots = Owner().Find("dots");
+    auto dots = Owner().Find("dots");
     for (float far = kRim; far <= end.Length(); far += kApart) {
         Object* dot = Object::Create("dot", dots);
         bool last = far + kApart > end.Length();
@@ -42,7 +42,7 @@ void Token::Show(const std::string& icon, State state, const std::string& worth,
     Owner().Find("worth")->Get<Label>()->SetText(state == Done ? "" : worth);
     for (auto* dot : Owner().Find("dots")->AllDown<Image>(true))
         dot->SetTint(kDots[state]);
-    Object* pill = Owner().Find("act");
+    auto pill = Owner().Find("act");
     pill->SetActive(act != 0);
     pill->Get<Image>()->SetPicture(state == Ready ? "skin/pill_green" : "skin/pill_blue");
     pill->Find("text")->Get<Label>()->SetText(act ? Texts::Of(act) : "");

@@ -18,7 +18,7 @@ static const bool s_tips = [] {
 }();
 
 static Object* Create(const std::string& desc) {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     Object* tips = canvas ? Layouts::Create("PrefabUITips", canvas) : nullptr;
     if (tips)
         tips->Find("Text")->Get<Label>()->SetText(desc);
@@ -48,7 +48,7 @@ void UITipsManager::ShowUiTips(const std::string& desc) {
 // Where the first of them will be done.
 void UITipsManager::ShowBusyWorker() {
     std::string site = GameData::Instance().playInfoCtl.GetWorkPostByLeftTime();
-    Object* board = Scene::Find("itemParent");
+    auto board = Scene::Find("itemParent");
     if (board && !site.empty())
         board->Send("ShowJianTou", site);
 }

@@ -45,7 +45,7 @@ TEST_F(GardenTest, AnAreaIsSeenBeforeItOpensAndStaysOpen) {
     land.ShowWaitOpenMap(2);
     land.ShowWaitOpenMap(2);
     EXPECT_EQ(Board().GetItemByItemId("320"), nullptr) << "it can only be seen";
-    Object* seen = Scene::Find("waiting320");
+    auto seen = Scene::Find("waiting320");
     ASSERT_NE(seen, nullptr);
     Drag({6, 2}, {2, 2});
     EXPECT_EQ(At({2, 2}), "");
@@ -231,7 +231,7 @@ TEST_F(GardenTest, AStumpCostsItsStaminaAndNobodysTime) {
     const Cell place{0, 4};
     auto begin = [&] {
         Tap(place);
-        Object* panel = Board().GetItemByLoacl(place)->Find("CaiJiTips");
+        auto panel = Board().GetItemByLoacl(place)->Find("CaiJiTips");
         ASSERT_NE(panel, nullptr);
         panel->SendUp("ClickCaiJi");
         Frames(2);

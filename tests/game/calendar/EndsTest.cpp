@@ -157,7 +157,7 @@ TEST_F(EndsTest, WhatWasPaidDoesntHideTheWayOut) {
         Rewards::Give({{1720, 1}});
         Play(2);
         TakePicture(layout);
-        const Object* plane = dialog->Find("uipanelship");
+        auto plane = dialog->Find("uipanelship");
         ASSERT_TRUE(plane);
         EXPECT_GT((dialog->ToLocal(plane->Position()) - dialog->ToLocal(dialog->Find(button)->Position())).Length(), kApart);
         dialog->Get<BaseDialog>()->CloseAction();

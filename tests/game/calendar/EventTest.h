@@ -49,7 +49,7 @@ protected:
     }
     static void Play(float seconds) { Frames(int(seconds * 60)); }
     static void TapOn(const std::string& path) {
-        Object* widget = Scene::Find(path);
+        auto widget = Scene::Find(path);
         ASSERT_NE(widget, nullptr) << path;
         Tap(widget->Position());
     }
@@ -85,7 +85,7 @@ protected:
         }
     }
     static void Close(const std::string& dialog) {
-        if (Object* open = Scene::Find(dialog))
+        if (auto open = Scene::Find(dialog))
             open->Destroy();
         Frames(2);
     }

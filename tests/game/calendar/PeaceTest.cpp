@@ -96,7 +96,7 @@ TEST_F(PeaceTest, WhatTheNextTapDoesntNeedComesAfterHalfAMinuteOfPlay) {
     auto play = [](int seconds) {
         for (; seconds > 0; --seconds) {
             Play(1);
-            if (Object* dialog = Scene::Find("SettingDlg"))
+            if (auto dialog = Scene::Find("SettingDlg"))
                 dialog->Destroy();
         }
         return std::exchange(came, {});
@@ -148,7 +148,7 @@ TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
     auto play = [](int seconds) {
         for (; seconds > 0; --seconds) {
             Play(1);
-            if (Object* dialog = Scene::Find("SettingDlg"))
+            if (auto dialog = Scene::Find("SettingDlg"))
                 dialog->Destroy();
         }
     };
@@ -239,7 +239,7 @@ TEST_F(PeaceTest, WhatIsTooMuchComesWhileTheyPlay) {
         for (; seconds > 0; --seconds) {
             Play(1);
             for (const char* name : kNames)
-                if (Object* dialog = Scene::Find(name)) {
+                if (auto dialog = Scene::Find(name)) {
                     names.push_back(name);
                     dialog->Destroy();
                 }
@@ -273,7 +273,7 @@ TEST_F(PeaceTest, TheGiftsOfAThirdEventWaitForMinutesAndNotForAnHour) {
         Scene::Find<PopupQueue>()->AddDlgToList({kScreen, event}, PopupQueue::Ended);
     for (int seconds = 0; seconds < 240; ++seconds) {
         Play(1);
-        if (Object* dialog = Scene::Find("SettingDlg"))
+        if (auto dialog = Scene::Find("SettingDlg"))
             dialog->Destroy();
         EXPECT_LE(came.size(), seconds < 120 ? 2u : 3u);
     }

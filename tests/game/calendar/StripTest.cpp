@@ -34,7 +34,7 @@ protected:
 
 TEST_F(StripTest, HasRoomForEverythingAtOnce) {
     AnnounceAll();
-    Object* display = Scene::Find("Canvas/PrefabmainPanel");
+    auto display = Scene::Find("Canvas/PrefabmainPanel");
     for (SideColumn* column : Scene::FindAll<SideColumn>()) {
         const std::string& name = column->Owner().Name();
         if (!column->Owner().Find("drawer")->Active())  // a lesson may have opened it
@@ -89,7 +89,7 @@ TEST_F(StripTest, ButtonsOfEventsOpenThem) {
         Object* button = nullptr;
         for (SideColumn* column : Scene::FindAll<SideColumn>())
             for (const std::string& row : Split(column->rows, ','))
-                if (Object* found = Scene::Find("Canvas/PrefabmainPanel")->Find(row)->Find(name))
+                if (auto found = Scene::Find("Canvas/PrefabmainPanel")->Find(row)->Find(name))
                     button = found;
         ASSERT_TRUE(button);
         button->Send("ClickEvent");

@@ -131,7 +131,7 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     EXPECT_EQ(player().gold, coins) << "the player sees it first";
     ASSERT_TRUE(Waits());
     Frames(40);
-    Object* dialog = Scene::Find("PreviewDlg");
+    auto dialog = Scene::Find("PreviewDlg");
     ASSERT_NE(dialog, nullptr);
     dialog->Destroy();
     Frames(2);
@@ -247,7 +247,7 @@ TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {
     Scene::Load("MainScene");
     EXPECT_EQ(player().gold, coins);
     Frames(150);
-    if (Object* dialog = Scene::Find("PreviewDlg"))
+    if (auto dialog = Scene::Find("PreviewDlg"))
         dialog->Destroy();
     Frames(2);
     EXPECT_EQ(player().gold, coins + 5);

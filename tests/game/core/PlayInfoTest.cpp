@@ -281,7 +281,7 @@ TEST_F(PlayInfoTest, BagAndPictureBookTellTheirChanges) {
 
 TEST_F(PlayInfoTest, OrdersCountUntilTheyRest) {
     player().roleLevel = 2;
-    auto order = std::make_shared<OrderInfo>(OrderInfo{7});
+    Rec<OrderInfo> order = std::make_shared<OrderInfo>(OrderInfo{7});
     order->roleId = "10";
     data.UpdateOrderInfoList(order, "10");
     data.UpdateOrderInfoList(nullptr, "20");

@@ -26,9 +26,9 @@ protected:
     // What a finger finds when it looks for something to tap
     static Object* Any(const std::string& path, const char* part = "") {
         std::vector<Object*> shown;
-        if (Object* all = Scene::Find(path))
+        if (auto all = Scene::Find(path))
             for (Object* one : all->Children())
-                if (Object* target = *part ? one->Find(part) : one; target && target->Shown())
+                if (Object* target = *part ? one->Find(part).Get() : one; target && target->Shown())
                     shown.push_back(target);
         return shown.empty() ? nullptr : shown[size_t(Random::Range(0, int(shown.size())))];
     }
@@ -48,7 +48,7 @@ protected:
             auto dialog = part->Get<BaseDialog>();
             if (!dialog || part->Name() == board || part->Dying())
                 continue;
-            if (Object* claim = part->Find("view/btns/claimBtn"); claim && claim->Shown())
+            if (auto claim = part->Find("view/btns/claimBtn"); claim && claim->Shown())
                 Tap(claim->Position());
             if (!dialog->Closing())
                 dialog->CloseAction();
@@ -140,7 +140,7 @@ TEST_F(BoardRunsTest, NewButtonsCall) {
         Object* button = SideButtons::Of(c.button);
         ASSERT_TRUE(button) << c.button;
         EXPECT_TRUE(button->Find("buttonSays")) << c.button;
-        Object* arrow = Scene::Find("Canvas/buttonArrow");
+        auto arrow = Scene::Find("Canvas/buttonArrow");
         ASSERT_TRUE(arrow) << c.button;
         EXPECT_NEAR(arrow->Position().x, button->Position().x, 0.01f) << "also when the column has just come in";
         TakePicture(std::string("calls_") + c.button);

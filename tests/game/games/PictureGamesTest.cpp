@@ -40,7 +40,7 @@ protected:
         for (int i = 0; i < kMost && !Scene::Find("EndPanel"); ++i)
             Frames(1);
         Frames(2);
-        return Scene::Find("EndPanel");
+        return Scene::Find("EndPanel").Get();
     }
     static void TapAt(Vec3 place) {
         Input::Press(0, View::ToScreen(place));
@@ -62,14 +62,14 @@ protected:
     static const char* PictureOf(int type) { return type == Differences ? "FindDifferent/view/root/k2/img2" : "FindGoods/view/img/picroot"; }
 
     void Find(const FindFaultLevelInfo& row, int from, int to) {
-        Object* areas = Scene::Find("Canvas")->Find(PictureOf(row.type))->Find("hotArea");
+        auto areas = Scene::Find("Canvas")->Find(PictureOf(row.type))->Find("hotArea");
         for (int i = from; i < to; ++i)
             TapAt(areas->ChildAt(i)->Position());
     }
     // The pieces as they wait, from the top of the list.
     void Lay(const FindFaultLevelInfo& row, int until) {
-        Object* puzzle = Scene::Find("Puzzle");
-        Object *board = puzzle->Find("view/pieceroot"), *list = puzzle->Find("view/list/content");
+        auto puzzle = Scene::Find("Puzzle");
+        auto board = puzzle->Find("view/pieceroot"), list = puzzle->Find("view/list/content");
         JigsawGrid grid = JigsawGrid::For(row.threeStarNeed);
         auto info = InfoOf(row);
         while (int(info->findIndex.size()) < until && list->ChildCount() > 0) {
@@ -126,7 +126,7 @@ TEST_F(PictureGamesTest, EveryPictureCanBeSolved) {
 TEST_F(PictureGamesTest, AFingerThatMovesFindsNothing) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(Differences, 1, 1);
     Open(row);
-    Object *one = Scene::Find("FindDifferent/view/root/k1/img1"), *other = Scene::Find("FindDifferent/view/root/k2/img2");
+    auto one = Scene::Find("FindDifferent/view/root/k1/img1"), other = Scene::Find("FindDifferent/view/root/k2/img2");
     Vec3 place = one->Find("hotArea/1")->Position();
     Vec2 on = View::ToScreen(place), aside = on + Vec2(-60, 0) * Window::Scale();
     float whole = one->LocalScale().x;
@@ -163,7 +163,7 @@ TEST_F(PictureGamesTest, AFingerThatMovesFindsNothing) {
 TEST_F(PictureGamesTest, WrongTapsFindNothing) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(HiddenThings, 1, 1);
     Open(row);
-    Object* picture = Scene::Find("FindGoods/view/img/picroot");
+    auto picture = Scene::Find("FindGoods/view/img/picroot");
     Vec3 corner = picture->ToWorld({-picture->Size().x / 2 + 5, picture->Size().y / 2 - 5});
     TapAt(corner);
     TapAt(picture->Find("hotArea/3")->Position());
@@ -185,7 +185,7 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         Open(row);
         Solve(row, 0, row.threeStarNeed);
         const int coins = game.playInfo->gold;
-        Object* screen = Scene::Find(type == Differences ? "FindDifferent" : type == HiddenThings ? "FindGoods" : "Puzzle");
+        auto screen = Scene::Find(type == Differences ? "FindDifferent" : type == HiddenThings ? "FindGoods" : "Puzzle");
         screen->Send("ClickSetBtn");
         Frames(40);
         Scene::Find("SetPanel")->Send("ClickReset");
@@ -239,7 +239,7 @@ TEST_F(PictureGamesTest, TheMapIsCoveredAndHasItsTuneBackAfterwards) {
 TEST_F(PictureGamesTest, APieceIsPulledOutOfTheListInAnyDirection) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
     Open(row);
-    Object* list = Scene::Find("Puzzle/view/list/content");
+    auto list = Scene::Find("Puzzle/view/list/content");
     Vec3 from = list->ChildAt(0)->Position();
     Input::Press(0, View::ToScreen(from));
     for (Vec3 way : {Vec3(0, 0), Vec3(-0.2f, -1), Vec3(-1, -3), Vec3(-4, -4)}) {
@@ -267,7 +267,7 @@ TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
     model.findFaultData->findgoodguideindex = 2;
     const FindFaultLevelInfo& row = *model.GetLevelInfo(HiddenThings, 1, 1);
     Open(row);
-    Object* guide = Scene::Find("FindGoods")->Find("guidebase");
+    auto guide = Scene::Find("FindGoods")->Find("guidebase");
     EXPECT_TRUE(guide->Active());
     Solve(row, 0, row.threeStarNeed);
     ASSERT_EQ(InfoOf(row)->starNum, 3);
@@ -280,7 +280,7 @@ TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
 TEST_F(PictureGamesTest, ACloserLookIsLearnedWithTwoFingers) {
     int& step = model.findFaultData->findgoodguideindex = 2;
     Open(*model.GetLevelInfo(HiddenThings, 1, 1));
-    Object* picture = Scene::Find("FindGoods/view/img/picroot");
+    auto picture = Scene::Find("FindGoods/view/img/picroot");
     Vec2 middle = View::ToScreen(picture->Position());
     auto pinch = [=](float from, float to) {
         Input::Press(0, middle);
@@ -312,7 +312,7 @@ TEST_F(PictureGamesTest, ACloserLookIsLearnedWithTwoFingers) {
 TEST_F(PictureGamesTest, ACloserLookIsLearnedWithOneThumb) {
     int& step = model.findFaultData->findgoodguideindex = 2;
     Open(*model.GetLevelInfo(HiddenThings, 1, 1));
-    Object *screen = Scene::Find("FindGoods"), *picture = screen->Find("view/img/picroot");
+    auto screen = Scene::Find("FindGoods"), picture = screen->Find("view/img/picroot");
     const float whole = picture->LocalScale().x;
     auto tapWords = [=] {
         TapAt(screen->Find("guidebase/step1")->Position());
@@ -380,7 +380,7 @@ TEST_F(PictureGamesTest, PicturesStayWhereTheyAreWhileTheMagnifierShinesOnThem) 
     picture->SendUp("AdjustZoom", Pinched{10, frame->Position()});
     EXPECT_EQ(picture->LocalPosition(), place);
     EXPECT_EQ(picture->LocalScale().x, scale);
-    Object* shown = picture->Find("hotArea/0");
+    auto shown = picture->Find("hotArea/0");
     EXPECT_TRUE(frame->Box().Holds(frame->ToLocal(shown->Position())));
     TapAt(shown->Position());
     EXPECT_EQ(InfoOf(row)->findIndex, std::vector{0});
@@ -428,7 +428,7 @@ TEST_F(PictureGamesTest, TheGalleryOpensOnAChapterWhoseGiftWaits) {
     ASSERT_TRUE(model.RewardWaits(Differences, 2));
     DialogManager::Call("OpenFindFaultDlg", 1);
     Frames(30);
-    Object *hall = Scene::Find("FindFaultDlg"), *card = hall->Find("view/content/chapter2");
+    auto hall = Scene::Find("FindFaultDlg"), card = hall->Find("view/content/chapter2");
     EXPECT_NEAR(hall->ToLocal(card->Position()).x, 0, 1);
     EXPECT_TRUE(card->Find("play")->Shown());
     EXPECT_FALSE(hall->Find("view/content/chapter1/play")->Shown());
@@ -453,7 +453,7 @@ TEST_F(PictureGamesTest, ThePainterGoesOnWithNewStars) {
 TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
     Open(row);
-    Object *puzzle = Scene::Find("Puzzle"), *list = puzzle->Find("view/list/content");
+    auto puzzle = Scene::Find("Puzzle"), list = puzzle->Find("view/list/content");
     Vec3 from = list->ChildAt(0)->Position();
     Input::Press(0, View::ToScreen(from));
     Frames(1);

@@ -137,7 +137,7 @@ TEST_F(DragTest, WhatFliesOutOfSightTellsWhere) {
     item->FlyToEndPos({2, 0});
     EXPECT_EQ(Scene::Find("ItemWent"), nullptr) << "one sees it land";
     item->FlyToEndPos({40, 0});
-    Object* sign = Scene::Find("ItemWent");
+    auto sign = Scene::Find("ItemWent");
     ASSERT_NE(sign, nullptr);
     EXPECT_TRUE(View::ShownNow().Holds(sign->Position().XY()));
     EXPECT_GT(sign->Position().x, 3);
@@ -193,7 +193,7 @@ TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
         Drag({0, 3}, {0, 0});
         EXPECT_EQ(Counts(), c.made) << c.name;
         EXPECT_EQ(GameData::Instance().playInfo->roleLevel, c.roleLevel + int(c.made.contains("10"))) << c.name;
-        Object* sign = Scene::Find("FiveToTwo");
+        auto sign = Scene::Find("FiveToTwo");
         EXPECT_EQ(sign != nullptr, c.joined == 5 && c.made.contains("330")) << c.name;
         if (sign)
             sign->Destroy();
@@ -322,7 +322,7 @@ TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {
         Drag(wildcard, {-3, -3});
         return Scene::Find<UseBaoshi>();
     };
-    UseBaoshi* question = ask();
+    auto question = ask();
     ASSERT_NE(question, nullptr);
     question->ClickNoBtn();
     Frames(60);
@@ -482,7 +482,7 @@ TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
     EXPECT_FALSE(tap({1, 0})) << "it is alone";
     EXPECT_FALSE(tap({-4, 4})) << "they lie together";
     auto before = Counts();
-    Object* gather = tap({0, 0});
+    auto gather = tap({0, 0});
     ASSERT_TRUE(gather);
     gather->Get<Button>()->OnClick({});
     Frames(60);
@@ -574,7 +574,7 @@ TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
 TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
     Object* item = Put("330", {0, 0});
     item->Get<BaseItem>()->ShowItemTips("2015");
-    Image* bubble = item->Find("ItemSceneTips/bubble")->Get<Image>();
+    auto bubble = item->Find("ItemSceneTips/bubble")->Get<Image>();
     Color white = bubble->Tint();
     std::vector<std::string> many(size_t(Map().ManyCellsLeft()), "60");
     Board().CreateItemByList(many, "0,0,0", {});
@@ -617,7 +617,7 @@ TEST_F(DragTest, WhatNeighboursPayCanBeRead) {
     std::vector<Rect> numbers;
     for (Object* part : Board().Owner().Children())
         if (part->Name() == "addItemNum") {
-            const Object* body = part->Find("body");
+            auto body = part->Find("body");
             const Vec2 size = body->Size() * body->LocalScale().x * View::unit;
             numbers.push_back(Rect{part->Position().x - size.x / 2, part->Position().y - size.y / 2, size.x, size.y}.Grown(-0.01f, -0.01f));
         }

@@ -18,7 +18,7 @@ static void TouchTells(Object* thing, const std::string& map) {
         Frames(31);
         Input::Press(0, View::ToScreen(thing->Position()));
         Frames(16);
-        Object* line = Scene::Find("ui/itemInfo");
+        auto line = Scene::Find("ui/itemInfo");
         ASSERT_TRUE(line) << map;
         TakePicture("line_" + map + ToText(width));
         Input::Cancel(0);

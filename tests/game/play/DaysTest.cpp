@@ -50,7 +50,7 @@ protected:
                 if (PopupQueue::Covers(part) && !IsMoment(*part) && look(part))
                     quiet = 0;
             for (const char* mask : {"dailyMask", "zooMask", "guidebase"})
-                if (look(Scene::Find(mask)))
+                if (auto lesson = Scene::Find(mask); lesson && look(lesson))
                     quiet = 0;
             if (Object* button = WayOn())
                 Touch(button->Position());

@@ -150,14 +150,14 @@ protected:
             Clock::Shift(seconds);
             Parachute::AddParachute(itemId, Grid::Centre({0, 0}), built);
         }
-        return Scene::Find<Parachute>();
+        return Scene::Find<Parachute>().Get();
     }
     static ParachutePanel* Offer(Parachute* parcel) {
         Frames(140);
         View::Main()->Owner().SetPosition(parcel->Owner().Position());
         Frames(1);
         Tap(parcel->Owner().Position());
-        return Scene::Find<ParachutePanel>();
+        return Scene::Find<ParachutePanel>().Get();
     }
     static void End(Parachute* parcel) {
         parcel->Owner().Destroy();

@@ -1027,11 +1027,11 @@ static const std::set<std::string> kOfIslands{"LandNpcExchangPanel", "LandTaskDi
 static Object* OpenFilled(const std::string& name) {
     if (kOfIslands.contains(name)) {
         Live(name.c_str());
-        return Scene::Find(name);
+        return Scene::Find(name).Get();
     }
     if (auto opener = kOpeners.find(name); opener != kOpeners.end()) {
         opener->second();
-        return Scene::Find(name);
+        return Scene::Find(name).Get();
     }
     Object* dialog = DialogManager::Open(name, "");
     if (auto fill = kFilled.find(name); dialog && fill != kFilled.end())
@@ -1150,7 +1150,7 @@ static int VisitAll(const std::vector<std::string>& names) {
 static std::vector<Object*> GemButtons(const Object& dialog) {
     std::vector<Object*> found;
     for (Button* button : dialog.AllDown<Button>())
-        if (Object* icon = button->Owner().Find("row/icon"); icon && icon->Shown() && icon->Get<Image>()->PictureName() == "itemIcon/2075")
+        if (auto icon = button->Owner().Find("row/icon"); icon && icon->Shown() && icon->Get<Image>()->PictureName() == "itemIcon/2075")
             found.push_back(&button->Owner());
     return found;
 }
@@ -1319,7 +1319,7 @@ TEST_F(DialogsTest, ATapTooManyInTheSettingsLogsNobodyOut) {
         ClearScreen();
         Ref<Object> settings = DialogManager::Open("SettingDlg");
         Frames(60);
-        Object* out = settings->Find("view/account/loginout");
+        auto out = settings->Find("view/account/loginout");
         ASSERT_TRUE(out->Shown());
         settings->Find(std::string(door) == "deletebtn" ? "view/bottom/deletebtn" : "view/doors/" + std::string(door))->Get<Button>()->Click();
         Frames(60);

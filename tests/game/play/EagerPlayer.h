@@ -88,9 +88,9 @@ protected:
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
             Celebrate();
             Object* touched = ItemCreateManager::Instance()->GetItemByLocal(key);
-            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn"))
+            if (auto open = Scene::Find("OpenBoxDlgNew/view/openBtn"))
                 Tap(open);
-            else if (Object* collect = touched ? touched->Find("CollectUI/view/collbtn") : nullptr)
+            else if (auto collect = touched ? touched->Find("CollectUI/view/collbtn") : nullptr)
                 Tap(collect);
             return true;
         }
@@ -125,7 +125,7 @@ protected:
                 ++m_visits;
             }
             Tap(tree);
-            if (Object* begin = tree ? tree->Find("CaiJiTips/view/btn") : nullptr)
+            if (auto begin = tree ? tree->Find("CaiJiTips/view/btn") : nullptr)
                 Tap(begin);
             Clock::Shift(m_pause);
             Frames(200);
@@ -142,7 +142,7 @@ protected:
         LookAt(site->Position());
         if (!site->Find("JianZaoUi"))
             Tap(site);
-        if (Object* begin = site->Find("JianZaoUi/view/btn"))
+        if (auto begin = site->Find("JianZaoUi/view/btn"))
             Tap(begin);
         Clock::Shift(3600);
         Frames(60);
@@ -179,14 +179,14 @@ protected:
                 Frames(90);
                 return true;
             }
-            Object* goods = item->Find("Producer/ready");
+            auto goods = item->Find("Producer/ready");
             bool costs = hint != Texts::sendWorker && (!goods || !goods->Active());
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = item ? item->Find(button) : nullptr)
+                if (auto begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
@@ -373,7 +373,7 @@ protected:
             low = {std::min(low.x, place.x), std::min(low.y, place.y)};
             high = {std::max(high.x, place.x), std::max(high.y, place.y)};
         }
-        Object* display = Scene::Find("Canvas");
+        auto display = Scene::Find("Canvas");
         display->SetAlpha(0);
         LookAt({(low.x + high.x) / 2, (low.y + high.y) / 2 + 0.4f},
                std::max((high.x - low.x) * 0.29f, (high.y - low.y) * 0.52f) + 0.6f);

@@ -42,7 +42,7 @@ protected:
             for (size_t step = 0; step < rows[row].size(); ++step)
                 Show(rows[row][step], kSea + Vec3(float(row / lines) * kColumn + float(step) * kStep, -float(row % lines) * kLine));
         Scene::Find("Canvas")->SetAlpha(0);
-        Object* meadow = Scene::Root().Find("mapveil");
+        auto meadow = Scene::Root().Find("mapveil");
         meadow->SetActive(true);
         meadow->ChildAt(0)->Get<Image>()->SetTint({150, 205, 95, 255});
         meadow->ChildAt(0)->SetAlpha(1);

@@ -46,7 +46,7 @@ protected:
     }
     static void MakeRoom() {
         constexpr int kEnough = 20;
-        auto* board = ItemCreateFactory::Shown();
+        auto board = ItemCreateFactory::Shown();
         if (!board || !board->Parcels())
             return;
         for (Object* item : board->Owner().Children())
@@ -68,13 +68,13 @@ protected:
         if (behind == Nothing)
             return nullptr;
         if (behind == ADialog)
-            return DialogManager::Open<BaseDialog>("WuxianTili");
+            return DialogManager::Open<BaseDialog>("WuxianTili").Get();
         auto world = Object::Detached("world");
         Object* view = Object::Attach(Object::Detached("view"), world.get());
         view->SetSize({1334, 750});
         view->Add<World>();
         world->Add<BaseDialog>().fillsScreen = true;
-        return Object::Attach(std::move(world), Scene::Find("Canvas"))->Get<BaseDialog>();
+        return Object::Attach(std::move(world), Scene::Find("Canvas"))->Get<BaseDialog>().Get();
     }
     // Taps each plane, also one that shouldn't be there.
     static void Unload() {

@@ -10,7 +10,7 @@
 
 namespace {
 
-Object* Thing() { return Scene::Find("Canvas")->Find("thing"); }
+Object* Thing() { return Scene::Find("Canvas")->Find("thing").Get(); }
 
 // Players with clumsy fingers, who open whatever they find. A lesson points at something of the display.
 class GuideTest : public EventTest {
@@ -44,7 +44,7 @@ protected:
         thing->Get<Button>()->clicked.Listen(thing->Get<Button>(), [this] { ++taps; });
     }
     static bool Holds() {
-        Object* mask = Scene::Find("Canvas/guideMask");
+        auto mask = Scene::Find("Canvas/guideMask");
         return mask && !mask->Get<GuideBase>()->HasLetGo();
     }
     bool IsLearned() const { return mark == 2; }

@@ -95,7 +95,7 @@ protected:
         PlayTest::Tap(WhereSeen(*item));
         Frames(28);
         for (const char* button : buttons)
-            if (Object* begin = item ? item->Find(button) : nullptr)
+            if (auto begin = item ? item->Find(button) : nullptr)
                 return Tap(begin);
     }
     static bool Fell() {
@@ -147,7 +147,7 @@ protected:
     // What it gives for stamina is no more than trees do: they run one when the story asks for it.
     static bool IsIdleMill(Object* item, const std::string& itemId) {
         auto* producer = PartOf<ProducerItem>(item);
-        const Object* goods = producer ? item->Find("Producer/ready") : nullptr;
+        auto goods = producer ? item->Find("Producer/ready") : nullptr;
         return producer && producer->AsksForStamina() && (!goods || !goods->Active()) && !m_wished.contains(itemId) &&
                producer->Info()->kindType == ItemInfo::Workshop;
     }
@@ -167,7 +167,7 @@ protected:
             if (hint == 0 || IsIdleMill(item, tile->itemId) || m_later[key] > Clock::Now() || hint == Texts::workerIsBusy ||
                 (hint == Texts::sendWorker && !Someone()))
                 continue;
-            Object* goods = item->Find("Producer/ready");
+            auto goods = item->Find("Producer/ready");
             if (hint != Texts::sendWorker && (!goods || !goods->Active()) && !Has(6))
                 continue;
             int stamina = player().tiLi, things = ItemCreateManager::Instance()->Count();
@@ -276,7 +276,7 @@ protected:
     // Buys whatever is sold for coins there, as long as they have some to spare.
     static void BuyHere(Object* goods, const char* buttonName) {
         for (int i = 0; goods && i < goods->ChildCount(); ++i)
-            for (Object* button = goods->ChildAt(i)->Find(buttonName); button && button->Shown();) {
+            for (auto button = goods->ChildAt(i)->Find(buttonName); button && button->Shown();) {
                 int price = ToInt(button->Find("row/text")->Get<Text>()->GetText()), coins = player().gold;
                 if (button->Find("row/icon")->Get<Image>()->PictureName() != "itemIcon/2015" || coins - price < kReserve ||
                     HasEnoughOf(goods->ChildAt(i)))
@@ -299,7 +299,7 @@ protected:
             if (auto shop = Scene::Find<DialogShop>()) {
                 shop->ChangePage(page);
                 Frames(30);
-                Object* counter = Scene::Find("DialogShop/view/list/content");
+                auto counter = Scene::Find("DialogShop/view/list/content");
                 for (int part = 0; part < counter->ChildCount(); ++part)
                     BuyHere(counter->ChildAt(part), "buybtn");
             }
@@ -371,7 +371,7 @@ protected:
     static bool Settle() {
         for (int land : {25, 26}) {
             Rec<MapUnLockInfo> row = LandRows::GetMainUnLock(land);
-            Object* keeper = Scene::Find("isle" + ToText(land));
+            auto keeper = Scene::Find("isle" + ToText(land));
             if (!keeper || player().playerLevel < row->needLevel || player().zuanShi < row->needGem)
                 continue;
             LookAt(keeper->Position());
@@ -396,7 +396,7 @@ protected:
         DialogManager::Open("NengliangShop");
         Frames(60);
         Object* pack = Scene::Find("NengliangShop/view/packs")->ChildAt(missing > kEnough ? 4 : 3);
-        if (Object* button = pack->Find("buyBtn"); button->Shown())
+        if (auto button = pack->Find("buyBtn"); button->Shown())
             button->Get<Button>()->Click();
         Frames(40);
         if (auto question = Scene::Find<CostDiamond>())

@@ -173,7 +173,7 @@ protected:
         if (!Scene::Find("CdDialog"))
             Tap(site);
         Frames(40);
-        return Scene::Find("CdDialog/view");
+        return Scene::Find("CdDialog/view").Get();
     }
     // And looks there
     Object* PutSomethingBeforeIt() {
@@ -256,7 +256,7 @@ TEST_F(SiteTest, InItsLastHalfMinuteWhatStandsBeforeItStaysInReachToo) {
     const Ref<Object> thing = PutSomethingBeforeIt();
     Clock::Shift(info->Left() - 28);
     Frames(60);
-    const Object* pill = site->Find("CountTime/view/free");
+    auto pill = site->Find("CountTime/view/free");
     ASSERT_TRUE(pill->Shown());
     const Vec3 free = pill->Position();
     MapTest::Tap(free);
@@ -287,7 +287,7 @@ TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     Tap(Dialog()->Find("ways/stopBtn"));
     Frames(60);
     Put("2115");
-    Image* sign = site->Find("ItemSceneTips/bubble/icon")->Get<Image>();
+    auto sign = site->Find("ItemSceneTips/bubble/icon")->Get<Image>();
     std::string usual = sign->PictureName();
     for (const auto& worker : player().workers)
         worker->state = 1;
@@ -369,7 +369,7 @@ TEST_F(ItemsTest, WaysOutOfAWait) {
         dialog->SetFinishId(wait.pack);
         Frames(2);
         dialog->UpdateLeftTime(wait.left, true);
-        Object* view = dialog->Owner().Find("view");
+        auto view = dialog->Owner().Find("view");
         EXPECT_EQ(view->Find("ways/finishnowBtn")->Active(), wait.offersPack);
         EXPECT_EQ(view->Find("ways/videoBtn")->Active(), wait.offersVideo);
         EXPECT_EQ(view->Find("ways/payBtn/row/text")->Get<Label>()->GetText(), wait.price);
@@ -461,7 +461,7 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
 }
 
 TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
-    Object* bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
+    auto bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
     auto text = [&](const char* part) { return bar->Find(part)->Get<Label>()->GetText(); };
     Ref<Object> chest = Put("1720"), oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
     Tap(oak);
@@ -485,7 +485,7 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
 TEST_F(ItemsTest, TheNewestArrowAloneShowsTheNextStep) {
     Object *tree = Put("60"), *first = Put("70"), *second = Put("80");
     auto points = [](Object* item) {
-        Object* arrow = item->Find("jianTou");
+        auto arrow = item->Find("jianTou");
         return arrow && arrow->Alpha() > 0;
     };
     tree->Get<BaseItem>()->ShowJianTou(1e9f);
@@ -576,7 +576,7 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_EQ(next->Get<BaseItem>()->Info()->itemId, "12402");
 
     // It makes room for another button while a finger carries it.
-    Object* shovel = Scene::Find("PrefabmainPanel")->Find("btns/cahzi");
+    auto shovel = Scene::Find("PrefabmainPanel")->Find("btns/cahzi");
     Input::Press(0, View::ToScreen(shovel->Position()));
     Frames(2);
     for (float way : {-60.f, -200.f}) {
@@ -610,11 +610,11 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
         EXPECT_EQ(count(), before + 1) << day;
         Tap(genie);
         EXPECT_EQ(count(), before + 1) << "one a day";
-        Object* answer = Scene::Find(day < 6 ? "LandHourRewardPanel" : "BalloonChangeItem");
+        auto answer = Scene::Find(day < 6 ? "LandHourRewardPanel" : "BalloonChangeItem");
         ASSERT_NE(answer, nullptr) << "in the end it can be traded";
         if (day == 6) {
             answer->Send("ClickHelp");
-            Object* help = Scene::Find("DialogDec");
+            auto help = Scene::Find("DialogDec");
             ASSERT_NE(help, nullptr) << "and tells for what";
             help->Send("CickBtnCloseEvent");
             Frames(60);

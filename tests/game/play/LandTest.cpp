@@ -50,7 +50,7 @@ protected:
                 place = cell;
         View::Main()->Owner().SetPosition(Vec3(place.XY()));
         Tap(place);
-        Object* tip = Scene::Find("PrefabUITips/Text");
+        auto tip = Scene::Find("PrefabUITips/Text");
         std::string text = tip ? tip->Get<Label>()->GetText() : "";
         if (tip)
             tip->Parent()->Destroy();
@@ -288,7 +288,7 @@ TEST_F(LandTest, MarkersOfNeighboursNeverCoverEachOther) {
     EventManager::dispatchEvent(EventType::UPDATELEVELUP);
     std::vector<Object*> markers;
     for (const auto& land : LandRows::mainUnLockList())
-        if (Object* marker = Scene::Find("Grid/level" + ToText(land->mapType)))
+        if (auto marker = Scene::Find("Grid/level" + ToText(land->mapType)))
             markers.push_back(marker);
     ASSERT_GE(markers.size(), 2u);
     Vec3 home = GridManager::MiddleOf(ToInt(markers[0]->Name().substr(5)));
@@ -310,7 +310,7 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     auto& tables = GameModelManager::Instance();
     Rec<MapUnLockInfo> isle = tables.GetMainUnLock(kClover);
     player().playerLevel = isle->needLevel - 1;
-    Object* gate = keeper(kClover);
+    auto gate = keeper(kClover);
     ASSERT_TRUE(gate);
     gate->Send("OnMouseClickEvent");
     EXPECT_EQ(Scene::Find("BuyLandDialog"), nullptr) << "not yet";

@@ -46,7 +46,7 @@ protected:
         return Scene::Find("PrefabmainPanel")->Find(path)->Get<Label>()->GetText();
     }
     static bool Shows(const std::string& path) {
-        Object* part = Scene::Find("PrefabmainPanel")->Find(path);
+        auto part = Scene::Find("PrefabmainPanel")->Find(path);
         return part && part->Shown();
     }
 
@@ -345,7 +345,7 @@ TEST_F(MainUITest, NoBubbleLooksOutFromUnderAButton) {
     auto& board = *ItemCreateManager::Instance();
     auto item = board.GetMergeable().front()->Get<BaseItem>();
     item->ShowBubble("itemIcon/60");
-    Object* bubble = item->Owner().Find("ItemSceneTips/bubble");
+    auto bubble = item->Owner().Find("ItemSceneTips/bubble");
     Object* camera = &View::Main()->Owner();
     auto alphaAt = [&](Vec3 place) {
         camera->SetPosition(camera->Position() + bubble->Position() - place);
@@ -437,7 +437,7 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
     Scene::Find("PrefabmainPanel")->Find("gongnengList/fudao")->Get<Button>()->Click();
     Play(1);
     TakePicture("travel-locked");
-    Object* zoo = Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo");
+    auto zoo = Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo");
     ASSERT_TRUE(zoo);
     EXPECT_FALSE(zoo->Find("go")->Shown());
     zoo->Find("learn")->Get<Button>()->Click();
@@ -531,7 +531,7 @@ TEST_F(MainUITest, AFirstFrameIsWornAfterThreeTaps) {
     TakePicture("head-guide");
     Tap(Scene::Find("headBox")->Position());
     Play(1.5f);
-    Object* avatars = Scene::Find("touxiang");
+    auto avatars = Scene::Find("touxiang");
     ASSERT_TRUE(avatars);
     EXPECT_FALSE(Scene::Find("headMask"));
     Tap(avatars->Find("view/tabs/btn2")->Position());
@@ -551,7 +551,7 @@ TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
     game.playInfoCtl.AddExp(need);
     for (int level : {2, 3}) {
         Play(2);
-        Object* dialog = Scene::Find("LevelDialog");
+        auto dialog = Scene::Find("LevelDialog");
         ASSERT_NE(dialog, nullptr) << level;
         dialog->Send("ClickBtnEvent");
         dialog->Send("ClickBtnEvent");
@@ -579,12 +579,12 @@ TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
 }
 
 TEST_F(MainUITest, TheDisplayComesBackHoweverQuicklyItWasCoveredAgain) {
-    Object* display = Scene::Find("PrefabmainPanel");
+    auto display = Scene::Find("PrefabmainPanel");
     auto shop = [] { return DialogManager::Open<BaseDialog>("DialogShop"); };
     for (int pause : {3, 12, 25}) {
         shop()->CloseAction();
         Frames(pause);
-        BaseDialog* again = shop();
+        auto again = shop();
         Frames(pause);
         SetAside::Begin(*display);  // as stories do
         again->CloseAction();
@@ -616,7 +616,7 @@ TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
         EXPECT_FALSE(Scene::Find(c.dialog));
         Play(2);
         ASSERT_TRUE(Scene::Find(c.dialog));
-        if (const Object* recipes = Scene::Find("recipes/view/show")) {
+        if (auto recipes = Scene::Find("recipes/view/show")) {
             EXPECT_EQ(recipes->ChildCount(), 1) << "the next level, which has come meanwhile, has two";
         }
         Scene::Find(c.dialog)->Destroy();
@@ -624,7 +624,7 @@ TEST_F(MainUITest, WhatHidesTheCountersWaitsForTheLastCoin) {
 }
 
 TEST_F(MainUITest, SignsOnTheMapStepAsideWithTheDisplay) {
-    Object* display = Scene::Find("PrefabmainPanel");
+    auto display = Scene::Find("PrefabmainPanel");
     Object* lock = Layouts::Create("lock", Scene::Find("Grid"));
     Play(0.5f);
     EXPECT_EQ(lock->Alpha(), 1);
@@ -819,8 +819,8 @@ TEST_F(MainUITest, SixtyButtonsStayCalm) {
         Play(3);
         TakePicture(ToText(screen) + "many");
         for (const char* side : {"leftColumn", "rightColumn"}) {
-            Object* column = Scene::Find("PrefabmainPanel")->Find(side);
-            Object* hidden = Scene::Find("PrefabmainPanel")->Find(side[0] == 'l' ? "serverbtn/s9" : "activitynode/a9");
+            auto column = Scene::Find("PrefabmainPanel")->Find(side);
+            auto hidden = Scene::Find("PrefabmainPanel")->Find(side[0] == 'l' ? "serverbtn/s9" : "activitynode/a9");
             Vec3 away = hidden->Position() - column->Find("handle")->Position();
             EXPECT_LT(std::hypot(away.x, away.y), 0.01f) << "who looks for it is led there";
             EXPECT_TRUE(column->Find("handle/redPoint")->Shown());
@@ -891,7 +891,7 @@ TEST_F(MainUITest, WhoFindsNothingToDoIsToldWhatLeadsOn) {
                 return true;
         return false;
     };
-    Object* wish = Scene::Find("PrefabmainPanel/tasks/" + ToText(kWish));
+    auto wish = Scene::Find("PrefabmainPanel/tasks/" + ToText(kWish));
     EXPECT_TRUE(comes([&] { return wish->LocalScale().x > 1.02f; })) << "it hops";
     player().tiLi = 3;
     game.playInfoCtl.AddOpenFun(PlayInfo::TiLiShop);

@@ -12,7 +12,7 @@ protected:
     static Rec<KanFaStateInfo> Record() { return KanFaModel::Instance().GetKanFaStateInfo("-0.92,-5.44,0"); }
     static void TapMine() {
         // Nobody reaches the mine through news of a level, and one may follow another.
-        for (Frames(60); Object* level = Scene::Find("LevelDialog"); Frames(60))
+        for (Frames(60); auto level = Scene::Find("LevelDialog"); Frames(60))
             level->Destroy();
         View::Main()->Owner().SetPosition(Vec3(Mine().Owner().Position().XY()));
         Tap(Mine().Owner().Position() + Vec3(0, 0.6f));
@@ -101,7 +101,7 @@ TEST_F(MineTest, ItsPanelKeepsClearOfTheLineAtTheBottom) {
     View::Main()->Owner().SetPosition(Vec3(Mine().Owner().Position().XY()) + Vec3(0, 4.5f));
     Tap(Mine().Owner().Position() + Vec3(0, 0.6f));
     Frames(60);
-    Object* button = Mine().Owner().Find("CaiJiTips/view/btn");
+    auto button = Mine().Owner().Find("CaiJiTips/view/btn");
     ASSERT_TRUE(button);
     const Vec3 foot = button->ToWorld({0, -button->Size().y / 2});
     EXPECT_GT(View::Main()->WorldToView(foot).y, kLine);

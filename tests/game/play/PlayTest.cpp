@@ -128,7 +128,7 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_EQ(game.playInfo->curExp, 5);
     EXPECT_EQ(game.playInfo->gold, gold + 75);
     Frames(60);
-    Object* open = Scene::Find("level2/open");
+    auto open = Scene::Find("level2/open");
     ASSERT_NE(open, nullptr);
     size_t cells = GlobalManager::mainMapCtl().m_openDic.Count();
     Tap(open->Position());
@@ -414,7 +414,7 @@ TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
     Store::SetInt("GuideId", 0);
     Enter();
     Frames(180);
-    Object* hand = Scene::Find("Canvas/guideDlg")->Find("hand");
+    auto hand = Scene::Find("Canvas/guideDlg")->Find("hand");
     EXPECT_TRUE(hand->Active());
     for (int attempt : {1, 2}) {
         SCOPED_TRACE(attempt);
@@ -579,7 +579,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     EXPECT_FALSE(Scene::Find("PrefabmainPanel/tasks/2060/go")) << "there is nothing to find any more";
     Enter();
     Frames(120);
-    Object* claim = Scene::Find("TaskCompDlg/view/okBtn");
+    auto claim = Scene::Find("TaskCompDlg/view/okBtn");
     ASSERT_NE(claim, nullptr) << "a reward that wasn't claimed waits";
     int gems = GameData::Instance().playInfo->zuanShi;
     Tap(claim);

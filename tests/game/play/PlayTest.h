@@ -96,18 +96,18 @@ protected:
                 continue;
             for (const std::string& path : kWays)
                 if (path == part->Name() || path.starts_with(part->Name() + "/"))
-                    if (Object* button = Scene::Find(path); button && button->Shown())
+                    if (auto button = Scene::Find(path); button && button->Shown())
                         return button;
             // But for what players open for themselves
             if (auto dialog = part->Get<BaseDialog>(); dialog && !dialog->Closing() && part->Name() != "SettingDlg")
-                if (Object* close = part->Find("view/close"); close && close->Shown())
+                if (auto close = part->Find("view/close"); close && close->Shown())
                     return close;
         }
-        if (Object* lead = Scene::Find("zooMask")) {  // they travel another day
+        if (auto lead = Scene::Find("zooMask")) {  // they travel another day
             lead->Destroy();
             Store::Delete("travelGuide");
         }
-        return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
+        return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask").Get() : nullptr;
     }
     static void Touch(Vec3 place) {
         Input::Press(0, View::ToScreen(place));
@@ -121,8 +121,8 @@ protected:
                                    {101, 0, {-7, -10}, {-6, -10}}, {103, 0, {-7, 0}, {-6, -1}}, {103, 1, {-6, -1}, {-6, 0}},
                                    {105, 2, {-2, 7}, {-2, 6}}};
         Frames(120);
-        if (Object* lesson = Scene::Find("Canvas/guideDlg")) {
-            const Object* speech = lesson->Find("box/paper");
+        if (auto lesson = Scene::Find("Canvas/guideDlg")) {
+            auto speech = lesson->Find("box/paper");
             for (float side : {-0.5f, 0.f, 0.5f})
                 EXPECT_FALSE(lesson->Find("veil")->Get<Veil>()->InHole(speech->ToWorld({side * speech->Size().x, speech->Size().y / 2})))
                     << "the speech covers what it is about";
@@ -133,7 +133,7 @@ protected:
         });
         if (move != std::end(kMoves))
             Carry(move->from, move->to);
-        else if (Object* next = Scene::Find("Canvas/guideDlg/box/next"))
+        else if (auto next = Scene::Find("Canvas/guideDlg/box/next"))
             Touch(next->Position());
         else if (Scene::Find("Canvas/guideDlg"))
             Touch(Grid::Centre({-2, 7}));

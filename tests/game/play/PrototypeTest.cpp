@@ -112,7 +112,7 @@ TEST_F(PrototypeTest, TestersPutAnItemIntoTheMiddle) {
 
 TEST_F(PrototypeTest, ACloudBreathesWhenItIsTappedAndALeafFallsAway) {
     auto breathes = [](Cell tapped) {
-        Object* clouds = Scene::Find("clouds");
+        auto clouds = Scene::Find("clouds");
         Input::Press(0, View::ToScreen(Grid::Centre(tapped)));
         Frames(2);
         Input::Release(0);
@@ -138,7 +138,7 @@ TEST_F(PrototypeTest, InTheGallerySomebodyWalksRoundAndRests) {
     Frames(30);
     SetLogInfo(false);
     EXPECT_NE(testing::internal::GetCapturedStderr().find("ItemExcel/itemList: "), std::string::npos);
-    Object* walker = Scene::Find("Canvas/walker");
+    auto walker = Scene::Find("Canvas/walker");
     ASSERT_TRUE(walker);
     Vec3 home = walker->LocalPosition();
     std::set<std::string> clips;

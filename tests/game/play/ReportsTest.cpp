@@ -46,7 +46,7 @@ TEST_F(ReportsTest, TestersHearTheFirstStoryAgain) {
     for (int i = 0; i < 2; ++i) {
         TestPanel::Press(20);
         Frames(120);
-        Object* story = Scene::Find("Canvas/StroyDialogNew");
+        auto story = Scene::Find("Canvas/StroyDialogNew");
         ASSERT_TRUE(story);
         story->Destroy();
         Frames(60);

@@ -20,5 +20,5 @@ inline RemoveItemDlg* Dig(const Object* item) {
     }
     Input::Release(0);
     Frames(40);
-    return Scene::Find<RemoveItemDlg>();
+    return Scene::Find<RemoveItemDlg>().Get();
 }

@@ -281,10 +281,10 @@ TEST_F(SightsTest, WhatAStoryTellsOfIsSeenMeanwhile) {
     Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", {});
     ASSERT_TRUE(chest);
     Frames(120);
-    Object* story = Scene::Find("StroyDialogNew");
+    auto story = Scene::Find("StroyDialogNew");
     ASSERT_TRUE(story);
     TakePicture("chest");
-    const Object* speech = story->Find("desc");
+    auto speech = story->Find("desc");
     EXPECT_GT(story->ToLocal(chest->Position()).y, story->ToLocal(speech->ToWorld({0, speech->Size().y / 2})).y);
     EXPECT_EQ(chest->Get<Sprite>()->GetLayer(), Layer::feiji) << "it stands out before the dark land";
     story->Destroy();

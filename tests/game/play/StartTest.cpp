@@ -115,7 +115,7 @@ protected:
     void Tap(const char* path) {
         ASSERT_TRUE(Until(path));
         Frames(30);  // dialogs slide in first
-        const Object* target = Scene::Find(path);
+        auto target = Scene::Find(path);
         if (!target)  // what it was about has passed
             return;
         Input::Press(0, View::ToScreen(target->Position()));

@@ -30,7 +30,7 @@ private:
 }
 
 TEST_F(TestCtlTest, OnlyTestersHaveThePanelAndItFolds) {
-    Object* panel = Scene::Find("Canvas/test");
+    auto panel = Scene::Find("Canvas/test");
     ASSERT_TRUE(panel);
     EXPECT_FALSE(panel->Find("Button")->Active());
     TapOn("Canvas/test/debugbtn");
@@ -115,7 +115,7 @@ TEST_F(TestCtlTest, RowsTakeAwayAndChangeTheScreen) {
     Press(15);
     EXPECT_EQ(player().gold, 10);
 
-    Object* buttons = Scene::Find("Canvas/PrefabmainPanel/btns");
+    auto buttons = Scene::Find("Canvas/PrefabmainPanel/btns");
     ASSERT_TRUE(buttons);
     Press(16);
     EXPECT_FALSE(buttons->Active());
@@ -153,7 +153,7 @@ TEST_F(TestCtlTest, TheLogTellsOfLoading) {
 
     Store::SetText("localversionstr", "zoo|2b");
     Press(63, "zoo");
-    Object* tip = Scene::Find("Canvas/PrefabUITips");
+    auto tip = Scene::Find("Canvas/PrefabUITips");
     ASSERT_TRUE(tip);
     EXPECT_EQ(tip->GetDown<Text>()->GetText(), "zoo 2b");
 }

@@ -88,9 +88,9 @@ protected:
     // What comes by itself: stories, new levels, tasks that are done.
     void Answer() {
         for (int quiet = 0; quiet < 2; Frames(60)) {
-            Object* canvas = Scene::Find("Canvas");
+            auto canvas = Scene::Find("Canvas");
             auto story = Scene::Find<BaseStoryDialog>();
-            Object* task = canvas->Find("TaskCompDlg") ? canvas->Find("TaskCompDlg") : canvas->Find("OpenRoleDialog");
+            auto task = canvas->Find("TaskCompDlg") ? canvas->Find("TaskCompDlg") : canvas->Find("OpenRoleDialog");
             auto level = canvas->Find("LevelDialog");
             ++quiet;
             if (story)

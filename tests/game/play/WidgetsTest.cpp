@@ -24,7 +24,7 @@ TEST_F(WidgetsTest, TheGalleriesShowEveryPiece) {
     GameData::Instance().playInfo->firstImPage = {0, 0, 0};  // the pager has a page for each
     Open("gallery");
     TakePicture("gallery");
-    Object* block = Scene::Find("description/block");
+    auto block = Scene::Find("description/block");
     const float in = block->LocalPosition().x;
     for (bool out : {true, false}) {
         Scene::Find("description/btn")->Get<Button>()->Click();

@@ -118,7 +118,7 @@ TEST_F(GalleryTest, MagnifiersComeFromVideosAndTheShopButNotWithoutARest) {
         Clock::Shift(10);  // longer than one lasts
         Scene::Find("FindDifferent")->Send("ClickFdjBtn");
         Frames(30);
-        if (Object* light = Scene::Find("FindDifferent/view/fdjmask"))
+        if (auto light = Scene::Find("FindDifferent/view/fdjmask"))
             light->SetActive(false);  // what it shows is found
     };
     int& left = model.findFaultData->fdjNum;

@@ -14,7 +14,7 @@ namespace {
 class GalleryWayTest : public MapTest {
 protected:
     static bool& Waits() { return FindFaultDataCtl::Instance().findFaultData->isIngoodsguide; }
-    static Object* Guide() { return Scene::Find("Canvas/guideMask"); }
+    static Object* Guide() { return Scene::Find("Canvas/guideMask").Get(); }
 };
 }
 
@@ -31,7 +31,7 @@ TEST_F(GalleryWayTest, WhoHasLeftBeforeTheFirstHiddenThingIsLedBackOnce) {
     TakePicture("galleryway");
     Tap(SideButtons::Of("findFaultbtn")->Position());
     Frames(60);
-    Object* gallery = Scene::Find("FindFaultDlg");
+    auto gallery = Scene::Find("FindFaultDlg");
     ASSERT_TRUE(gallery);
     gallery->Destroy();
     Waits() = true;
@@ -49,7 +49,7 @@ TEST_F(GalleryWayTest, AStoryLeadsNewcomersIntoTheFirstPictureAndOneButtonBackTo
         PopupQueue::GreetAgain();  // they have been at play for a while
         TestPanel::Press(25);
         Frames(120);
-        Object* story = Scene::Find("StroyDialogNew");
+        auto story = Scene::Find("StroyDialogNew");
         ASSERT_TRUE(story);
         TakePicture("story" + ToText(level));
         for (int tap = 0; tap < 6 && Scene::Find("StroyDialogNew"); ++tap) {
@@ -57,7 +57,7 @@ TEST_F(GalleryWayTest, AStoryLeadsNewcomersIntoTheFirstPictureAndOneButtonBackTo
             Frames(60);
         }
         Frames(60);
-        Object* picture = Scene::Find("FindDifferent");
+        auto picture = Scene::Find("FindDifferent");
         ASSERT_TRUE(picture);
         EXPECT_EQ(picture->Get<LevelScreen>()->level, level);
         LevelScreen::CloseAll();
@@ -66,7 +66,7 @@ TEST_F(GalleryWayTest, AStoryLeadsNewcomersIntoTheFirstPictureAndOneButtonBackTo
 
     EndPanel::Open(Differences, 1, 2, 60);
     Frames(60);
-    Object* end = Scene::Find("EndPanel");
+    auto end = Scene::Find("EndPanel");
     EXPECT_FALSE(end->Find("view/home")->Active() || end->Find("view/close")->Active());
     TakePicture("way out");
     GameData::Instance().guidId = 0;

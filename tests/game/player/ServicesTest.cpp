@@ -68,9 +68,9 @@ protected:
         Frames(40);
     }
     static Object* Part(const std::string& path) {
-        Object* part = Scene::Find("Canvas/" + path);
+        auto part = Scene::Find("Canvas/" + path);
         EXPECT_TRUE(part && part->Shown()) << path;
-        return part;
+        return part.Get();
     }
     static void Click(const std::string& path) {
         if (Object* part = Part(path))
@@ -79,7 +79,7 @@ protected:
     }
     static void Write(const std::string& path, const std::string& text) { Part(path)->Get<InputField>()->SetText(text); }
     static bool Covered() {
-        Object* cover = Scene::Find("Canvas/topMask");
+        auto cover = Scene::Find("Canvas/topMask");
         return cover && cover->Shown();
     }
     static DesktopSettings& device() { return static_cast<DesktopDevice*>(Device::Current())->settings; }

@@ -101,7 +101,7 @@ TEST_F(StoriesTest, AGuideLetsNothingThroughButItsTarget) {
     Frames(1);
     EXPECT_TRUE(lit(60) && lit(240) && !lit(20)) << "also one that has only just come";
     guide->ShowArrowUI(button, GuideBase::kBelow);
-    Object* arrow = guide->Owner().Find("arrowui");
+    auto arrow = guide->Owner().Find("arrowui");
     EXPECT_EQ(arrow->LocalScale().y, -1);
     EXPECT_NEAR(arrow->LocalPosition().y, 80 - 50 - 20, 0.01f);
     Frames(48);

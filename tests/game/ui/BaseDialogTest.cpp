@@ -44,14 +44,14 @@ protected:
         answer->Add<Image>();
         answer->Add<Button>().click = "Answer";
         root->Add<CountingDlg>();
-        return Object::Attach(std::move(root), canvas)->Get<CountingDlg>();
+        return Object::Attach(std::move(root), canvas)->Get<CountingDlg>().Get();
     }
 };
 }
 
 TEST_F(BaseDialogTest, ItSlidesInAndTakesTouchesOutsideOnlyThen) {
     CountingDlg* dialog = Open();
-    Object* view = dialog->Owner().Find("view");
+    auto view = dialog->Owner().Find("view");
     EXPECT_EQ(view->LocalPosition(), Vec3(30, -1200));
     EXPECT_EQ(dialog->filled, 0) << "the opener still sets its fields";
     Frames(12);
@@ -69,7 +69,7 @@ TEST_F(BaseDialogTest, ItSlidesInAndTakesTouchesOutsideOnlyThen) {
 TEST_F(BaseDialogTest, OneWithFiguresGrowsInAndWakesThemUp) {
     CountingDlg* dialog = Open();
     dialog->Owner().SetActive(false);
-    Object* view = dialog->Owner().Find("view");
+    auto view = dialog->Owner().Find("view");
     Figure& figure = Object::Create("figure", view)->Add<Figure>();
     figure.SetData("fairy");
     dialog->panelAni.emplace_back(&figure);
@@ -142,7 +142,7 @@ TEST_F(BaseDialogTest, OneThatLeavesLetsTouchesThrough) {
 
 TEST_F(BaseDialogTest, WhatCostsSomethingIgnoresATapTooMany) {
     CountingDlg* shop = Open();
-    Object* pays = shop->Owner().Find("view/answer");
+    auto pays = shop->Owner().Find("view/answer");
     pays->Add<Costly>();
     Frames(30);
     auto after = [&](float seconds, float x) {

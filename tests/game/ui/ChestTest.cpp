@@ -48,7 +48,7 @@ TEST_F(ChestTest, EveryKindHasAFaceAndOneInTenSneezes) {
     for (const auto& [id, row] : GameModelManager::Instance().boxDic()) {
         Object& dialog = Wake(id)->Owner();
         for (const char* part : {"body", "lid", "lid/crest", "icon", "eyes"})
-            if (Object* image = dialog.Find("view/chest/" + std::string(part)); image->Shown()) {
+            if (auto image = dialog.Find("view/chest/" + std::string(part)); image->Shown()) {
                 const std::string& picture = image->Get<Image>()->PictureName();
                 EXPECT_TRUE(picture.empty() || Pictures::Find(picture)) << id << ": " << picture;
             }

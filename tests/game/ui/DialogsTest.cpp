@@ -53,7 +53,7 @@ TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
     // A tip rises, fades and goes, and none replaces another.
     UITipsManager::ShowYuanliaoTips("320");
     UITipsManager::ShowUiTips("one more");
-    Object* tip = canvas->Find("PrefabUITips");
+    auto tip = canvas->Find("PrefabUITips");
     EXPECT_EQ(tip->Find("Text")->Get<Text>()->GetText(), "Tap <sprite name=\"320\"> to collect it!");
     Frames(91);
     EXPECT_NEAR(tip->LocalPosition().y, 60, 0.1f);
@@ -76,7 +76,7 @@ TEST_F(DialogsTest, APriceIsTakenOnce) {
 TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     struct Case { const char* itemId; const char* opens; };
     auto dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
-    Object* icon = dialog->Owner().Find("view/price/icon");
+    auto icon = dialog->Owner().Find("view/price/icon");
     for (const Case& wanted : {Case{"2015", ""}, {"2101", "PrefabUITips"}, {"2095", "PrefabUITips"},
                                {"1955", "DialogDec"}, {"2084", "DialogDec"},
                                {"1720", "DialogBoxDesc"},
@@ -133,7 +133,7 @@ TEST_F(DialogsTest, AVisitBringsTwoPopupsThatNobodyAskedFor) {
     auto closeAll = [&] {
         for (int i = 0; i < 6; ++i) {
             Frames(60);
-            if (Object* dialog = canvas->Find("DialogDec"))
+            if (auto dialog = canvas->Find("DialogDec"))
                 dialog->Destroy();
         }
     };

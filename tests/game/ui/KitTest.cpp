@@ -79,14 +79,14 @@ TEST_F(KitTest, ARewardIsTakenWhenItIsReadyAndExplainedOtherwise) {
         cell->Owner().Get<Button>()->Click();
         EXPECT_EQ(taken, wanted.taken);
         EXPECT_EQ(unlocked, wanted.unlocked);
-        Object* page = canvas->Find("DialogDec");
+        auto page = canvas->Find("DialogDec");
         EXPECT_EQ(page != nullptr, wanted.explained);
         if (page)
             page->Destroy();
     }
     EXPECT_EQ(cell->Owner().Find("num")->Get<Text>()->GetText(), "x30");
     // A row that was moving lies still where it was when it shows something else.
-    Object* icon = cell->Owner().Find("icon");
+    auto icon = cell->Owner().Find("icon");
     Vec3 place = icon->LocalPosition();
     cell->SetState(RewardCell::Ready);
     Frames(50);

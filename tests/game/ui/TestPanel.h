@@ -16,11 +16,11 @@ public:
     TestPanel(const TestPanel&) = delete;
 
     static void Press(int row, const std::string& typed = "") {
-        Object* panel = Scene::Find("Canvas/test");
+        auto panel = Scene::Find("Canvas/test");
         ASSERT_TRUE(panel);
         panel->Find("Button")->SetActive(true);
         panel->Find("Button/InputField")->Get<InputField>()->SetText(typed);
-        Object* button = panel->Find("Button/list/content/" + ToText(row));
+        auto button = panel->Find("Button/list/content/" + ToText(row));
         ASSERT_TRUE(button) << row;
         button->Get<Button>()->Click();
     }

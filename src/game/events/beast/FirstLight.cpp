@@ -12,14 +12,14 @@ static Object* Light() {
 }
 static Object* LightOnTheMap() { return Light() ? EventItems::Spot(*Light()) : nullptr; }
 
-static Object* ButtonOfHis() { return Castle().CanStep() ? Scene::Find("PrefabmainPanel/activitynode/beastpricebtn") : nullptr; }
-static Object* Part(const char* path) { return Scene::Find(std::string("BeastPrinceDlg/view/") + path); }
-static Object* Counter() { return Castle().CanStep() ? Part("act") : nullptr; }
+static Sought<Object> ButtonOfHis() { return Castle().CanStep() ? Scene::Find("PrefabmainPanel/activitynode/beastpricebtn") : nullptr; }
+static Sought<Object> Part(const char* path) { return Scene::Find(std::string("BeastPrinceDlg/view/") + path); }
+static Sought<Object> Counter() { return Castle().CanStep() ? Part("act") : nullptr; }
 static Object* NextLamp() {
-    Object* trail = Castle().CanStep() ? Part("road/trail") : nullptr;
+    auto trail = Castle().CanStep() ? Part("road/trail") : nullptr;
     return trail ? trail->Get<TrailRoad>()->Next() : nullptr;
 }
-static Object* LastGift() { return Part("gate/goal"); }
+static Sought<Object> LastGift() { return Part("gate/goal"); }
 
 Guide& BeastPrinceEvent::FirstLight() {
     static Guide guide(Guide::Kept("beastGuide"), [] { return Castle().IsOpen(); }, {

@@ -233,7 +233,7 @@ void BinguoDlg::LightUp(int line) {
     constexpr float kNext = 0.1f, kShines = 1;
     float delay = 0;
     for (int room : BinguoEvent::RoomsOf(line)) {
-        Object* glow = Room(room).Find("glow");
+        auto glow = Room(room).Find("glow");
         After(glow->Parent(), delay, [glow] { glow->SetActive(true); });
         After(glow->Parent(), delay + kShines, [glow] { glow->SetActive(false); });
         delay += kNext;

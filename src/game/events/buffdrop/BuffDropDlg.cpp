@@ -161,7 +161,7 @@ void BuffDropDlg::ShowRoot(int level, bool rains) {
     const bool drinks = level < taken, isNext = level == taken, isLast = level + 1 == int(Rain().Levels().size());
     const std::string number = ToText(level + 1);
     Object& root = *At<Object>("view/ground/levels").ChildAt(level);
-    Object* plant = root.Find("plant");
+    auto plant = root.Find("plant");
     plant->Find("wish")->Get<Image>()->SetPicture("plenty/wish_" + number);
     plant->Find("wish")->SetActive(isNext);
     plant->Find("root")->Get<Image>()->SetPicture("plenty/root_" + number + (drinks ? "_sip" : isNext ? "_wait" : "_sleep"));
@@ -186,7 +186,7 @@ void BuffDropDlg::Drink() {
     constexpr float kLooksUp = 0.6f, kSmall = 0.74f;
     if (Rain().BuffDropIsMaxLevel())
         return PullOut();
-    Object* root = At<Object>("view/ground/levels").ChildAt(Taken() - 1)->Find("plant/root");
+    auto root = At<Object>("view/ground/levels").ChildAt(Taken() - 1)->Find("plant/root");
     root->SetLocalScale(kSmall);
     ScaleTo(root, 1, 0.9f).SetDelay(kLooksUp).SetEase(Ease::OutElastic);
 }
@@ -196,7 +196,7 @@ void BuffDropDlg::PullOut() {
     constexpr float kGreeted = 0.9f, kPull = 0.36f, kBreath = 0.54f, kGladFor = 2.4f, kLeavesX = 352, kLifts = 48;
     constexpr float kWay[] = {0.16f, 0.38f, 1};
     Object *root = At<Object>("view/ground/levels").ChildAt(int(Rain().Levels().size()) - 1), *helpers = &At<Object>("view/ground/helpers");
-    Object* rope = helpers->Find("rope");
+    auto rope = helpers->Find("rope");
     const float from = helpers->ToLocal(At<Object>("view/friend/host").Position()).x, length = kLeavesX - from;
     rope->SetLocalPosition({from, rope->LocalPosition().y});
     rope->SetSize({length, rope->Size().y});
@@ -284,7 +284,8 @@ void BuffDropDlg::ShowWater(float level, float brook) {
 }
 
 void BuffDropDlg::ClickWorm() {
-    Object *worm = &At<Object>("view/ground/worm"), *hat = worm->Find("hat");
+    Object* worm = &At<Object>("view/ground/worm");
+    auto hat = worm->Find("hat");
     if (Tweens::Running(hat))
         return;
     Sounds::Play("object_tap");
@@ -331,7 +332,7 @@ Task BuffDropShowDlg::Play(const BuffDropLevelInfo& level) {
             slots.push_back(slot);
             ShowThing(Slot(slot), kThings[slot][0]);
             Slot(slot).Find("light")->SetActive(false);
-            Object* icon = Slot(slot).Find("icon");
+            auto icon = Slot(slot).Find("icon");
             Tweens::Kill(icon);
             icon->SetLocalScale(0);
             ScaleTo(icon, 1, kGrows).SetDelay(kInTurn * float(slot)).SetEase(Ease::OutBack);
@@ -340,7 +341,7 @@ Task BuffDropShowDlg::Play(const BuffDropLevelInfo& level) {
             slots.erase(slots.begin() + Random::Range(0, int(slots.size())));
         co_await Seconds(2 * kGrows);
         for (int slot : slots) {
-            Object* cloud = Slot(slot).Find("light");
+            auto cloud = Slot(slot).Find("light");
             cloud->SetActive(true);
             ScaleTo(cloud, 0, kTurn).From().SetEase(Ease::OutBack);
         }
@@ -363,7 +364,7 @@ void BuffDropBtn::UpdateView() {
         return;
     auto [filled, needed] = Rain().Goal();
     bool rains = Rain().GetBuffLeftTime() > 0;
-    Object* bar = Owner().Find("bar");
+    auto bar = Owner().Find("bar");
     bar->Get<Slider>()->SetValue(needed ? float(filled) / float(needed) : 1);
     bar->Find("text")->Get<Text>()->SetText(needed ? ToText(filled) + "/" + ToText(needed) : "");
     const int taken = int(Rain().run->getLevelList.size());

@@ -50,7 +50,7 @@ public:
     void PutDown(Object& piece);
 
 private:
-    Object* Piece(int cell) const { return m_board->Find(ToText(cell)); }
+    Sought<Object> Piece(int cell) const { return m_board->Find(ToText(cell)); }
     Object* ShowPiece(int cell);
     void Choose(int cell);
     void Describe(int cake);
@@ -121,7 +121,7 @@ COMPONENT(MergeCakeReward, PassTrackDlg, ClickRole);
 static void ShowKinds(Object& row) {
     for (int cake = 1; cake <= CakeBoard::kTallest; ++cake) {
         bool known = Holds(Bakery().run->roleList, ToText(cake));
-        Object* place = row.Find(ToText(cake));
+        auto place = row.Find(ToText(cake));
         place->Find("icon")->SetActive(known);
         place->Find("mask")->SetActive(!known);
     }
@@ -189,7 +189,7 @@ void MergeCakeDlg::Refresh() {
 
 Object* MergeCakeDlg::ShowPiece(int cell) {
     Rec<CakeItemInfo> cake = Bakery().Board().At(cell);
-    Object* piece = Piece(cell);
+    auto piece = Piece(cell);
     if (!piece) {
         piece = Layouts::Create("cakePiece", m_board);
         piece->SetName(ToText(cell));
@@ -208,7 +208,7 @@ Object* MergeCakeDlg::ShowPiece(int cell) {
 
 void MergeCakeDlg::Choose(int cell) {
     for (int at : {m_chosen, cell})
-        if (Object* piece = at < 0 ? nullptr : Piece(at))
+        if (auto piece = at < 0 ? nullptr : Piece(at))
             piece->Find("chose")->SetActive(at == cell);
     m_chosen = cell;
     Rec<CakeItemInfo> cake = cell < 0 ? nullptr : Bakery().Board().At(cell);
@@ -308,10 +308,10 @@ int MergeCakeDlg::CellNear(Vec3 place) const {
 }
 
 void MergeCakeDlg::Light(int cell) {
-    if (Object* before = m_lit < 0 ? nullptr : Piece(m_lit))
+    if (auto before = m_lit < 0 ? nullptr : Piece(m_lit))
         before->Find("light")->SetActive(false);
     m_lit = cell;
-    if (Object* piece = cell < 0 ? nullptr : Piece(cell))
+    if (auto piece = cell < 0 ? nullptr : Piece(cell))
         piece->Find("light")->SetActive(true);
 }
 
@@ -345,7 +345,7 @@ void MergeCakeDlg::PutDown(Object& piece) {
     } else {
         int stays = outcome.put == CakeBoard::Back ? from : to;
         Sounds::Play("object_release");
-        if (Object* other = outcome.put == CakeBoard::Swapped ? Piece(to) : nullptr) {
+        if (auto other = outcome.put == CakeBoard::Swapped ? Piece(to) : nullptr) {
             other->SetName(ToText(from));
             MoveLocal(other, PlaceOf(from), 0.1f);
         }
@@ -387,7 +387,7 @@ void MergeCakeDlg::PlayBack(const CakeBoard::Outcome& outcome, Vec3 from) {
     float delay = 0.15f;
     for (auto [source, cell] : outcome.dropped) {
         Object* piece = ShowPiece(cell);
-        Object* out = Piece(source);
+        auto out = Piece(source);
         piece->SetPosition(out ? out->Position() : from);
         piece->SetLocalScale(0.3f);
         MoveLocal(piece, PlaceOf(cell), 0.3f).SetDelay(delay);
@@ -426,7 +426,7 @@ void MergeCakeDlg::ToStand(int cell) {
     int id = Bakery().Board().At(cell)->id;
     Object* flying = Piece(cell)->Find("icon")->CopyLook(m_baseView);
     flying->SetPosition(Piece(cell)->Position());
-    Object* place = m_stand->Find(ToText(id));
+    auto place = m_stand->Find(ToText(id));
     MoveTo(flying, place->Position(), 0.5f).SetDelay(0.3f).SetEase(Ease::InOutQuad).OnEnd([this, flying, place] {
         flying->Destroy();
         ShowStand();
@@ -451,7 +451,7 @@ Task MergeCakeDlg::GiveHints() {
         m_touched = Clock::Time();
         auto [one, other] = Bakery().Board().Hint();
         for (int cell : {one, other})
-            if (Object* piece = one != other ? Piece(cell) : nullptr)
+            if (auto piece = one != other ? Piece(cell) : nullptr)
                 ScaleTo(piece, 1.1f, 0.5f).SetLoops(4, Loop::BackAndForth);
     }
 }

@@ -110,7 +110,7 @@ void CatRacingDlg::ShowLane(int lane, const CatRacingEvent::Runner& runner) {
     bool me = runner.id == CatRacingEvent::kPlayer;
     Object* shown = Layouts::Create("catRacer", m_lanes);
     shown->SetLocalPosition({0, kMiddles[lane]});
-    Object* mine = shown->Find("mine");
+    auto mine = shown->Find("mine");
     mine->SetActive(me);
     mine->SetLocalPosition(mine->LocalPosition() + Vec3(kAslant * float(lane), 0));
     shown->Find("plate/name")->Get<Label>()->SetPlainText(runner.name);
@@ -119,7 +119,7 @@ void CatRacingDlg::ShowLane(int lane, const CatRacingEvent::Runner& runner) {
     shown->Find("head/k")->Get<Image>()->SetPicture("UIIcon/" + runner.headKImg);
     shown->Find("head/place")->SetActive(runner.ranking > 0);
     shown->Find("head/place/num")->Get<Label>()->SetText(ToText(runner.ranking));
-    Object* cat = shown->Find("cat");
+    auto cat = shown->Find("cat");
     cat->Find("runner")->Get<Figure>()->SetData("racecat" + ToText(runner.id % CatRacingEvent::kPlayer));
     auto placeOf = [=](int stamina) {
         float part = std::min(1.1f, float(stamina) / float(Race().run->needTili));

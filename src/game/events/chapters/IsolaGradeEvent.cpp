@@ -162,7 +162,7 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
 void IsolaGradeEvent::TurnPage(int chapter) {
     constexpr int kFirstTale = 10801, kTales = 5;
     auto* board = ItemCreateManager::Instance();
-    auto* shelf = PartOf<KanFaItem>(board ? board->GetItemByItemId(kShelf) : nullptr);
+    auto shelf = PartOf<KanFaItem>(board ? board->GetItemByItemId(kShelf) : nullptr);
     for (int told = 1; board && told <= chapter; ++told)
         for (int step = 0; step < kTales; ++step) {
             const std::string old = ToText(kFirstTale + 10 * told + step), tale = ToText(kFirstTale + 10 * (chapter + 1) + step);

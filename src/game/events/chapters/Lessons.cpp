@@ -7,7 +7,7 @@
 static bool IsTold() { return IsolaGradeEvent::Instance().IsOpen(); }
 
 static Object* NextStop() {
-    Object* trail = Scene::Find("IsolaGradeDlg/view/road/trail");
+    auto trail = Scene::Find("IsolaGradeDlg/view/road/trail");
     return trail ? trail->Get<TrailRoad>()->Next() : nullptr;
 }
 

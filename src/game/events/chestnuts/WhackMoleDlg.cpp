@@ -108,7 +108,7 @@ void WhackMoleDlg::CoverDoors() {
     constexpr float kHigh = 150, kFalls = 0.7f, kNext = 0.3f;
     float delay = 0;
     for (Object* burrow : m_burrows->Children()) {
-        Object* leaves = burrow->Find("leaves");
+        auto leaves = burrow->Find("leaves");
         if (leaves->Active())
             continue;
         leaves->SetLast();
@@ -203,12 +203,12 @@ void WhackMoleDlg::ClickShaken(int door) {
         Rewards::Grant({found.thing});
         m_unseen.Keep({found.thing});
     }
-    Object* burrow = m_burrows->Find(ToText(door));
+    auto burrow = m_burrows->Find(ToText(door));
     burrow->Find("door")->SetActive(false);
     burrow->Find("peep")->SetActive(false);
     Tweens::Kill(burrow->Find("lid"));
     burrow->Find("lid")->SetLocalPosition({});
-    Object* hammer = burrow->Find("hammer");
+    auto hammer = burrow->Find("hammer");
     hammer->SetActive(true);
     hammer->SetLocalRotation(kRaised);
     RotateTo(hammer, kStrikes, kKnocks / 6).SetLoops(6, Loop::BackAndForth);
@@ -228,7 +228,7 @@ void WhackMoleDlg::ClickShaken(int door) {
 
 void WhackMoleDlg::ComeOut(Object& burrow, const std::string& picture, const std::string& thing) {
     constexpr float kUp = 96, kBelow = -130;
-    Object* who = burrow.Find("hole/who");
+    auto who = burrow.Find("hole/who");
     who->SetActive(true);
     who->Find("picture")->Get<Image>()->SetPicture(picture);
     who->Find("thing")->Get<Image>()->SetPicture(thing);
@@ -252,9 +252,9 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr float kStays = 1.1f, kNextKnock = 0.75f, kSwings = 46, kHatHeight = 90, kHelmetHeight = 50;
     if (!Wood().HasRun())
         return;
-    Object* burrow = m_burrows->Find(ToText(door));
+    auto burrow = m_burrows->Find(ToText(door));
     Layouts::Create("leafBurst", burrow);
-    Object* lid = burrow->Find("lid");
+    auto lid = burrow->Find("lid");
     MoveLocalY(lid, kSwings, 0.2f).SetEase(Ease::OutQuad);
     FadeTo(lid, 0, 0.2f).OnEnd([lid] { lid->SetActive(false); });
     auto icon = [](int item) { return ItemRows::IconOf(ToText(item)); };
@@ -308,7 +308,8 @@ Task WhackMoleDlg::PeepOut() {
     for (;;) {
         co_await Seconds(kPatience);
         int door = Random::Range(0, m_burrows->ChildCount());
-        Object *burrow = m_burrows->ChildAt(door), *lid = burrow->Find("lid");
+        Object* burrow = m_burrows->ChildAt(door);
+        auto lid = burrow->Find("lid");
         if (m_busy || !lid->Active())
             continue;
         burrow->Find("peep")->SetActive(true);

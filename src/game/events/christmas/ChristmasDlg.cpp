@@ -84,7 +84,7 @@ void CookieCount::Look() {
     const int now = Stop().run ? Stop().run->binganNum : 0;
     if (now <= std::exchange(m_before, now))
         return;
-    Object* said = Owner().Find("said");
+    auto said = Owner().Find("said");
     said->Find("num")->Get<Label>()->SetText(ToText(now) + "/" + ToText(Stop().NextPile().needBg));
     Tweens::Kill(said);
     said->SetActive(true);
@@ -207,7 +207,7 @@ void ChristmasNpc::Land() {
     constexpr float kSky = 420, kFalls = 1.2f;
     Sounds::Play("role_jihuo");
     for (const char* part : {"role", "sleigh", "deer"}) {
-        Object* piece = Owner().Find(part);
+        auto piece = Owner().Find(part);
         float ground = piece->LocalPosition().y;
         piece->SetLocalPosition(piece->LocalPosition() + Vec3(0, kSky));
         MoveLocalY(piece, ground, kFalls).SetEase(Ease::OutCubic);

@@ -58,7 +58,7 @@ void SeaboardDlg::InitUI() {
         const auto parts = SeaboardEvent::GetSeaboardActivityParts(Coast().Run().seaboardid);
         const auto first = std::ranges::count(parts, SeaboardRewardInfo::Basis, [](const auto& part) { return part->type; });
         m_gifts->dress = [last = int(first) - 1](int step, Object& stand) {
-            Object* sign = stand.Find("line");
+            Object* sign = stand.Find("line").Get();
             if (step == last && !sign)
                 sign = Layouts::Create("SeaboardNewLine", &stand);
             if (sign)
@@ -107,7 +107,7 @@ void SeaboardHelp::InitUI() {
     auto parts = SeaboardEvent::GetSeaboardActivityParts(Coast().Run().seaboardid);
     if (parts.empty())
         return;
-    Object* pages = m_pages->Owner().Find("list/content");
+    auto pages = m_pages->Owner().Find("list/content");
     auto show = [](Object* picture, const std::string& item) { picture->Get<Image>()->SetPicture(ItemRows::IconOf(item)); };
     show(pages->ChildAt(0)->Find("heap"), Coast().GetMineId());
     for (int thing = 1; thing <= kThings; ++thing)

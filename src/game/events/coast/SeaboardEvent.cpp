@@ -29,7 +29,7 @@ constexpr int kTapToSend = 18291;
 static constexpr const char* kLines[] = {"237", "238", "239", "240", "241"};
 
 constexpr const char* kAirship = "seaboardfeiting";
-static Object* Airship() {
+static Sought<Object> Airship() {
     auto* board = ItemCreateManager::Instance();
     return board ? board->Owner().Find(kAirship) : nullptr;
 }
@@ -301,7 +301,7 @@ void SeaboardEvent::Deliver(BaseItem& item) {
     item.Board().CollectAll(
         &item.Owner(), {}, [this](const ItemInfo&, Vec3) { ActivitySeaboardParts(); },
         [](const ItemInfo& info, Vec3 from) {
-            if (Object* airship = Airship())
+            if (auto airship = Airship())
                 airship->Send("TakeAboard", std::pair(info.itemId, from));
         });
 }
@@ -378,7 +378,7 @@ bool SeaboardEvent::MayDrop() const {
 // Out of the airship, to where it doesn't hide it
 bool SeaboardEvent::PutMine() const {
     constexpr Vec3 kBelow{0, -2};
-    const Object* airship = Airship();
+    const auto airship = Airship();
     const Vec3 from = airship ? airship->Position() + kBasket : Vec3();
     return ItemCreateManager::Instance()->CreateItemByItemId(GetMineId(), Grid::At(from + kBelow).Key(), from);
 }
@@ -399,7 +399,7 @@ void SeaboardEvent::FindMine() const {
     auto* board = ItemCreateManager::Instance();
     if (Object* heap = board ? board->GetItemByItemType(kHeaps) : nullptr)
         return EventItems::LeadTo(heap);
-    if (Object* airship = Airship())
+    if (auto airship = Airship())
         EventManager::dispatchEvent(EventType::MOVECAMERA, airship->Position());
     if (Run().usetili < NeededTiLi())
         Hooks::showTip(kStillLoading);
@@ -415,7 +415,7 @@ static Object* Heap() {
     return heap ? EventItems::Spot(*heap) : nullptr;
 }
 
-static Object* FullAirship() {
+static Sought<Object> FullAirship() {
     return SeaboardEvent::Instance().MayDrop() ? Airship() : nullptr;
 }
 

@@ -64,7 +64,7 @@ void SeaboardFeiTing::BeginDrop() {
 
 Task SeaboardFeiTing::Drop() {
     constexpr float kOpens = 0.9f;
-    Object* sparks = Owner().Find("effect");
+    auto sparks = Owner().Find("effect");
     sparks->SetActive(false);
     sparks->SetActive(true);
     PunchScale(Owner().Find("view"), 0.1f, kOpens);

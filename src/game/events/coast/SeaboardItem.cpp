@@ -46,7 +46,7 @@ void SeaboardItem::OnFirstFrame() {
 
 // Bare ground lies about ruins.
 void SeaboardItem::InitSeaboardTile(int built, bool building) {
-    const SeaboardView* view = View();
+    auto view = View();
     for (const auto& row : SeaboardEvent::GetSeaboardTileInfos(seaboardtype)) {
         const Cell cell = Cell::Of(row->localpos);
         if (const std::string& tile = row->Of(boardid); !tile.empty())
@@ -56,7 +56,7 @@ void SeaboardItem::InitSeaboardTile(int built, bool building) {
 
 void SeaboardItem::Show(int built, bool building) {
     InitSeaboardTile(built, building);
-    if (SeaboardView* view = View())
+    if (auto view = View())
         view->Show(built, building);
 }
 
@@ -89,7 +89,7 @@ Task SeaboardItem::LowerPart() {
     constexpr float kCameraComes = 0.6f, kLands = 1, kLooks = 1.2f;
     LookOn(kCameraComes + kLands + kLooks);
     ShowDecorations();
-    if (Object* part = View()->LowerLast()) {
+    if (auto part = View()->LowerLast()) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, part->Position());
         Sounds::Play("gnome_build");
         co_await Seconds(kCameraComes + kLands);
@@ -113,7 +113,8 @@ void SeaboardItem::OnClick(const Touch& touch) {
     if (!others)
         return;
     Sounds::Play("object_tap");
-    Object* spot = Owner().Find("spot") ? Owner().Find("spot") : Object::Create("spot", &Owner());
+    Object* known = Owner().Find("spot").Get();
+    Object* spot = known ? known : Object::Create("spot", &Owner());
     spot->SetPosition(touch.world);
     if (Object* panel = ItemPanel::Toggle("seaboarditemui", spot))
         panel->Find("view/Text")->Get<Text>()->SetText(Texts::Of(SerboardDecorationDlg::NameOf(seaboardtype, boardid)));

@@ -29,7 +29,7 @@ public:
 private:
     void Show(int built, bool building);
     // None for the open sea
-    SeaboardView* View() const { return PartOf<SeaboardView>(Owner().Find("things/shore")); }
+    Sought<SeaboardView> View() const { return PartOf<SeaboardView>(Owner().Find("things/shore")); }
     void InitSeaboardTile(int built, bool building);
     Task LowerPart();
 

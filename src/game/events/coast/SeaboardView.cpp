@@ -9,12 +9,12 @@ COMPONENT(SeaboardView, Component);
 
 void SeaboardView::Show(int built, bool building) {
     m_built = built;
-    for (int part = 1; Object* shown = Owner().Find(ToText(part)); ++part) {
+    for (int part = 1; auto shown = Owner().Find(ToText(part)); ++part) {
         shown->Find("done")->SetActive(part <= built);
         shown->Find("work")->SetActive(building && part == built + 1);
         shown->Find("ruin")->SetActive(building && part > built + 1);
         for (const char* around : {"deck", "folk"})
-            if (Object* there = Owner().Find(around + ToText(part)))
+            if (auto there = Owner().Find(around + ToText(part)))
                 there->SetActive(part <= built);
     }
 }
@@ -23,16 +23,16 @@ int SeaboardView::PartAt(Vec3 world) const {
     const float x = Owner().ToLocal(world).x;
     int nearest = 1;
     auto away = [&](const Object& part) { return std::abs(part.LocalPosition().x - x); };
-    for (int part = 2; Object* next = Owner().Find(ToText(part)); ++part)
+    for (int part = 2; auto next = Owner().Find(ToText(part)); ++part)
         if (away(*next) < away(*Owner().Find(ToText(nearest))))
             nearest = part;
     return nearest;
 }
 
-Object* SeaboardView::LowerLast() {
+Sought<Object> SeaboardView::LowerLast() {
     constexpr float kSky = 260, kSinks = 1;
-    Object* part = Owner().Find(ToText(m_built));
-    Object* done = part ? part->Find("done") : nullptr;
+    auto part = Owner().Find(ToText(m_built));
+    auto done = part ? part->Find("done") : nullptr;
     if (!done)
         return nullptr;
     done->SetLocalPosition({0, kSky});

@@ -11,7 +11,7 @@ public:
     // The part that is nearest to a place, from left to right
     int PartAt(Vec3 world) const;
     // The last one of them comes down from the sky.
-    Object* LowerLast();
+    Sought<Object> LowerLast();
 
 private:
     int m_built = 0;

@@ -34,7 +34,7 @@ void SerboardDecorationDlg::InitUI() {
 void SerboardDecorationDlg::OnDestroy() { SeaboardPreview::Raise(type, false); }
 
 void SerboardDecorationDlg::AddRow(int seaboardid) {
-    Object* rows = Owner().Find("view/list/content");
+    auto rows = Owner().Find("view/list/content");
     Object* row = rows->ChildAt(0)->Copy(rows);
     row->SetActive(true);
     row->SetName(ToText(seaboardid));

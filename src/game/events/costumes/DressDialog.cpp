@@ -82,7 +82,7 @@ void DressDialog::Refresh() {
 
 void DressDialog::ShowErrand(const DressTaskInfo& errand, Object& card) {
     auto needs = Party().Needs(errand);
-    Object* row = card.Find("needs");
+    auto row = card.Find("needs");
     for (int i = 0; i < row->ChildCount(); ++i) {
         Object* cell = row->ChildAt(i);
         cell->SetActive(i < int(needs.size()));

@@ -178,7 +178,7 @@ void DressYiGuidDlg::InitUI() {
     constexpr int kSelf = 10, kMostCards = 8;
     if (role == 0)
         role = kSelf;
-    Object* cards = Owner().Find("view/cards");
+    auto cards = Owner().Find("view/cards");
     while (cards->ChildCount() < kMostCards)
         cards->ChildAt(0)->Copy(cards);
     for (int i = 0; i < kMostCards; ++i)
@@ -195,7 +195,7 @@ void DressYiGuidDlg::InitUI() {
 void DressYiGuidDlg::PanelInit() {
     DrawCurtain(false, 0.6f);
     auto& friends = At<ScrollView>("view/friends");
-    if (Object* face = m_friends->Find(ToText(role)))
+    if (auto face = m_friends->Find(ToText(role)))
         friends.GlideTo(friends.Within(friends.OffsetOf(*face)), 0.4f);
     if (Object& use = At<Object>("view/useBtn"); first && use.Active())
         SideButtons::PointAt(&use);

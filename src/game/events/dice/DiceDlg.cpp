@@ -107,10 +107,10 @@ static std::string PictureOf(int item) { return "<sprite name=\"" + ToText(item)
 constexpr int kFirstThrow = 0;
 
 // What the track leads to: the plan of a shore, or the last thing of the set
-static Object* Aim() {
+static Sought<Object> Aim() {
     if (Road().IsByTheSea())
         return Scene::Find("DiceScoreDlg/view/fdj");
-    const Object* set = Scene::Find("DiceScoreDlg/view/chain");
+    auto set = Scene::Find("DiceScoreDlg/view/chain");
     for (int last = set ? set->ChildCount() - 1 : -1; last >= 0; --last)
         if (set->ChildAt(last)->Active())
             return set->ChildAt(last);
@@ -184,7 +184,7 @@ void DiceDlg::Refresh() {
     else if (!m_plays)
         ShowMountain();
     // Its cap slips a little with each gift.
-    if (Object* snow = m_mountain->Find("snow"))
+    if (auto snow = m_mountain->Find("snow"))
         MoveLocal(snow, {0, -2.f * float(Road().LevelsReached())}, 0.3f);
 }
 
@@ -439,7 +439,7 @@ Task DiceDlg::Hiccup() {
         if (!Road().IsByTheSea())
             At<Host>("view/side/host").Say(Texts::Of(kFirstLine + line % kLines));
         JumpTo(m_road, m_road->Position(), 0.16f, 1, kHic).OnEnd([this] {
-            Object* face = m_token->Find("face");
+            auto face = m_token->Find("face");
             face->SetLocalScale({-face->LocalScale().x, 1, 1});
         });
     }

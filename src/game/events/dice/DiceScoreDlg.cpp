@@ -64,7 +64,7 @@ void DiceScoreDlg::InitUI() {
 void DiceScoreDlg::Refresh() {
     constexpr float kSlips = 7, kSlowly = 0.8f;
     PassTrackDlg::Refresh();
-    if (Object* snow = Owner().Find("view/mountain/snow"))  // the mountain will soon have it over its eyes
+    if (auto snow = Owner().Find("view/mountain/snow"))  // the mountain will soon have it over its eyes
         MoveLocalY(snow, -kSlips * Track().Progress(), kSlowly);
     if (Road().HasRun() && !Tweens::Running(&At<Object>("view/chain")))
         ShowSet();
@@ -118,7 +118,7 @@ void DiceScoreDlg::LookAtShore(int parts) {
         return void(DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)));
     std::vector<Ref<BaseDialog>> aside;
     for (const char* name : {"DiceActivityDlg", "DiceScoreDlg"})
-        if (Object* dialog = Scene::Find(name))
+        if (auto dialog = Scene::Find(name))
             aside.emplace_back(dialog->Get<BaseDialog>());
     auto back = [aside] {
         for (const auto& dialog : aside)

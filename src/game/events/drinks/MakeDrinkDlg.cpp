@@ -175,7 +175,7 @@ void MakeDrinkDlg::ShowGuest(int guest) {
     const MakeDrinkTaskInfo& order = *Bar().run->drinklist[size_t(guest)];
     card->Find("order/role")->Get<Image>()->SetPicture(order.orderHead);
     card->Find("order/food")->Get<Image>()->SetPicture(order.orderIcon);
-    Object* cont = card->Find("order/cont");
+    auto cont = card->Find("order/cont");
     auto needs = MakeDrinkEvent::Needs(order);
     for (int i = 0; i < cont->ChildCount(); ++i) {
         Object* cell = cont->ChildAt(i);
@@ -218,7 +218,7 @@ void MakeDrinkDlg::ClickOrderItem(int guest) {
     if (m_mixes || !Bar().HasRun())
         return;
     if (guest >= int(Bar().run->drinklist.size())) {
-        Object* lock = At<Object>("view/orders").ChildAt(guest)->Find("lock/icon");
+        auto lock = At<Object>("view/orders").ChildAt(guest)->Find("lock/icon");
         Sequence::On(lock).Append(RotateTo(lock, -10, 0.1f)).Append(RotateTo(lock, 10, 0.2f)).Append(RotateTo(lock, -10, 0.2f))
             .Append(RotateTo(lock, 0, 0.1f));
         return Hooks::showTip(kEarnMore);
@@ -269,7 +269,7 @@ Task MakeDrinkDlg::Mix() {
     co_await Seconds(1.3f);
     if (!Bar().HasRun())
         co_return;
-    Object* food = At<Object>("view/orders").ChildAt(curOrder)->Find("order/food");
+    auto food = At<Object>("view/orders").ChildAt(curOrder)->Find("order/food");
     drink->Get<Image>()->SetPicture(Bar().run->drinklist[size_t(curOrder)]->orderIcon);
     drink->SetActive(true);
     drink->SetLocalPosition(glass->LocalPosition());

@@ -192,7 +192,7 @@ void MakeDrinkEvent::DropCakes() {
     auto* board = ItemCreateManager::Instance();
     if (!board || !run || run->cakeDropList.empty())
         return;
-    Object* bar = board->Owner().Find("makeDrinkNpc");
+    auto bar = board->Owner().Find("makeDrinkNpc");
     board->CreateItemByList(run->cakeDropList, "0,0,0", bar ? bar->Position() : Vec3());
     SaveTrack();
 }

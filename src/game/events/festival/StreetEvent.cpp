@@ -42,7 +42,7 @@ static const bool s_tapped = ItemCreateManager::taps.OfIds({kPresent}, [](BaseIt
     if (s_pointedOut != &item.Owner())
         return false;
     s_pointedOut = nullptr;
-    if (Object* arrow = item.Owner().Find("jianTou"))
+    if (auto arrow = item.Owner().Find("jianTou"))
         arrow->Destroy();
     return false;
 });

@@ -115,7 +115,7 @@ void FireworksDlg::Cheer() {
     constexpr float kNext = 0.12f, kSeconds = 2.2f;
     float wait = 0;
     for (Object* one : At<Object>("view/crowd").Children()) {
-        Object *calm = one->Find("calm"), *glad = one->Find("glad");
+        auto calm = one->Find("calm"), glad = one->Find("glad");
         if (!glad)
             continue;
         auto show = [calm, glad](bool cheers) {

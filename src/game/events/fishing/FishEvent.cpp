@@ -83,7 +83,7 @@ void FishEvent::Cast(BaseItem& tapped) {
     auto& board = tapped.Board();
     auto rods = Rods();
     std::erase(rods, &tapped.Owner());
-    Object* fisher = board.Owner().Find("fishNpc");
+    auto fisher = board.Owner().Find("fishNpc");
     Vec3 lake = fisher ? fisher->Position() + Vec3(0, 0.6f) : tapped.Owner().Position();
     std::vector<int> fish(kKinds);
     board.CollectAll(&tapped.Owner(), rods, [&](const ItemInfo& info, Vec3) { Caught(info.itemId, fish); },

@@ -74,8 +74,8 @@ COMPONENT(FoodDlg, BaseDialog, ClickPanzi, ClickChazi, CloseHuoji, ClickEnterBtn
 COMPONENT(FoodReward, PassTrackDlg);
 
 // The last lid that nobody has lifted
-static Object* Lid() {
-    Object* plates = Scene::Find("Canvas/FoodDlg/view/plates");
+static Sought<Object> Lid() {
+    auto plates = Scene::Find("Canvas/FoodDlg/view/plates");
     for (int i = plates ? plates->ChildCount() : 0; i-- > 0;)
         if (Supper().HasRun() && Supper().run->panziState[size_t(i)] == Plates::Covered)
             return plates->ChildAt(i)->Find("touch");
@@ -206,7 +206,7 @@ void FoodDlg::ClickPanzi(int plate) {
 }
 
 void FoodDlg::LiftLid(Object& plate) {
-    Object* lid = plate.Find("lid");
+    auto lid = plate.Find("lid");
     MoveLocalY(lid, 150, 0.35f).SetEase(Ease::OutQuad);
     RotateTo(lid, 32, 0.35f);
     FadeTo(lid, 0, 0.2f).SetDelay(0.25f);
@@ -221,7 +221,7 @@ Task FoodDlg::Uncover(Object* plate, Plates::State found) {
     MoveTo(fork, plate->Find("touch")->Position(), kForkFlies).SetEase(Ease::OutQuad).OnEnd([fork] { fork->Destroy(); });
     co_await Seconds(kForkFlies);
     Sounds::Play(found == Plates::Supper ? "lid_pop" : "lid_ring");
-    Object* dish = plate->Find("dish");
+    auto dish = plate->Find("dish");
     dish->Get<Image>()->SetPicture(PictureOf(found));
     dish->SetActive(true);
     LiftLid(*plate);
@@ -314,7 +314,7 @@ Task FoodDlg::ShowPieces() {
 void FoodDlg::ClickChazi() {
     if (Closing() || !Supper().IsOpen())
         return;
-    Object* lid = Lid();
+    auto lid = Lid();
     if (Supper().forks.Held() && lid)
         PunchScale(lid->Parent()->Find("lid"), 0.25f, 0.5f);
     else

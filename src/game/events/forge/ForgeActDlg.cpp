@@ -136,7 +136,7 @@ void ForgeActDlg::ShowGains(const std::vector<std::string>& forged) {
 static void ShowThings(const Object& places, const std::vector<std::string>& forged, const std::function<void(Object&, const std::string&)>& fill) {
     constexpr float kAside = -34;
     const bool two = forged.size() > 1;
-    Object *large = places.Find("large"), *small = places.Find("small");
+    auto large = places.Find("large"), small = places.Find("small");
     large->SetActive(!forged.empty());
     large->SetLocalPosition({two ? kAside : 0, large->LocalPosition().y});
     small->SetActive(two);
@@ -182,9 +182,9 @@ void ForgeActDlg::ShowMade(const std::vector<std::string>& forged) {
     FadeTo(&made, 0, kSeconds).SetEase(Ease::InCubic).OnEnd([&made] { made.SetActive(false); });
 }
 
-static void StandStill(Object* object) {
-    Tweens::Kill(object);
-    object->SetLocalScale(1);
+static void StandStill(Object& object) {
+    Tweens::Kill(&object);
+    object.SetLocalScale(1);
 }
 
 // The dragon takes a breath and blows, and the hammer falls twice: great blows when all is there, otherwise little ones.
@@ -193,7 +193,7 @@ Task ForgeActDlg::Forge() {
     constexpr Vec3 kSmall{0.2f, 0.5f, 1};
     m_breath->SetLocalScale(kSmall);
     while (Smith().IsOpen()) {
-        StandStill(m_dragon);
+        StandStill(*m_dragon);
         ScaleTo(m_dragon, {1.05f, 1.03f, 1}, kInhales).SetEase(Ease::InOutSine).SetLoops(2, Loop::BackAndForth);
         co_await Seconds(kInhales);
         ScaleTo(m_breath, 1, 0.2f).SetEase(Ease::OutBack);
@@ -220,7 +220,7 @@ void ForgeActDlg::ClickDragon() {
     if (Tweens::Running(ring))
         return;
     Sounds::Play("object_tap");
-    StandStill(m_dragon);
+    StandStill(*m_dragon);
     PunchScale(m_dragon, 0.1f, 0.4f);
     ring->SetActive(true);
     ring->SetAlpha(1);

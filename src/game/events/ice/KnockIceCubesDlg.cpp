@@ -278,7 +278,7 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
 }
 
 Task KnockIceCubesActivity::Strike(int block, IceWall::Found found, bool wasLast) {
-    Object* ice = m_ice->Find(ToText(block));
+    auto ice = m_ice->Find(ToText(block));
     Object* hammer = Layouts::Create("iceHammer", m_baseView);
     Vec3 at = ice->Position();
     hammer->SetPosition(at);
@@ -323,7 +323,7 @@ void KnockIceCubesActivity::Remark(int block, const std::string& item) {
 // Each column has a tone of its own: a row from left to right is a scale.
 void KnockIceCubesActivity::Break(int block) {
     static constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11, 12};
-    Object* ice = m_ice->Find(ToText(block));
+    auto ice = m_ice->Find(ToText(block));
     if (!ice)
         return;
     Sounds::Play("qiaobingkuai", kScale[block % Larder().Wall().Size()]);
@@ -357,7 +357,7 @@ static int LineOf(const std::string& shape) {
 }
 
 void KnockIceCubesActivity::SetFree(int thing) {
-    Object *frozen = m_things->Find(ToText(thing)), *kept = m_sledge->Find("things/" + ToText(thing));
+    auto frozen = m_things->Find(ToText(thing)), kept = m_sledge->Find("things/" + ToText(thing));
     if (!frozen || !kept)
         return;
     frozen->SetParent(m_baseView);

@@ -147,7 +147,7 @@ void LotteryDrawDlg::PutOut() {
 
 void LotteryDrawDlg::ShowLanterns() {
     for (int i = 0; i < Lanterns::kCount; ++i) {
-        Object* lantern = m_lanterns->Find(ToText(i));
+        auto lantern = m_lanterns->Find(ToText(i));
         ItemReawrdInfo prize = Night().Hanging().PrizeOf(i);
         lantern->SetActive(Holds(Night().run->rewardPool, i));
         lantern->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
@@ -160,7 +160,7 @@ void LotteryDrawDlg::LightNewOnes() {
     constexpr float kGrows = 0.35f, kNext = 0.1f;
     ShowLanterns();
     for (int i = 0; i < Lanterns::kCount; ++i) {
-        Object* lantern = m_lanterns->Find(ToText(i));
+        auto lantern = m_lanterns->Find(ToText(i));
         lantern->SetLocalScale(0);
         ScaleTo(lantern, 1, kGrows).SetDelay(kNext * float(i)).SetEase(Ease::OutBack);
         After(lantern, kNext * float(i), [i] { Sounds::Play("object_tap", kLullaby[i]); });
@@ -173,7 +173,7 @@ void LotteryDrawDlg::ShowFlowers() {
     int used = Night().run->usedQuan, before = 0;
     Vec3 from = m_flowers->Find("start")->LocalPosition(), swan = from;
     for (const Rec<LotteryDrawRewardInfo>& flower : flowers) {
-        Object* shown = m_flowers->Find(ToText(flower->index));
+        auto shown = m_flowers->Find(ToText(flower->index));
         bool reached = Holds(Night().run->getRewardList, flower->reward);
         auto cell = shown->Find("gift")->Get<RewardCell>();
         cell->ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(flower->rewardList)), reached ? RewardCell::Taken : RewardCell::Waiting);
@@ -199,7 +199,7 @@ void LotteryDrawDlg::ClickPrize(int lantern) {
 std::vector<Object*> LotteryDrawDlg::Hanging() const {
     std::vector<Object*> hanging;
     for (int i = 0; i < Lanterns::kCount; ++i)
-        if (Object* lantern = m_lanterns->Find(ToText(i)); lantern->Active())
+        if (auto lantern = m_lanterns->Find(ToText(i)); lantern->Active())
             hanging.push_back(lantern);
     return hanging;
 }
@@ -225,7 +225,7 @@ Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
     constexpr int kTheBigOne = 92131, kNowTheBigOne = 92130, kMostHaveFlown = 5;
     m_drawing = true;
     std::vector<Object*> hanging = Hanging();
-    Object* chosen = m_lanterns->Find(ToText(drawn.lantern));
+    auto chosen = m_lanterns->Find(ToText(drawn.lantern));
     int steps = hanging.size() < 2 ? 0 : 5 + int(hanging.size());
     Object* lit = nullptr;
     for (int step = 0; step < steps && !m_hurries; ++step) {

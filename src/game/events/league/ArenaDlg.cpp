@@ -197,7 +197,7 @@ void ArenaDlg::ShowSky() {
 // Clouds between two leagues
 float ArenaDlg::ShowBorder(const char* clouds, const char* sign, float y) {
     constexpr float kSide = 340;
-    Object *band = m_sky->Content()->Find(clouds), *tells = m_sky->Content()->Find(sign);
+    auto band = m_sky->Content()->Find(clouds), tells = m_sky->Content()->Find(sign);
     float middle = y - kBorder / 2 + kStep / 2;
     band->SetActive(true);
     band->SetLocalPosition({0, middle});
@@ -252,7 +252,7 @@ Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
 // A tap on the box tells all that is inside.
 void ArenaDlg::ShowPrize(const Object& flyer, int place) const {
     constexpr int kBoxes = 4;
-    Object* gift = flyer.Find("gift");
+    auto gift = flyer.Find("gift");
     gift->SetActive(place > 0 && place <= ArenaEvent::kPrizes);
     if (!gift->Active())
         return;

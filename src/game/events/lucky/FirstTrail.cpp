@@ -7,19 +7,19 @@
 #include "game/core/EventManager.h"
 #include "game/events/lucky/IsolaActEvent.h"
 
-static Object* Part(const char* path) { return Scene::Find(std::string("IsolaActDlg/view/") + path); }
+static Sought<Object> Part(const char* path) { return Scene::Find(std::string("IsolaActDlg/view/") + path); }
 
-static Object* Isle() { return Part("isle/land"); }
-static Object* Hands() { return Part("act"); }
+static Sought<Object> Isle() { return Part("isle/land"); }
+static Sought<Object> Hands() { return Part("act"); }
 static Object* NextStop() {
-    Object* trail = Part("road/trail");
+    auto trail = Part("road/trail");
     return trail ? trail->Get<TrailRoad>()->Next() : nullptr;
 }
 
 // The same number tells later that the first ball was picked.
 constexpr const char* kSeen = "isIsolaActGuid";
 
-static Object* Mermaid() {
+static Sought<Object> Mermaid() {
     const EventFigure* she = EventFigure::Of(IsolaActEvent::Instance());
     return she ? she->Owner().Find("spot") : nullptr;
 }

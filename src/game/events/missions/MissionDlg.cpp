@@ -74,7 +74,7 @@ SETTINGS(MissionThanks, event);
 void MissionDlg::InitUI() {
     constexpr float kLooks = 0.8f, kNext = 0.55f, kAll = 1.6f;
     m_gifts->dress = [this](int step, Object& stand) {
-        if (Object* ready = stand.Find("ready")) {
+        if (auto ready = stand.Find("ready")) {
             ready->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
             ready->Find("jiantou")->SetActive(step == FirstReady());
         }
@@ -112,7 +112,7 @@ void MissionDlg::Refresh() {
     for (auto* picture : m_baseView->AllDown<ProgressPicture>())
         picture->Show(std::vector{float(Mission().Mended()) / float(Mission().GetKind().places)});
     m_act->Owner().SetActive(Mission().IsOpen() && !Mission().AllMended());
-    if (Object* end = m_gifts->Owner().Find("list/content/bar/knob"))  // of the water in the hose, which fills it at last
+    if (auto end = m_gifts->Owner().Find("list/content/bar/knob"))  // of the water in the hose, which fills it at last
         end->SetActive(!Mission().AllMended());
 }
 
@@ -134,9 +134,9 @@ void MissionDlg::ShowPlaces() {
         jet->Owner().SetActive(jet->rainbow ? m_shown > 0 : burns);
         jet->Aim(jet->Owner().ToLocal(m_places->Next(m_shown)));
     }
-    if (Object* joy = m_baseView->Find("village/joy"))
+    if (auto joy = m_baseView->Find("village/joy"))
         joy->SetActive(!burns);
-    if (Object* word = m_baseView->Find("word")) {
+    if (auto word = m_baseView->Find("word")) {
         word->Find("asks")->SetActive(burns);
         word->Find("thanks")->SetActive(!burns);
     }
@@ -147,9 +147,9 @@ void MissionPlaces::Show(const MissionEvent& mission, int mended) {
         Object& place = *Owner().ChildAt(i);
         place.Find("over")->SetActive(i < mended);
         place.Find("trouble")->SetActive(i >= mended);
-        if (Object* flame = place.Find("trouble/flame"))  // the water hits it
+        if (auto flame = place.Find("trouble/flame"))  // the water hits it
             flame->Get<Image>()->SetPicture(i == mended ? "alarm/flame_oh" : "alarm/flame_grin");
-        if (Object* task = place.Find("task"))
+        if (auto task = place.Find("task"))
             ShowTask(*task, mission.GetKind().firstText + i, i < mended, i == mended);
     }
 }
@@ -159,7 +159,7 @@ void MissionPlaces::ShowTask(Object& task, int text, bool mended, bool next) {
     task.Get<Button>()->SetInteractive(next);
     task.Find("next")->SetActive(next);
     task.Find("text")->Get<Label>()->SetText(Texts::Of(text));
-    Object* later = task.Find("later");
+    auto later = task.Find("later");
     if (!later)  // a house that has words only while it is next
         return task.SetActive(next);
     later->SetActive(!mended && !next);
@@ -170,14 +170,14 @@ void MissionPlaces::ShowTask(Object& task, int text, bool mended, bool next) {
 Vec3 MissionPlaces::Next(int mended) const {
     constexpr Vec2 kFace{-24, 44};  // the water comes from the left
     Object& place = *Owner().ChildAt(std::min(mended, Owner().ChildCount() - 1));
-    const Object* flame = place.Find("trouble/flame");
+    auto flame = place.Find("trouble/flame");
     return flame ? flame->ToWorld(kFace) : place.Position();
 }
 
 void MissionPlaces::Save(int place) {
     constexpr float kSeconds = 0.9f, kLarge = 2.4f, kHigh = 130;
     Object& saved = *Owner().ChildAt(place);
-    Object* flame = saved.Find("over/lamp/flame");
+    auto flame = saved.Find("over/lamp/flame");
     Sounds::Play("lid_pop");
     if (!flame) {
         PunchScale(saved.Find("over"), 0.5f, kSeconds / 2);

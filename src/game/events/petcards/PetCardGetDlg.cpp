@@ -70,7 +70,7 @@ bool PetCardGetDlg::IsOnTop() const {
 
 // Where the packs were among other rewards, these are seen first.
 Task PetCardGetDlg::Begin() {
-    if (const Object* rewards = Scene::Find("NewGetRewardDlg"))
+    if (auto rewards = Scene::Find("NewGetRewardDlg"))
         Owner().SetSiblingIndex(std::min(Owner().SiblingIndex(), rewards->SiblingIndex()));
     if (Rec<PetConfig> pet = PetConfig::Of(PetSystemCtl::petOfAlbum()))
         At<Figure>("view/pet").SetData(pet->Figure(1));

@@ -70,7 +70,7 @@ void RecycleDlg::Hop() {
     constexpr float kHigh = 16, kHalfAHop = 0.1f;
     constexpr int kWays = 6;
     const int before = std::exchange(m_points, Week().run->cureScore);
-    Object* bird = m_gifts->Owner().Find("list/content/bar/knob/bird");
+    auto bird = m_gifts->Owner().Find("list/content/bar/knob/bird");
     if (before >= 0 && before < m_points && !Tweens::Running(bird))
         MoveLocalY(bird, kHigh, kHalfAHop).SetLoops(kWays, Loop::BackAndForth);
 }
@@ -140,7 +140,7 @@ void RecycleDlg::ShowErrand(int slot) {
     if (offered)
         return ShowOffer(slot, offer);
     wait.Find("time")->Get<Countdown>()->Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
-    Object* another = wait.Find("freshBtn");
+    auto another = wait.Find("freshBtn");
     another->SetActive(Week().IsOpen());
     wait.Find("hope")->SetActive(Week().IsOpen());
     another->Find("row/text")->Get<Text>()->SetText(Texts::Of(kRefresh) + " " + ToText(Week().PriceOfAnother(slot)));
@@ -148,7 +148,7 @@ void RecycleDlg::ShowErrand(int slot) {
 
 void RecycleDlg::ShowOffer(int slot, Object& offer) {
     auto needs = Week().NeedsOf(slot), rewards = Week().RewardsOf(slot);
-    Object *wanted = offer.Find("needs"), *given = offer.Find("rewards");
+    auto wanted = offer.Find("needs"), given = offer.Find("rewards");
     wanted->Get<Arrange>()->gap = needs.size() < 3 ? 32 : 2;
     for (size_t i = 0; i < 3; ++i) {
         Object* cell = wanted->ChildAt(int(i));
@@ -201,7 +201,7 @@ void RecycleDlg::ClickExchangeBtn(int slot) {
         Give(rewards[i], to[i]);
     Hooks::rewardFlies("recycleicon", to.back(), points);
     PunchScale(card.Find("wait"), -0.08f, 0.4f);  // its lid claps shut, and somebody lies down on it
-    Object* nap = card.Find("wait/nap");
+    auto nap = card.Find("wait/nap");
     MoveLocalY(nap, nap->LocalPosition().y + 120, 0.45f).From().SetEase(Ease::OutBounce);
 }
 
@@ -223,7 +223,7 @@ void RecycleDlg::ClickPointEvent(int line) {
     if (Object* statue = board ? board->GetItemByItemId(id) : nullptr) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, statue->Position());
         statue->Send("ShowJianTou", 3.f);
-    } else if (Object* sign = Scene::Find("level" + ToText(LandRows::GetItemMapConfigPos(id)))) {
+    } else if (auto sign = Scene::Find("level" + ToText(LandRows::GetItemMapConfigPos(id)))) {
         PunchScale(sign, 0.08f, 1);
         EventManager::dispatchEvent(EventType::MOVECAMERA, sign->Position());
     }

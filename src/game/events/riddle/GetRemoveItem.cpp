@@ -69,7 +69,7 @@ void GetRemoveItem::ClickVideo() {
 }
 
 void GetRemoveItem::Bring(const std::string& way, int brooms) {
-    Object* to = Scene::Find("MagicDlg/view/broom");
+    auto to = Scene::Find("MagicDlg/view/broom");
     for (int i = 0; to && i < brooms; ++i) {
         Object* icon = At<Object>("view/" + way + "/icon").CopyLook(m_baseView);
         icon->SetPosition(At<Object>("view/" + way + "/icon").Position());
@@ -82,7 +82,7 @@ void GetRemoveItem::ClickGoBack() {
     if (Closing())
         return;
     CloseAction([] {
-        if (Object* pot = Scene::Find("MagicDlg"))
+        if (auto pot = Scene::Find("MagicDlg"))
             pot->Get<BaseDialog>()->CloseAction([] { Indigo().LeadIn(); });
     });
 }

@@ -124,7 +124,7 @@ void GuessColor::ClickColour(int colour) {
 Task GuessColor::Come(int colour, int slot, bool stays) {
     constexpr float kFlight = 0.5f;
     isCanClick = false;
-    Object* choice = clickCont->Find(ToText(colour));
+    auto choice = clickCont->Find(ToText(colour));
     Object* guest = choice->CopyLook(m_baseView);
     guest->SetPosition(choice->Position());
     choice->SetActive(false);
@@ -147,7 +147,7 @@ Task GuessColor::Come(int colour, int slot, bool stays) {
 Task GuessColor::Return(Object* guest, int colour) {
     constexpr float kFlight = 0.3f;
     isCanClick = false;
-    Object* choice = clickCont->Find(ToText(colour));
+    auto choice = clickCont->Find(ToText(colour));
     MoveTo(guest, choice->Position(), kFlight);
     co_await Seconds(kFlight);
     guest->Destroy();

@@ -119,8 +119,8 @@ void MagicReward::InitUI() {
 }
 
 // The second level's, once the first one has been celebrated
-static Object* FindBroom() {
-    Object* dialog = Scene::Find("MagicDlg");
+static Sought<Object> FindBroom() {
+    auto dialog = Scene::Find("MagicDlg");
     return dialog && Indigo().run->level > 1 && dialog->Get<MagicDlg>()->MayPlay() ? dialog->Find("view/broom") : nullptr;
 }
 
@@ -279,7 +279,7 @@ Object* MagicDlg::Fly(const Object& colour, Vec3 from, Vec3 to) {
 
 Task MagicDlg::Come(int colour, int slot, MagicEvent::Move move) {
     m_busy = true;
-    Object* choice = m_choices->Find(ToText(colour));
+    auto choice = m_choices->Find(ToText(colour));
     Object* guest = Fly(*choice, choice->Position(), LastRow().SlotAt(slot)->Position());
     choice->SetActive(false);
     co_await Seconds(kFlight);
@@ -387,7 +387,7 @@ Task MagicDlg::Spit(std::vector<ItemReawrdInfo> prize) {
 
 // Out of its bubble into the robe, which takes its colour.
 void MagicDlg::ComeHome(int slot) {
-    Object* spirit = m_bubbles->ChildAt(slot)->Find("spirit");
+    auto spirit = m_bubbles->ChildAt(slot)->Find("spirit");
     Object& robe = *m_indigo->Find("robe");
     Object* home = Fly(*spirit, spirit->Position(), robe.Position());
     spirit->SetActive(false);
@@ -413,7 +413,7 @@ void MagicDlg::ClickSlot(int slot) {
     if (!colour)
         return;
     Sounds::Play("object_tap");
-    Object* choice = m_choices->Find(ToText(colour));
+    auto choice = m_choices->Find(ToText(colour));
     Object* guest = Fly(*choice, LastRow().SlotAt(slot)->Position(), choice->Position());
     LastRow().Fill(slot, 0, PotRow::Empty);
     After(guest, kFlight, [guest, choice] {

@@ -166,7 +166,7 @@ bool MagicEvent::BuyBrooms(bool forGems) {
 // The big mine by the lake gives cherry stones as long as the pot is open.
 void MagicEvent::LeadIn() {
     auto* board = ItemCreateManager::Instance();
-    Object* hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
+    auto hill = board ? board->Owner().Find("MaxmineraItem") : nullptr;
     if (!hill)
         return;
     EventManager::dispatchEvent(EventType::MOVECAMERA, hill->Position());

@@ -28,14 +28,14 @@ void PotRow::Show(const std::vector<int>& row, const std::vector<int>& right, bo
     }
 }
 
-Object* PotRow::SlotAt(int slot) const { return Owner().Find("slots")->Find(ToText(slot)); }
+Sought<Object> PotRow::SlotAt(int slot) const { return Owner().Find("slots")->Find(ToText(slot)); }
 
 void PotRow::Fill(int slot, int colour, State state) {
-    Object* shown = SlotAt(slot);
+    auto shown = SlotAt(slot);
     m_colours[size_t(slot)] = colour;
     shown->Get<Image>()->SetPicture(state == Right ? "riddle/right" : m_last ? "riddle/open" : "riddle/dark");
     shown->Find("check")->SetActive(state == Right);
-    Object* spirit = shown->Find("spirit");
+    auto spirit = shown->Find("spirit");
     const char* mood = state == Right ? "_happy" : state == Wrong ? "_asleep" : "";
     spirit->Get<Image>()->SetPicture(colour ? "riddle/" + ToText(colour) + mood : "");
     if (colour)

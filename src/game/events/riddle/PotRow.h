@@ -12,7 +12,7 @@ public:
     // With the colours that are known to be right; the last row is the one that is being filled.
     void Show(const std::vector<int>& row, const std::vector<int>& right, bool last);
     void Fill(int slot, int colour, State state);
-    Object* SlotAt(int slot) const;
+    Sought<Object> SlotAt(int slot) const;
     int ColourAt(int slot) const { return m_colours[size_t(slot)]; }
     // A bubble over the pot shows who was in it.
     static void Reveal(Object& bubble, int colour);

@@ -56,13 +56,13 @@ void GiftMirror::Dress(int look, bool sudden) {
     Object& looks = *Owner().Find("glass");
     for (int i = 0; i < looks.ChildCount(); ++i)
         looks.ChildAt(i)->SetActive(i == look);
-    Object* said = Owner().Find("said");
+    auto said = Owner().Find("said");
     said->Find("text")->Get<Label>()->SetText(Texts::Of(costume && m_day != look ? kPromise : kOpinions + look));
     Tweens::Kill(said);
     said->SetLocalScale(0.6f);
     ScaleTo(said, 1, 0.3f).SetEase(Ease::OutBack);
     if (sudden) {
-        Object* flash = Owner().Find("flash");
+        auto flash = Owner().Find("flash");
         Tweens::Kill(flash);
         flash->SetAlpha(1);
         FadeTo(flash, 0, 0.45f);
@@ -84,7 +84,7 @@ void GiftMirror::React(const char* clip) {
 void GiftMirror::ClickRed() { React("jump"); }
 
 void GiftMirror::Laugh() {
-    Object* face = Owner().Find("face");
+    auto face = Owner().Find("face");
     auto laughs = [face](bool now) {
         face->Find("calm")->SetActive(!now);
         face->Find("laughs")->SetActive(now);

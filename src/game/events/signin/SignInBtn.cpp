@@ -27,7 +27,7 @@ COMPONENT(SignInBtn, Component, UpdateView, ClickOpenSignInDlg);
 
 void SignInBtn::UpdateView() {
     auto& event = SignInEvent::Instance();
-    Object* dot = Owner().Find("redPoint");
+    auto dot = Owner().Find("redPoint");
     dot->Get<RedPoint>()->pressing = RedPoint::EndsToday;
     dot->SetActive(event.WaitsToday());
     auto time = Owner().Find("time")->Get<Countdown>();

@@ -92,12 +92,12 @@ void SignInDlg::ShowToday(int day) {
 // It slides open by itself; a tap takes the gift from the first moment on.
 void SignInDlg::OpenDrawer() {
     constexpr float kBegins = 0.25f, kSlides = 0.3f;
-    Object* plate = m_today->Find("cell/plate");
+    auto plate = m_today->Find("cell/plate");
     const float rest = plate->LocalPosition().y;
     plate->SetLocalPosition(plate->LocalPosition() + Vec3(0, 50));
     MoveLocalY(plate, rest, kSlides).SetDelay(kBegins).SetEase(Ease::OutBack);
     for (const char* part : {"rays", "cell/icon", "cell/num", "cell/dress"}) {
-        Object* hops = m_today->Find(part);
+        auto hops = m_today->Find(part);
         hops->SetLocalScale(0);
         ScaleTo(hops, 1, kSlides).SetDelay(kBegins + 0.1f).SetEase(Ease::OutBack);
     }
@@ -121,7 +121,7 @@ void SignInDlg::ClickGetBtn(int day) {
     m_mirror->Rejoice(m_dressed);
     Object& drawer = Drawer(day);
     PunchScale(&drawer, 0.06f, 0.3f);
-    Object* check = drawer.Find("closed/cell/check");
+    auto check = drawer.Find("closed/cell/check");
     check->SetLocalScale(0);
     ScaleTo(check, 1, 0.3f).SetEase(Ease::OutBack);
     if (m_dressed)
@@ -130,7 +130,7 @@ void SignInDlg::ClickGetBtn(int day) {
     if (reward.itemId == ItemIds::kStamina)
         Sounds::Play("get_energy");
     m_unseen.Keep({reward});
-    Object* icon = m_today->Find("cell/icon");
+    auto icon = m_today->Find("cell/icon");
     Object* gift = icon->CopyLook(m_baseView);
     gift->SetPosition(icon->Position());
     ScaleTo(gift, 1.3f, kShuts).SetEase(Ease::OutBack).OnEnd([this, reward, gift] {

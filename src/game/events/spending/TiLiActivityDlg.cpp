@@ -74,7 +74,7 @@ void TiLiActivityDlg::InitUI() {
     TrackDlg::InitUI();
     constexpr float kGlow = 320;  // so high the last gift's rays are seen
     const Comb& comb = CombOf(StepsInAll());
-    Object* rays = m_hive->Find("rays");
+    auto rays = m_hive->Find("rays");
     rays->SetLocalPosition(comb.last);
     rays->SetLocalScale((kGlow - comb.last.y) / (rays->Size().y / 2));
     m_hive->Find("bed")->SetLocalPosition(comb.bed);
@@ -168,7 +168,7 @@ void TiLiActivityDlg::ClickCloseEvent() {
 // A somersault, and the honey splashes.
 void TiLiActivityDlg::ClickBather() {
     constexpr float kSeconds = 0.7f, kHigh = 46;
-    Object* bee = m_bather->Find("bee");
+    auto bee = m_bather->Find("bee");
     if (Tweens::Running(bee))
         return;
     Sounds::Play("drop_object");
@@ -181,7 +181,7 @@ void TiLiActivityDlg::ClickBather() {
 // Somebody looks up for a moment, and goes on sleeping.
 void TiLiActivityDlg::ClickSleeper() {
     constexpr float kLooks = 1.6f;
-    Object* bed = m_hive->Find("bed");
+    auto bed = m_hive->Find("bed");
     if (Tweens::Running(bed))
         return;
     Sounds::Play("snore_1");

@@ -249,7 +249,7 @@ void StarEvent::Finished(Vec3 from) {
     m_finished = Clock::Now();
     Rewards::Grant(rewards);
     Rewards::Fly(rewards, from);
-    if (Object* canvas = Scene::Find("Canvas"))
+    if (auto canvas = Scene::Find("Canvas"))
         Layouts::Create("yanhua", canvas);
     BuildActOverItem::TakeAll();
 }

@@ -68,14 +68,14 @@ void Tower::Furnish(int level, Object& storey, float part) const {
     Wall(storey.Find("windows"), great ? "tower/bay" : "tower/windows", part);
     Wall(storey.Find("sill"), great ? "tower/rail" : "tower/blooms_" + ToText(level % kTones + 1), part);
     storey.Find("roof")->SetActive(part >= 1 && level + 1 == int(m_folk.size()));
-    Object* guest = storey.Find("guest");
+    auto guest = storey.Find("guest");
     guest->SetActive(great && part >= 1);
     const bool dragon = great && tenants[0] == kDragon;
     if (great)
         guest->Get<Image>()->SetPicture(dragon ? walls + kDragon : "tower/" + tenants[0]);
     guest->Find("lids")->SetActive(dragon);
     for (int window = 0; window < 3; ++window) {
-        Object* shown = storey.Find("who" + ToText(window + 1));
+        auto shown = storey.Find("who" + ToText(window + 1));
         const std::string who = EntryAt(tenants, window);
         shown->SetActive(!great && part >= kWindowDone[window]);
         shown->Get<Image>()->SetPicture(who.empty() ? "tower/shut" : "tower/" + who);
@@ -90,7 +90,7 @@ void Tower::Settle(Object& storey, int level, float part) {
         m_site->SetLast();
     }
     m_site->SetActive(true);
-    Object* edge = m_site->Find("edge");
+    auto edge = m_site->Find("edge");
     edge->SetActive(part > 0);
     edge->Get<Image>()->SetPicture(ToneOf(level) + "_edge");
     edge->SetLocalPosition({kLeft + kWide * part, edge->LocalPosition().y});
@@ -187,7 +187,7 @@ void Tower::ClickHome(int level) {
     LookOut(*row);
     if (EntryAt(m_folk, level) != kDragon)
         return;
-    if (Object* guest = row->Find("storey/guest"); !guest->Find("dragon_puff"))
+    if (auto guest = row->Find("storey/guest"); !guest->Find("dragon_puff"))
         Layouts::Create("dragon_puff", guest);
     if (auto host = Owner().Parent()->GetDown<Host>())
         host->Say(Texts::Of(kDragonNextDoor));

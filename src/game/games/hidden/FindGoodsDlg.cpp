@@ -214,7 +214,7 @@ void FindGoodsDlg::PlayFDjEffect(int index) {
 }
 
 void FindGoodsDlg::Flash(int index, float seconds) {
-    Object* thing = m_picture->Area(index)->Find("img");
+    auto thing = m_picture->Area(index)->Find("img");
     auto image = thing->Get<Image>();
     image->SetLook(Look::Blink);
     if (seconds > 0)
@@ -256,7 +256,7 @@ void FindGoodsDlg::ClickGuideEvent() {
 void FindGoodsDlg::ShowFingers(bool apart) const {
     constexpr float kNear = 36, kFar = 130;
     for (float side : {-1.f, 1.f}) {
-        Object* finger = m_guide->Owner().Find(side < 0 ? "hand/one" : "hand/two");
+        auto finger = m_guide->Owner().Find(side < 0 ? "hand/one" : "hand/two");
         Tweens::Kill(finger);
         finger->SetLocalRotation(side * -25);
         finger->SetLocalPosition({side * (apart ? kNear : kFar), 0});
@@ -275,7 +275,7 @@ void FindGoodsDlg::ShowGuide() {
     m_guide->Owner().SetActive(shown);
     if (!shown)
         return;
-    Object* words = m_guide->Owner().Find("step1");
+    auto words = m_guide->Owner().Find("step1");
     words->SetActive(kTexts[step] != 0);
     words->Find("text")->Get<Text>()->SetText(Texts::Of(kTexts[step]));
     m_guide->Owner().Find("hand")->SetActive(step == Closer || step == Whole);

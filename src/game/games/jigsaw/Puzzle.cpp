@@ -248,7 +248,7 @@ void Puzzle::GameIsOver() {
 
 // The cuts close, and the picture is whole again.
 void Puzzle::ShowComplete(bool complete) {
-    Object* whole = Owner().Find("view/whole");
+    auto whole = Owner().Find("view/whole");
     Tweens::Kill(whole);
     Tweens::Kill(&m_picture->Owner());
     whole->SetActive(complete);
@@ -272,7 +272,7 @@ void Puzzle::PlayPicture() {
 }
 
 void Puzzle::ClickEndDesc() {
-    Object* end = Owner().Find("view/end");
+    auto end = Owner().Find("view/end");
     end->SetActive(!end->Active());
 }
 
@@ -308,7 +308,7 @@ void Puzzle::ShowGuide() {
     if (IsComplete() || std::exchange(Data().puzzleGuid, 1))
         return;
     FindFaultDataCtl::Instance().SaveFindFaultData();
-    Object* hand = Owner().Find("view/hand");
+    auto hand = Owner().Find("view/hand");
     hand->SetActive(true);
     MoveLocal(hand, {}, 1.2f).SetEase(Ease::InOutSine).SetLoops(3).OnEnd([=] { hand->SetActive(false); });
 }

@@ -22,7 +22,7 @@ void TuJianBtn::OnHide() {
 }
 
 void TuJianBtn::UpdateView() {
-    Object* dot = Owner().Find("redPoint");
+    auto dot = Owner().Find("redPoint");
     dot->Get<RedPoint>()->pressing = RedPoint::CanWait;  // its coins stay
     dot->SetActive(TuJianDialog::AnyGiftWaits());
 }

@@ -42,7 +42,7 @@ void PictureBook::HangTabsBelow() {
     m_baseView->SetSize(kWithoutTabs);
     for (Object* part : m_baseView->Children())
         part->SetLocalPosition(part->LocalPosition() - kMiddle);
-    Object* tabs = m_baseView->Find("tabs");
+    auto tabs = m_baseView->Find("tabs");
     if (!tabs)
         return;
     float x = -kTabWidth * float(tabs->ChildCount() - 1) / 2;
@@ -51,7 +51,7 @@ void PictureBook::HangTabsBelow() {
         x += kTabWidth;
     }
     tabs->SetLocalPosition({0, kBelow});
-    if (Object* islands = m_baseView->Find("islandsBtn"))
+    if (auto islands = m_baseView->Find("islandsBtn"))
         islands->SetLocalPosition({x, kBelow});
 }
 

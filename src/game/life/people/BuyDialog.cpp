@@ -51,7 +51,7 @@ Object* BuyDialog::Source() const {
         if (Object* field = board->GetBuildCompleteObj(place))
             return field;
         if (!marker)
-            marker = Scene::Find("Grid/level" + ToText(LandRows::GetItemMapConfigPos(place)));
+            marker = Scene::Find("Grid/level" + ToText(LandRows::GetItemMapConfigPos(place))).Get();
     }
     return marker;
 }

@@ -23,14 +23,14 @@ void MagicFrogDlg::InitUI() {
     At<Image>("view/item").SetPicture(ItemRows::IconOf(m_lastFrogInfo->itemId));
     int left = std::max(0, LastFrogInfo::most - m_lastFrogInfo->changTimes);
     TextAt("view/proTf")->SetText(Texts::Of(kLeft) + ToText(left) + "/" + ToText(LastFrogInfo::most));
-    Object* time = Owner().Find("view/time");
+    auto time = Owner().Find("view/time");
     time->SetActive(left > 0);
     time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, m_lastFrogInfo->GetLeftTime()), {});
     InitItems();
 }
 
 void MagicFrogDlg::InitItems() {
-    Object* row = Owner().Find("view/items");
+    auto row = Owner().Find("view/items");
     Object* model = row->ChildAt(0);
     for (const auto& meal : LastFrogModel::MealsOf(m_lastFrogInfo->itemId)) {
         Object* item = model->Copy(row);
@@ -47,7 +47,7 @@ void MagicFrogDlg::ClickItemBtn(const SpecialOrderInfo& meal, Object* item) {
     rewardTips->SetActive(true);
     rewardTips->SetLocalPosition({item->LocalPosition().x, rewardTips->LocalPosition().y});
     auto gifts = Split(meal.drop, ';');
-    Object* entries = rewardTips->Find("row");
+    auto entries = rewardTips->Find("row");
     for (int i = 0; i < entries->ChildCount(); ++i) {
         bool gives = size_t(i) < gifts.size();
         entries->ChildAt(i)->SetActive(gives);

@@ -29,7 +29,7 @@ void MaterialPanel::OnShow() {
         if (before)
             before->Destroy();
     m_itemObjList.clear();
-    if (Object* none = Owner().Parent()->Find("none"))
+    if (auto none = Owner().Parent()->Find("none"))
         none->SetActive(GameData::Instance().bagDic.Empty());
     for (const auto& [id, count] : GameData::Instance().bagDic) {
         Object* material = model->Copy(model->Parent());

@@ -28,7 +28,7 @@ static std::string PieceOf(const std::string& roleId) {
     return "";
 }
 
-static MergeRole* Open(const std::string& piece) {
+static Sought<MergeRole> Open(const std::string& piece) {
     auto dialog = DialogManager::Open<MergeRole>("MergeRole");
     if (dialog)
         dialog->itemId = piece;
@@ -46,7 +46,7 @@ static const bool s_opener = DialogManager::Add("MergeRole", {
 static const bool s_popup = PopupQueue::AddOpener(41, [](const DlgInfo&) -> Object* {
     if (ItemCreateManager::ChangeItemInfo(*ItemRows::GetItemInfoById(kFirstTaught)) != kFirstTaught)
         return nullptr;
-    MergeRole* dialog = Open(kFirstTaught);
+    auto dialog = Open(kFirstTaught);
     return dialog ? &dialog->Owner() : nullptr;
 });
 

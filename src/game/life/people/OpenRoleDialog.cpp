@@ -107,11 +107,11 @@ void OpenRoleDialog::DoMoveView() {
     BaseDialog::DoMoveView();
     Tweens::Kill(m_baseView);
     m_baseView->SetAlpha(1);
-    Object* shade = Owner().Find("bg");
-    Object* role = m_baseView->Find("who/role");
-    Object* desc = m_baseView->Find("desc");
-    Object* blanket = m_baseView->Find("blanket");
-    for (Object* part : {shade, desc})
+    auto shade = Owner().Find("bg");
+    auto role = m_baseView->Find("who/role");
+    auto desc = m_baseView->Find("desc");
+    auto blanket = m_baseView->Find("blanket");
+    for (const auto& part : {shade, desc})
         part->SetAlpha(0);
     FadeTo(shade, 1, 0.25f);
     MoveLocalY(blanket, blanket->LocalPosition().y + kCovers, 0.6f).From().SetEase(Ease::OutCubic);

@@ -38,7 +38,7 @@ void OrderDialog::InitUI() {
     m_card->SetActive(false);
     m_face->SetActive(false);
     TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(Texts::WithSprites(kWhatTheyBring));
-    Object* tabs = Owner().Find("view/shop/tabs");
+    auto tabs = Owner().Find("view/shop/tabs");
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);
     tabs->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     Orders::changed.Listen(this, [this] { UpdateView(); });

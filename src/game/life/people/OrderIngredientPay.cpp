@@ -35,7 +35,7 @@ static int SizeForPlayer() { return GameData::Instance().playInfo->playerLevel >
 // Ingredients go into the bag and not to the map.
 static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& size) {
     constexpr float kOneByOne = 0.1f;
-    const Object* dialog = Scene::Find("OrderIngredientPay");
+    auto dialog = Scene::Find("OrderIngredientPay");
     const Vec3 from = dialog ? dialog->Find("view/goods")->Position() : View::ShownNow().Centre();
     float wait = 0;
     for (const ItemReawrdInfo& reward : Basket(ToInt(size))) {

@@ -59,7 +59,7 @@ void OrderItem::ShowNeeds(Object& row, const OrderInfo& info, bool left) {
 }
 
 void OrderItem::ShowRewards() {
-    Object* row = Owner().Find("rewards");
+    auto row = Owner().Find("rewards");
     for (size_t i = 0; i < m_orderInfo->rewardList.size(); ++i) {
         Object* reward = i == 0 ? row->ChildAt(0) : row->ChildAt(0)->Copy(row);
         reward->Find("icon")->Get<Image>()->SetPicture(Icon(m_orderInfo->rewardList[i]));
@@ -74,7 +74,7 @@ void OrderItem::ShowRewards() {
 // One, two or three, while they count for something
 void OrderItem::ShowStars() {
     int stars = Orders::GivesStars() ? StarRows::GetOrderActStarById(ToInt(m_orderInfo->iconId)) : 0;
-    Object* row = Owner().Find("actStar");
+    auto row = Owner().Find("actStar");
     row->Find("x1")->SetActive(stars > 0);
     row->Find("x2")->SetActive(stars > 10);
     row->Find("x3")->SetActive(stars > 20);
@@ -83,7 +83,7 @@ void OrderItem::ShowStars() {
 // How much faster it is made now
 void OrderItem::ShowDiscount() {
     int percent = Orders::Discount();
-    Object* badge = Owner().Find("zhiZuo/box");
+    auto badge = Owner().Find("zhiZuo/box");
     badge->SetActive(percent > 0);
     badge->Find("time")->Get<Label>()->SetText("-" + ToText(percent) + "%");
 }
@@ -151,8 +151,8 @@ void OrderItem::BuyMissing() {
 
 // Into the pot
 void OrderItem::FlyItems() {
-    Object* pot = Owner().Find("icon");
-    Object* needs = Owner().Find("needs");
+    auto pot = Owner().Find("icon");
+    auto needs = Owner().Find("needs");
     for (int i = 0; i < needs->ChildCount(); ++i) {
         Object* piece = needs->ChildAt(i)->Find("icon")->Copy(&Owner());
         piece->SetName("yuanliao");

@@ -129,7 +129,7 @@ int RoleItem::TapHint() const {
 void RoleItem::ClickPrefaItem() {
     ClickAni();
     m_roleAni->Greet();
-    if (Object* arrow = Owner().Find("jianTou"))
+    if (auto arrow = Owner().Find("jianTou"))
         arrow->Destroy();
     if (std::exchange(inguid, false) || !m_orderInfo || m_orderInfo->state == OrderInfo::incd)
         return OpenWardrobe();

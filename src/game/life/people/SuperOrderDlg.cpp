@@ -36,7 +36,7 @@ void SuperOrderDlg::InitUI() {
 // A slot for each material; the one of which there is most is chosen, when nothing else is.
 void SuperOrderDlg::InitPanel() {
     const auto& bag = GameData::Instance().bagDic;
-    Object* slots = Owner().Find("view/items/content");
+    auto slots = Owner().Find("view/items/content");
     while (slots->ChildCount() < int(bag.Count()))
         slots->ChildAt(0)->Copy(slots);
     int slot = 0, most = 0;
@@ -93,8 +93,8 @@ void SuperOrderDlg::ClickZhizuoBtn() {
 
 // Into the king's pot
 void SuperOrderDlg::FlyItems() {
-    Object* from = Owner().Find("view/items/content/" + chosedId);
-    Object* pot = Owner().Find("view/pot/uesImage");
+    auto from = Owner().Find("view/items/content/" + chosedId);
+    auto pot = Owner().Find("view/pot/uesImage");
     for (int i = 0; from && i < 5; ++i) {
         Object* piece = pot->Copy(Owner().Find("view"));
         piece->SetName("yuanliao");

@@ -74,7 +74,7 @@ void PetAddStarPanel::ClickAddStarBtn() {
         return;
     if (!PetSystemCtl::Instance().AddStar(*m_pet))
         return PetLook::OfferFair(*this);
-    if (auto* news = PartOf<PetAddStarSuccess>(DialogManager::Call("OpenPetSystemDlg", "PetAddStarSuccess")))
+    if (auto news = PartOf<PetAddStarSuccess>(DialogManager::Call("OpenPetSystemDlg", "PetAddStarSuccess")))
         news->petId = m_pet->petid;
     ShowLevel(m_pet->star);
     EventManager::dispatchEvent(EventType::UPDATEPETPANEL);

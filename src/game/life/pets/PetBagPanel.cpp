@@ -108,7 +108,7 @@ void PetBagPanel::ClickItem(Object& entry, int petid) {
     if (Closing())
         return;
     if (pet->star >= PetData::kFullStar && pet->chipnum > 0) {
-        if (auto* trade = PartOf<PetFullStar>(DialogManager::Call("OpenPetSystemDlg", "PetFullStar"))) {
+        if (auto trade = PartOf<PetFullStar>(DialogManager::Call("OpenPetSystemDlg", "PetFullStar"))) {
             trade->petId = petid;
             trade->callBack = [this, entry = Ref<Object>(&entry), petid] {
                 if (entry)

@@ -123,7 +123,7 @@ void PetDlg::InitUI() {
 // The branch is as long as there is room between trunk and panel, and what a pet says stays beside the panel.
 void PetDlg::OnResize() {
     constexpr float kTrunk = 310, kPanel = 428, kWidest = 180, kLantern = 100, kOverPet = -60, kHalfBubble = 172;
-    Object* row = Owner().Find("view/oak/lanterns");
+    auto row = Owner().Find("view/oak/lanterns");
     if (!row)
         return;
     float each = std::min(kWidest, (Owner().Size().x - kTrunk - kPanel) / 3);
@@ -154,7 +154,7 @@ void PetDlg::ShowHollows() {
         Object* entry = model->Copy(content);
         entry->SetActive(true);
         constexpr float kAside = 64;
-        Object* hollow = entry->Find("hollow");
+        auto hollow = entry->Find("hollow");
         hollow->SetLocalPosition({m_hollows.size() % 2 ? kAside : -kAside, 0});
         hollow->Get<Button>()->clicked.Listen(this, [this, pet] {
             if (pet != m_pet)
@@ -172,7 +172,7 @@ void PetDlg::ShowHollows() {
 // Whoever sits in front has left an empty room, and who isn't there yet is a shadow.
 void PetDlg::ShowHollow(const Hollow& hollow) {
     Rec<PetConfig> row = PetConfig::Of(hollow.pet->petid);
-    Object* place = hollow.entry->Find("hollow");
+    auto place = hollow.entry->Find("hollow");
     bool guest = hollow.pet->limitflag, chosen = hollow.pet == m_pet;
     place->Get<Image>()->SetPicture(guest ? "pets/hollow_dark" : "pets/hollow");
     place->Find("select")->SetActive(chosen);
@@ -273,7 +273,7 @@ void PetDlg::ClickUpLevelBtn() {
         return;
     if (!Pets().LevelUp(*m_pet))
         return ClickExpEvent(0);
-    if (auto* news = PartOf<PetLevelUpDlg>(DialogManager::Call("OpenPetSystemDlg", "PetUpLevelDlg")))
+    if (auto news = PartOf<PetLevelUpDlg>(DialogManager::Call("OpenPetSystemDlg", "PetUpLevelDlg")))
         news->UpdateLevel(m_pet->level, m_pet->petid, [] { s_guide.Done(Feed); });
     Choose(m_pet);
     ShowFruit();
@@ -312,7 +312,7 @@ void PetDlg::ClickActivityBtn() {
 }
 
 void PetDlg::ShowLanterns() {
-    Object* row = Owner().Find("view/oak/lanterns");
+    auto row = Owner().Find("view/oak/lanterns");
     for (const auto& grid : Pets().data->petBuffGridDatas)
         if (grid->index < row->ChildCount())
             ShowLantern(*row->ChildAt(grid->index), grid);
@@ -351,7 +351,7 @@ void PetDlg::ClickLantern(const Rec<PetBuffGridData>& grid) {
 
 void PetDlg::OpenBuyGrid(const Rec<PetBuffGridData>& grid) {
     constexpr int kOneMore = 8196, kNobodyForIt = 8197;
-    auto* ask = PartOf<BuyPetBuffGridPanel>(DialogManager::Call("OpenPetSystemDlg", "BuyGridConfirm"));
+    auto ask = PartOf<BuyPetBuffGridPanel>(DialogManager::Call("OpenPetSystemDlg", "BuyGridConfirm"));
     if (!ask)
         return;
     bool tooMany = Pets().data->GetOpenSkillNum() + 1 > int(Pets().data->petDatas.size());

@@ -21,7 +21,7 @@ std::string PetSceneSpine::AnyTrick() { return "z-skill" + ToText(Random::Range(
 
 void PetSceneSpine::Follow(const PetData& pet) {
     std::string name = "petname_" + ToText(pet.petid);
-    Object* walker = Scene::Find(name);
+    auto walker = Scene::Find(name);
     if (walker && !pet.isshow)
         walker->Destroy();
     if (walker || !pet.isshow || Scene::Name() != "MainScene")
@@ -45,7 +45,7 @@ void PetSceneSpine::OnCreate() {
 
 void PetSceneSpine::InitPetLines(int index, int id) {
     m_petid = id;
-    if (auto* line = PartOf<PetLine>(Scene::Find("petline" + ToText(index))))
+    if (auto line = PartOf<PetLine>(Scene::Find("petline" + ToText(index))))
         for (Vec2 place : Road::Places(line->way))
             m_line.push_back(Road::ToWorld(place));
     if (m_line.size() < 2)
@@ -66,7 +66,7 @@ void PetSceneSpine::LoadStar() {
     if (!pet || !row)
         return Owner().Destroy();
     m_star = pet->StarShown();
-    Figure* figure = Owner().Get<Figure>();
+    Figure* figure = Owner().Get<Figure>().Get();
     if (!figure)
         figure = &Owner().Add<Figure>();
     figure->SetData(row->Figure(m_star));

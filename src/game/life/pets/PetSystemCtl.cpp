@@ -160,7 +160,7 @@ void PetSystemCtl::UpdatePetBuffLeftTime() {
 void PetSystemCtl::HelpChanged() {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     SideButtons::Update();
-    if (Object* board = Scene::Find("itemParent"))
+    if (auto board = Scene::Find("itemParent"))
         board->SendDown("RefreshJianZao");  // statues tell how long their building takes
 }
 

@@ -15,7 +15,7 @@ void DxUpgrade::Fill(const std::string& itemId, int stars) {
     constexpr float kNewStar = 1.35f;
     m_shownAt = Clock::Time();
     Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + itemId);
-    Object* row = Owner().Find("view/stars");
+    auto row = Owner().Find("view/stars");
     for (int i = 0; i < row->ChildCount(); ++i)
         row->ChildAt(i)->Find("full")->SetActive(i < stars);
     Object* last = row->ChildAt(stars - 1);

@@ -33,7 +33,7 @@ static bool Send(BaseItem& item, const std::string& producerId) {
     constexpr int kIsOnItsWay = 173002;
     const auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
     const bool stays = std::ranges::any_of(likes, [](const Object* like) { return InSight(*like); });
-    auto* producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(producerId));
+    auto producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(producerId));
     if (!producer || !producer->Swallow(*item.Owner().Get<BaseMoveCtl>()))
         return false;
     if (InSight(producer->Owner()))

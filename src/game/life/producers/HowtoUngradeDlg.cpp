@@ -39,7 +39,7 @@ void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
 }
 
 void HowtoUngradeDlg::AddFood(const ItemInfo& food, bool isLast) {
-    Object* content = Owner().Find("view/content");
+    auto content = Owner().Find("view/content");
     Object* entry = content->ChildAt(0)->Copy(content);
     entry->Find("Image")->Get<Image>()->SetPicture(ItemRows::IconOf(food.itemId));
     entry->Find("exp")->Get<Label>()->SetText("+" + ToText(food.eatExp));

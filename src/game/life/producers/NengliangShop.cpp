@@ -37,7 +37,7 @@ void NengliangShop::OnResize() {
 
 void NengliangShop::InitItem() {
     constexpr float kHigh = 300, kBelow = 133;
-    Object* row = Owner().Find("view/packs");
+    auto row = Owner().Find("view/packs");
     Object* model = row->ChildAt(0);
     const Shelves& shelves = At<Shelves>("view/shelves");
     shelves.Carry(*row, kHigh, kBelow);

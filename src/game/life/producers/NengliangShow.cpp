@@ -42,7 +42,7 @@ void NengliangShow::ClickBtnThree() {
 
 void NengliangShow::ClickBtnFour() {
     for (const auto& land : LandRows::mainUnLockList())
-        if (Object* gate = Holds(GameData::Instance().playInfo->openMapTypeList, land->mapType)
+        if (auto gate = Holds(GameData::Instance().playInfo->openMapTypeList, land->mapType)
                                ? nullptr : Scene::Find("level" + ToText(land->mapType))) {
             PointAt(gate);
             break;

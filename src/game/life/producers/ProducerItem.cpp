@@ -194,7 +194,7 @@ void ProducerItem::EndRest() {
 // Its maker still says what follows: the time may be over already.
 Task ProducerItem::Rest() {
     Job work = Work();
-    Text* time = m_rest->Find("view/time")->Get<Label>();
+    auto time = m_rest->Find("view/time")->Get<Label>();
     for (bool first = true; first || work.Left() > 0; first = false) {
         time->SetText(TimeUtil::FormatTime(work.Left()));
         m_rest->Get<MapClock>()->left = work.Left();

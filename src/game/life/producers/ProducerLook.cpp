@@ -46,7 +46,7 @@ void ProducerLook::Show(Stage stage) {
     constexpr float kBuilt = 0.5f;
     m_stage = stage;
     for (size_t i = 0; i < std::size(kNodes); ++i)
-        if (Object* node = Owner().Find(kNodes[i]))
+        if (auto node = Owner().Find(kNodes[i]))
             node->SetActive(i == size_t(stage));
     bool building = stage == Stage::Building;
     Owner().Find("glow")->SetActive(stage == Stage::Ready);
@@ -144,7 +144,7 @@ void ProducerLook::ShowParts(const std::string& itemId, int got, int lying) {
 void ProducerLook::HideParts() { m_parts->SetActive(false); }
 
 void ProducerLook::ShowStars(int count, float next) {
-    Object* stars = Owner().Find("stars");
+    auto stars = Owner().Find("stars");
     stars->SetActive(count > 0 || next > 0);
     for (int i = 0; i < stars->ChildCount(); ++i) {
         bool grows = i == count && next > 0;

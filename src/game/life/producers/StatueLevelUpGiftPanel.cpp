@@ -53,7 +53,7 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
     constexpr int kBought = 458;
     At<Button>("view/buyBtn").SetInteractive(!giftStateInfo->isbuy);
     TextAt("view/buyBtn/row/text")->SetText(giftStateInfo->isbuy ? Texts::Of(kBought) : PayButton::PriceOf(StatueGifts::price));
-    Object* row = Owner().Find("view/steps");
+    auto row = Owner().Find("view/steps");
     for (int i = 0; i < row->ChildCount(); ++i) {
         bool shown = size_t(i) < giftStateInfo->giftStates.size();
         row->ChildAt(i)->SetActive(shown);
@@ -76,7 +76,7 @@ void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step
                                                                       : RewardCell::Waiting;
     auto rewards = row ? StatueGifts::RewardsOf(*row) : std::vector<ItemReawrdInfo>();
     for (size_t i = 0; i < 2; ++i) {
-        Object* cell = card->Find("reward" + ToText(int(i) + 1));
+        auto cell = card->Find("reward" + ToText(int(i) + 1));
         cell->SetActive(i < rewards.size());
         if (i >= rewards.size())
             continue;
@@ -93,7 +93,7 @@ void StatueLevelUpGiftPanel::ClickBuyBtn() {
         return;
     std::string statue = ToText(giftStateInfo->statueId);
     list->Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(statue));
-    Object* goods = list->Owner().Find("view/goods");
+    auto goods = list->Owner().Find("view/goods");
     for (const ItemReawrdInfo& reward : Gifts().GetStatueGiftRewards(giftStateInfo->statueId))
         goods->ChildAt(0)->Copy(goods)->Get<RewardCell>()->Show(reward);
     goods->ChildAt(0)->SetActive(false);

@@ -47,7 +47,7 @@ void StatueUpGradeDialog::ShowFood() {
     constexpr size_t kFourth = 3;
     auto family = ItemRows::GetItemInfoListByType(
         ItemRows::GetItemInfoById(m_stateInfo->itemId)->itemType);
-    Object* food = Owner().Find("view/guid");
+    auto food = Owner().Find("view/guid");
     food->SetActive(family.size() > kFourth);
     if (family.size() <= kFourth)
         return;

@@ -47,7 +47,7 @@ void DailyTaskBtn::UpdateView() {
     Owner().Find("tfbox/bar")->Get<Slider>()->SetValue(all ? float(done) / float(all) : 0);
     Owner().Find("tfbox/bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(all));
     int waits = daily.GetRewardNum() + weekly.GetRewardNum() + NewbieTaskModel::Instance().GetRewardNum();
-    Object* dot = Owner().Find("redPoint");
+    auto dot = Owner().Find("redPoint");
     dot->Get<RedPoint>()->pressing = daily.GetRewardNum() > 0 ? RedPoint::EndsToday : RedPoint::Waits;
     dot->SetActive(waits > 0 || daily.isNew);
 }
@@ -55,7 +55,7 @@ void DailyTaskBtn::UpdateView() {
 // The first time that there are tasks of the day, the player is led to them.
 static Object* ShowDailyGuid(const DlgInfo&) {
     constexpr int kWhatTheyBring = 760;
-    Object* button = Scene::Find("PrefabmainPanel/goals/dailyTask");
+    auto button = Scene::Find("PrefabmainPanel/goals/dailyTask");
     if (!button)
         return nullptr;
     Object* mask = Layouts::Create("dailyMask", Scene::Find("Canvas"));
@@ -68,7 +68,7 @@ static Object* ShowDailyGuid(const DlgInfo&) {
 static const bool s_guide = PopupQueue::AddOpener(DailyTaskBtn::guide, ShowDailyGuid);
 
 void DailyTaskBtn::OpenDailyTaskDlg() {
-    Object* mask = Scene::Find("dailyMask");
+    auto mask = Scene::Find("dailyMask");
     PopupQueue::DropFromList(guide);  // nobody has to be led to where they have been
     DialogManager::Call("OpenDailyTaskDlg", mask ? Value(true) : Value());
     if (mask)

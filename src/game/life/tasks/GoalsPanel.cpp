@@ -20,7 +20,7 @@ public:
 
 private:
     void KeepPawIn() {
-        Object* paw = Owner().Find("list/content/bar/knob");
+        auto paw = Owner().Find("list/content/bar/knob");
         const float most = (paw->Parent()->Size().x - paw->Size().x) / 2;
         paw->SetLocalPosition({std::clamp(paw->LocalPosition().x, -most, most), paw->LocalPosition().y});
     }
@@ -41,7 +41,7 @@ void GoalsPanel::ShowTime() {
     constexpr float kAboveTime = 13, kAlone = 4;  // where the title stands on its plate
     const int64_t end = End();
     time->Owner().SetActive(end != 0);
-    Object* title = time->Owner().Parent()->Find("caitiao/title");
+    auto title = time->Owner().Parent()->Find("caitiao/title");
     title->SetLocalPosition({title->LocalPosition().x, end ? kAboveTime : kAlone});
     if (end)
         time->Until(end);
@@ -126,7 +126,7 @@ void GoalsPanel::HopTo(RewardTrack& gifts, float steps) {
     if (place == m_paw)
         return;
     m_paw = place;
-    Object* paw = gifts.Owner().Find("list/content/bar/knob");
+    auto paw = gifts.Owner().Find("list/content/bar/knob");
     Tweens::Kill(paw, true);
     MoveLocalY(paw, kHigh, kHop).SetLoops(2 * kHops, Loop::BackAndForth);
 }

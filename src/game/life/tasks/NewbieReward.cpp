@@ -10,7 +10,7 @@ COMPONENT(NewbieReward, BaseDialog, ClickEvent);
 static const std::vector<ItemReawrdInfo> kGift{{2078, 200}, {2015, 100}, {2075, 20}, {1740, 2}, {1753, 1}};
 
 void NewbieReward::PanelInit() {
-    Object* chest = Owner().Find("view/lihe");
+    auto chest = Owner().Find("view/lihe");
     Spin(Owner().Find("view/rays"), 24);
     PunchScale(chest, 0.3f, 0.5f);
     Owner().Find("view/rewards")->SetActive(true);

@@ -34,7 +34,7 @@ static Object* Open(const DlgInfo& info) {
 static const bool s_opener = PopupQueue::AddOpener(Recipes::popup, Open);
 
 void Recipes::InitUI() {
-    Object* show = Owner().Find("view/show");
+    auto show = Owner().Find("view/show");
     Object* model = show->ChildAt(0);
     float delay = 0.2f;
     const auto orders = NewAt(level);

@@ -143,7 +143,7 @@ static Task ShowProgress(Ref<Object> note, bool complete) {
 
 void TaskBar::UpdateTaskEvent(const EventData& event) {
     const auto* task = event.data.If<Rec<TaskStateInfo>>();
-    Object* item = task ? Owner().Find(ToText((*task)->taskId)) : nullptr;
+    auto item = task ? Owner().Find(ToText((*task)->taskId)) : nullptr;
     if (!item)
         return;
     if (!item->Active()) {
@@ -181,7 +181,7 @@ void TaskBar::UpdateAddTask() {
     std::vector<Rec<TaskInfo>> coming;
     for (const auto& [taskId, task] : tasks)
         if (Rec<TaskInfo> row = TaskModel::RowOf(taskId)) {
-            if (Object* item = Owner().Find(ToText(taskId)))
+            if (auto item = Owner().Find(ToText(taskId)))
                 UpdateTaskItem(item, *task);
             else
                 coming.push_back(row);
@@ -203,7 +203,7 @@ void TaskBar::ShowFirst() {
     const int first = std::max(m_page - 1, 0) * kRoom, end = std::min(count, m_page ? first + kRoom : 1);
     for (int i = 0; i < count; ++i) {
         items[size_t(i)]->SetActive(i >= first && i < end);
-        Object* more = items[size_t(i)]->Find("more");
+        auto more = items[size_t(i)]->Find("more");
         more->SetActive(i == end - 1 && count > 1);
         more->Find("arrow")->SetLocalScale({1, end == count ? -1.f : 1.f, 1});
         more->Find("num")->Get<Label>()->SetText(end == count ? "" : "+" + ToText(count - end));

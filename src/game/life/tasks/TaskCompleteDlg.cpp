@@ -52,7 +52,7 @@ static void ShrinkToFit(Object& icons, int count) {
 void TaskCompleteDlg::UpdateDlg(std::vector<int> taskIds) {
     constexpr int kSeveral = 177201;
     m_taskIds = std::move(taskIds);
-    Object* icons = Owner().Find("view/icons");
+    auto icons = Owner().Find("view/icons");
     Object* model = icons->ChildAt(0);
     bool wakes = false;
     for (int taskId : m_taskIds) {

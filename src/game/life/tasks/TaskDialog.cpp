@@ -94,7 +94,7 @@ void TaskDialog::ShowWish(int taskId) {
 }
 
 void TaskDialog::ShowRewards() {
-    Object* rewards = Owner().Find("view/rewards");
+    auto rewards = Owner().Find("view/rewards");
     Object* model = rewards->ChildAt(0);
     for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(m_taskInfo->taskId))
         model->Copy(rewards)->Get<RewardCell>()->Show(reward);
@@ -109,7 +109,7 @@ void TaskDialog::ShowChain() {
     Owner().Find("view/desc")->SetActive(!items);
     if (!items)
         return TextAt("view/desc")->SetText(Texts::WithSprites(ToInt(m_taskInfo->descStr)));
-    Object* row = Owner().Find("view/chain");
+    auto row = Owner().Find("view/chain");
     Object* model = row->ChildAt(0);
     auto ids = Split(m_taskInfo->descStr, ',');
     float size = std::min(72.f, row->Size().x / float(ids.size()) - 22);
@@ -118,7 +118,7 @@ void TaskDialog::ShowChain() {
         cell->SetSize({size, size});
         cell->Find("icon")->SetSize({size, size});
         cell->Find("jt")->SetLocalPosition({size / 2 + 11, 0});
-        Image* icon = cell->Find("icon")->Get<Image>();
+        auto icon = cell->Find("icon")->Get<Image>();
         icon->SetPicture(ItemRows::IconOf(id));
         icon->SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
         cell->Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);

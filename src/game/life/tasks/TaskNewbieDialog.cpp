@@ -30,7 +30,7 @@ int TaskNewbieDialog::PageToBegin() const {
 }
 
 void TaskNewbieDialog::OnCreate() {
-    Object* row = Owner().Find("pages");
+    auto row = Owner().Find("pages");
     row->ChildAt(0)->Get<Button>()->argument = "0";
     for (int page = 1; page < NewbieTaskModel::pages; ++page)
         row->ChildAt(0)->Copy(row)->Get<Button>()->argument = ToText(page);

@@ -64,7 +64,7 @@ void TaskWeeklyDialog::ShowProgress() {
 void TaskWeeklyDialog::Claimed(const TaskItem& row) {
     constexpr float kSeconds = 0.5f, kHigh = 60;
     GoalsPanel::Claimed(row);
-    Object* all = Owner().Find("points");
+    auto all = Owner().Find("points");
     Object* star = row.Owner().Find("open/pay/points/star")->CopyLook(&Owner());
     star->SetPosition(row.Owner().Find("open/pay/points/star")->Position());
     const Vec3 from = star->LocalPosition(), to = all->LocalPosition();

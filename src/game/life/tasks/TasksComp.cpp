@@ -33,7 +33,7 @@ void TasksComp::UpdateDlg(int desc, const std::string& icon) {
 }
 
 Task TasksComp::ComeAndGo() {
-    Object* view = Owner().Find("view");
+    auto view = Owner().Find("view");
     Vec3 place = view->LocalPosition();
     Sounds::Play("popup_new_recipe");
     view->SetLocalPosition(place + Vec3(0, 90));
@@ -43,7 +43,7 @@ Task TasksComp::ComeAndGo() {
     constexpr double kStays = 1.8;
     for (const double until = Clock::Time() + kStays; Clock::Time() < until && !PopupQueue::MapCovered();)
         co_await NextFrame();
-    Object* button = Scene::Find("PrefabmainPanel/goals/dailyTask");
+    auto button = Scene::Find("PrefabmainPanel/goals/dailyTask");
     if (button && !PopupQueue::MapCovered()) {
         MoveTo(view, button->Position(), 0.45f).SetEase(Ease::InCubic);
         ScaleTo(view, 0.15f, 0.45f).SetEase(Ease::InCubic);

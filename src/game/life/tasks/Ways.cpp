@@ -198,7 +198,7 @@ Way Way::Customer() {
 static Object* MarkerOfNextLand() {
     for (const auto& area : LandRows::mainUnLockList())
         if (!GridManager::IsOpen(area->mapType))
-            if (Object* marker = Scene::Find("Grid/level" + ToText(area->mapType)))
+            if (auto marker = Scene::Find("Grid/level" + ToText(area->mapType)))
                 return marker;
     return nullptr;
 }
@@ -226,14 +226,14 @@ Way Way::Sun() {
 
 Way Way::Story() {
     auto first = [] {
-        Object* bar = Scene::Find("PrefabmainPanel/tasks");
+        auto bar = Scene::Find("PrefabmainPanel/tasks");
         return bar && bar->ChildCount() > 0 ? bar->ChildAt(0) : nullptr;
     };
     return {[=] { return bool(first()); }, [=] { SideButtons::PointAt(first()); }};
 }
 
 Way Way::Button(const std::string& path) {
-    return {[] { return true; }, [=] { SideButtons::PointAt(Scene::Find("PrefabmainPanel/" + path)); }};
+    return {[] { return true; }, [=] { SideButtons::PointAt(Scene::Find("PrefabmainPanel/" + path).Get()); }};
 }
 
 // The function alone isn't enough: its screen must be there.

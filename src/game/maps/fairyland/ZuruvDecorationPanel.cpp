@@ -32,7 +32,7 @@ public:
 private:
     // Only the map and the panel are seen.
     static void ShowDisplay(float scale) {
-        if (Object* display = Scene::Find("PrefabmainPanel"))
+        if (auto display = Scene::Find("PrefabmainPanel"))
             display->SetLocalScale(scale);
     }
 
@@ -110,7 +110,7 @@ void ZuruvDecorationPanel::InitDecorationItem() {
         bool owned = Dream().IsHadDecoration(look.decorationId);
         bool worn = Dream().decorations[size_t(curparttype - 1)] == look.decorationId;
         item->Get<Button>()->argument = item->Find("fdjbtn")->Get<Button>()->argument = id;
-        Image* icon = item->Find("icon")->Get<Image>();
+        auto icon = item->Find("icon")->Get<Image>();
         icon->SetPicture(ItemRows::IconOf(id));
         icon->SetLook(owned ? Look::Normal : Look::Grey);
         item->Find("name")->Get<Label>()->SetText(

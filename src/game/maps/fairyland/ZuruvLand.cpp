@@ -71,7 +71,7 @@ void ZuruvLand::Introduce() const {
 
 // The parts
 
-Object* ZuruvLand::Part(int part) const { return Owner().Find("parts" + ToText(part)); }
+Sought<Object> ZuruvLand::Part(int part) const { return Owner().Find("parts" + ToText(part)); }
 
 void ZuruvLand::UpdateLaqndState() {
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
@@ -91,7 +91,7 @@ void ZuruvLand::SetPartsNormal(int part) {
 
 void ZuruvLand::ShowPartSpine(int part, int decoration, const char* clip, bool loop) {
     Part(part)->Find("sp")->SetActive(false);
-    Object* spine = Part(part)->Find("spine");
+    auto spine = Part(part)->Find("spine");
     spine->SetActive(true);
     auto figure = spine->Get<Figure>();
     figure->SetData("fairyland_parts_" + ToText(decoration));
@@ -138,7 +138,7 @@ void ZuruvLand::ActivityPartsEvent(int level) {
     m_mask = Layouts::Create(kMask, Scene::Find("Canvas"));
     Sounds::Play("role_jihuo");
     ShowPartSpine(part, Dream().decorations[size_t(part - 1)], "stand-2", false);
-    Object* spine = Part(part)->Find("spine");
+    auto spine = Part(part)->Find("spine");
     ScaleTo(spine, 0, 0.8f).From().SetEase(Ease::OutBack);
     After(&Owner(), 1.8f, [=, this] {
         SetPartsNormal(part);

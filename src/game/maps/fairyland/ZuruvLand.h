@@ -33,7 +33,7 @@ private:
     void OnPreview(const EventData&) { PreViewLand(); }
     void Introduce() const;
     void ShowPreviewEffect(bool shown);
-    Object* Part(int part) const;
+    Sought<Object> Part(int part) const;
     void Look(float size, Vec3 place) const;
 
     Ref<Object> m_mask;

@@ -51,7 +51,7 @@ private:
     void HideBubbles();
     Task HideLater();
 
-    Object* ItemOf(int level) const { return At<ScrollView>("view/levels").Content()->Find(ToText(level)); }
+    Sought<Object> ItemOf(int level) const { return At<ScrollView>("view/levels").Content()->Find(ToText(level)); }
 
     TaskRef m_said;
 };
@@ -120,13 +120,13 @@ void ZuruvLandDlg::UpdateLevelItem(const ZuruvLandLevelInfo& level) {
     item.Find("bow")->Get<Image>()->SetPicture(awake ? "dream/bow" : "dream/dots");
     item.Find("stand")->Get<Image>()->SetPicture(awake ? "isle/buoy_free" : next ? "isle/buoy_next" : "isle/buoy_later");
     item.Find("halo")->SetActive(next);
-    Image* treasure = item.Find("icon")->Get<Image>();
+    auto treasure = item.Find("icon")->Get<Image>();
     treasure->SetPicture(IconOf(level.needItemId));
     treasure->SetLook(awake ? Look::Normal : Look::Grey);
     item.Find("lock")->SetActive(!awake);
     item.Find("hint")->SetActive(level.lanId != 0);
-    Object* gift = item.Find("gift");
-    Image* icon = gift->Find("icon")->Get<Image>();
+    auto gift = item.Find("gift");
+    auto icon = gift->Find("icon")->Get<Image>();
     gift->Get<Image>()->SetPicture(taken ? "skin/slot_done" : "skin/slot");
     icon->SetPicture("UIIcon/" + level.rewardIcon);
     icon->SetLook(taken ? Look::SeeThrough : Look::Normal);
@@ -280,7 +280,7 @@ public:
     void InitUI() override {
         constexpr int kFirst = 2441, kLast = 2454;
         HelpPages::InitUI();
-        Object* row = Owner().Find("view/pages/list/content/page/worth");
+        auto row = Owner().Find("view/pages/list/content/page/worth");
         for (int itemId = kFirst; itemId <= kLast; ++itemId) {
             Rec<ItemInfo> treasure = ItemRows::GetItemInfoById(ToText(itemId));
             Object* item = row->ChildAt(0)->Copy(row);

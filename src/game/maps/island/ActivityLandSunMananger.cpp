@@ -15,7 +15,7 @@ namespace {
 class ActivityLandSunMananger : public SunManager {
 public:
     void OnFirstFrame() override;
-    ItemCreateFactory* Board() const override { return Scene::Find<IsolaItemCreateCtl>(); }
+    ItemCreateFactory* Board() const override { return Scene::Find<IsolaItemCreateCtl>().Get(); }
     bool Gives(const SunShineInfo& row) const override {
         return Data().Island() && row.sceneType == Data().Island()->activityId && IslandCells::MaptypeIsOpen(row.level);
     }

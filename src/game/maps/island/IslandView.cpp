@@ -67,7 +67,7 @@ std::string IslandView::EmblemOf(int island) {
 // Each child fades from one colour to the next.
 void IslandView::Paint(const char* part, const std::string& colours) {
     auto steps = Split(colours, ' ');
-    Object* bands = Owner().Find(part);
+    auto bands = Owner().Find(part);
     for (size_t i = 0; i + 1 < steps.size(); ++i)
         bands->ChildAt(int(i))->Get<Image>()->SetGradient(Color::Hex(steps[i]), Color::Hex(steps[i + 1]));
 }
@@ -104,7 +104,7 @@ void IslandView::Dress(int island) {
     Tint(Owner().Find("far/sun"), m_look->sun);
     Tint(Owner().Find("near/shoal"), m_look->shoal);
     Owner().Find("far/aurora")->SetActive(m_look->beast == "whale" && m_look->theme != "castle");
-    Object* flies = Owner().Find("flies");
+    auto flies = Owner().Find("flies");
     flies->SetActive(!m_look->flies.empty());
     for (auto* image : flies->AllDown<Image>(true))
         image->SetPicture(m_look->flies);
@@ -179,7 +179,7 @@ void IslandView::ShowLevel(float reached) {
                     ShowPlace(*place, true);
                     PunchScale(place, 0.25f, 0.6f);
                 });
-    for (const Object* depth : {Owner().Find("water/mistbehind"), m_isle->Find("mist")})
+    for (const auto& depth : {Owner().Find("water/mistbehind"), m_isle->Find("mist")})
         for (Object* mist : depth->Children())
             if (const int level = ToInt(mist->Name()); level > now)
                 mist->SetAlpha(level == now + 1 ? 1 - kThins * (reached - float(now)) : 1);
@@ -209,7 +209,7 @@ void IslandView::Dive() {
 static void BlowSpout(Object* head) {
     constexpr float kHigh = 92, kLasts = 1.6f;
     Object* spout = Layouts::Create("isle_spout", head);
-    Object* rider = spout->Find("rider");
+    auto rider = spout->Find("rider");
     Sequence::On(rider)
         .Append(MoveLocalY(rider, kHigh, 0.3f).Relative())
         .Append(MoveLocalY(rider, -16, 0.2f).Relative().SetEase(Ease::InOutSine).SetLoops(4, Loop::BackAndForth))
@@ -220,10 +220,10 @@ static void BlowSpout(Object* head) {
 
 // Each has something of its own that it does when it is tickled.
 void IslandView::ClickBeast() {
-    Object* head = m_isle->Find("head/trick");
+    auto head = m_isle->Find("head/trick");
     if (Tweens::Running(head))
         return;
-    Object *lids = head->Find("lids"), *yawn = head->Find("yawn");
+    auto lids = head->Find("lids"), yawn = head->Find("yawn");
     auto close = [lids](float alpha) { return [=] { lids->SetAlpha(alpha); }; };
     Sequence trick = Sequence::On(head);
     if (m_look->beast == "whale") {
@@ -233,7 +233,7 @@ void IslandView::ClickBeast() {
     } else if (m_look->beast == "hippo") {
         SoundManager::PlaySoundEffect("snore_1");
         yawn->SetActive(true);
-        Object* lodger = yawn->Find("lodger");
+        auto lodger = yawn->Find("lodger");
         lodger->SetLocalScale({1, 0, 1});
         ScaleTo(lodger, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(0.5f);
         trick.Call(close(1)).Append(ScaleTo(head, {0.97f, 1.06f, 1}, 0.5f)).Wait(1.2f).Call(close(0)).Wait(0.5f);

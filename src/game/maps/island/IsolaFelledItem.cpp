@@ -96,7 +96,7 @@ bool IsolaFelledItem::GrowsBack() const {
 
 static const bool s_marks = [] {
     BaseItem::marks.Add(MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (auto* tree = PartOf<IsolaFelledItem>(&item.Owner()); tree && tree->GrowsBack())
+        if (auto tree = PartOf<IsolaFelledItem>(&item.Owner()); tree && tree->GrowsBack())
             pictures.push_back("isle/regrows");
     });
     return true;
@@ -113,7 +113,7 @@ void IsolaFelledItem::ShowGuidArrowUI() { ShowJianTou(1000); }
 void IsolaFelledItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::SHOWARROWGUIDEVENT, &IsolaFelledItem::OnTapped}}); }
 
 void IsolaFelledItem::OnTapped(const EventData&) {
-    if (Object* arrow = Owner().Find("jianTou"))
+    if (auto arrow = Owner().Find("jianTou"))
         arrow->Destroy();
 }
 
@@ -159,7 +159,7 @@ void IsolaFelledItem::ClickPrefaItem() {
         EventManager::dispatchEvent(EventType::SHOWARROWGUIDEVENT);
     if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle) {
         FellingItem::ClickPrefaItem();
-        if (Object* tips = Owner().Find("CaiJiTips"))
+        if (auto tips = Owner().Find("CaiJiTips"))
             tips->Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaDataCtl::staminaIcon);
         return;
     }

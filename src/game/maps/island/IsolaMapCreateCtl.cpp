@@ -109,7 +109,7 @@ void IsolaMapCreateCtl::ShowLook() {
     if (!island)
         return;
     const IsolaMapData::Look& look = IsolaMapData::LookOf(island->activityId);
-    if (Object* water = Scene::Find("Sea/water"))
+    if (auto water = Scene::Find("Sea/water"))
         water->Get<Image>()->SetPicture(look.sea);
     m_fog->SetTint(Color::Hex(look.clouds));
     if (!look.weather.empty())
@@ -218,7 +218,7 @@ void IsolaMapCreateCtl::SortSights() {
         sight->Get<Sprite>()->SetOrder(order);
         for (Visual* part : sight->AllDown<Visual>())
             part->SetOrder(order + 1);
-        Object* clouds = sight->Find("clouds");
+        auto clouds = sight->Find("clouds");
         if (clouded && !clouds)
             for (Visual* cloud : Scenery::WrapFeet(*sight)->AllDown<Visual>())
                 cloud->SetTint(m_fog->Tint());
@@ -266,12 +266,12 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
     constexpr int kLookFor = 6010;
     constexpr float kReads = 4, kMostWide = 900;
     PunchScale(&marker, 0.12f, 0.4f);
-    Object* canvas = Scene::Find("Canvas");
-    if (Object* before = canvas->Find("cloudNeed"))
+    auto canvas = Scene::Find("Canvas");
+    if (auto before = canvas->Find("cloudNeed"))
         before->Destroy();
     Object* told = Layouts::Create("cloudNeed", canvas);
     told->Find("text")->Get<Label>()->SetText(Replace(Texts::Of(kLookFor), "|param1|", Texts::Sprite(itemId)));
-    Object* family = told->Find("family");
+    auto family = told->Find("family");
     Object* model = family->ChildAt(0);
     auto things = ItemRows::GetComposeChain(itemId);
     if (things.empty())

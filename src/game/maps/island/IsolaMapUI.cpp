@@ -104,7 +104,7 @@ static bool IsStamina(const std::string& itemId) {
 Task IsolaMapUI::LeadToStamina(Ref<Object> offer) {
     const int had = Data().isolaStateInfo->tiLiNum;
     co_await Until([offer] { return !offer; });
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     if (!board || Data().isolaStateInfo->tiLiNum > had)
         co_return;
     auto lying = board->Where([](const MapTileInfo& tile, const ItemInfo& item) { return !tile.limit && IsStamina(item.itemId); });

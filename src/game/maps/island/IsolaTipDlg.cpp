@@ -13,7 +13,7 @@ void IsolaTipDlg::Open(Object& toitem) {
 }
 
 void IsolaTipDlg::InitUI() {
-    if (auto* item = PartOf<BaseItem>(toitem))
+    if (auto item = PartOf<BaseItem>(toitem))
         At<Image>("view/icon").SetPicture(ItemRows::IconOf(item->Info()->itemId));
 }
 

@@ -33,7 +33,7 @@ static bool MayEnd() {
 static void CloseOffers() {
     if (!Scene::Name().starts_with("LandActivity"))
         return;
-    for (BaseDialog* offer : std::initializer_list<BaseDialog*>{Scene::Find<ParachutePanel>(), Scene::Find<CdDialog>()})
+    for (BaseDialog* offer : std::initializer_list<BaseDialog*>{Scene::Find<ParachutePanel>().Get(), Scene::Find<CdDialog>().Get()})
         if (offer && !offer->Closing())
             offer->CloseAction();
 }

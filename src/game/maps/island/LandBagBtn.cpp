@@ -65,7 +65,7 @@ void LandBagBtn::UpdateItemNums() {
     Owner().Find("text")->Get<Label>()->SetText(ToText(island->GetTotalBagNum()));
     if (!bagtips)
         return;
-    Object* content = bagtips->Find("content");
+    auto content = bagtips->Find("content");
     auto fruits = Fruits();
     while (content->ChildCount() < int(fruits.size()))
         content->ChildAt(0)->Copy(content);

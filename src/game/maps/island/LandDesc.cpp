@@ -33,7 +33,7 @@ static std::string TextOf(int kind, const LandActivityInfo& island) {
 static std::string IconOf(int itemId) { return ItemRows::IconOf(ToText(itemId)); }
 
 static void ShowIcon(const Object& page, const char* name, int itemId) {
-    if (Object* icon = page.Find(name)) {
+    if (auto icon = page.Find(name)) {
         icon->SetActive(itemId != 0);
         icon->Get<Image>()->SetPicture(IconOf(itemId));
     }

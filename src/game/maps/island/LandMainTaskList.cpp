@@ -49,7 +49,7 @@ void LandMainTaskList::UpdateView() {
     auto island = Data().Island();
     if (!island)
         return;
-    Object* rows = Owner().Find("tasks/content");
+    auto rows = Owner().Find("tasks/content");
     while (rows->ChildCount() <= int(island->mainTaskIds.size()))
         rows->ChildAt(0)->Copy(rows);
     for (int i = 1; i < rows->ChildCount(); ++i) {
@@ -71,7 +71,7 @@ void LandMainTaskList::UpdateView() {
 // It ends above the buttons, and half a card says that there are more. Below a short one the island can be dragged.
 void LandMainTaskList::FitList(int tasks) {
     constexpr float kCard = 106, kMost = 3.5f;  // with the gap after it
-    Object* list = Owner().Find("tasks");
+    auto list = Owner().Find("tasks");
     list->SetSize({list->Size().x, std::min(float(tasks), kMost) * kCard});
 }
 

@@ -31,7 +31,7 @@ constexpr int kGiveThem = 97002;
 int LandNpcItem::Trader() const { return m_itemInfo->itemType == "2007" ? 1 : 2; }
 
 LandNpcItem* LandNpcItem::Find(int trader) {
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     return board ? PartOf<LandNpcItem>(board->GetItemByItemType(trader == 1 ? "2007" : "2008")) : nullptr;
 }
 

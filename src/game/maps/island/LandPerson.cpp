@@ -49,7 +49,7 @@ void LandPerson::ShowWish() {
         m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
     m_tips->Find("view")->SetActive(true);
     m_tips->Find("talk")->SetActive(false);
-    Object* row = m_tips->Find("view/needs");
+    auto row = m_tips->Find("view/needs");
     Needs needs = NeedsNow();
     m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
     while (row->ChildCount() <= int(needs.size()))
@@ -71,7 +71,7 @@ void LandPerson::ShowWish() {
 }
 
 void LandPerson::SwitchTo(int words) {
-    Object *wish = m_tips->Find("view"), *talk = m_tips->Find("talk");
+    auto wish = m_tips->Find("view"), talk = m_tips->Find("talk");
     talk->SetActive(wish->Active());
     wish->SetActive(!talk->Active());
     talk->Find("text")->Get<Label>()->SetText(Texts::Of(words));

@@ -92,9 +92,9 @@ void LandStateDlg::InitUI() {
 // With the second level the first island gives away the golden row.
 static void PointAtTrack() {
     auto island = Data().Island();
-    Object* display = Scene::Find("ui");
+    auto display = Scene::Find("ui");
     if (display && island && island->activityId == LandActivityInfo::kPermanent)
-        SideButtons::PointAt(display->Find("star"), 10);
+        SideButtons::PointAt(display->Find("star").Get(), 10);
 }
 
 // What a level brings besides. The track is shown at its beginning and at its end.

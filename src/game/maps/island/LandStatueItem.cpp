@@ -33,7 +33,7 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 constexpr int kNoStatue = 99060;
 
 LandStatueItem* LandStatueItem::Find() {
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     return board ? PartOf<LandStatueItem>(board->GetItemByItemType("2006")) : nullptr;
 }
 

@@ -94,7 +94,7 @@ static std::vector<BaseStoryDialog::Offer> Offers(const Wishes& tasks) {
 
 // Whoever is to reach or to mend something is shown where it is.
 static void ShowPlace(const Wishes& tasks) {
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     for (const auto& task : tasks) {
         bool isPlace = task->taskType == LandMainTaskState::Place || task->taskType == LandMainTaskState::Repair;
         Object* place = board && isPlace ? board->GetItemByItemId(ToText(task->taskItemId)) : nullptr;
@@ -125,7 +125,7 @@ static BaseStoryDialog* OpenDialog(int words) {
     static const std::vector<int> kPlayed{72800, 72825, 72835};
     auto act = std::find(kPlayed.begin(), kPlayed.end(), words);
     if (act == kPlayed.end())
-        return DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        return DialogManager::Open<StoryDialogNew>("StroyDialogNew", "").Get();
     auto story = DialogManager::Open<StroyDialogNoRole>("StroyDialogNoRole", "");
     story->ShowInSceneAni("InScene728", "stand" + ToText(int(act - kPlayed.begin()) + 1));
     return story;

@@ -70,7 +70,7 @@ void LandTaskDialog::InitDesc() {
 
 static Object* TargetOf(int taskId) {
     auto row = IslandTasks::GetMainTaskInfo(taskId);
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     if (!row || !board)
         return nullptr;
     if (row->taskType == LandMainTaskState::Trade) {
@@ -94,7 +94,7 @@ static bool LeadTo(Object* target) {
 }
 
 bool LandTaskDialog::LeadOn() {
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     for (const auto& task : Data().Island()->mainTaskIds | std::views::reverse)
         if (!task->Done() && LeadTo(TargetOf(task->taskId)))
             return true;

@@ -130,7 +130,7 @@ static const bool s_button = SideButtons::Add({"landpeople", 1, "landnpcbtn", []
 void NpcBtnShow::UpdateView() {
     constexpr int kCollect = 940;
     for (int trader : {1, 2}) {
-        Object* button = Owner().Find("npc" + ToText(trader));
+        auto button = Owner().Find("npc" + ToText(trader));
         button->SetActive(HasWish(trader));
         if (!button->Active())
             continue;

@@ -153,7 +153,7 @@ void LandXiuFuItem::Fix(Object& needed) {
 // The first that isn't mended yet
 LandXiuFuItem* LandXiufuNeedItem::FixItem() const {
     for (const auto& row : IslandRows::GetFixItems(m_itemInfo->itemId))
-        if (auto* broken = PartOf<LandXiuFuItem>(Board().GetItemByItemId(ToText(row->itemId))); broken && !broken->IsFixed())
+        if (auto broken = PartOf<LandXiuFuItem>(Board().GetItemByItemId(ToText(row->itemId))); broken && !broken->IsFixed())
             return broken;
     return nullptr;
 }

@@ -32,7 +32,7 @@ void LandZsReward::ClickBtn() {
     constexpr float kFlight = 0.5f;
     if (Closing())
         return;
-    if (Object* home = Scene::Find("ui/enterBtn")) {
+    if (auto home = Scene::Find("ui/enterBtn")) {
         Object* flying = At<Object>("view/icon").CopyLook(Owner().Parent());
         JumpTo(flying, home->Position(), 1, 1, kFlight);
         ScaleTo(flying, 0.3f, kFlight);

@@ -22,7 +22,7 @@ static bool ClickAddStar(const std::string& typed) {
 
 // A family is seen at a tap each: the field counts on to the next item.
 static bool ClickAddItemBtn(const std::string& typed) {
-    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     std::string next = ToText(ToInt(typed) + 1);
     if (!board || !ItemRows::GetItemInfoById(next) || !board->Map().hasIdleTile())
         return false;
@@ -34,7 +34,7 @@ static bool ClickAddItemBtn(const std::string& typed) {
 // The way to other maps
 static bool ShowJiantou(const std::string&) {
     constexpr float kSeconds = 3;
-    Object* button = Scene::Find("ui/enterBtn");
+    auto button = Scene::Find("ui/enterBtn");
     if (!button || button->Find("buttonArrow"))
         return false;
     Layouts::Create("buttonArrow", button)->Destroy(kSeconds);

@@ -29,7 +29,7 @@ void FairytownBuild::UpdateBuild(int areaId, int partId) {
     Owner().Find("build")->SetActive(m_state == Locked);
     Owner().Parent()->Find("scaffold")->SetActive(m_state == Buildable);
     // What can be built shines through already.
-    if (Sprite* ghost = PartOf<Sprite>(Owner().Parent()->Find("ghost"))) {
+    if (auto ghost = PartOf<Sprite>(Owner().Parent()->Find("ghost"))) {
         ghost->SetTint(Color(255, 255, 255).WithAlpha(m_state == Buildable ? 0.72f : 0.5f));
         ghost->SetFlat(Color(255, 255, 255), m_state == Buildable ? 0.15f : 0.9f);
     }

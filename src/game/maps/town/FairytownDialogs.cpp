@@ -81,7 +81,7 @@ void FairytownbuildComplete::ShowStreet() {
     for (const Object* thing : street->Children())
         if (thing->Find("open/house"))
             homes.push_back(thing);
-    const Sprite* landmark = PartOf<Sprite>(street->Find("landmark/look"));
+    auto landmark = PartOf<Sprite>(street->Find("landmark/look"));
     if (!landmark) {
         landmark = homes.back()->Find("open/house")->Get<Sprite>();
         homes.pop_back();
@@ -90,20 +90,20 @@ void FairytownbuildComplete::ShowStreet() {
     for (size_t i = 0; i < homes.size(); ++i) {
         const std::string place = "view/home" + ToText(int(i) + 1);
         Stand(At<Image>(place + "/house"), homes[i]->Find("open/house")->Get<Sprite>()->PictureName());
-        const Figure* tenant = PartOf<Figure>(homes[i]->Find("open/who"));
+        auto tenant = PartOf<Figure>(homes[i]->Find("open/who"));
         At<Object>(place + "/who").SetActive(tenant);
         if (tenant)
             At<Figure>(place + "/who").SetData(tenant->DataName());
     }
     int small = 0;
     for (const Object* thing : street->Find("done")->Children())
-        if (const Sprite* look = PartOf<Sprite>(thing->Find("look")))
+        if (auto look = PartOf<Sprite>(thing->Find("look")))
             Stand(At<Image>("view/small" + ToText(++small) + "/look"), look->PictureName());
     // The crowd raises what nobody took for houses.
     const auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
     size_t raised = 0;
     for (const Object* one : At<Object>("view/crowd").Children())
-        if (Image* thing = PartOf<Image>(one->Find("wave")))
+        if (auto thing = PartOf<Image>(one->Find("wave")))
             thing->SetPicture(IconOf(ToText(houses[raised++ % houses.size()]->needid)));
 }
 
@@ -135,7 +135,7 @@ Task FairytownbuildComplete::Celebrate() {
     joke.SetActive(true);
     joke.SetAlpha(0);
     FadeTo(&joke, 1, 0.4f);
-    Object* acts = joke.Find("acts");
+    auto acts = joke.Find("acts");
     ScaleTo(acts, 0, 0.4f).From().SetEase(Ease::OutBack);
     co_await Seconds(0.6f);
     Sounds::Play("door_knock");
@@ -178,7 +178,7 @@ public:
         auto steps = Split(house->drops, ';');
         steps.push_back(ToText(house->needid));
         for (size_t i = 0; i < steps.size(); ++i)
-            if (Object* icon = Owner().Find("view/pages/list/content/page1/chain/icon" + ToText(int(i) + 1)))
+            if (auto icon = Owner().Find("view/pages/list/content/page1/chain/icon" + ToText(int(i) + 1)))
                 icon->Get<Image>()->SetPicture(IconOf(steps[i]));
     }
     void ClickIsland() {

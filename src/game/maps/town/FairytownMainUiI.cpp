@@ -39,7 +39,7 @@ public:
     void OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }
     void ClickStreet() { DialogManager::Call("OpenFairytownPop", m_areaId); }
     void ClickHouse(int partId) {
-        if (auto* street = FairytownScene::Instance()->Street(m_areaId))
+        if (auto street = FairytownScene::Instance()->Street(m_areaId))
             EventManager::dispatchEvent(EventType::MOVECAMERA, street->PlaceOf(partId));
     }
 
@@ -66,7 +66,7 @@ private:
         int nearest = 1;
         float least = 1e6f;
         for (int areaId = 1; town && areaId <= FairytownDataCtl::kAreas; ++areaId) {
-            auto* street = town->Street(areaId);
+            auto street = town->Street(areaId);
             float away = (street->Owner().Position() - middle).XY().Length();
             if (street->Owner().Active() && away < least) {
                 least = away;
@@ -81,7 +81,7 @@ private:
         Owner().Find("street/name")->Get<Label>()->SetText(
             CommonUtils::SetLanguageText(SeasonRows::GetZuruvTownLanguage(m_areaId)->areaname));
         auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
-        Object* row = Owner().Find("houses/row");
+        auto row = Owner().Find("houses/row");
         while (row->ChildCount() < int(houses.size()) + 1)
             row->ChildAt(0)->Copy(row);
         bool statue = FairytownAreaInfo::StatueOf(m_areaId) != "";
@@ -103,7 +103,7 @@ private:
 
     void ShowHouse(Object& cell, const std::string& itemId, int partId, bool built) const {
         cell.Get<Button>()->argument = ToText(partId);
-        Image* icon = cell.Find("icon")->Get<Image>();
+        auto icon = cell.Find("icon")->Get<Image>();
         icon->SetPicture(ItemRows::IconOf(itemId));
         bool ready = Town().CanBuild(m_areaId, partId);
         bool known = built || ready || itemId == ToText(Town().GetCurActivityItem()) || partId == FairytownAreaInfo::kStatue;

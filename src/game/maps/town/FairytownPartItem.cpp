@@ -33,7 +33,7 @@ void FairytownPartItem::OnCreate() {
         Sort(*light);
 }
 
-Object* FairytownPartItem::Thing(int partId) const {
+Sought<Object> FairytownPartItem::Thing(int partId) const {
     return Owner().Find(partId == FairytownAreaInfo::kStatue ? "statue" : "part" + ToText(partId));
 }
 
@@ -54,7 +54,7 @@ void FairytownPartItem::UpdatePart() {
 
 void FairytownPartItem::InitPart(int partId) {
     auto area = Town().fairytownData->GetZuruvTownArenInfo(areaId);
-    Object* thing = Thing(partId);
+    auto thing = Thing(partId);
     bool built = partId == FairytownAreaInfo::kStatue ? area->statuebuild : area->PartIsOpen(partId);
     thing->Find("open")->SetActive(built);
     thing->Find("unopen")->SetActive(!built);
@@ -74,7 +74,7 @@ void FairytownPartItem::GoOn() const {
 // A whole street has its lamps on, for good.
 void FairytownPartItem::ShowDone(bool lightsUp) {
     auto area = Town().fairytownData->GetZuruvTownArenInfo(areaId);
-    Object* done = Owner().Find("done");
+    auto done = Owner().Find("done");
     done->SetActive(area->AllPartComplete());
     if (done->Active() && lightsUp)
         for (Object* light : done->Children())
@@ -91,24 +91,24 @@ void FairytownPartItem::ShowBuildAction(int partId) {
 }
 
 Task FairytownPartItem::Build(int partId) {
-    Object* mask = Scene::Find("Canvas")->Find("maskbg");
+    auto mask = Scene::Find("Canvas")->Find("maskbg");
     mask->SetActive(true);
-    Object* thing = Thing(partId);
+    auto thing = Thing(partId);
     thing->Find("unopen")->SetActive(false);
-    Object* open = thing->Find("open");
+    auto open = thing->Find("open");
     open->SetActive(true);
     Sounds::Play("gnome_build");
     Layouts::Create("townDust", thing);
     open->SetLocalScale({1.15f, 0, 1});
     Sequence::On(open).Append(ScaleTo(open, {0.9f, 1.14f, 1}, 0.45f).SetEase(Ease::InOutSine)).Append(ScaleTo(open, 1, 0.4f).SetEase(Ease::OutBack));
-    if (Object* tenant = open->Find("who"))
+    if (auto tenant = open->Find("who"))
         ScaleTo(tenant, 0, 0.4f).From().SetDelay(0.8f).SetEase(Ease::OutBack);
     co_await Seconds(0.9f);
     Sounds::Play("drift_click");
     co_await Seconds(0.5f);
     UpdatePart();
     ShowDone(true);
-    if (auto* next = PartOf<FairytownPartItem>(Owner().Parent()->Find("area" + ToText(areaId + 1))); next && next->Owner().Active())
+    if (auto next = PartOf<FairytownPartItem>(Owner().Parent()->Find("area" + ToText(areaId + 1))); next && next->Owner().Active())
         next->UpdatePart();
     mask->SetActive(false);
     Owner().SendUp("HoldNews", false);

@@ -29,7 +29,7 @@ public:
     std::string tone;  // the colour of its feasts
 
 private:
-    Object* Thing(int partId) const;
+    Sought<Object> Thing(int partId) const;
     void InitPart(int partId);
     void ShowDone(bool lightsUp);
     Task Build(int partId);

@@ -81,7 +81,7 @@ void FairytownScene::LayLand() {
     }
 }
 
-FairytownPartItem* FairytownScene::Street(int areaId) const {
+Sought<FairytownPartItem> FairytownScene::Street(int areaId) const {
     return PartOf<FairytownPartItem>(Owner().Find("area" + ToText(areaId)));
 }
 
@@ -113,9 +113,9 @@ void FairytownScene::OnFirstFrame() {
 // The Postal Snail asks in each street whether anybody there is the last one home. He is a little further each time.
 void FairytownScene::ShowSnail() const {
     constexpr Vec2 kCorner{-4.6f, 0.1f}, kLane{4.2f, -2.4f};
-    Object* snail = Owner().Find("snail");
+    auto snail = Owner().Find("snail");
     bool allHome = Town().GetBuildCount() == FairytownDataCtl::CountHouses();
-    auto* street = Street(allHome ? FairytownDataCtl::kAreas : Town().GetCurActivityAreaId());
+    auto street = Street(allHome ? FairytownDataCtl::kAreas : Town().GetCurActivityAreaId());
     float way = 0.2f + 0.6f * Town().GetActivityProgerss(street->areaId);
     snail->SetPosition(street->Owner().Position() + Vec3(kCorner + kLane * way));
     FairytownPartItem::Sort(*snail);
@@ -136,7 +136,7 @@ void FairytownScene::Welcome() {
         story->closeCallBack = [](int) {
             if (Town().CanBuild(1, 0))
                 return;
-            SideButtons::PointAt(Scene::Find("ui/mainbtn"));  // where the first house waits
+            SideButtons::PointAt(Scene::Find("ui/mainbtn").Get());  // where the first house waits
             PopupQueue::AskFor({kStatueHelp, 1}, PopupQueue::Later);
         };
         return &story->Owner();
@@ -198,7 +198,7 @@ void FairytownScene::TellAll() {
 
 static Object* ShowNewStreet(const DlgInfo& info) {
     auto* town = FairytownScene::Instance();
-    auto* street = town ? town->Street(info.data) : nullptr;
+    auto street = town ? town->Street(info.data) : nullptr;
     if (!street)
         return nullptr;
     EventManager::dispatchEvent(EventType::MOVECAMERA, street->Owner().Position());

@@ -21,7 +21,7 @@ public:
     void OnDestroy() override { Hear(false); }
 
     static FairytownScene* Instance() { return s_shown; }
-    FairytownPartItem* Street(int areaId) const;
+    Sought<FairytownPartItem> Street(int areaId) const;
     // What happens while a house is built is told when it stands.
     void HoldNews(bool held);
     // The clouds over a street part.

@@ -101,8 +101,7 @@ void ExplorBoxItem::ClickCollectTips() {
 
 void ExplorBoxItem::HandOver() {
     Model().AddBoxToOpen(*m_box);
-    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())
-        ->Throw(std::vector(size_t(kWares.at(m_box->boxid).count), ToText(m_box->boxid)), Owner().Position());
+    ExplorItemCreate::Blanket().Throw(std::vector(size_t(kWares.at(m_box->boxid).count), ToText(m_box->boxid)), Owner().Position());
     Owner().Destroy();
 }
 

@@ -62,7 +62,7 @@ void ExplorActivityDlg::Refresh() {
 // Tells how one gets it, in front of all else; another tap, and the note is gone.
 void ExplorActivityDlg::ClickTaiziRedPoint() {
     Object& pedestal = At<Object>("view/pedestal");
-    if (Object* tip = pedestal.Find("tipsnode"))
+    if (auto tip = pedestal.Find("tipsnode"))
         tip->Destroy();
     else
         Layouts::Create("ExplorPrizeTip", &pedestal);
@@ -282,7 +282,7 @@ void ExplorAtlasDlg::InitUI() {
 void ExplorAtlasDlg::ShowFamily(Object& page, const Family& family) {
     constexpr float kRoom = 546, kSmallest = 106, kLargest = 184, kRises = 3, kGift = 128;
     const int count = int(family.size());
-    Object* cells = page.Find("items");
+    auto cells = page.Find("items");
     while (cells->ChildCount() < count)
         cells->ChildAt(0)->Copy(cells);
     const float most = std::min(kLargest, 2 * kRoom / float(count) * 0.94f - kSmallest), step = (most - kSmallest) / float(std::max(1, count - 1));

@@ -142,7 +142,7 @@ void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from, const std
     Model().AddItemsToStore(items);
     for (const std::string& item : items)
         FlyingReward::FlySceneGoldItem(item, from, 1);
-    if (Object* basket = Scene::Find("storehouse"))
+    if (auto basket = Scene::Find("storehouse"))
         basket->Send("UpdateStoreHourseEvent");
 }
 
@@ -279,6 +279,6 @@ void ExplorStoreHouse::OnClick(const Touch& touch) {
         return;
     Sounds::Play("object_tap");
     PunchScale(&Owner(), 0.15f, 0.3f);
-    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Fetch(Owner().Position());
+    ExplorItemCreate::Blanket().Fetch(Owner().Position());
     UpdateStoreHourseEvent();
 }

@@ -13,6 +13,8 @@ public:
     static inline ItemTaps taps;
     static constexpr int wide = 6, high = 5;
     static constexpr Cell corner{-5, -8};
+    // The one of the map that is shown
+    static ExplorItemCreate& Blanket() { return static_cast<ExplorItemCreate&>(*Shown()); }
 
     void OnCreate() override;
 

@@ -140,7 +140,7 @@ void ExplorMainUI::OpenStoryDlg(int storyid) {
 
 void ExplorMainUI::InitTaskList() {
     ExplorTaskNeedTips::Close();
-    Object* rows = Owner().Find("landtasks/tasks");
+    auto rows = Owner().Find("landtasks/tasks");
     auto running = Model().GetNoCompleteTask();
     while (rows->ChildCount() < int(running.size()))
         rows->ChildAt(0)->Copy(rows);
@@ -276,7 +276,7 @@ void ExplorMainUI::OnUpdate() {
 void ExplorMainUI::ClickSearchBtnEvent() {
     const auto& both = ExplorSceneView::Instance()->Walkers().Both();
     size_t who = size_t(std::exchange(m_search, (m_search + 1) % 3));
-    Object* target = who == 0 ? Scene::Find("centerpoint") : who <= both.size() ? &both[who - 1]->Owner() : nullptr;
+    Object* target = who == 0 ? Scene::Find("centerpoint").Get() : who <= both.size() ? &both[who - 1]->Owner() : nullptr;
     if (target)
         EventManager::dispatchEvent(EventType::MOVECAMERA, target->Position());
 }

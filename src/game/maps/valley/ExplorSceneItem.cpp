@@ -31,7 +31,6 @@ COMPONENT(ExplorSceneItem, Component, Tell, ClickCollect, ClickNeed, ClickTime);
 
 static ExplorModel& Model() { return ExplorModel::Instance(); }
 static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
-static ExplorItemCreate& Blanket() { return *static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown()); }
 
 // How it looks
 
@@ -135,7 +134,7 @@ void ExplorSceneItem::UpdateTaskFlag() {
 
 bool ExplorSceneItem::CanCompleteBuild() const {
     return std::ranges::all_of(Row()->GetNeedItems(), [this](const auto& need) {
-        return ExplorModel::HasGot(*m_data, need) || int(Blanket().GetItemsById(need.itemId).size()) >= need.itemNum;
+        return ExplorModel::HasGot(*m_data, need) || int(ExplorItemCreate::Blanket().GetItemsById(need.itemId).size()) >= need.itemNum;
     });
 }
 
@@ -162,7 +161,7 @@ static void Sound(const ExplorSceneItemData& thing) {
     auto isBefore = [&](const auto& place) { return place->objid == kPalm && place->itemindex < thing.itemindex; };
     const int note = int(std::ranges::count_if(ExplorConfigManager::Things(), isBefore)) % 7;
     Sounds::Play("palm_note", kScale[note]);
-    if (Object* plank = Scene::Find("plank" + ToText(note + 1)))
+    if (auto plank = Scene::Find("plank" + ToText(note + 1)))
         PunchScale(plank, -0.12f, 0.5f);
 }
 
@@ -227,13 +226,13 @@ void ExplorSceneItem::ClickCollect() {
 
 void ExplorSceneItem::ShowNeeds(Object& panel) const {
     static const Color kEnough = Color::Hex("#3A8A1B"), kShort = Color::Hex("#D11A3B");
-    Object* row = panel.Find("view/content");
+    auto row = panel.Find("view/content");
     auto needs = Row()->GetNeedItems();
     while (row->ChildCount() < int(needs.size()))
         row->ChildAt(0)->Copy(row);
     for (size_t i = 0; i < needs.size(); ++i) {
         Object* cell = row->ChildAt(int(i));
-        int there = int(Blanket().GetItemsById(needs[i].itemId).size());
+        int there = int(ExplorItemCreate::Blanket().GetItemsById(needs[i].itemId).size());
         bool got = ExplorModel::HasGot(*m_data, needs[i]);
         cell->Get<Button>()->argument = ToText(int(i));
         cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
@@ -253,10 +252,10 @@ void ExplorSceneItem::ClickNeed(int which) {
         return;
     auto need = Row()->GetNeedItems().at(size_t(which));
     if (!ExplorModel::HasGot(*m_data, need)) {
-        auto items = Blanket().GetItemsById(need.itemId);
+        auto items = ExplorItemCreate::Blanket().GetItemsById(need.itemId);
         if (int(items.size()) < need.itemNum) {
             ItemPanel::Close(&Owner());
-            if (!Blanket().ShowWhatMakes(need.itemId))
+            if (!ExplorItemCreate::Blanket().ShowWhatMakes(need.itemId))
                 EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, ToText(need.itemId));
             return;
         }
@@ -269,7 +268,7 @@ void ExplorSceneItem::ClickNeed(int which) {
         }
     }
     if (!ExplorModel::MaterialIsEnough(*m_data)) {
-        if (Object* panel = Owner().Find("materialtips"))
+        if (auto panel = Owner().Find("materialtips"))
             ShowNeeds(*panel);
         return UpdateTaskFlag();
     }

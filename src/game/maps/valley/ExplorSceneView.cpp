@@ -85,9 +85,9 @@ void ExplorSceneView::ShowLight(float seconds) const {
     constexpr int kRoofHatch = 80505, kTemple = 5;
     const auto& things = Model().explorData->sceneItemDatas;
     bool morning = std::ranges::any_of(things, [](const auto& thing) { return thing->objid == kRoofHatch && thing->isrepair; });
-    if (Object* sky = Scene::Find("sky"))
+    if (auto sky = Scene::Find("sky"))
         sky->Get<Sprite>()->SetPicture(morning ? "valley/far_day" : Model().AreaIsOpen(kTemple) ? "valley/far_bare" : "valley/far");
-    Object* dusk = Scene::Find("dusk");
+    auto dusk = Scene::Find("dusk");
     if (dusk && morning && dusk->Alpha() > 0)
         FadeTo(dusk, 0, seconds);
 }
@@ -201,7 +201,7 @@ void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
     ExplorSceneItem& thing = *Thing(explorer.workobjindex);
     auto done = Model().Complete(explorer);
     Vec3 place = thing.Owner().Position();
-    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Throw(done.items, place);
+    ExplorItemCreate::Blanket().Throw(done.items, place);
     for (int changed : {done.index, done.guest})
         if (ExplorSceneItem* look = changed ? Thing(changed) : nullptr) {
             look->UpdateItem();
@@ -239,7 +239,7 @@ void ExplorSceneView::OnBlanketEvent(const EventData&) {
 
 void ExplorSceneView::OnComposeNewEvent(const EventData& event) {
     int itemId = ToInt(event.data.To<std::string>());
-    int count = int(static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->GetItemsById(itemId).size());
+    int count = int(ExplorItemCreate::Blanket().GetItemsById(itemId).size());
     auto data = Model().IsOn() ? Model().CheckCanCompleteTask({itemId, count}) : nullptr;
     if (ExplorSceneItem* thing = data ? Thing(data->itemindex) : nullptr)
         canBeDone(*thing);
@@ -305,7 +305,7 @@ void ExplorSceneView::SearchTask(const ExplorTaskConfig& task) {
         ids.push_back(ToInt(id));
     if (task.tasktype == ExplorTaskConfig::OnThings)
         Search(ids);
-    else if (!static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->ShowWhatMakes(ids.front()))
+    else if (!ExplorItemCreate::Blanket().ShowWhatMakes(ids.front()))
         Search(ExplorConfigManager::GetDropItemObj(ids.front()));
 }
 

@@ -49,7 +49,7 @@ void ExplorSky::Rise(float horizon) {
         return;
     Owner().Get<Sprite>()->SetOrder(order);
     for (int part = 0; part < ExplorGround::parts; ++part)
-        if (Object* cloud = Scene::Find("cloud" + ToText(part))) {
+        if (auto cloud = Scene::Find("cloud" + ToText(part))) {
             bool isBeyond = ExplorGround::MiddleOf(part).y + kNearest > horizon;
             cloud->Get<TileMap>()->SetLayer(Layer::Default, isBeyond ? order - 2 : ExplorSceneView::cloudOrder);
         }

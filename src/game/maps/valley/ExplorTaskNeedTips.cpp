@@ -31,7 +31,7 @@ void ExplorTaskNeedTips::Toggle(Object& task, Rec<ExplorTaskConfig> row) {
 }
 
 void ExplorTaskNeedTips::ShowFamily() {
-    Object* content = Owner().Find("content");
+    auto content = Owner().Find("content");
     auto family = ExplorConfigManager::GetSameTypeItems(ToInt(m_row->needitem));
     while (content->ChildCount() < int(family.size()))
         content->ChildAt(0)->Copy(content);

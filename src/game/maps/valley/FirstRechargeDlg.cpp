@@ -71,7 +71,7 @@ void FirstRechargeDlg::AwakeUI() {
 
 void FirstRechargeDlg::InitUI() {
     for (int level = 1; level <= kLevels; ++level) {
-        Object* page = Owner().Find(PageOf(level));
+        auto page = Owner().Find(PageOf(level));
         if (!page)
             continue;
         Rewards::Show(page->Find("goods"), GoodsOf(level), 0.3f);

@@ -6,7 +6,7 @@ COMPONENT(BasePanel, BaseDialog);
 
 Object* BasePanel::Open(const std::string& panel, const Value& data, std::function<void()> closed) {
     Object* object = DialogManager::Call(panel, data);
-    if (auto* opened = PartOf<BasePanel>(object))
+    if (auto opened = PartOf<BasePanel>(object))
         opened->hideCall = std::move(closed);
     else if (closed)
         closed();

@@ -36,7 +36,7 @@ static Vec3 PlaceFor(Vec3 airship) {
 void Captain::Speak(Vec3 place, Moment moment) const {
     constexpr float kSeconds = 3.5f;
     static Ref<Object> said;
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     if (!board || !texts[moment] || ZooSidePanel::IsShown())
         return;
     if (said)
@@ -45,7 +45,7 @@ void Captain::Speak(Vec3 place, Moment moment) const {
     said->SetPosition(PlaceFor(place));
     said->Find("view/face")->Get<Image>()->SetPicture(picture);
     said->Find("view/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(texts[moment]));
-    Object* view = said->Find("view");
+    auto view = said->Find("view");
     view->SetLocalScale(0.5f);
     ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
     said->Destroy(kSeconds);

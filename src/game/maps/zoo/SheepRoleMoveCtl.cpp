@@ -113,7 +113,7 @@ void SheepRoleMoveCtl::OnRelease(const Touch& touch) {
 
 void SheepRoleMoveCtl::ShowArrowUI() {
     constexpr float kSeconds = 10;
-    Object* arrow = Owner().Find("arrowUI");
+    auto arrow = Owner().Find("arrowUI");
     arrow->SetActive(true);
     After(arrow, kSeconds, [arrow] { arrow->SetActive(false); });
 }

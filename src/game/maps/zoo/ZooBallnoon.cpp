@@ -42,13 +42,13 @@ static const bool s_comes = [] {
 }();
 
 void ZooBallnoon::Release(int itemId, Vec3 place) {
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     if (!board)
         return;
     Object* object = Layouts::Create("zooBallnoon", &board->Owner());
     object->SetPosition({place.x, place.y, -2});
     object->Add<Collider>().SetBox({-0.5f, -0.6f, 1, 1.6f});
-    Object* bg = object->Find("bg");
+    auto bg = object->Find("bg");
     bg->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
     bg->SetLocalScale(0);
     ScaleTo(bg, 1, 1);

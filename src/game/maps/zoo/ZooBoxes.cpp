@@ -117,10 +117,10 @@ void ZooBoxListPanel::AddColours(const ZooBoxInfo& box) {
 }
 
 void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {
-    Object* list = Owner().Find("view/list/content");
+    auto list = Owner().Find("view/list/content");
     Object* group = list->ChildAt(0)->Copy(list);
     group->Find("desc")->Get<Text>()->SetText(CommonUtils::SetLanguageText(text));
-    Object* cells = group->Find("items");
+    auto cells = group->Find("items");
     for (int item : items) {
         char chance[16];
         std::snprintf(chance, sizeof chance, "%.1f%%", 100 / double(items.size()));
@@ -155,7 +155,7 @@ void ZooItemInfoPanel::InitUI() {
     TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(kOfQuality + animal->quality), "|Type Name|",
                                          CommonUtils::SetLanguageText(animal->AnimalId)));
     At<Image>("view/icon").SetPicture(Tables().IconOf(ToText(itemId)));
-    Object* family = Owner().Find("view/family");
+    auto family = Owner().Find("view/family");
     for (const auto& row : Tables().GetZooInfoList()) {
         if (row->type != animal->type)
             continue;

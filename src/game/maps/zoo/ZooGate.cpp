@@ -96,7 +96,7 @@ void ZooGate::OnRelease(const Touch& touch) {
 
 void ZooGate::Swing(float seconds) {
     for (const char* wing : {"left", "right"}) {
-        Object* one = Owner().Find(wing);
+        auto one = Owner().Find(wing);
         Vec3 open{one->LocalScale().x * kOpen, 1, 1};
         if (seconds > 0)
             ScaleTo(one, open, seconds).SetEase(Ease::InOutSine);

@@ -94,7 +94,7 @@ void ZooHabitatPanel::InitUI() {
 }
 
 void ZooHabitatPanel::ShowFamily() {
-    Object* family = Owner().Find("view/family");
+    auto family = Owner().Find("view/family");
     for (const auto& row : GameModelManager::Instance().GetZooInfoList()) {
         if (row->type != type)
             continue;

@@ -23,7 +23,7 @@ static bool InTheZoo() { return Scene::Name() == "ZoomScene"; }
 constexpr const char *kBag = "zooBagGuide", *kDecorations = "zooDecorateGuide";
 constexpr int kYoungOne = 4411, kMindTheBag = 2350;
 
-static Object* BagWithSomebody() { return Zoo()._bagList.empty() ? nullptr : Scene::Find("ui/bagBtn"); }
+static Sought<Object> BagWithSomebody() { return Zoo()._bagList.empty() ? nullptr : Scene::Find("ui/bagBtn"); }
 
 static Object* FirstInTheBag() {
     auto list = PartOf<ScrollView>(Scene::Find("ZooWarehousePanel/view/list"));

@@ -254,7 +254,7 @@ static void ShowWhatLeadsOn() {
     if (!InTheZoo())
         return;
     for (const char* button : {"Canvas/ui/giftBtn", "Canvas/ui/shopBtn", "Canvas/ui/handBookBtn"})
-        if (Object* dot = Scene::Find(button + std::string("/redPoint")); dot && dot->Shown())
+        if (auto dot = Scene::Find(button + std::string("/redPoint")); dot && dot->Shown())
             return SideButtons::PointAt(dot->Parent());
     std::map<std::string, int> likes;
     for (Object* item : ItemCreateFactory::Shown()->GetMergeable())
@@ -292,7 +292,7 @@ void ZooLessons::ShopIsLeft() {
     RoleData::SaveRoleData();
     EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
     BasePanel::Tell(BasePanel::Lesson, "ZooMysticlePanel", {}, [] {
-        if (Object* director = Scene::Find("sheep"))
+        if (auto director = Scene::Find("sheep"))
             director->Send("ShowArrowUI");
     });
 }

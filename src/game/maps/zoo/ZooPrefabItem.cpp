@@ -175,12 +175,12 @@ void ZooPrefabItem::ClickSendBtn() {
     DestroyPanel();
     if (!Zoo().BagHasRoom())
         return void(BasePanel::Open("ZooBagPlacePanel"));
-    GoInto(Scene::Find<ZooBagButton>());
+    GoInto(Scene::Find<ZooBagButton>().Get());
 }
 
 void ZooPrefabItem::ClickDrecSendBtn() {
     DestroyPanel();
-    GoInto(Scene::Find<ZooDecorateButton>());
+    GoInto(Scene::Find<ZooDecorateButton>().Get());
 }
 
 void ZooPrefabItem::GoInto(ZooDropButton* button) {

@@ -162,7 +162,7 @@ void ZooShopPanel::OnUpdate() {
     constexpr float kPart = 0.3f, kMost = 8, kTurns = 0.18f, kLooks = 1.3f;
     if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began)
         return;
-    Object* keeper = Owner().Find("view/keeper");
+    auto keeper = Owner().Find("view/keeper");
     const Vec2 way = keeper->Parent()->ToLocal(Touches::At(0).world) - keeper->LocalPosition().XY() - kEyes;
     if (way.x <= 0)
         return;

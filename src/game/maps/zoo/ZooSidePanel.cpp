@@ -9,7 +9,7 @@ COMPONENT(ZooSidePanel, BasePanel, ClickClose);
 constexpr float kAside = 900;  // how far away it begins
 
 static void MakeRoom(bool make) {
-    if (Object* display = Scene::Find("ui"))
+    if (auto display = Scene::Find("ui"))
         display->Send("Fold", make);
 }
 

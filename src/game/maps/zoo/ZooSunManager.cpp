@@ -22,7 +22,7 @@ namespace {
 class ZooSunManager : public SunManager {
 public:
     void OnFirstFrame() override { m_LastTime = ToInt64(Store::Text(kLastSun)); }
-    ItemCreateFactory* Board() const override { return Scene::Find<ZoomItemCreateCtl>(); }
+    ItemCreateFactory* Board() const override { return Scene::Find<ZoomItemCreateCtl>().Get(); }
     bool Gives(const SunShineInfo& row) const override;
     const char* VideoPoint() const override { return "84"; }
 

@@ -31,7 +31,7 @@ static bool ChooseFromBasket(BaseItem& item) {
 static bool TakeGifts(BaseItem& item) {
     constexpr int kAllAtOnce = 7;
     constexpr float kPointed = 3;
-    if (Object* button = Scene::Find("Canvas/ui/giftBtn"); button && button->Shown() && !Zoo()._isReceivedGift && Zoo()._giftCount == 0)
+    if (auto button = Scene::Find("Canvas/ui/giftBtn"); button && button->Shown() && !Zoo()._isReceivedGift && Zoo()._giftCount == 0)
         SideButtons::PointAt(button, kPointed);
     ItemCreateFactory& board = item.Board();
     Sounds::Play("collect_crop");

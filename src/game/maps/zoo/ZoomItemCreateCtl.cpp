@@ -119,7 +119,7 @@ void ZoomItemCreateCtl::IsComplete() {
 }
 
 ItemCreateFactory::Items ZoomItemCreateCtl::OnOpenLand(int itemId) {
-    auto* board = Shown();
+    auto board = Shown();
     if (!board)
         return {};
     Items items = board->GetItemListByItemId(ToText(itemId));

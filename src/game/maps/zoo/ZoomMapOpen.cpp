@@ -99,7 +99,7 @@ void ZoomMapOpen::OnUpdate() {
 Rec<ZooMapUnLockInfo> ZoomMapOpen::SignAt(Vec3 world) const {
     for (const auto& [type, sign] : m_signs)
         for (const char* part : {"levelLock", "yunDI"})
-            if (const Object* plate = sign ? sign->Find(part) : nullptr; plate && plate->Shown()) {
+            if (auto plate = sign ? sign->Find(part) : nullptr; plate && plate->Shown()) {
                 const Vec3 at = plate->ToLocal(world);
                 if (std::abs(at.x) < plate->Size().x / 2 && std::abs(at.y) < plate->Size().y / 2)
                     return GameModelManager::Instance().GetZooMapUnLockInfo(type);

@@ -39,8 +39,8 @@ void GetHeadPanel::ClickPanelEvent() {
 
 // The picture flies on its own: the panel may be gone by then.
 void GetHeadPanel::GetReward() const {
-    Object* target = Scene::Find(CommondInfo::NameScene == "MainScene" ? "headBox" : "headBtn");
-    Object* canvas = Scene::Find("Canvas");
+    auto target = Scene::Find(CommondInfo::NameScene == "MainScene" ? "headBox" : "headBtn");
+    auto canvas = Scene::Find("Canvas");
     if (!target || !canvas)
         return;
     Object& prize = At<Object>("view/prize");

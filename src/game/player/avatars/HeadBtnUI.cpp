@@ -60,6 +60,6 @@ void HeadBtnUI::UpdateHeadIcon() {
     Owner().Find("Image")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
     Owner().Find("kuang1")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
     Owner().Find("redPoint")->SetActive(model.stateInfo->HasRedPoint());
-    if (Object* newSetting = Owner().Find("redpoint2"))
+    if (auto newSetting = Owner().Find("redpoint2"))
         newSetting->SetActive(Store::Int("helpdropguide") == 1);
 }

@@ -31,7 +31,7 @@ constexpr int kFrameIsNew = 10, kGuideToFace = 1, kGuideToTab = 3;
 // Whoever has won their first frame is led to it: from the map's display to here, to its tab, then to the frame.
 static Object* ShowHeadGuid(const DlgInfo&) {
     constexpr int kHereItIs = 98001;
-    Object* face = Scene::Find("PrefabmainPanel/headBox");
+    auto face = Scene::Find("PrefabmainPanel/headBox");
     if (!face || HeadModel::Instance().headGuid != kFrameIsNew)
         return nullptr;
     HeadModel::Instance().headGuid = kGuideToFace;
@@ -55,7 +55,7 @@ static const bool s_guide = [] {
 static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
 
 void HeadSculptureUI::AwakeUI() {
-    if (Object* mask = Scene::Find("headMask")) {
+    if (auto mask = Scene::Find("headMask")) {
         mask->Destroy();
         HeadModel::Instance().headGuid = kGuideToTab;
     }

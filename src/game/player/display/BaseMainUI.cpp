@@ -126,11 +126,11 @@ void BaseMainUI::OnShowVersionPanel(const EventData&) {
 static const bool s_covers = (PopupQueue::covers.Add([](const Object& part) { return part.Name() == "topMask"; }), true);
 
 static Object* Cover() {
-    Object* canvas = Scene::Find("Canvas");
-    Object* cover = canvas->Find("topMask");
+    auto canvas = Scene::Find("Canvas");
+    auto cover = canvas->Find("topMask");
     if (!cover) {
         cover = Layouts::Create("topMask", canvas);
-        Object* leave = cover->Find("leave");
+        auto leave = cover->Find("leave");
         leave->Get<Button>()->clicked.Listen(cover->Get<Image>(), [] {
             BaseMainUI::hideTopMask();
             PlayerAccount::GiveUp();
@@ -147,14 +147,14 @@ void BaseMainUI::showTopMask(bool isShowAni, float numOpacity) {
     cover->Get<Image>()->SetTint({0, 0, 0, int(255 * numOpacity)});
     cover->Find("ani")->SetActive(isShowAni);
     // What is waited for may never answer.
-    Object* leave = cover->Find("leave");
+    auto leave = cover->Find("leave");
     leave->SetActive(false);
     Tweens::Kill(cover);
     After(cover, kPatience, [leave] { leave->SetActive(true); });
 }
 
 void BaseMainUI::hideTopMask() {
-    if (Object* cover = Scene::Find("Canvas")->Find("topMask")) {
+    if (auto cover = Scene::Find("Canvas")->Find("topMask")) {
         cover->SetActive(false);
         Tweens::Kill(cover);
     }

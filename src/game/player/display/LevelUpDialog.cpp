@@ -115,7 +115,7 @@ void LevelUpDialog::OpenFunctions(int level) {
 void LevelUpDialog::ShowFirstFriend() {
     auto& game = GameData::Instance();
     const auto& orders = game.orderInfoList;
-    Object* friendly = Scene::Find("item10");
+    auto friendly = Scene::Find("item10");
     bool waits = orders.empty() || orders[0]->state == OrderInfo::materialEnough;
     if (!friendly || !waits || game.playInfo->nengLiang != 0)
         return;

@@ -9,7 +9,7 @@
 
 // When the button has come to its place
 void MainUI::ShowSoon(const char* button, float seconds) {
-    After(&Owner(), 0.8f, [=, this] { SideButtons::PointAt(Owner().Find(button), seconds); });
+    After(&Owner(), 0.8f, [=, this] { SideButtons::PointAt(Owner().Find(button).Get(), seconds); });
 }
 
 void MainUI::OnUpdateOpenFun(const EventData& event) {
@@ -30,7 +30,7 @@ void MainUI::OnCloseLevelUpEvent(const EventData&) {
 }
 
 void MainUI::ShowJianTou() {
-    Object* orders = Owner().Find("gongnengList2/dingdan");
+    auto orders = Owner().Find("gongnengList2/dingdan");
     if (!orders)
         return ItemCreateManager::Instance()->ShowJIantou();
     SideButtons::PointAt(orders, 5);
@@ -38,7 +38,7 @@ void MainUI::ShowJianTou() {
 }
 
 void MainUI::ShowTiliTips(const EventData&) {
-    Object* tip = Owner().Find("tiliTips");
+    auto tip = Owner().Find("tiliTips");
     if (tip->Active())
         return;
     tip->SetActive(true);

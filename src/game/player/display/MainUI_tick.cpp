@@ -33,7 +33,7 @@ void MainUI::UpdateWorkerBox() {
         game.playInfoCtl.RemoveExtraWorker();
     constexpr int kHiresFrom = 8;
     workBox->Find("add")->SetActive(game.playInfo->playerLevel >= kHiresFrom || game.isOpenExtraWorker);
-    Object* time = workBox->Find("time");
+    auto time = workBox->Find("time");
     time->SetActive(hired && left >= 0);
     if (time->Active())
         time->Find("timeText")->Get<Label>()->SetText(TimeUtil::FormaTimeToEntrance(int(left)));

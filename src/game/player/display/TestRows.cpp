@@ -24,10 +24,10 @@ static bool ResetGold(const std::string&) {
 }
 
 static bool ChangeBtnState(const std::string&) {
-    Object* display = Scene::Find("Canvas/PrefabmainPanel");
+    auto display = Scene::Find("Canvas/PrefabmainPanel");
     for (const char* part : {"leftColumn", "rightColumn", "goals", "gongnengList", "gongnengList2", "serverbtn", "btns",
                              "activitynode", "rightnode", "tasks"})
-        if (Object* buttons = display->Find(part))
+        if (auto buttons = display->Find(part))
             buttons->SetActive(!buttons->Active());
     return true;
 }

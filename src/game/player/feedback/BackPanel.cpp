@@ -36,7 +36,7 @@ static void Write(Object& panel, const char* place, const std::string& text) {
 // Longer than its window, it can be scrolled.
 static void WriteLong(Object& panel, const char* place, const std::string& text) {
     constexpr float kEndless = 8000, kBelow = 8;
-    Object* paper = panel.Find(place);
+    auto paper = panel.Find(place);
     float width = paper->Size().x;
     paper->SetSize({width, kEndless});
     Write(panel, place, text);
@@ -97,7 +97,7 @@ void BackPanel::ShowEntry() {
 }
 
 void BackPanel::ShowPicture(const std::string& place, const std::string& url) {
-    Object* frame = contentobj->Find(place);
+    auto frame = contentobj->Find(place);
     frame->SetActive(false);
     if (url.empty())
         return;
@@ -106,7 +106,7 @@ void BackPanel::ShowPicture(const std::string& place, const std::string& url) {
             return;
         frame->SetActive(true);
         frame->Get<Button>()->argument = picture;
-        Object* shown = frame->Find("Image");
+        auto shown = frame->Find("Image");
         shown->SetSize(frame->Size() - Vec2(14, 14));
         shown->Get<Image>()->SetPicture(picture);
         shown->Get<Image>()->Fit();

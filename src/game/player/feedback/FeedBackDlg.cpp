@@ -29,7 +29,7 @@ void FeedBackDlg::OnValueChanged(int) {
 void FeedBackDlg::ShowFeedPanel(const std::string& picture) {
     constexpr float kMargin = 40;
     m_showpanel->SetActive(true);
-    Object* shown = m_showpanel->Find("Image");
+    auto shown = m_showpanel->Find("Image");
     shown->SetSize(Owner().Size() - Vec2(kMargin, kMargin));
     shown->Get<Image>()->SetPicture(picture);
     shown->Get<Image>()->Fit();

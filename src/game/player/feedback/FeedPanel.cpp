@@ -78,9 +78,9 @@ void FeedPanel::ShowPhotos() {
     bool room = false;
     for (int i = 0; i < kPictures; ++i) {
         const std::string& picture = imgs[size_t(i)].picture;
-        Object* frame = Owner().Find("photo/img" + ToText(i + 1));
+        auto frame = Owner().Find("photo/img" + ToText(i + 1));
         frame->SetActive(!picture.empty());
-        Object* shown = frame->Find("Image");
+        auto shown = frame->Find("Image");
         shown->SetSize({92, 92});
         shown->Get<Image>()->SetPicture(picture);
         shown->Get<Image>()->Fit();

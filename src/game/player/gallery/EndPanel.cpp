@@ -100,7 +100,7 @@ void EndPanel::ToNextLevel() {
 void EndPanel::ToShowYunJt() {
     auto next = FindFaultDataCtl::Instance().GetLevelInfo(type, chapter, level + 1);
     ToHome();
-    if (Object* marker = Scene::Find("Grid/level" + ToText(next->unlockedCs))) {
+    if (auto marker = Scene::Find("Grid/level" + ToText(next->unlockedCs))) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
         marker->Send("ShowJianTou", 5.f);
     }
@@ -131,7 +131,7 @@ void EndPanel::ClickHome() {
 void EndPanel::ClickClose() {
     CloseAction();
     for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
-        if (Object* open = Scene::Find(screen))
+        if (auto open = Scene::Find(screen))
             open->Send("ShowNextDesc");
 }
 

@@ -77,7 +77,7 @@ void FindFaultDlg::ChosePanel(int type) {
     SoundManager::PlaySoundEffect("window_qieye");
     curPanel = type;
     for (int i = 1; i <= 3; ++i) {
-        Object* button = Owner().Find("btns/btn" + ToText(i));
+        auto button = Owner().Find("btns/btn" + ToText(i));
         button->Find("chose")->SetActive(i == type);
         button->Find("nochose")->SetActive(i != type);
     }
@@ -147,13 +147,13 @@ void FindFaultDlg::ShowLock(Object& card, int chapter) {
 
 void FindFaultDlg::ShowBox(Object& card, int chapter) {
     bool waits = Model().RewardWaits(curPanel, chapter);
-    Object* box = card.Find("box");
+    auto box = card.Find("box");
     box->Get<Button>()->argument = ToText(chapter);
     card.Find("guang")->SetActive(waits);
     box->Find("red")->SetActive(waits);
     box->Find("gou")->SetActive(Data().GetRewardState(curPanel, chapter));
     constexpr int kPlay = 168001, kClaim = 100;
-    Object* act = card.Find("play");
+    auto act = card.Find("play");
     act->Get<Button>()->click = waits ? "ClickBox" : "ClickChapterItem";
     act->Find("row/text")->Get<Text>()->SetText(Texts::Of(waits ? kClaim : kPlay));
     if (!waits)
@@ -232,7 +232,7 @@ void FindFaultDlg::EnterToLevelPanel(int chapter) {
 }
 
 void FindFaultDlg::ClickBox(int chapter) {
-    Object* box = m_content->Find("chapter" + ToText(chapter) + "/box");
+    auto box = m_content->Find("chapter" + ToText(chapter) + "/box");
     if (Model().RewardWaits(curPanel, chapter))
         GetReward(chapter);
     else
@@ -244,7 +244,7 @@ void FindFaultDlg::ShowTips(Object& box, int chapter) {
         return ClickView();
     SoundManager::PlaySoundEffect("object_tap");
     auto rewards = Rewards::Read(Model().GetLevelInfo(curPanel, chapter, 1)->reward);
-    Object* row = m_tips->Find("row");
+    auto row = m_tips->Find("row");
     for (int i = 0; i < row->ChildCount(); ++i) {
         row->ChildAt(i)->SetActive(i < int(rewards.size()));
         if (i < int(rewards.size()))
@@ -275,12 +275,12 @@ void FindFaultDlg::ClickHome() {
 // The way to the first hidden thing
 void FindFaultDlg::ShowGuideStep() {
     constexpr int kHere = 8992, kFirst = 8993;
-    Object* guide = Owner().Find("guidebase");
+    auto guide = Owner().Find("guidebase");
     guide->SetActive(Data().isIngoodsguide);
     if (!Data().isIngoodsguide)
         return;
     bool arrived = curPanel == HiddenThings;
-    Object* target = arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose");
+    auto target = arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose");
     guide->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
     guide->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kBelow);
     guide->Find("panel/text")->Get<Text>()->SetText(Texts::Of(arrived ? kFirst : kHere));

@@ -78,7 +78,7 @@ void FindFaultLevelPanel::OnFirstFrame() {
 void FindFaultLevelPanel::FitIn(size_t pictures) {
     constexpr size_t kLarge = 4;
     constexpr float kSmall = 0.66f, kFullWidth = 1334, kStudio = 660, kNarrow = 0.8f, kReadable = 0.8f;
-    Object *levels = m_content->Parent(), *says = Owner().Find("says");
+    Object *levels = m_content->Parent(), *says = Owner().Find("says").Get();
     const float width = Owner().Size().x;
     if (kFullWidth - width > 1) {
         const float wall = levels->Size().x * kNarrow, room = width - wall;
@@ -104,7 +104,7 @@ void FindFaultLevelPanel::InitChapterItem(const FindFaultLevelInfo& first) {
 void FindFaultLevelPanel::ShowStars(float stars) {
     const int all = Model().GetAllStarNumByChapter(type, chapter);
     m_studio->Find("canvas")->Get<PaintedImage>()->ShowChapter(type, chapter, stars);
-    Object* bar = m_studio->Find("stars/bar");
+    auto bar = m_studio->Find("stars/bar");
     bar->Get<Slider>()->SetValue(stars / float(all));
     bar->Find("text")->Get<Text>()->SetText(ToText(int(stars)) + "/" + ToText(all));
 }
@@ -113,10 +113,10 @@ void FindFaultLevelPanel::ShowStars(float stars) {
 Task FindFaultLevelPanel::PaintOn(std::vector<int> won) {
     constexpr float kFlight = 0.6f, kEach = 0.15f, kPaints = 1.4f;
     const float stars = float(Model().GetStarNumByChapter(type, chapter)), before = stars - float(won.size());
-    Object* goal = m_studio->Find("stars/star");
+    auto goal = m_studio->Find("stars/star");
     co_await Seconds(0.6f);
     for (int level : won) {
-        Object* card = m_content->Find("level" + ToText(level));
+        auto card = m_content->Find("level" + ToText(level));
         if (!card)
             continue;
         Object* star = Object::Create("star", &Owner());
@@ -250,9 +250,9 @@ void FindFaultLevelPanel::Play(int level) {
 }
 
 void FindFaultLevelPanel::ShowGuide() {
-    Object* guide = Owner().Find("guidebase");
+    auto guide = Owner().Find("guidebase");
     guide->SetActive(Model().findFaultData->isIngoodsguide && type == HiddenThings);
-    Object* first = m_content->Find("level1");
+    auto first = m_content->Find("level1");
     if (!guide->Active() || !first)
         return;
     constexpr int kStartHere = 8994;

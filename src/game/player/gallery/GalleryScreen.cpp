@@ -35,7 +35,7 @@ void GalleryScreen::OnDestroy() {
 
 void GalleryScreen::CloseAll() {
     for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
-        if (Object* open = Scene::Find(screen))
+        if (auto open = Scene::Find(screen))
             open->Destroy();
 }
 

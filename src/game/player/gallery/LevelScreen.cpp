@@ -71,12 +71,12 @@ void LevelScreen::OnFirstFrame() {
 void LevelScreen::UpdatePro() {
     float all = float(m_levelInfo->threeStarNeed);
     m_progress->Find("num")->Get<Text>()->SetText(ToText(Found()) + "/" + ToText(m_levelInfo->threeStarNeed));
-    Object* bar = m_progress->Find("bar");
+    auto bar = m_progress->Find("bar");
     bar->Get<Slider>()->SetValue(float(Found()) / all);
     const int needs[] = {m_levelInfo->oneStarNeed, m_levelInfo->twoStarNeed, m_levelInfo->threeStarNeed};
     int stars = m_levelInfo->StarsFor(Found());
     for (int i = 0; i < 3; ++i) {
-        Object* star = bar->Find("star" + ToText(i + 1));
+        auto star = bar->Find("star" + ToText(i + 1));
         star->SetLocalPosition({(float(needs[i]) / all - 0.5f) * bar->Size().x, star->LocalPosition().y});
         star->Find("on")->SetActive(i < stars);
         if (i < stars && m_shownStars >= 0 && i >= m_shownStars)
@@ -156,7 +156,7 @@ void LevelScreen::ShowWayOn() {
 
 void LevelScreen::ShowNextDesc() {
     ShowWayOn();
-    Object* bubble = m_next->Find("progress");
+    auto bubble = m_next->Find("progress");
     bubble->SetActive(false);
     if (!m_next->Active())
         return;
@@ -194,11 +194,11 @@ void LevelScreen::Reset() {
 // Along the upper edge of the frame and behind it. The painter looks out when she has gone.
 void LevelScreen::PipRuns() {
     constexpr float kSeconds = 2, kHidden = 160, kHead = 74;
-    Object* frame = Owner().Find("view/frame");
+    auto frame = Owner().Find("view/frame");
     Rect box = frame->Box();
     Object* both = Layouts::Create("pipRuns", &Owner());
     both->SetSiblingIndex(1);
-    Object *pip = both->Find("pip"), *umber = both->Find("umber");
+    auto pip = both->Find("pip"), umber = both->Find("umber");
     auto edge = [=](float part) { return both->ToLocal(frame->ToWorld({box.x + box.w * part, box.y + box.h})); };
     pip->Get<Figure>()->Play(0, "run", true);
     pip->SetLocalPosition(edge(0.02f) - Vec2(0, 6));
@@ -214,7 +214,7 @@ void LevelScreen::PipRuns() {
 void LevelScreen::GreetPip() {
     SoundManager::PlaySoundEffect("object_tap");
     for (Object* part : Owner().Find("view/end")->Children())
-        if (Object* pip = part->Find("pip"))
+        if (auto pip = part->Find("pip"))
             pip->Get<Figure>()->Play(1, "beret", false);
 }
 
@@ -267,7 +267,7 @@ void LevelScreen::ClickFdjBtn() {
 void LevelScreen::PlayFdjAni() {
     if (std::exchange(m_handShown, true))
         return;
-    Object* hand = m_fdj->Find("hand");
+    auto hand = m_fdj->Find("hand");
     hand->SetActive(true);
     After(hand, 2, [=] { hand->SetActive(false); });
 }
@@ -276,7 +276,7 @@ void LevelScreen::PlayFdjAni() {
 void LevelScreen::PlayFdjScaleAni() {
     constexpr float kHidden = -264, kSeen = -192;
     ScaleTo(m_fdj, 1.12f, 0.5f).SetLoops(6, Loop::BackAndForth);
-    Object* face = Owner().Find("right/pip");
+    auto face = Owner().Find("right/pip");
     Tweens::Kill(face);
     Sequence::On(face).Append(MoveLocalY(face, kSeen, 0.3f).SetEase(Ease::OutBack)).Wait(2).Append(MoveLocalY(face, kHidden, 0.3f));
 }

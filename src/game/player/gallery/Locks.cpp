@@ -78,17 +78,17 @@ std::string Locks::FaceOf(int friends) {
 void LockDialog::ClickGoBtn() {
     CloseAction();
     for (const char* screen : {"FindFaultDlg", "FindFaultLevelPanel"})
-        if (Object* open = Scene::Find(screen))
+        if (auto open = Scene::Find(screen))
             open->Destroy();
 }
 
 template <class D>
-static D* OpenLock(const char* layout) {
+static Sought<D> OpenLock(const char* layout) {
     return DialogManager::IsOpen(layout) ? nullptr : DialogManager::Open<D>(layout, kSound);
 }
 
 void Locks::OpenUnlockedRole(int friends, int type, int chapter) {
-    if (auto* dialog = OpenLock<UnlockedRole>("UnlockedRole")) {
+    if (auto dialog = OpenLock<UnlockedRole>("UnlockedRole")) {
         dialog->roleId = FriendId(friends);
         dialog->type = type;
         dialog->chapter = chapter;
@@ -96,12 +96,12 @@ void Locks::OpenUnlockedRole(int friends, int type, int chapter) {
 }
 
 void Locks::OpenUnlockedLevel(int playerLevel) {
-    if (auto* dialog = OpenLock<UnlockedLevel>("UnlockedLevel"))
+    if (auto dialog = OpenLock<UnlockedLevel>("UnlockedLevel"))
         dialog->needlevel = playerLevel;
 }
 
 void Locks::OpenUnlockedWatchCd(const std::string& key, std::function<void()> opened) {
-    if (auto* dialog = OpenLock<UnlockedWatchCd>("UnlockedWatchCd")) {
+    if (auto dialog = OpenLock<UnlockedWatchCd>("UnlockedWatchCd")) {
         dialog->cdlevel = key;
         dialog->WatchCdBack = std::move(opened);
     }

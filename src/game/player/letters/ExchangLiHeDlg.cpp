@@ -30,7 +30,7 @@ void ExchangLiHeDlg::ExchangBack(const std::string& typed, const Rec<ExchangLiHe
             Rewards::Fly(money, view->Owner().Position());
     };
     // They would hide the counters.
-    auto* settings = PartOf<BaseDialog>(Scene::Find("Canvas/SettingDlg"));
+    auto settings = PartOf<BaseDialog>(Scene::Find("Canvas/SettingDlg"));
     settings ? settings->CloseAction(fly) : fly();
 }
 

@@ -37,7 +37,7 @@ void RankingListItem::UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankI
     Owner().Get<Image>()->SetPicture(me ? "skin/card_done" : "skin/card");
 
     bool medal = rankInfo->ranking >= 1 && rankInfo->ranking <= kMedals;
-    Object* place = Owner().Find("medal");
+    auto place = Owner().Find("medal");
     place->SetActive(medal);
     if (medal)
         place->Get<Image>()->SetPicture("prop/medal" + ToText(rankInfo->ranking));

@@ -37,7 +37,7 @@ void FollowPanel::InitUI() {
     constexpr int kFacebook = 3121, kDiscord = 3119;
     bool facebook = paneltype == FollowType::FB;
     TextAt("view/desc")->SetText(Texts::Of(facebook ? kFacebook : kDiscord));
-    Object* icon = Owner().Find("view/icon");
+    auto icon = Owner().Find("view/icon");
     icon->Find("fb")->SetActive(facebook);
     icon->Find("dc")->SetActive(!facebook);
     MoveLocalY(icon, icon->LocalPosition().y + 12, 1).Sway();
@@ -49,7 +49,7 @@ void FollowPanel::ShowRewards() {
     auto state = follows.IsClaimed(paneltype)    ? RewardCell::Taken
                  : follows.IsFollowed(paneltype) ? RewardCell::Ready
                                                  : RewardCell::Waiting;
-    Object* row = Owner().Find("view/rewards");
+    auto row = Owner().Find("view/rewards");
     for (size_t i = 0; i < kThanks.size(); ++i) {
         auto cell = row->ChildAt(int(i))->Get<RewardCell>();
         cell->Show(kThanks[i], state);

@@ -72,7 +72,7 @@ void HelpDlg::ClickQuestionItem(int index) {
 
 void HelpDlg::Unfold(Object* row, bool open) {
     constexpr float kFolded = 78, kAround = 22;
-    Object* answer = row->Find("item1");
+    auto answer = row->Find("item1");
     answer->SetActive(open);
     float height = kFolded + (open ? answer->Get<Label>()->TextSize().y + kAround : 0);
     SizeTo(row, {row->Size().x, height}, 0.18f);

@@ -93,7 +93,7 @@ void SettingDlg::PanelInit() {
 
 // From below, at its middle or so much of its width to the right
 void SettingDlg::PointAt(const char* part, float along) {
-    Object* target = m_baseView->Find(part);
+    auto target = m_baseView->Find(part);
     m_hand->SetActive(true);
     m_hand->SetLocalPosition(m_baseView->ToLocal(target->Position()) + Vec2(along * target->Size().x, -target->Size().y / 2 - 16));
     MoveLocalY(m_hand, m_hand->LocalPosition().y - 14, 0.4f).SetLoops(-1, Loop::BackAndForth);
@@ -120,7 +120,7 @@ void SettingDlg::ShowPlayer() {
     auto name = Owner().Find("view/name")->Get<InputField>();
     name->SetText(profile->playerName);
     name->proposes = profile->playerName.starts_with(kUnnamed) && profile->playerName.size() == kUnnamed.size() + kLetters;
-    Object* id = Owner().Find("view/idBtn");
+    auto id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())
         TextAt("view/idBtn/text")->SetText("ID: " + ToText(user->userid));
@@ -172,7 +172,7 @@ void SettingDlg::ShowSwitches() {
     show("musicBtn", game.musicVolume != 0);
     show("effectBtn", game.effectVolume != 0);
     show("tongzhiBtn", game.isOpenNotice == 1);
-    Object* reminders = m_baseView->Find("tongzhiBtn");
+    auto reminders = m_baseView->Find("tongzhiBtn");
     reminders->SetActive(Platfrom::Instance().reminds);
     if (!reminders->Active())
         m_baseView->Find("langBtn")->SetLocalPosition(reminders->LocalPosition());
@@ -313,7 +313,7 @@ void SettingDlg::OnClickedWXLoginBtn() {
             Platfrom::ShowTopMask();
             AdManager::UserWxLogin(PlayerAccount::GoOnWith);
         });
-    Object* hint = chineseTip->Find("mask");
+    auto hint = chineseTip->Find("mask");
     Tweens::KillId(kHint);
     hint->SetActive(true);
     hint->SetLocalPosition({127, 46});

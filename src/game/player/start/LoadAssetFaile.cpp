@@ -16,7 +16,7 @@ COMPONENT(LoadAssetFaile, BaseDialog, ClickCloseEvent);
 
 void LoadAssetFaile::ClickCloseEvent() {
     CloseAction([] {
-        if (LoadingUI* display = Scene::Find<LoadingUI>())
+        if (auto display = Scene::Find<LoadingUI>())
             display->Owner().Destroy();
         bool starting = Scene::Name() == "LoadingScene";
         CommondInfo::NameScene = starting ? "MainScene" : Scene::Name();

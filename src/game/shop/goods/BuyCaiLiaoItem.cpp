@@ -98,7 +98,7 @@ void BuyCaiLiaoItem::ShowFree() {
 // The button's colour tells the currency.
 void BuyCaiLiaoItem::ShowPrice() {
     const std::string& currency = m_row->costList.at(0);
-    Object* button = Owner().Find("buybtn");
+    auto button = Owner().Find("buybtn");
     button->Get<Image>()->SetPicture(currency == ItemIds::coins  ? "skin/btn_main"
                                      : currency == ItemIds::gems ? "skin/btn_pay"
                                                                  : "skin/btn_violet");

@@ -69,7 +69,7 @@ void DialogShop::HangCloth() {
         const auto& [page, cloth] = lengths[i];
         const Vec3 place{(float(i) + 0.5f) * wide - kWhole / 2, 0};
         const Vec2 size{wide + kHem, wide + kHem};
-        Object* tab = Owner().Find(TabOf(page));
+        auto tab = Owner().Find(TabOf(page));
         tab->SetLocalPosition(place);
         tab->SetSize({wide, tab->Size().y});
         const std::string picture = "stall/" + std::string(cloth) + "_" + ToText(int(lengths.size()));
@@ -77,9 +77,9 @@ void DialogShop::HangCloth() {
             tab->Find(state)->SetSize(size);
             tab->Find(state)->Get<Image>()->SetPicture(picture + ending);
         }
-        if (Object* dot = tab->Find("free"))
+        if (auto dot = tab->Find("free"))
             dot->SetLocalPosition({wide / 2 - 22, dot->LocalPosition().y});
-        if (Object* plain = Owner().Find("view/tabs/plain/" + ToText(page))) {
+        if (auto plain = Owner().Find("view/tabs/plain/" + ToText(page))) {
             plain->SetActive(!tab->Active());
             plain->SetLocalPosition(place);
             plain->SetSize(size);
@@ -114,12 +114,12 @@ bool DialogShop::Build() {
         return false;
     m_shelves = shelves;
     for (const char* part : {"wall", "shade", "tabs", "beam", "mysteryshopbtn"}) {
-        Object* raised = m_baseView->Find(part);
+        auto raised = m_baseView->Find(part);
         raised->SetLocalPosition(raised->LocalPosition() + Vec3(0, higher));
     }
     for (const char* part : {"shelf3", "post3", "diorama/cat"})
         m_baseView->Find(part)->SetActive(shelves == 3);
-    Object* list = m_baseView->Find("list");
+    auto list = m_baseView->Find("list");
     list->SetLocalPosition(list->LocalPosition() + Vec3(0, higher / 2));
     for (const char* part : {"list", "list/content", "page"})
         m_baseView->Find(part)->SetSize({kWide, kShelf * float(shelves)});

@@ -46,7 +46,7 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& ke
     auto row = std::ranges::find(rows, key, [](const auto& one) { return KeyOf(*one); });
     if (row == rows.end())
         return;
-    Object* card = DiamondShopDialog::CardOf(**row);
+    auto card = DiamondShopDialog::CardOf(**row);
     if (card)
         Sold::Give(GoodsOf(**row), card->Position());
     else
@@ -55,7 +55,7 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& ke
     Sold::Count();
 });
 
-Object* DiamondShopDialog::CardOf(const ShopInfo& row) {
+Sought<Object> DiamondShopDialog::CardOf(const ShopInfo& row) {
     auto shop = Scene::Find<DiamondShopDialog>();
     return shop ? shop->Owner().Find("view/packs/" + KeyOf(row)) : nullptr;
 }
@@ -101,7 +101,7 @@ void DiamondShopDialog::InitUI() {
     ShowDayPack();
     Hooks::newDay.Add(90, this, [this] { ShowDayPack(); });  // who waits for midnight sees the next one
     auto rows = ShopModel::GetShowListByType(ShopInfo::Gems);
-    Object* packs = Owner().Find("view/packs");
+    auto packs = Owner().Find("view/packs");
     MakeRoom(*packs, int(rows.size()));
     for (int i = 0; i < packs->ChildCount(); ++i) {
         Object& pack = *packs->ChildAt(i);
@@ -114,7 +114,7 @@ void DiamondShopDialog::InitUI() {
 void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {
     const int coins = ToInt(row.forSell.at(2));
     pack.SetName(KeyOf(row));
-    Object* goods = pack.Find("goods");
+    auto goods = pack.Find("goods");
     Pile(*goods->Find("heap"), "gems", ToInt(row.forSell.at(1)));
     Pile(*goods->Find("coins"), "coins", coins);
     pack.Find("amount/num")->Get<Text>()->SetText(row.forSell[1]);
@@ -127,7 +127,7 @@ void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {
 // Its price tells which one it is, wherever it stands.
 void DiamondShopDialog::Praise(Object& pack, const ShopInfo& row) {
     for (auto [price, flag] : {std::pair{"9.99", "view/flags/hot"}, {"99.99", "view/flags/best"}})
-        if (Object* praise = KeyOf(row) == price ? Owner().Find(flag) : nullptr) {
+        if (auto praise = KeyOf(row) == price ? Owner().Find(flag) : nullptr) {
             praise->SetParent(&pack, false);
             praise->SetSiblingIndex(pack.Find("goods")->SiblingIndex());
             praise->SetActive(true);
@@ -157,7 +157,7 @@ void DiamondShopDialog::ShowDayPack() {
     At<Countdown>("view/day/until/time").Until(Clock::Now() + CommonUtils::GetDayFreshLeft(), [this] { ShowSleeper(true); });
     if (!pack)
         return;
-    Object* row = Owner().Find("view/day/goods");
+    auto row = Owner().Find("view/day/goods");
     auto goods = pack->Goods();
     for (int i = row->ChildCount() - 1; i > 0; --i)
         row->ChildAt(i)->Destroy();

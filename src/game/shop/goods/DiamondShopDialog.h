@@ -9,7 +9,7 @@ class DiamondShopDialog : public BaseDialog {
 public:
     void InitUI() override;
     // Where the gems of a row are sold, if that is open
-    static Object* CardOf(const ShopInfo& row);
+    static Sought<Object> CardOf(const ShopInfo& row);
 
 private:
     void ShowDayPack();

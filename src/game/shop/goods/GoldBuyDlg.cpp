@@ -14,7 +14,7 @@
 COMPONENT(GoldBuyDlg, BaseDialog, ClickBuyBtn);
 
 static const char* ShopHere() {
-    auto* board = ItemCreateFactory::Shown();
+    auto board = ItemCreateFactory::Shown();
     return board && board->Kind() == MapKind::Island ? "IsolaShopDlg" : "DialogShop";
 }
 

@@ -44,8 +44,8 @@ constexpr int kFew = 4;  // lie in one row
 
 void GoodsShop::FreshPanel() {
     const auto rows = RowsOf(currentPage);
-    Object* large = m_shelves && int(rows.size()) <= kFew ? m_baseView->Find("few") : nullptr;
-    Object* model = large ? large : m_baseView->Find("ware");
+    auto large = m_shelves && int(rows.size()) <= kFew ? m_baseView->Find("few") : nullptr;
+    auto model = large ? large : m_baseView->Find("ware");
     Object* content = At<ScrollView>("view/list").Content();
     content->DestroyChildren();
     m_gap = nullptr;
@@ -68,7 +68,7 @@ void GoodsShop::FreshPanel() {
     Owner().Find("view/diorama")->SetActive(!changes);
     At<ScrollView>("view/list").SetOffset(0);
     PageShown(wares);
-    Object* cloth = Owner().Find(TabOf(currentPage) + "/on");
+    auto cloth = Owner().Find(TabOf(currentPage) + "/on");
     Tweens::Kill(cloth, true);
     ScaleTo(cloth, {1, 0.8f, 1}, 0.3f).From().SetEase(Ease::OutBack);
     LetCatSleep(false);
@@ -92,7 +92,7 @@ void GoodsShop::MakeRoom(Object& place) const {
     constexpr float kNeeds = 220, kText = 0.94f;
     place.SetLocalScale(std::clamp(m_share / kNeeds, 1.f, place.LocalScale().x));
     place.SetSize({m_share, place.Size().y});
-    Object* name = place.Find("name");
+    auto name = place.Find("name");
     name->SetSize({kText * m_share / place.LocalScale().x, name->Size().y});
 }
 
@@ -182,7 +182,7 @@ void GoodsShop::LeaveRoomBeside(Object& ware, int wares) {
 // There is one cat: further gaps stay empty.
 void GoodsShop::LetCatSleep(bool arrives) {
     constexpr float kOverCounter = 36, kCounter = -44;
-    Object* model = m_baseView->Find("cat");
+    auto model = m_baseView->Find("cat");
     if (!model)
         return;
     Object* soldOut = FirstSoldOut();

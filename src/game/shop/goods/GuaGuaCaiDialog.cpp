@@ -31,7 +31,7 @@ static BuyTiLiInfo& Turn() { return *ShopModel::Instance().GetTiliInfoByType(Buy
 
 // The gift beside the main map's stamina tells that a card waits.
 static void ShowGift() {
-    Object* display = Scene::Find("PrefabmainPanel");
+    auto display = Scene::Find("PrefabmainPanel");
     const BuyTiLiInfo& turn = Turn();
     if (display)
         display->Find("tilibox/redPoint")->SetActive(turn.isOpen && turn.getState == BuyTiLiInfo::Ready &&
@@ -93,7 +93,7 @@ Object* GuaGuaCaiDialog::CardAt(int index) const { return Owner().Find("view/car
 void GuaGuaCaiDialog::InitUI() {
     constexpr int kPapers = 3;
     constexpr float kAskew = 0.8f;
-    Object* cards = Owner().Find("view/cards");
+    auto cards = Owner().Find("view/cards");
     for (int i = 1; i < int(State().guaguacaiList.size()); ++i)
         cards->ChildAt(0)->Copy(cards);
     for (int i = 0; i < cards->ChildCount(); ++i) {
@@ -132,7 +132,7 @@ void GuaGuaCaiDialog::NextTurn() {
 
 void GuaGuaCaiDialog::ShowCard(int index) {
     const int stamina = State().guaguacaiList[size_t(index)];
-    Object* paper = CardAt(index)->Find("paper");
+    auto paper = CardAt(index)->Find("paper");
     paper->Find("sign")->SetActive(stamina == 0);
     paper->Find("gold")->SetActive(stamina > 0);
     paper->Find("reward")->SetActive(stamina > 0);
@@ -145,9 +145,9 @@ constexpr float kLower = 12;  // comes the dormouse with each card
 
 void GuaGuaCaiDialog::ShowAir() {
     constexpr float kHigher = 24;
-    Object* air = Owner().Find("view/air");
+    auto air = Owner().Find("view/air");
     const std::vector<int> amounts = Likely();
-    for (int i = 0; Object* balloon = air->Find("balloon" + ToText(i + 1)); ++i) {
+    for (int i = 0; auto balloon = air->Find("balloon" + ToText(i + 1)); ++i) {
         balloon->SetActive(i < int(amounts.size()));
         if (balloon->Active())
             balloon->Find("num")->Get<Text>()->SetText(ToText(amounts[size_t(i)]));
@@ -158,9 +158,9 @@ void GuaGuaCaiDialog::ShowAir() {
 
 // Its balloon flies away, and the others carry less.
 void GuaGuaCaiDialog::LetGo(int stamina) {
-    Object* air = Owner().Find("view/air");
+    auto air = Owner().Find("view/air");
     MoveLocalY(air, air->LocalPosition().y - kLower, 1.2f).SetEase(Ease::OutBack);
-    for (int i = 1; Object* balloon = air->Find("balloon" + ToText(i)); ++i)
+    for (int i = 1; auto balloon = air->Find("balloon" + ToText(i)); ++i)
         if (balloon->Active() && balloon->Find("num")->Get<Text>()->GetText() == ToText(stamina)) {
             MoveLocalY(balloon, balloon->LocalPosition().y + 420, 1.6f).SetEase(Ease::InQuad);
             FadeTo(balloon, 0, 0.5f).SetDelay(1.1f);
@@ -192,12 +192,12 @@ void GuaGuaCaiDialog::Scratch(int index, int stamina) {
     constexpr float kRubs = 0.55f;
     const Vec2 way[] = {{-44, 30}, {40, 34}, {-44, 10}, {44, 6}, {-40, -22}, {44, -30}};
     Object* card = CardAt(index);
-    Object* coin = Owner().Find("view/coin");
+    auto coin = Owner().Find("view/coin");
     std::vector<Vec3> points;
     for (Vec2 point : way)
         points.push_back(card->ToWorld(point));
     ShowCard(index);
-    Object* reward = card->Find("paper/reward");
+    auto reward = card->Find("paper/reward");
     reward->SetActive(false);
     card->Find("paper/sign")->SetActive(true);
     coin->SetActive(true);

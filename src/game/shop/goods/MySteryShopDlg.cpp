@@ -34,7 +34,7 @@ void MySteryShopDlg::InitUI() {
 void MySteryShopDlg::InitItemList() {
     MySteryShop& shop = MySteryShop::Instance();
     shop.IsOpen();
-    Object* list = Owner().Find("view/list");
+    auto list = Owner().Find("view/list");
     while (list->ChildCount() > 1)
         list->ChildAt(1)->Destroy();
     const Shelves& shelves = At<Shelves>("view/shelves");
@@ -103,7 +103,7 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
     auto give = [this, good, cell = Ref<Object>(cell)] {
         good->isbuy = true;
         MySteryShop::Instance().data.Save();
-        Object* icon = cell ? cell->Find("icon") : Owner().Find("view/list");
+        auto icon = cell ? cell->Find("icon") : Owner().Find("view/list");
         if (good->itemId == ItemIds::kStamina)
             Sounds::Play("get_energy");
         else

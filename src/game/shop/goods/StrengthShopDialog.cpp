@@ -16,7 +16,7 @@ void StrengthShopDialog::InitUI() {
     const TiLiShop* shop = TiLiShop::Here();
     LastsWhile([shop] { return TiLiShop::Here() == shop; });
     shop->UpdateBuyTiLiList();
-    Object* row = Owner().Find("view/ways");
+    auto row = Owner().Find("view/ways");
     Object* model = row->ChildAt(0);
     for (const auto& cell : shop->cells())
         if (cell->isOpen) {

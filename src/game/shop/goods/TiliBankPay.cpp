@@ -59,7 +59,7 @@ void TiliBankPay::PanelInit() {
     if (!bank->IsEnough() || std::exchange(bank->Inside().isSolkAni, true))
         return;
     bank->SaveBank();
-    Object* lock = Owner().Find("view/lock");
+    auto lock = Owner().Find("view/lock");
     Sounds::Play("xiaoyouxi_weijiesuo");
     MoveLocalY(lock, lock->LocalPosition().y - 160, 0.6f).SetEase(Ease::InSine);
     RotateTo(lock, 40, 0.6f);

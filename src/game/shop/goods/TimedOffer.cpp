@@ -172,9 +172,9 @@ COMPONENT(OfferBtn, Component, UpdateView, ClickOffer);
 
 void TimedOffer::Lead(Object* dialog, const std::string& button) { LeadBack(dialog, button); }
 
-static Object* OpenByItself(const TimedOffer& offer) {
+static Sought<Object> OpenByItself(const TimedOffer& offer) {
     OfferTurns* turns = Turns();
-    Object* dialog = Stands(offer) && !(turns && turns->Postpones()) ? offer.open() : nullptr;
+    auto dialog = Stands(offer) && !(turns && turns->Postpones()) ? offer.open() : nullptr;
     if (dialog)
         TimedOffer::Lead(dialog, offer.button);
     return dialog;

@@ -16,7 +16,7 @@ struct TimedOffer {
     int place = 0;                    // the highest comes first
     int popup = 0;
     std::function<int64_t()> until;   // 0 while nothing is on sale
-    std::function<Object*()> open;
+    std::function<Sought<Object>()> open;
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
     bool forTheTired = false;                   // sells stamina: it doesn't come by itself to who has more than fits

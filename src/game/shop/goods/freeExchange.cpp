@@ -48,7 +48,7 @@ void freeExchange::InitUI() {
 }
 
 void freeExchange::putItem() {
-    Object* list = Owner().Find("view/list");
+    auto list = Owner().Find("view/list");
     while (list->ChildCount() > 1)
         list->ChildAt(1)->Destroy();
     for (const auto& offer : Market().m_freeStateInfo->m_freeExchangeList) {

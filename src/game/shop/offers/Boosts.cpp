@@ -164,7 +164,7 @@ static const bool s_model = Models::Register(45, [] {
 static std::string OpenerOf(const BoostKind& kind) { return std::string("NoticeOf.") + kind.name; }
 
 static void RefreshShop() {
-    if (Object* shop = Scene::Find("DialogShop"))
+    if (auto shop = Scene::Find("DialogShop"))
         shop->Get<DialogShop>()->FreshPanel();
 }
 

@@ -35,7 +35,7 @@ static const Bundle kBundles[] = {
 static const bool s_bundles = [] {
     for (const Bundle& bundle : kBundles) {
         Purchases::AddOffer(bundle.goods, [&bundle](const std::string&) {
-            if (const Object* dialog = Scene::Find(bundle.dialog))
+            if (auto dialog = Scene::Find(bundle.dialog))
                 Rewards::Give(bundle.rewards, dialog->Find("view/goods")->Position());
             else
                 Sold::Give(bundle.rewards);

@@ -108,7 +108,7 @@ void EndlessPayDlg::UpdateItem(Object& card, int row) {
     offer.Show(Rewards::Read(level->itemList));
     auto icons = Split(level->uesImg, ';');
     for (size_t i = 0; i < icons.size(); ++i)
-        if (Object* icon = card.Find("goods/" + ToText(int(i) + 1) + "/icon"); icon && !icons[i].empty())
+        if (auto icon = card.Find("goods/" + ToText(int(i) + 1) + "/icon"); icon && !icons[i].empty())
             icon->Get<Image>()->SetPicture(ItemRows::IconOf(icons[i]));
     std::string price = m_chain->PriceKey(level->dangci);
     switch (m_chain->GetItemState(level->id)) {

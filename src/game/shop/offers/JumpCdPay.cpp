@@ -115,7 +115,7 @@ static const bool s_openers[] = {AddOpener("OpenJumpCdPayDlg", "JumpCdPay", fals
 static const bool s_videos = [] {
     AdManager::noAdsPass.Add([] { return Passes().JumpCdPayIsBuy(); });
     AdManager::offerNoAdsPass.Add([](AdManager::Action bought, AdManager::Action closed) {
-        auto* dialog = PartOf<JumpCdPay>(DialogManager::Call("OpenJumpCdPayDlg"));
+        auto dialog = PartOf<JumpCdPay>(DialogManager::Call("OpenJumpCdPayDlg"));
         if (!dialog)
             return closed();
         dialog->bought = std::move(bought);

@@ -33,7 +33,7 @@ static void Place(Object& cell, size_t index, size_t count) {
 
 void OfferCard::Show(const std::vector<ItemReawrdInfo>& goods) {
     size_t count = std::min(goods.size(), kMost);
-    for (size_t i = 0; Object* cell = Owner().Find("goods/" + ToText(int(i) + 1)); ++i) {
+    for (size_t i = 0; auto cell = Owner().Find("goods/" + ToText(int(i) + 1)); ++i) {
         cell->SetActive(i < count);
         if (i < count) {
             Place(*cell, i, count);
@@ -44,7 +44,7 @@ void OfferCard::Show(const std::vector<ItemReawrdInfo>& goods) {
 
 // What is sold has another colour than what is given away.
 void OfferCard::SetSold(bool sold) {
-    for (int i = 1; Object* cell = Owner().Find("goods/" + ToText(i)); ++i)
+    for (int i = 1; auto cell = Owner().Find("goods/" + ToText(i)); ++i)
         cell->Get<Image>()->SetPicture(sold ? "skin/cell_paid" : "skin/cell_free");
 }
 
@@ -58,7 +58,7 @@ void OfferCard::ShowOnly(const char* part, bool beckons) {
         object.SetActive(std::string_view(each) == part);
         PlayBtnAni(object, beckons && object.Active());
     }
-    if (Object* light = Owner().Find("light"))
+    if (auto light = Owner().Find("light"))
         light->SetActive(beckons);
 }
 
@@ -86,7 +86,7 @@ void OfferCard::Lock(int why, const std::string& price) {
 void OfferCard::SetTaken() {
     ShowOnly("check", false);
     m_take = {};
-    for (int i = 1; Object* cell = Owner().Find("goods/" + ToText(i)); ++i)
+    for (int i = 1; auto cell = Owner().Find("goods/" + ToText(i)); ++i)
         cell->Get<RewardCell>()->SetState(RewardCell::Taken);
 }
 

@@ -31,9 +31,9 @@ void UnlockYun::InitUI() {
 void UnlockYun::ClickGoBtn() {
     CloseAction();
     for (const char* game : {"FindFaultDlg", "FindFaultLevelPanel"})
-        if (Object* open = Scene::Find(game))
+        if (auto open = Scene::Find(game))
             open->Destroy();
-    if (Object* marker = Scene::Find("Grid/level" + ToText(yunnum))) {
+    if (auto marker = Scene::Find("Grid/level" + ToText(yunnum))) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
         marker->Send("ShowJianTou", 5.f);
     }

@@ -105,7 +105,7 @@ static const bool s_opener = DialogManager::Add("OpenMonthlyDlg", {
     }});
 
 // The first time, somebody explains it.
-static Object* Part(const char* path) {
+static Sought<Object> Part(const char* path) {
     auto dialog = Scene::Find<MonthlyDlg>();
     return dialog && !dialog->Closing() ? dialog->Owner().Find(path) : nullptr;
 }
@@ -199,7 +199,7 @@ void MonthlyDlg::ShowTask(Object& card, const MonthlyPassTaskState& task) const 
     card.Find("check")->SetActive(task.iscomplete);
     card.Find("worth")->SetActive(!task.iscomplete);
     card.Find("worth/num")->Get<Text>()->SetText("+" + ToText(row.Points(star)));
-    Object* stars = card.Find("stars");
+    auto stars = card.Find("stars");
     stars->SetActive(row.HasStars());
     for (int i = 0; i < stars->ChildCount(); ++i)
         stars->ChildAt(i)->Get<Image>()->SetLook(i < task.completstar ? Look::Normal : Look::Grey);
@@ -212,7 +212,7 @@ void MonthlyDlg::ClickSurprise() {
         return;
     if (!Pass().HasPass()) {
         UITipsManager::ShowTextTips(Texts::Of(kOnlyWithPass), 2);
-        return SideButtons::PointAt(Owner().Find("view/btns/passBtn"));
+        return SideButtons::PointAt(Owner().Find("view/btns/passBtn").Get());
     }
     Vec3 from = At<Object>("view/goal/surprise").Position();
     if (ItemReawrdInfo surprise = Pass().TakeSurprise(); surprise.itemNum)
@@ -264,9 +264,9 @@ void MonthlyBuyDlg::ShowReached() {
 static const bool s_news = [] {
     static struct Listener : Living {
         void OnStar(const EventData& event) {
-            Object *canvas = Scene::Find("Canvas"), *told = Scene::Find("MonthlypassNewTask");
+            auto canvas = Scene::Find("Canvas"), told = Scene::Find("MonthlypassNewTask");
             if (auto* task = event.data.If<Rec<MonthlyPassTaskState>>(); task && canvas)
-                (told ? told : Layouts::Create("MonthlypassNewTask", canvas))->Get<MonthlyTaskCompleteDlg>()->Tell(**task);
+                (told ? *told : *Layouts::Create("MonthlypassNewTask", canvas)).Get<MonthlyTaskCompleteDlg>()->Tell(**task);
         }
     } listener;
     EventManager::addEventListener(EventType::COMPLETEMONTHLYPASSTASKEVENT, {&listener, &Listener::OnStar});
@@ -280,19 +280,19 @@ void MonthlyTaskCompleteDlg::Tell(const MonthlyPassTaskState& task) {
 
 void MonthlyTaskCompleteDlg::ShowStar(const MonthlyTask& row, int star, int done) {
     int needed = row.Needed(star);
-    Object* view = Owner().Find("view");
+    auto view = Owner().Find("view");
     view->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + row.taskicon);
     view->Find("name")->Get<Text>()->SetText(Texts::Of(row.taskname));
     view->Find("num")->Get<Text>()->SetText("+" + ToText(row.Points(star)));
     view->Find("bar/text")->Get<Text>()->SetText(Of(done, needed));
-    Slider* bar = view->Find("bar")->Get<Slider>();
+    auto bar = view->Find("bar")->Get<Slider>();
     Tweens::Kill(&bar->Owner());
     NumberTo(&bar->Owner(), 0, std::min(1.f, float(done) / float(std::max(1, needed))), 0.5f, [bar](float part) { bar->SetValue(part); });
 }
 
 Task MonthlyTaskCompleteDlg::ComeAndGo(MonthlyPassTaskState task) {
     Rec<MonthlyTask> row = MonthlyPass::TaskOf(task.id);
-    Object* view = Owner().Find("view");
+    auto view = Owner().Find("view");
     int won = row->HasStars() ? task.completstar - 1 : 0;
     view->Find("check")->SetActive(true);
     ShowStar(*row, won, row->Needed(won));

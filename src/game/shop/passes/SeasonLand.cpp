@@ -125,7 +125,7 @@ void SeasonCloudItem::ClickEvent() {
 void SeasonCloudItem::Stir() {
     constexpr float kWider = 1.08f, kBreath = 0.2f;
     constexpr int kInAndOutTwice = 4;
-    Object* cloud = Owner().Find("cloud");
+    auto cloud = Owner().Find("cloud");
     if (!Tweens::Running(cloud))
         ScaleTo(cloud, kWider, kBreath).SetEase(Ease::InOutQuad).SetLoops(kInAndOutTwice, Loop::BackAndForth);
 }
@@ -136,7 +136,7 @@ void SeasonGarden::Show() {
     if (!grid || !ItemCreateManager::Instance())
         return;
     grid->ShowPlots(GridManager::seasonPlots);
-    if (Object* old = grid->Owner().Find("seasongarden"))
+    if (auto old = grid->Owner().Find("seasongarden"))
         old->Destroy();
     Layouts::Create("seasongarden" + ToText(std::max(1, PlayerView::Now().seasonStage())), &grid->Owner())->SetName("seasongarden");
     if (!Scene::FindAll<SeasonCloudItem>().empty())

@@ -76,7 +76,7 @@ TEST_F(BeastPrinceTest, ASwapIsDoneWhatever) {
 
 TEST_F(BeastPrinceTest, TheSceneryMakesRoomForHim) {
     Play(1);
-    Object* table = Scene::Find("zhuangshi11");
+    auto table = Scene::Find("zhuangshi11");
     ASSERT_TRUE(table);
     EXPECT_EQ(table->Alpha(), 0);
     CommondInfo::activityDic.Clear();
@@ -124,7 +124,7 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Play(0.1f);
     ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/guideMask"));
     TakePicture("beast-guide3");
-    Object* lamps = Scene::Find("Canvas/BeastPrinceDlg/view/road/trail/stops");
+    auto lamps = Scene::Find("Canvas/BeastPrinceDlg/view/road/trail/stops");
     auto tap = [lamps](int lamp) { Tap(lamps->ChildAt(lamp)->Find("gift")->Position()); };
     tap(0);
     Play(1);
@@ -181,7 +181,7 @@ TEST_F(BeastPrinceTest, TheGuideEndsWithTheRun) {
     Clock::Shift(3 * 86400);
     Play(3);
     EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/guideMask"));
-    if (Object* lamps = Scene::Find("Canvas/BeastPrinceDlg/view/road/trail/stops"))
+    if (auto lamps = Scene::Find("Canvas/BeastPrinceDlg/view/road/trail/stops"))
         Tap(lamps->ChildAt(0)->Find("gift")->Position());
     Play(1);
     EXPECT_FALSE(Scene::Find("Canvas/TrailReward/view/btns/linqubtn") && Scene::Find("Canvas/TrailReward/view/btns/linqubtn")->Active());

@@ -266,7 +266,7 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     TakePicture("cakes");
     TapOn("MergeCakeDlg/view/act");
     Play(1);
-    Object* cells = Scene::Find("MergeCakeDlg/view/board/cells");
+    auto cells = Scene::Find("MergeCakeDlg/view/board/cells");
     ASSERT_NE(cells->Find("35"), nullptr);
     Drag(cells->Find("35")->Position(), cells->Find("34")->Position());
     Play(0.2f);
@@ -307,7 +307,7 @@ TEST_F(CakesTest, TheFirstLessonLeadsFromTheOvenToTheGifts) {
     Play(1.5f);
     EXPECT_EQ(event.run->guidStep, 3);
     TakePicture("push");
-    Object* cells = Scene::Find("MergeCakeDlg/view/board/cells");
+    auto cells = Scene::Find("MergeCakeDlg/view/board/cells");
     Drag(cells->Find("35")->Position(), cells->Find("34")->Position());
     EXPECT_EQ(event.Board().At(34)->id, 2);
     Play(1.5f);

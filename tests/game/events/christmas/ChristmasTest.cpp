@@ -107,7 +107,7 @@ TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
     }
     Board().GetItemByItemId("11231")->Send("ClickPrefaItem");
     EXPECT_EQ(Stop().run->binganNum, price + 5) << "one tap takes all of them";
-    const Object* said = SideButtons::Of("christmasbtn")->Find("cookies/said");
+    auto said = SideButtons::Of("christmasbtn")->Find("cookies/said");
     EXPECT_TRUE(said->Active());
     Frames(5);
     TakePicture("cookies");

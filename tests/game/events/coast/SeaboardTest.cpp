@@ -191,8 +191,8 @@ TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
     Enter();
     Quiet();
     ASSERT_NE(Scene::Find("seaboard_1_1004"), nullptr);
-    Object* shore = Scene::Find("seaboard_1_1004");
-    Object* oak = Scene::Find("oak");
+    auto shore = Scene::Find("seaboard_1_1004");
+    auto oak = Scene::Find("oak");
     ASSERT_TRUE(oak && Scene::Find<MapLockItem>());
     Object* sign = &Scene::Find<MapLockItem>()->Owner();
     const int order = oak->Get<Sprite>()->Order();
@@ -225,7 +225,7 @@ TEST_F(SeaboardTest, AFinishedShoreCanHideTheRuinsOfAnother) {
         TapOn(std::string("SeaboardDecorationDlg/view/list/content/") + row);
         Play(1);
     };
-    Object* ruins = Scene::Find("seaboard_1_1004");
+    auto ruins = Scene::Find("seaboard_1_1004");
     ASSERT_TRUE(ruins);
     ruins->Get<SeaboardItem>()->OnClick({});
     Play(0.5f);
@@ -272,7 +272,7 @@ TEST_F(SeaboardTest, ItCallsUntilTheGiftsOfItsBookAreTaken) {
     Board().CreateItemByPosition("11321", {});
     EXPECT_TRUE(Coast().Calls());
     Store::SetInt("coastSteps2001", 3);
-    Object* dot = Coast().Open()->Find("view/tujian/redPoint");
+    auto dot = Coast().Open()->Find("view/tujian/redPoint");
     Play(1);
     EXPECT_TRUE(dot->Active());
     DialogManager::Open("SeaboardAtlas");
@@ -289,7 +289,7 @@ TEST_F(SeaboardTest, ASignStandsWhereTheFirstStretchEnds) {
     Play(1);
     auto list = dialog->GetDown<RewardTrack>()->Owner().GetDown<RecyclingList>();
     for (int step = 0; step < list->Count(); ++step) {
-        Object* sign = list->CellOf(step)->Find("stand/line");
+        auto sign = list->CellOf(step)->Find("stand/line");
         EXPECT_EQ(sign && sign->Active(), step == 3) << step;
     }
 }

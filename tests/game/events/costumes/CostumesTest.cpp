@@ -187,7 +187,7 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     TakePicture("won");
     Scene::Find("Canvas/DressGetComplete")->Send("ClickCloseEvent");
     Play(2);
-    Object* wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
+    auto wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
     ASSERT_TRUE(wardrobe);
     EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
     TakePicture("wardrobe");
@@ -219,7 +219,7 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     Play(1);
     TakePicture("friends");
     wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
-    Object* friends = wardrobe->Find("view/friends/content");
+    auto friends = wardrobe->Find("view/friends/content");
     Tap(friends->Find("40")->Position());
     EXPECT_TRUE(friends->Find("10/chosen")->Active()) << "who hasn't come yet can't try anything on";
     Tap(friends->Find("30")->Position());

@@ -360,7 +360,7 @@ TEST_F(DiceTest, TheShoreIsLookedAtOnTheMapAndTheRoadComesBack) {
         int parts = 0;
         for (SeaboardView* coast : Scene::FindAll<SeaboardView>())
             for (int part = 1; part <= Shores::kParts; ++part)
-                if (const Object* done = coast->Owner().Find(ToText(part) + "/done"))
+                if (auto done = coast->Owner().Find(ToText(part) + "/done"))
                     parts += done->Shown();
         return parts;
     };
@@ -451,7 +451,7 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
         Close("DiceChapterReward");
         Close("DiceActivityDlg");
         Quiet();
-        Object* built = Scene::Find(shore == DiceEvent::kBay ? "seaboard_1_1101" : "seaboard_2_1102");
+        auto built = Scene::Find(shore == DiceEvent::kBay ? "seaboard_1_1101" : "seaboard_2_1102");
         ASSERT_TRUE(built);
         EventManager::dispatchEvent(EventType::MOVECAMERA, built->Find("things")->Position());
         Play(2);

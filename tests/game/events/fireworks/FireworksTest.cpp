@@ -46,7 +46,7 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     Frames(2);
     TakePicture("rocket");
     for (int tap = 0; tap < 2; ++tap)
-        if (Object* panel = rocket->Find("SetOffUI"))
+        if (auto panel = rocket->Find("SetOffUI"))
             panel->Send("ClickSetOff");
     Play(2);
     EXPECT_EQ(event.Points(), 100);
@@ -75,7 +75,7 @@ TEST_F(FireworksTest, TheDragonHasAPieceForEachGiftThatIsReached) {
         event.Open();
         Play(8);  // a whole one flies a round first
         TakePicture("dragon" + ToText(int(reached)));
-        Object* dragon = Scene::Find("FireworksDlg/view/sky/dragon");
+        auto dragon = Scene::Find("FireworksDlg/view/sky/dragon");
         for (int piece = 1; piece <= 9; ++piece)
             EXPECT_EQ(dragon->Find("fires/" + ToText(piece))->Alpha() > 0, piece <= int(reached)) << piece;
         EXPECT_EQ(dragon->LocalPosition().x, 0);

@@ -70,7 +70,7 @@ TEST_F(ForgeTest, WhatHeForgesCoolsDownAsFarAsThereIsMetalForIt) {
             ASSERT_TRUE(Board().CreateItemByPosition(ToText(kMetal), {}));
         event.Open();
         Play(1);
-        Object* view = Scene::Find("ForgeActDlg/view");
+        auto view = Scene::Find("ForgeActDlg/view");
         ASSERT_TRUE(view);
         for (Object* thing : view->Find("smithy/work")->Children()) {
             EXPECT_TRUE(thing->Shown()) << "both lie there";
@@ -78,7 +78,7 @@ TEST_F(ForgeTest, WhatHeForgesCoolsDownAsFarAsThereIsMetalForIt) {
         }
         std::vector<float> glows;
         for (Object* cell : view->Find("bench/gifts/list/content")->Children())
-            if (Object* shoe = cell->Find("stand/now/hot"); shoe && shoe->Shown())
+            if (auto shoe = cell->Find("stand/now/hot"); shoe && shoe->Shown())
                 glows.push_back(shoe->Get<Image>()->FillAmount());
         EXPECT_EQ(glows, std::vector{0.5f}) << "one horseshoe is in the fire";
         Close("ForgeActDlg");

@@ -170,7 +170,7 @@ TEST_F(LuckyTest, TheFirstVisitIsGuidedToTheFirstStep) {
         Play(0.5f);
     }
     ASSERT_TRUE(Scene::Find("IsolaActDlg/guideMask"));
-    Object* stops = Scene::Find("IsolaActDlg/view/road/trail/stops");
+    auto stops = Scene::Find("IsolaActDlg/view/road/trail/stops");
     Tap(stops->ChildAt(1)->Find("gift")->Position());
     Play(1);
     ASSERT_TRUE(Scene::Find("TrailReward/view/btns/linqubtn"));

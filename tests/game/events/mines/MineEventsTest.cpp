@@ -15,8 +15,8 @@ protected:
     }
     static MineEvents::Run Run() { return MineEvents::Instance().GetMineInfoById(MineEvents::Crystal); }
     static Object* Mine() { return Run() ? MineEvents::MineOf(Run()) : nullptr; }
-    static Object* Dialog() { return Scene::Find("Canvas/SuperMineDesc"); }
-    static Object* Button() { return Scene::Find("Canvas/PrefabmainPanel/serverbtn/mineBtn23"); }
+    static Object* Dialog() { return Scene::Find("Canvas/SuperMineDesc").Get(); }
+    static Object* Button() { return Scene::Find("Canvas/PrefabmainPanel/serverbtn/mineBtn23").Get(); }
     static void Later(int seconds) {
         Clock::Shift(seconds);
         Play(3);

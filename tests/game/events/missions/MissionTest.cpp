@@ -100,8 +100,8 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
             event.Open();
             Play(3);
             TakePicture(kind.layout + ToText(mended));
-            Object* view = Scene::Find(kind.layout + std::string("/view"));
-            Object* places = view->Find(list);
+            auto view = Scene::Find(kind.layout + std::string("/view"));
+            auto places = view->Find(list);
             ASSERT_EQ(places->ChildCount(), kind.places);
             for (int i = 0; i < kind.places; ++i) {
                 Object* place = places->ChildAt(i);
@@ -113,10 +113,10 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
             int arrows = 0;
             if (id == MissionEvent::kFire)
                 for (const Object* cell : view->Find("gifts/list/content")->Children())
-                    if (const Object* arrow = cell->Find("stand/ready/jiantou"); arrow && arrow->Shown())
+                    if (auto arrow = cell->Find("stand/ready/jiantou"); arrow && arrow->Shown())
                         ++arrows;
             EXPECT_EQ(arrows, id == MissionEvent::kFire && mended > 0) << "at the first gift that waits";
-            if (const Object* word = view->Find("word")) {
+            if (auto word = view->Find("word")) {
                 EXPECT_EQ(word->Find("thanks")->Active(), mended == kind.places) << "nobody calls for help any more";
             }
             EXPECT_EQ(view->Find("act")->Active(), mended < kind.places);

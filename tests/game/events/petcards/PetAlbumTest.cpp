@@ -34,7 +34,7 @@ protected:
                     one->AddCardToSaveList(card.index, card.star);
     }
     static void Press(const std::string& path) {
-        Object* button = Scene::Find(path);
+        auto button = Scene::Find(path);
         ASSERT_NE(button, nullptr) << path;
         button->Get<Button>()->Click();
         Frames(2);

@@ -219,12 +219,12 @@ TEST_F(PumpkinTest, WhenTimeIsUpThePassIsSoldForWhatWasReached) {
         event.run->curLevel = reached;
         Clock::Shift(5 * 86400);
         Play(2);
-        Object* dialog = Scene::Find("DressPumpkinDlg");
+        auto dialog = Scene::Find("DressPumpkinDlg");
         ASSERT_NE(dialog, nullptr);
         EXPECT_EQ(dialog->Find("view/btns/passBtn")->Active(), reached > 0);
         dialog->Send("OpenJQPanel");
         Play(1);
-        Object* pass = Scene::Find("DressPumpkinJQ");
+        auto pass = Scene::Find("DressPumpkinJQ");
         EXPECT_EQ(pass ? pass->Find("view/rewards")->ChildCount() : 0, reached);
         TakePicture("pumpkinPass" + ToText(reached));
         Quiet();

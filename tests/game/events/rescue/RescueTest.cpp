@@ -110,7 +110,7 @@ TEST_F(RescueTest, TheSavedDragonFliesAwayAndTheLastHelpIsThereToBeClaimed) {
     TakePicture("dragon-glad");
     Play(1.5f);
     Quiet();
-    Object* dragon = Scene::Find("itemParent/huolong/role");
+    auto dragon = Scene::Find("itemParent/huolong/role");
     ASSERT_TRUE(dragon);
     Stories::Ended(event.GetKind().saved);
     Play(2.5f);

@@ -13,7 +13,7 @@ protected:
         Play(1);
         ASSERT_TRUE(Scene::Find("GuessColor"));
     }
-    static Object* Part(const std::string& path) { return Scene::Find("GuessColor")->Find("view/" + path); }
+    static Object* Part(const std::string& path) { return Scene::Find("GuessColor")->Find("view/" + path).Get(); }
     static void Do(const std::string& operation, int value) { Scene::Find("GuessColor")->Send(operation, value); }
     static void Begin(int hidden, int decoys) {
         Do("ChoseTrueNum", hidden);

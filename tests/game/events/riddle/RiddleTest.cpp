@@ -249,7 +249,7 @@ TEST_F(RiddleTest, GuessesStayInSight) {
     event.Open();
     Play(1);
     TakePicture("guesses");
-    Object* window = Scene::Find("MagicDlg/view/rows");
+    auto window = Scene::Find("MagicDlg/view/rows");
     const float half = window->Size().y / 2;
     for (Object* row : Scene::Find("MagicDlg/view/rows/content")->Children()) {
         const float middle = window->ToLocal(row->Position()).y;

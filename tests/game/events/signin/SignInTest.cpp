@@ -34,9 +34,9 @@ protected:
         event.run->lastGetTime = taken ? Clock::Now() - Clock::kDay : 0;
         event.Open();
         Frames(2);
-        return Scene::Find("Canvas/SignInDlg");
+        return Scene::Find("Canvas/SignInDlg").Get();
     }
-    static Object* Button() { return Scene::Find("PrefabmainPanel/activitynode/signInBtn"); }
+    static Object* Button() { return Scene::Find("PrefabmainPanel/activitynode/signInBtn").Get(); }
 
     SignInEvent& event = SignInEvent::Instance();
 };
@@ -137,7 +137,7 @@ TEST_F(SignInTest, WhoHasTodaysGiftSeesWhenThereIsAnotherAndGetsItAtMidnight) {
     ASSERT_TRUE(event.Claim(0));
     event.Open();
     Frames(2);
-    Object* dialog = Scene::Find("Canvas/SignInDlg");
+    auto dialog = Scene::Find("Canvas/SignInDlg");
     EXPECT_TRUE(dialog->Find("view/next")->Active());
     EXPECT_FALSE(dialog->Find("view/today")->Active());
     Clock::Shift(61);

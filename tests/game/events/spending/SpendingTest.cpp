@@ -94,11 +94,11 @@ TEST_F(SpendingTest, HoneyCoversTheCellsOfTheGiftsThatAreReached) {
         event.Open();
         Play(2);
         TakePicture("bees" + ToText(id));
-        Object* hive = Scene::Find("TiLiActivityDlg/view/hive");
+        auto hive = Scene::Find("TiLiActivityDlg/view/hive");
         const float honey = hive->Find("surface")->LocalPosition().y;
         std::vector<Vec2> cells;
         for (int step = 0; step < int(event.Gifts().size()); ++step) {
-            Object* stand = hive->Find("gifts/list/content/" + ToText(step) + "/stand");
+            auto stand = hive->Find("gifts/list/content/" + ToText(step) + "/stand");
             ASSERT_NE(stand, nullptr) << step;
             const Vec2 cell = hive->ToLocal(stand->Position());
             for (Vec2 other : cells)

@@ -67,7 +67,7 @@ protected:
     }
     static void Play(float seconds) { Frames(int(seconds * 60)); }
     static void TapOn(const std::string& path) {
-        Object* widget = Scene::Find(path);
+        auto widget = Scene::Find(path);
         ASSERT_NE(widget, nullptr) << path;
         Tap(widget->Position());
     }
@@ -221,7 +221,7 @@ TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     StarEvent& event = Begin(102);
     event.Add(event.Needed(), {});
     Play(2);
-    if (Object* gift = Scene::Find("GetTili"))
+    if (auto gift = Scene::Find("GetTili"))
         gift->Destroy();
     Play(21);  // news don't follow on the heels of a gift
     ASSERT_NE(Scene::Find("ElfContest"), nullptr);
@@ -264,7 +264,7 @@ TEST_F(StarEventTest, ATowerGrowsWithItsStars) {
         return row ? row->Find("storey") : nullptr;
     };
     auto wall = [&](int level) {
-        Object* shown = storey(level)->Find("wall");
+        auto shown = storey(level)->Find("wall");
         return shown->Active() ? shown->Get<Image>()->FillAmount() : 0;
     };
     struct Case { int reached; float part; bool pass; const char* picture; };

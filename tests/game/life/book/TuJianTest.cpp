@@ -63,7 +63,7 @@ TEST_F(TuJianTest, AFriendIsSeenAndLeavesNoRedPoint) {
 TEST_F(TuJianTest, ItFitsAWindowThatBecomesNarrower) {
     Object* book = Open();
     book->SetSize({1000, 750});
-    Object* close = book->Find("view/close");
+    auto close = book->Find("view/close");
     Vec3 corners[4];
     close->Corners(corners);
     EXPECT_LE(book->ToLocal(corners[2]).x, 500);

@@ -329,7 +329,7 @@ TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
 }
 
 TEST_F(CustomerTest, ABubbleStepsAsideForWhatAnArrowPointsAt) {
-    const Object* bubble = Friend()->Find("ItemSceneTips");
+    auto bubble = Friend()->Find("ItemSceneTips");
     ASSERT_TRUE(bubble && bubble->Shown());
     Object* near = Board().CreateItemByIdLocal("1720", Free());
     Object* far = Board().CreateItemByIdLocal("1720", Free());
@@ -363,7 +363,7 @@ TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
     EXPECT_TRUE(card->Owner().Find("jianTou")->Shown());
     card->OnClickZhiZuoBtn();
     Frames(60);
-    Object* shop = Scene::Find("BuyDialog");
+    auto shop = Scene::Find("BuyDialog");
     ASSERT_TRUE(shop);
     EXPECT_FALSE(shop->Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
     TakePicture("lesson-find");
@@ -381,7 +381,7 @@ TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
 
 TEST_F(CustomerTest, WhoseFirstFieldLiesUnderCloudsIsLedToThem) {
     EventManager::dispatchEvent(EventType::UPDATELEVELUP);
-    Object* clouds = Scene::Find("Grid/level4");
+    auto clouds = Scene::Find("Grid/level4");
     ASSERT_TRUE(clouds);
     OrderLesson::GoTo(OrderLesson::Missing);
     auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
@@ -397,7 +397,7 @@ TEST_F(CustomerTest, WhoLacksMilkIsLedToTheCows) {
     auto shop = DialogManager::Open<BuyDialog>("BuyDialog");
     shop->itemDic = {{"1060", 1}};
     Frames(60);
-    Object* clouds = Scene::Find("Grid/level7");
+    auto clouds = Scene::Find("Grid/level7");
     ASSERT_TRUE(clouds) << "they hide the shed";
     EXPECT_TRUE(shop->Owner().Find("view/ways/findBtn")->Shown());
     shop->ClickFindBtn();
@@ -414,7 +414,7 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     auto card = [&] { return window->AllDown<OrderItem>().at(0); };
     card()->OnClickZhiZuoBtn();
     Frames(60);
-    Object* shop = Scene::Find("BuyDialog");
+    auto shop = Scene::Find("BuyDialog");
     ASSERT_TRUE(shop) << "nothing is in the bag";
     int missing = Order()->sortIndex;
     shop->Find("view/ways/buyBtn")->Get<PayButton>()->ClickPay();
@@ -486,7 +486,7 @@ TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
     GameData::Instance().playInfo.Save();
     Enter();  // killed before anybody could say hello
     Frames(120);
-    while (Object* story = Scene::Find("StroyDialogNew")) {
+    while (auto story = Scene::Find("StroyDialogNew")) {
         story->Destroy();
         Frames(120);
     }
@@ -538,7 +538,7 @@ TEST_F(CustomerTest, ANewFriendKeepsNobodyWaiting) {
 
 TEST_F(CustomerTest, NobodyIsSadWhileTheyAreWelcomed) {
     DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("10")));
-    Figure* littleRed = Scene::Find("OpenRoleDialog/view/who/role")->Get<Figure>();
+    auto littleRed = Scene::Find("OpenRoleDialog/view/who/role")->Get<Figure>();
     for (int second = 0; second < 60; ++second) {
         Frames(60);
         ASSERT_NE(littleRed->Playing(), "4bukaixin") << "after " << second << " s";
@@ -548,7 +548,7 @@ TEST_F(CustomerTest, NobodyIsSadWhileTheyAreWelcomed) {
 TEST_F(CustomerTest, NobodyIsSadBesideAMealThatIsReady) {
     Orders::Finish(*Order());
     Frames(150);  // what they were about
-    Figure* littleRed = Friend()->GetDown<RoleAni>()->Owner().Get<Figure>();
+    auto littleRed = Friend()->GetDown<RoleAni>()->Owner().Get<Figure>();
     for (int second = 0; second < 60; ++second) {
         Frames(60);
         ASSERT_NE(littleRed->Playing(), "4bukaixin") << "after " << second << " s";
@@ -559,7 +559,7 @@ TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
     auto offered = [](int level) {
         player().playerLevel = level;
         OrderIngredientPay::Offer();
-        Object* dialog = Scene::Find("OrderIngredientPay");
+        auto dialog = Scene::Find("OrderIngredientPay");
         if (dialog)
             dialog->Destroy();
         Frames(1);

@@ -368,10 +368,10 @@ TEST_F(PetsTest, TheLessonLeavesAPetsFaceFree) {
     DialogManager::Open("PetDlg");
     for (int step = 0; step < 2; ++step) {
         Frames(90);
-        const Object* said = Scene::Find("PetDlg/guideMask/said");
+        auto said = Scene::Find("PetDlg/guideMask/said");
         ASSERT_TRUE(said && said->Shown()) << step;
         TakePicture("lesson" + ToText(step));
-        const Object* face = Scene::Find("PetDlg/view/face");
+        auto face = Scene::Find("PetDlg/view/face");
         EXPECT_GT(std::abs(said->Position().y - face->Position().y) / face->WorldScale().y, (said->Size().y + face->Size().y) / 2) << step;
         Scene::Find("PetDlg/guideMask/anywhere")->Get<Button>()->Click();
     }
@@ -385,7 +385,7 @@ TEST_F(PetsTest, EachHasAPlaceInTheBagAndSaysWhatItSaves) {
     Pet(12023).chipnum = 20;
     DialogManager::Open("PetBagPanel");
     Frames(40);
-    const Object* perches = Scene::Find("PetBagPanel/view/perches");
+    auto perches = Scene::Find("PetBagPanel/view/perches");
     for (const auto& pet : Data().petDatas)
         EXPECT_TRUE(perches->Find(ToText(pet->petid)) && perches->Find(ToText(pet->petid) + "/saved")->Shown()) << pet->petid;
     EXPECT_FALSE(perches->Find("12021/ready")->Active());

@@ -299,7 +299,7 @@ TEST_F(LifeTest, ABuilderIsCalledWhateverLiesBehindTheHammer) {
     Open(2, "390");
     for (int part = 0; part < StatueStateInfo::kParts; ++part)
         Bring("380");
-    const Object* hammer = item()->Find("ProducerTips");
+    auto hammer = item()->Find("ProducerTips");
     ASSERT_TRUE(hammer);
     const Vec3 middle = hammer->Find("bubble")->Position();
     board().CreateItemByIdLocal("60", Grid::At(middle).Key());
@@ -410,7 +410,7 @@ TEST_F(LifeTest, ItsBubbleLeavesSmallThingsToTheFingerButNoOtherBuilding) {
     info->state = StatueStateInfo::CREATECOMPLETE;
     EventManager::dispatchEvent(EventType::UPDATESTATUEPRENUM, info);
     Frames(150);
-    const Object* bubble = item()->Find("ProducerTips");
+    auto bubble = item()->Find("ProducerTips");
     ASSERT_TRUE(bubble);
     const Vec3 place = bubble->Find("bubble")->Position();
     for (const char* other : {"60", "1510"}) {
@@ -418,7 +418,7 @@ TEST_F(LifeTest, ItsBubbleLeavesSmallThingsToTheFingerButNoOtherBuilding) {
         Frames(60);
         thing->SetPosition(place - Vec3(0, 0.1f));
         const Collider* touched = Collider::Topmost(place);
-        EXPECT_EQ(&touched->Owner(), std::string(other) == "60" ? thing : bubble) << other;
+        EXPECT_EQ(&touched->Owner(), std::string(other) == "60" ? thing : bubble.Get()) << other;
         thing->Send("DestroyItem");
         Frames(2);
     }

@@ -265,13 +265,13 @@ TEST_F(ProducerModelsTest, EachStarSaysWhatItAdds) {
     auto statue = statues().GetStateInfoByType("390");
     statue->curStar = 2;
     Statue::JobOf(statue).Begin(9000);
-    StatueUpGradeDialog* dialog = DialogManager::Open<StatueUpGradeDialog>("DialogStatueReward");
+    auto dialog = DialogManager::Open<StatueUpGradeDialog>("DialogStatueReward");
     dialog->UpdateState(statue);
     Frames(30);
     dialog->ClickGift("4411");
     EXPECT_FALSE(Scene::Find("CreatureUpgradesDlg")) << "a hint says that it comes with the third star";
     dialog->ClickGift("4011");
-    CreatureUpgradesDialog* stars = Scene::Find<CreatureUpgradesDialog>();
+    auto stars = Scene::Find<CreatureUpgradesDialog>();
     ASSERT_TRUE(stars);
     auto shown = [stars] {
         int count = 0;

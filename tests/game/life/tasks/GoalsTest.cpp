@@ -47,7 +47,7 @@ protected:
         Frames(90);
     }
     static void Press(const std::string& path) {
-        Object* button = Scene::Find(path);
+        auto button = Scene::Find(path);
         ASSERT_NE(button, nullptr) << path;
         Tap(button->Position());
     }
@@ -82,7 +82,7 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
         Frames(60);
         TakePicture("day" + ToText(day));
         for (int i = 0; i < daily.GetTotalTaskNum(); ++i) {
-            TaskItem* item = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/list/content")->ChildAt(i)->Get<TaskItem>();
+            auto item = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/list/content")->ChildAt(i)->Get<TaskItem>();
             auto reward = Goals::RewardOf(*item->Info());
             promised(reward.itemId, reward.itemNum);
             item->ClickComplete();
@@ -92,7 +92,7 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
         }
         int chest = daily.CurrentChest();
         promised(ToInt(daily.dailyStateInfo->dailyRewards[size_t(chest)]), 1);
-        Object* cell = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/gifts/list/content/" + ToText(chest) + "/free");
+        auto cell = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/gifts/list/content/" + ToText(chest) + "/free");
         Tap(cell->Position());
         EXPECT_EQ(daily.TakeChest(chest), "") << "it is empty now";
         ++chests;
@@ -106,7 +106,7 @@ TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
                 promised(ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]);
             Press("DailyTaskDlg/view/panel/tabs/tab1");
             Frames(60);
-            Object* rows = Scene::Find("DailyTaskDlg")->Find("view/panel/weekly/list/content");
+            auto rows = Scene::Find("DailyTaskDlg")->Find("view/panel/weekly/list/content");
             for (Object* item : std::vector(rows->Children()))
                 item->Get<TaskItem>()->ClickComplete();
             TakePicture("week");
@@ -179,7 +179,7 @@ TEST_F(GoalsTest, MidnightTurnsTheDayOnce) {
     }
     EXPECT_EQ(Store::Int("loginDay"), day + 1);
     EXPECT_EQ(daily.GetCompleteNum(), 0);
-    Object* rows = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/list/content");
+    auto rows = Scene::Find("DailyTaskDlg")->Find("view/panel/daily/list/content");
     ASSERT_EQ(rows->ChildCount(), daily.GetTotalTaskNum());
     EXPECT_EQ(rows->ChildAt(0)->Get<TaskItem>()->Info(), daily.InOrder()[0]);
 }
@@ -418,7 +418,7 @@ TEST_F(GoalsTest, TasksStayWhereTheyAreUntilThePageIsOpenedAgain) {
     Ref<Object> dialog = open();
     const float plate = dialog->Find("view/panel")->Size().y, size = dialog->Find("view/tale/shadow")->LocalScale().x;
     for (size_t i = 0; i + 1 < tasks.size(); ++i) {
-        const Object* claim = rowsOf(dialog)->ChildAt(int(i))->Find("open/claim");
+        auto claim = rowsOf(dialog)->ChildAt(int(i))->Find("open/claim");
         const Vec3 place = claim->Position();
         for (int taps = 0; taps < 3; ++taps) {
             Tap(place);
@@ -437,7 +437,7 @@ TEST_F(GoalsTest, TasksStayWhereTheyAreUntilThePageIsOpenedAgain) {
     EXPECT_GT(rows.front()->Size().y, rows.back()->Size().y);
     EXPECT_LT(dialog->Find("view/panel")->Size().y, plate) << "one sees the camp";
     EXPECT_GE(rowsOf(dialog)->Parent()->Size().y, rowsOf(dialog)->Size().y) << "but no task is hidden for that";
-    const Object* hat = dialog->Find("view/tale/hat");
+    auto hat = dialog->Find("view/tale/hat");
     EXPECT_FALSE(hat->Active());
     Hooks::dailyTask(tasks.back()->taskId, tasks.back()->needNum);
     Frames(120);
@@ -480,7 +480,7 @@ TEST_F(GoalsTest, PagesAreGoneToAndThingsAreLookedFor) {
 }
 
 TEST_F(GoalsTest, EveryWishHasRoomInEveryLanguage) {
-    Object* canvas = Scene::Find("Canvas");
+    auto canvas = Scene::Find("Canvas");
     struct Place { const char *layout, *path; };
     for (auto [layout, path] : {Place{"taskItem", "text"}, {"taskdialog", "view/descTf"}, {"taskdialog", "view/wish/text"}}) {
         Object* widget = Layouts::Create(layout, canvas);

@@ -152,7 +152,7 @@ TEST_F(FairylandTest, TheLandShowsWhatIsAwakeAndPartsWakeBeforeThePlayer) {
     Land().isfirstopen = true;
     Fairyland::Instance().fairylandInfo.Save();
     Enter();
-    Object* part = Scene::Find("fairylandnode/parts1");
+    auto part = Scene::Find("fairylandnode/parts1");
     ASSERT_TRUE(part);
     EXPECT_TRUE(part->Find("sp")->Active());
     Tap({1, -3});  // who plays sees all news
@@ -164,12 +164,12 @@ TEST_F(FairylandTest, TheLandShowsWhatIsAwakeAndPartsWakeBeforeThePlayer) {
         return Scene::Find(name);
     };
     for (int i = 0; i < 2; ++i) {
-        Object* news = until("ZuruvLandActivityParts");
+        auto news = until("ZuruvLandActivityParts");
         ASSERT_TRUE(news);
         news->Send("ClickClose");
         Frames(60);
         EXPECT_FALSE(Scene::Find("ZuruvLandActivityParts")) << "one after the other";
-        Object* dialog = until("fairylanddlg");
+        auto dialog = until("fairylanddlg");
         ASSERT_TRUE(dialog);
         dialog->Get<BaseDialog>()->CloseAction();
         EXPECT_FALSE(Scene::Find("fairylandMask"));
@@ -186,7 +186,7 @@ TEST_F(FairylandTest, AnotherPartCanBeTappedWhileOneIsDressed) {
     for (const char* part : {"2", "4", "4"}) {
         ZuruvLand::Instance()->ClickPart(ToInt(part));
         Frames(40);
-        Object* panel = Scene::Find("ZuruvLandDecoration");
+        auto panel = Scene::Find("ZuruvLandDecoration");
         ASSERT_TRUE(panel);
         for (Object* tab : panel->Find("view/tabs")->Children())
             EXPECT_EQ(tab->Get<Toggle>()->IsOn(), tab->Name() == part) << tab->Name();
@@ -200,7 +200,7 @@ TEST_F(FairylandTest, TheDisplayStaysAwayWhileOnePartFollowsAnother) {
     Enter();
     for (int treasure = 2441; treasure <= 2454; ++treasure)
         Fairyland::Instance().ActivityLevel(treasure);
-    const Object* display = Scene::Find("PrefabmainPanel");
+    auto display = Scene::Find("PrefabmainPanel");
     ZuruvLand::Instance()->ClickPart(2);
     Frames(40);
     Scene::Find("ZuruvLandDecoration")->Send("ClickCloseEvent");
@@ -253,7 +253,7 @@ TEST_F(FairylandTest, AllOfItIsShownAwakeUntilATap) {
     Land().isfirstopen = true;
     Fairyland::Instance().fairylandInfo.Save();
     Enter();
-    Object* part = Scene::Find("fairylandnode/parts1");
+    auto part = Scene::Find("fairylandnode/parts1");
     EventManager::dispatchEvent(EventType::PREVIEWFAIRYLAND);
     for (const char* effect : {"effect1", "effect2", "effect3"})
         EXPECT_TRUE(Scene::Find("fairylandnode")->Find(effect)->Active()) << effect;

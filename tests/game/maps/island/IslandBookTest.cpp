@@ -77,7 +77,7 @@ TEST_F(IslandBookTest, StaminaSailsAlongWhenAllIsFoundAndItsButtonTellsSo) {
     data.isolaStateInfo->enertyispen = true;
     SideButtons::Update();
     Frames(2);
-    Image* icon = Scene::Find("landEnergyBtn/icon")->Get<Image>();
+    auto icon = Scene::Find("landEnergyBtn/icon")->Get<Image>();
     EXPECT_EQ(icon->GetLook(), Look::Grey);
     for (const auto& row : IslandFinds::GetTuJianList(kIsland))
         IslandFinds::AddItemActivity(ToInt(row->itemId), {});
@@ -101,7 +101,7 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
             other->CloseAction();
         Frames(60);
     }
-    Object* prize = Scene::Find("LandDressPanel");
+    auto prize = Scene::Find("LandDressPanel");
     ASSERT_NE(prize, nullptr);
     Frames(30);
     TakePicture("prize");
@@ -162,7 +162,7 @@ TEST_F(IslandBookTest, AStatuesButtonCountsItsPiecesAndGoesWithTheLast) {
     Frames(60);
     LandStatueItem::AddPiece();
     Frames(2);
-    Object* count = Scene::Find("landStatues/bar/text");
+    auto count = Scene::Find("landStatues/bar/text");
     ASSERT_TRUE(count);
     EXPECT_EQ(count->Get<Text>()->GetText(), "1/8");
     while (data.Island()->headPieceNum < LandActivityInfo::kStatueParts)

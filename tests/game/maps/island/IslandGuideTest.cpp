@@ -162,7 +162,7 @@ TEST_F(IslandGuideTest, NothingIsMissedOnArrival) {
     Enter();
     Frames(60);
     auto place = [](const Object& thing) { return View::Main()->WorldToView(thing.Position()); };
-    Object* land = Scene::Find("Grid");
+    auto land = Scene::Find("Grid");
     int signs = 0;
     for (Object* sign : land->Children())
         if (sign->Name().starts_with("yun")) {

@@ -36,12 +36,12 @@ protected:
     }
     IsolaStateInfo& Info() { return *data.isolaStateInfo; }
     static bool Offers(const std::string& button) {
-        Object* found = Scene::Find("ui/landbtn")->Find(button);
+        auto found = Scene::Find("ui/landbtn")->Find(button);
         return found && !found->Dying();
     }
     static void RunShort() { EventManager::dispatchEvent(EventType::OPENTILISHOP); }
     static void Close(const std::string& dialog) {
-        if (Object* open = Scene::Find(dialog))
+        if (auto open = Scene::Find(dialog))
             open->Destroy();
         Frames(2);
     }

@@ -155,7 +155,7 @@ protected:
     }
     // What the stars have won comes by plane.
     bool Unload() {
-        Object* plane = Scene::Find("sceneFeiji");
+        auto plane = Scene::Find("sceneFeiji");
         int free = GlobalManager::isolaMapCtl().ManyCellsLeft();
         if (!plane || !plane->Get<Collider>() || free == 0)
             return false;
@@ -175,7 +175,7 @@ protected:
     }
     // Reads, takes and closes whatever is open.
     static bool Answer() {
-        if (Object* story = Scene::Find("StroyDialogNew")) {
+        if (auto story = Scene::Find("StroyDialogNew")) {
             story->Send("OnClickStep");
             Frames(40);
             return true;
@@ -269,7 +269,7 @@ protected:
         for (const Ref<Object>& item : Free([&](const MapTileInfo&, const ItemInfo& info) {
                  return info.itemType != "2011" && info.itemId != kForAVideo;
              })) {
-            Object* wish = item ? item->Find("LandDNpcTaskTips") : nullptr;
+            auto wish = item ? item->Find("LandDNpcTaskTips") : nullptr;
             bool isTrader = PartOf<LandNpcItem>(item), hasAll = wish && !isTrader && wish->Find("view/arrowUI")->Active();
             if (item && (hasAll || item->Find("ItemSceneTips")) && Tap(item, hasAll ? "ClickTips" : "ClickPrefaItem"))
                 return true;
@@ -290,7 +290,7 @@ protected:
     bool Mend() {
         for (const Ref<Object>& item : Free([](const MapTileInfo&, const ItemInfo& info) { return info.itemType == "2016"; })) {
             item->Send("ClickPrefaItem");
-            Object* panel = item->Find("LandXiufuTips");
+            auto panel = item->Find("LandXiufuTips");
             bool fits = panel && panel->Find("view/addbtn")->Active();
             ++m_used[item->Get<BaseItem>()->Info()->itemId];
             if (fits)

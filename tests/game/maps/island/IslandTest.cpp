@@ -149,7 +149,7 @@ TEST_F(IslandTest, FireworksGreetWhatHasBeenReachedAndBought) {
     data.isolaStateInfo->starLevel = 2;
     data.isolaStateInfo->starLastPro = 0.9f;  // of the level before
     DialogManager::Call("OpenLandStarDlg");
-    Object* track = Scene::Find("LandActivityDlg/view/track");
+    auto track = Scene::Find("LandActivityDlg/view/track");
     auto sparks = [&] { return std::ranges::count(track->Children(), "giftSparks", [](Object* part) { return part->Name(); }); };
     Frames(40);
     EXPECT_EQ(sparks(), 1);
@@ -181,7 +181,7 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     EXPECT_FALSE(IslandCells::MaptypeIsOpen(2));
     land->Owner().Find("yun2/lockItem")->Get<Button>()->Click();
     Frames(5);
-    Object* family = Scene::Find("Canvas/cloudNeed/family");
+    auto family = Scene::Find("Canvas/cloudNeed/family");
     ASSERT_NE(family, nullptr);
     EXPECT_GT(family->ChildCount(), 2) << "all that leads there";
     TakePicture("need");
@@ -213,7 +213,7 @@ TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
         key->Send("ClickUseBtn");
         Frames(2);
         for (int i = 0; i < 2; ++i)
-            if (Object* arrow = chests[i]->Find("jianTou")) {
+            if (auto arrow = chests[i]->Find("jianTou")) {
                 arrow->Destroy();
                 return i;
             }

@@ -27,12 +27,12 @@ protected:
     }
     // What the travel panel shows of the islands
     static Object* Card() {
-        if (Object* open = Scene::Find("ZooJumpPanel"))
+        if (auto open = Scene::Find("ZooJumpPanel"))
             open->Destroy();
         Frames(2);
         DialogManager::Call("OpenJumpPanel");
         Frames(60);
-        return Scene::Find("ZooJumpPanel")->Find("view/maps/content/land");
+        return Scene::Find("ZooJumpPanel")->Find("view/maps/content/land").Get();
     }
 
     IsolaDataCtl& data = IsolaDataCtl::Instance();
@@ -74,7 +74,7 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
     Object* card = Card();
     ASSERT_TRUE(card);
     EXPECT_TRUE(card->Find("go")->Shown());
-    Object* panel = Scene::Find("ZooJumpPanel");
+    auto panel = Scene::Find("ZooJumpPanel");
     panel->SetActive(false);
     Frames(90);
     EXPECT_EQ(opened, "abc");
@@ -101,7 +101,7 @@ TEST_F(IslandWayTest, TheCardTellsWhatIsMissing) {
     for (auto [level, how] : {std::pair(6, kGrow), {7, kTomorrow}}) {
         player().playerLevel = level;
         Card()->Get<EnterSceneItem>()->OnClickedLearnBtn();
-        Object* dialog = Scene::Find("SceneLearnDlg");
+        auto dialog = Scene::Find("SceneLearnDlg");
         EXPECT_EQ(dialog->Find("view/how")->Get<Label>()->GetText(), Texts::Of(how));
         EXPECT_EQ(dialog->Find("view/level")->Shown(), level == 6);
         dialog->Destroy();

@@ -21,7 +21,7 @@ protected:
     void Listen() {
         for (int tap = 0; tap < 12; ++tap) {
             Frames(40);
-            if (Object* story = Scene::Find("StroyDialogNew"))
+            if (auto story = Scene::Find("StroyDialogNew"))
                 story->Send("OnClickStep");
         }
         EXPECT_FALSE(Scene::Find("StroyDialogNew"));
@@ -136,7 +136,7 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
                 TakePicture("task" + ToText(kind));
             Enter();
             Frames(60);
-            Object* dialog = Scene::Find("LandTaskComplete");
+            auto dialog = Scene::Find("LandTaskComplete");
             ASSERT_TRUE(dialog);
             int before = GameData::Instance().playInfo->zuanShi;
             dialog->Send("ClickBtnEvent");
@@ -264,7 +264,7 @@ TEST_F(LandPeopleTest, TwoPiecesAtOnceHaveTheirWordsEach) {
     Ref<Object> before;
     for (int i = 0; i < 60; ++i) {
         Frames(40);
-        if (Object* story = Scene::Find("StroyDialogNew")) {
+        if (auto story = Scene::Find("StroyDialogNew")) {
             told += std::exchange(before, story) != story;
             story->Send("OnClickStep");
         }
@@ -333,7 +333,7 @@ TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
 
 TEST_F(LandPeopleTest, TheBagShowsWhatIsInIt) {
     Arrive(LandActivityInfo::Wide);
-    Object* bag = Scene::Find("LandBagBtn");
+    auto bag = Scene::Find("LandBagBtn");
     ASSERT_TRUE(bag);
     Make("5631", 2);
     Frames(60);

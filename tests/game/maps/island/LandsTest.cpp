@@ -291,9 +291,9 @@ TEST_F(IslandPlayer, LeavesHomeportWithAllItsGifts) {
     std::vector<std::string> shown;
     for (int i = 0; i < 60 && !Info().fixedLandInfo->isColse; ++i) {
         for (const char* dialog : {"LandActivityDlg", "LandActivityEnd"})
-            if (Object* open = Scene::Find(dialog); open && (shown.empty() || shown.back() != dialog))
+            if (auto open = Scene::Find(dialog); open && (shown.empty() || shown.back() != dialog))
                 shown.push_back(dialog);
-        if (Object* track = Scene::Find("LandActivityDlg"))
+        if (auto track = Scene::Find("LandActivityDlg"))
             track->Send("ClickClose");
         else
             Answer();

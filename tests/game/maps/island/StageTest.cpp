@@ -40,7 +40,7 @@ TEST_F(IslandPlayer, WatchesTheClockGoAgain) {
         TakePicture("act" + ToText(act) + "a");
         Frames(60);
         TakePicture("act" + ToText(act) + "b");
-        Object* story = Scene::Find("StroyDialogNoRole");
+        auto story = Scene::Find("StroyDialogNoRole");
         ASSERT_NE(story, nullptr) << act;
         EXPECT_TRUE(story->Find("InScene728")->Active());
         LooksRight(*story);
@@ -92,7 +92,7 @@ TEST_F(IslandPlayer, GetsTheFirstPieceHoweverTheyLeft) {
         ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
         EXPECT_EQ(data.Island()->headPieceNum, 0);
     }
-    while (Object* story = Scene::Find("StroyDialogNew")) {
+    while (auto story = Scene::Find("StroyDialogNew")) {
         story->Send("OnClickStep");
         Frames(40);
     }
@@ -121,7 +121,7 @@ TEST_F(IslandPlayer, HearsSomethingElseOnEachIsland) {
             ASSERT_TRUE(Scene::Find("StroyDialogNew"));
             heard.insert(Scene::Find("StroyDialogNew/desc/text")->Get<Text>()->GetText());
             ++told;
-            while (Object* open = Scene::Find("StroyDialogNew")) {
+            while (auto open = Scene::Find("StroyDialogNew")) {
                 open->Send("OnClickStep");
                 Frames(40);
             }
@@ -185,7 +185,7 @@ TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
     }
     for (int done : {51, 52, 53})
         IslandTasks::UpdateMainTaskInfo(done);
-    Object* list = Scene::Find("landtasknode");
+    auto list = Scene::Find("landtasknode");
     list->Send("UpdateView");
     Frames(5);
     TakePicture("tasks");

@@ -74,7 +74,7 @@ TEST_F(SwimmingIslandTest, EachLevelLiftsItsMist) {
     Object& dialog = Look(608, 4.5f);
     auto mist = [&](int level) {
         const std::string name = "/" + ToText(level);
-        Object* bank = dialog.Find("view/island/near/isle/mist" + name);
+        auto bank = dialog.Find("view/island/near/isle/mist" + name);
         return (bank ? bank : dialog.Find("view/island/water/mistbehind" + name))->Alpha();
     };
     EXPECT_EQ(mist(4), 0);

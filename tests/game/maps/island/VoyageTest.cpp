@@ -33,7 +33,7 @@ protected:
         ASSERT_TRUE(Scene::Find(object)) << object;
     }
     static void Read() {
-        while (Object* story = Scene::Find("StroyDialogNew")) {
+        while (auto story = Scene::Find("StroyDialogNew")) {
             story->Send("OnClickStep");
             Frames(40);
         }

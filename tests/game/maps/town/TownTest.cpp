@@ -74,7 +74,7 @@ protected:
         Frames(30);
     }
     static void Press(const std::string& path) {
-        Object* target = Scene::Find(path);
+        auto target = Scene::Find(path);
         ASSERT_TRUE(target && target->Shown()) << path;
         Tap(target->Position());
     }
@@ -120,21 +120,21 @@ TEST_F(TownTest, WhoHasReadHowItAllBeginsIsShownTheWayHome) {
     for (int i = 0; i < 20; ++i) {
         EXPECT_NE(Store::Int(Stories::BeingTold()), 10002) << "it is about what is seen in the town";
         Frames(30);
-        if (Object* other = Scene::Find("StroyDialogNew"))
+        if (auto other = Scene::Find("StroyDialogNew"))
             other->Send("OnClickStep");
     }
     Visit();
     for (int i = 0; i < 40 && !Scene::Find("buttonArrow"); ++i) {
-        if (Object* story = Scene::Find("StroyDialogNew"))
+        if (auto story = Scene::Find("StroyDialogNew"))
             story->Send("OnClickStep");
         Frames(40);
     }
     Frames(90);
-    Object* arrow = Scene::Find("buttonArrow");
+    auto arrow = Scene::Find("buttonArrow");
     ASSERT_TRUE(arrow);
     TakePicture("wayhome");
     EXPECT_LT((arrow->Position() - Scene::Find("ui/mainbtn")->Position()).Length(), 1.5f);
-    const Object* travel = Scene::Find("ui/enterBtn");
+    auto travel = Scene::Find("ui/enterBtn");
     EXPECT_FALSE(travel->Box().Holds(travel->ToLocal(arrow->Find("arrow")->Position()))) << "the button above it stays free";
     EXPECT_FALSE(Scene::Find("FairytownHelp"));
     Enter();  // at home, where its statue is made
@@ -344,8 +344,9 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     std::vector<std::string> shown;
     constexpr int kStreet = 60 * 35, kAndPlay = 60 * 75;
     for (int frame = 0; frame < kAndPlay; frame += 10) {
-        if (frame == kStreet)
+        if (frame == kStreet) {
             EXPECT_EQ(shown.size(), 4u);
+        }
         Frames(10);
         for (Object* child : Scene::Find("Canvas")->Children()) {
             bool tells = child->Get<BaseDialog>() || child->Name() == "StroyDialogNew" || child->Name() == "townBanner";
@@ -474,11 +475,11 @@ TEST_F(TownTest, ItsNamesAndRemarksCanBeReadInEveryLanguage) {
         Window::Resize(language[0] == 'd' ? 1000 : 1334, 750);
         Visit();
         for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
-            Object* street = Scene::Find("town/area" + ToText(areaId));
+            auto street = Scene::Find("town/area" + ToText(areaId));
             View::Main()->Owner().SetPosition(street->Position() + Vec3(0, 0, -10));
             Frames(16);
             LooksRight(*Scene::Find("Canvas/ui"));
-            Label* remark = street->Find("role/wcanvas/qipao/text")->Get<Label>();
+            auto remark = street->Find("role/wcanvas/qipao/text")->Get<Label>();
             for (const std::string& text : Split(SeasonRows::GetZuruvTownLanguage(areaId)->randomstr, ';')) {
                 remark->SetText(CommonUtils::SetLanguageText(ToInt(text)));
                 EXPECT_TRUE(IsReadable(*remark)) << remark->GetText();
@@ -493,7 +494,7 @@ TEST_F(TownTest, EveryStreetHasWhatItsTableTells) {
     std::set<std::string> grounds;
     for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
         SCOPED_TRACE(areaId);
-        Object* area = Scene::Find("town")->Find("area" + ToText(areaId));
+        auto area = Scene::Find("town")->Find("area" + ToText(areaId));
         ASSERT_TRUE(area);
         EXPECT_TRUE(grounds.insert(area->Get<FairytownPartItem>()->ground).second) << "looks like another";
         EXPECT_EQ(bool(area->Find("statue")), areaId < 3);
@@ -513,12 +514,12 @@ TEST_F(TownTest, TheFountainStandsOutWhileTheInvitationIsTold) {
     ASSERT_TRUE(fountain);
     Ref<Sprite> look = fountain->Get<Sprite>();
     PopupQueue::AskFor({MainUI::kStory, 10001});
-    Object* veil = Scene::Root().Find("mapveil");
+    auto veil = Scene::Root().Find("mapveil");
     for (int i = 0; i < 90 && !veil->Active(); ++i)
         Frames(1);
     EXPECT_LT(veil->Alpha(), 0.5f) << "it gets dark softly";
     Frames(60);
-    Object* story = Scene::Find("StroyDialogNew");
+    auto story = Scene::Find("StroyDialogNew");
     ASSERT_TRUE(story);
     EXPECT_EQ(look->GetLayer(), Layer::feiji);
     EXPECT_TRUE(veil->Active());

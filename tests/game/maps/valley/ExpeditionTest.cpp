@@ -119,7 +119,7 @@ TEST_F(ValleyVisit, AMergeTellsOnceWhatWaitsForIt) {
 
 // The snail is on what opens next, and gets there in the end.
 TEST_F(ValleyVisit, TheSnailGoesOnWhenItsPlaceIsGone) {
-    Object* snail = Scene::Find("snail");
+    auto snail = Scene::Find("snail");
     ASSERT_TRUE(snail);
     EXPECT_EQ(snail->LocalScale().x, 0) << "it is still in the mist";
     auto isBeside = [&](int objid) {
@@ -362,12 +362,12 @@ TEST_F(ValleyVisit, TheGrandPrizeStandsOnAPedestalAndTellsWhatItIs) {
     Settle();
     DialogManager::Call("OpenExplorActivityDlg");
     Frames(40);
-    Object* view = Scene::Find("ExplorActivityDlg")->Find("view");
-    Object* pedestal = view->Find("pedestal");
+    auto view = Scene::Find("ExplorActivityDlg")->Find("view");
+    auto pedestal = view->Find("pedestal");
     EXPECT_EQ(view->Find("prize/item")->Get<Image>()->PictureName(), GameModelManager::Instance().IconOf("2570"));
     pedestal->Find("taizi")->Get<Button>()->Click();
     Frames(2);
-    Object* note = pedestal->Find("tipsnode");
+    auto note = pedestal->Find("tipsnode");
     ASSERT_TRUE(note);
     EXPECT_EQ(note->WorldAlpha(), 1);
     EXPECT_TRUE(DrawOrder::Above(*note->GetDown<Label>(), *view->Find("host/said/text")->Get<Label>())) << "the host's bubble is as near";
@@ -603,7 +603,7 @@ TEST_F(ValleyVisit, ItsCardStandsThereUntilTheFirstExpeditionIsOver) {
     auto hasCard = [] {
         DialogManager::Call("OpenJumpPanel");
         Pass(1);
-        Object* panel = Scene::Find("ZooJumpPanel");
+        auto panel = Scene::Find("ZooJumpPanel");
         const bool stands = panel->Find("view/maps/content/valley");
         panel->Destroy();
         Pass(0.1f);
@@ -645,7 +645,7 @@ TEST_F(ValleyVisit, WhoIsLedToAnExpeditionThatEndsIsNotHeldFast) {
     Store::SetInt("travelGuide", ZooJumpPanel::Exploration);
     DialogManager::Call("OpenJumpPanel");
     Pass(1);
-    Object* panel = Scene::Find("ZooJumpPanel");
+    auto panel = Scene::Find("ZooJumpPanel");
     ASSERT_TRUE(panel);
     auto lesson = panel->GetDown<GuideBase>();
     ASSERT_TRUE(lesson);
@@ -653,7 +653,7 @@ TEST_F(ValleyVisit, WhoIsLedToAnExpeditionThatEndsIsNotHeldFast) {
     Clock::Shift(432000);
     Pass(2.5f);
     EXPECT_TRUE(lesson->HasLetGo());
-    Object* close = panel->Find("view/close");
+    auto close = panel->Find("view/close");
     Input::Press(0, View::ToScreen(close->Position()));
     Pass(0.1f);
     Input::Release(0);

@@ -59,7 +59,7 @@ protected:
             at = AnyButton(false);
         if (at)
             return View::ToScreen(at->Position());
-        at = Luck(2) ? AnyThing() : Luck(4) ? Scene::Find("storehouse") : AnyFind();
+        at = Luck(2) ? AnyThing() : Luck(4) ? Scene::Find("storehouse").Get() : AnyFind();
         if (!at)
             return {float(Random::Range(0, 1334)), float(Random::Range(0, 750))};
         View::Main()->Owner().SetPosition(Vec3(at->Position().XY()));

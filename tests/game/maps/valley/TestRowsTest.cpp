@@ -32,7 +32,7 @@ TEST_F(ValleyVisit, TestersTakeWhatABoxSells) {
     Frames(2);
     Object* tips = nullptr;
     for (const auto& box : Scene::FindAll<ExplorBoxItem>())
-        if (Object* shown = box->Owner().Find("collecttips"))
+        if (auto shown = box->Owner().Find("collecttips"))
             tips = shown;
     ASSERT_TRUE(tips);
     Rec<ExplorBoxPlace> box = tips->Parent()->Get<ExplorBoxItem>()->Box();

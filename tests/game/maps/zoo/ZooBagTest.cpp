@@ -102,7 +102,7 @@ TEST_F(ZooBagTest, TheLessonAboutTheBagEndsWithSomebodyInIt) {
     Drag(On(place), On(other));
     Frames(30);
     EXPECT_EQ(Store::Int(kLesson), kPutsBack);
-    Object* mask = Scene::Find("guideMask");
+    auto mask = Scene::Find("guideMask");
     ASSERT_TRUE(mask) << "to carry somebody about isn't enough";
     EXPECT_EQ(mask->Alpha(), 1);
     Drag(On(other), On(*Scene::Find("bagBtn")));
@@ -126,7 +126,7 @@ TEST_F(ZooBagTest, TheHandPointsToTheOneCellThatIsFree) {
     float nearest = 100;
     for (int frame = 0; frame < 240; ++frame) {
         Frames(1);
-        if (Object* hand = Scene::Find("guideMask/hand"); hand && hand->Active())
+        if (auto hand = Scene::Find("guideMask/hand"); hand && hand->Active())
             nearest = std::min(nearest, (hand->Position() - Grid::Centre(other)).XY().Length());
     }
     EXPECT_LT(nearest, 0.1f);
@@ -318,7 +318,7 @@ protected:
     Vec2 Anywhere() const {
         std::vector<Vec2> places(6, On(Any(cells)));
         for (const char* widget : {"ui/bagBtn", "ui/decorateBtn", "ZooWarehousePanel/view"})
-            if (Object* shown = Scene::Find(widget))
+            if (auto shown = Scene::Find(widget))
                 places.push_back(On(*shown));
         if (Scene::Find("ZooWarehousePanel") && !List("ZooWarehousePanel").empty())
             places.insert(places.end(), 4, On(*Any(List("ZooWarehousePanel"))));
@@ -326,7 +326,7 @@ protected:
     }
     static void UsePanels() {
         if (auto panel = Scene::Find<ZooSidePanel>()) {
-            Object* yes = Scene::Find("ZooStoragePanel/swap/yes");
+            auto yes = Scene::Find("ZooStoragePanel/swap/yes");
             return yes ? yes->Get<Button>()->Click() : panel->ClickClose();
         }
         auto bed = Ref(Board().GetItemByLocal(Cell{-4, -1}.Key())->Get<ZooPrefabItem>());

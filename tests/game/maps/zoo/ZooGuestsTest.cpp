@@ -92,7 +92,7 @@ TEST_F(ZooGuestsTest, ABalloonKeepsAnOfferUntilItIsBought) {
     auto offer = std::make_shared<SellAnimalCDInfo>(SellAnimalCDInfo{.itemId = kGrown, .time = Clock::Now()});
     Zoo().AddSellCdList(offer);
     ZooOffers::declined(kGrown, Grid::Centre({-3, -3}));
-    Object* balloon = Scene::Find("zooBallnoon");
+    auto balloon = Scene::Find("zooBallnoon");
     ASSERT_TRUE(balloon);
     Vec3 start = balloon->Position();
     Frames(60 * 60);

@@ -88,7 +88,7 @@ TEST_F(ZooPanels, LargeDecorationsGoIntoTheStoreAndEarlyAirshipsWait) {
     std::string key = ZooCargo::Send({4011, 5280, 5280}, {1, 1});
     auto plane = ZooCargo::Instance().List().front();
     FeiJIItem::CreateFeiJi();
-    Object* lock = Scene::Find("sceneFeiji/view/lock");
+    auto lock = Scene::Find("sceneFeiji/view/lock");
     ASSERT_TRUE(lock);
     Tap(*plane);
     EXPECT_EQ(plane->itemList.size(), 3u) << "its landing place isn't swept";

@@ -88,7 +88,7 @@ TEST_F(ZooShopTest, WhatIsSoldIsExplained) {
 }
 
 TEST_F(ZooShopTest, TheDirectorLooksAtWhatIsTouched) {
-    const Object* keeper = Scene::Find("ZooShopPanel/view/keeper");
+    auto keeper = Scene::Find("ZooShopPanel/view/keeper");
     Input::Press(0, View::ToScreen(Scene::Find("ZooShopPanel/view/tabs/row/tab3")->Position()));
     Frames(2);
     Input::Release(0);

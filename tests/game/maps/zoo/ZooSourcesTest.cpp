@@ -195,7 +195,7 @@ TEST_F(ZooSources, AFingerFindsWhatItIsMeantFor) {
         Input::Release(0);
         Frames(30);
     };
-    Object* sign = Scene::Find("Grid/yun2");
+    auto sign = Scene::Find("Grid/yun2");
     ASSERT_TRUE(sign);
     tap(sign->Position());
     ASSERT_TRUE(Scene::Find("ZooHabitatPanel")) << "the sign over the rabbits' open meadow tells whom it waits for";

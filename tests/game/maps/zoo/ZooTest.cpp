@@ -242,7 +242,7 @@ TEST_F(ZooVisit, TwoFamiliesThatGrowUpAtOnceAreBothToldBeforeTheirHouses) {
     std::vector<Ref<Object>> news;
     for (int second = 0; second < 20; ++second) {
         Frames(60);
-        if (Object* panel = Scene::Find("ZooRoomUnLockPanel"); panel && (news.empty() || news.back() != panel)) {
+        if (auto panel = Scene::Find("ZooRoomUnLockPanel"); panel && (news.empty() || news.back() != panel)) {
             EXPECT_EQ(Board().GetItemByItemId(news.empty() ? "4901" : "4902")->LocalScale().x, 0) << "first it is told";
             news.emplace_back(panel);
             panel->Get<BaseDialog>()->CloseAction();

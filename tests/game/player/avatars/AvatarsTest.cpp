@@ -43,7 +43,7 @@ TEST_F(AvatarsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
     EXPECT_FALSE(face->Find("redPoint")->Active());
     dialog->choseHeadImg(2);
     EXPECT_EQ(state.usedId, 20);
-    Object* term = dialog->Owner().Find("view/term");
+    auto term = dialog->Owner().Find("view/term");
     EXPECT_TRUE(term->Active());
     EXPECT_EQ(term->Find("text")->Get<Text>()->GetText(), Replace(Texts::Of(680), "|Num|", "2"));
 }
@@ -54,7 +54,7 @@ TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
     auto dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(2);
     const auto& heads = HeadModel::Instance().stateInfo->m_headInfoList;
-    Object* cells = dialog->Owner().Find("view/panel1/content");
+    auto cells = dialog->Owner().Find("view/panel1/content");
     ASSERT_EQ(cells->ChildCount(), int(heads.size()));
     auto at = std::ranges::find(heads, std::string(kDressed), [](const auto& head) { return head->icon; });
     ASSERT_NE(at, heads.end());

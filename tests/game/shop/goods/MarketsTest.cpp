@@ -91,8 +91,8 @@ TEST_F(MarketsTest, OnAHighScreenAStallIsHigherAndItsGoodsStayOnTheirShelves) {
     player().playerLevel = 20;
     DialogManager::Open("MysteryShpDlg");
     Frames(5);
-    const Object* shelves = Scene::Find("MysteryShpDlg/view/shelves");
-    const Object* list = Scene::Find("MysteryShpDlg/view/list");
+    auto shelves = Scene::Find("MysteryShpDlg/view/shelves");
+    auto list = Scene::Find("MysteryShpDlg/view/list");
     // How high the last good stands, as a part of the stall, and how large it is
     auto last = [&] {
         const Object* good = list->ChildAt(list->ChildCount() - 1);

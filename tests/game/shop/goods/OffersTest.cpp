@@ -34,7 +34,7 @@ protected:
     }
     static bool Offers(const std::string& button) {
         for (const char* row : {"activitynode", "btns"})
-            if (Object* found = Scene::Find("PrefabmainPanel")->Find(row + std::string("/") + button))
+            if (auto found = Scene::Find("PrefabmainPanel")->Find(row + std::string("/") + button))
                 return !found->Dying();
         return false;
     }

@@ -284,7 +284,7 @@ TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
     Store::SetInt("BuyDiamonSaveId", 10);  // gems, energy and coins
     DialogManager::Call("OpenDiamondShop");
     Frames(60);
-    Object* day = Scene::Find("Canvas/DiamondShopDialog/view/day");
+    auto day = Scene::Find("Canvas/DiamondShopDialog/view/day");
     auto sleeps = [&] { return day->Find("sleeper")->Shown() && !day->Find("buyBtn")->Shown() && !day->Find("goods")->Shown(); };
     EXPECT_FALSE(sleeps());
     day->Find("buyBtn")->Get<PayButton>()->ClickPay();
@@ -311,7 +311,7 @@ TEST_F(ShopTest, ThereIsOneCatAndSheSleepsInAGapUntilItIsFilled) {
     auto cats = [] {
         std::string lies;
         for (auto* cat : Scene::FindAll<StallCat>())
-            if (const Object* name = cat->Owner().Parent()->Find("name"); name && cat->Owner().Shown())
+            if (auto name = cat->Owner().Parent()->Find("name"); name && cat->Owner().Shown())
                 lies += name->Get<Text>()->GetText() + ";";
         return lies;
     };
@@ -356,9 +356,9 @@ TEST_F(ShopTest, ABeanRipensEachHour) {
 
 TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
     OpenShop(DialogShop::Materials);
-    Object* view = Scene::Find("DialogShop/view");
+    auto view = Scene::Find("DialogShop/view");
     auto inSight = [&](const char* item) {
-        const Object* list = view->Find("list");
+        auto list = view->Find("list");
         return std::abs(list->ToLocal(Ware(item)->Owner().Position()).x) < list->Size().x / 2;
     };
     Frames(5);
@@ -381,7 +381,7 @@ TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
 }
 
 TEST_F(ShopTest, BehindItOneSeesOnlyTheLand) {
-    const Object* display = Scene::Find("PrefabmainPanel");
+    auto display = Scene::Find("PrefabmainPanel");
     for (int frames : {60, 3, 60}) {  // also for who opens it again at once
         DialogManager::Call("OpenShopDialg", int(DialogShop::Coins));
         Frames(60);

@@ -15,7 +15,7 @@ protected:
         Quiet();
     }
     static bool Shows(const std::string& button) {
-        Object* found = Scene::Find("PrefabmainPanel/activitynode")->Find(button);
+        auto found = Scene::Find("PrefabmainPanel/activitynode")->Find(button);
         return found && !found->Dying();
     }
     static void Leave(const std::string& dialog) {
@@ -110,7 +110,7 @@ TEST_F(BoostsTest, WhatIsSoldThenGoesWithTheDay) {
             expected[item] += count;
         Scene::Find("PrefabmainPanel/activitynode/" + sale.name + "PayBtn")->Send("ClickOffer");
         Frames(3);
-        Object* pay = Scene::Find(sale.name + "Pay/view/buyBtn");
+        auto pay = Scene::Find(sale.name + "Pay/view/buyBtn");
         ASSERT_TRUE(pay);
         pay->Get<PayButton>()->ClickPay();
         store.Cancel();
@@ -162,7 +162,7 @@ TEST_F(BoostsTest, AThirdWorkerIsLentAndHired) {
 TEST_F(BoostsTest, WhatItsButtonHasOpenedDoesntComeAgain) {
     Announce(11);
     TimedEvent::EachSecond();
-    Object* button = Scene::Find("PrefabmainPanel/activitynode/reduceBuildBtn");
+    auto button = Scene::Find("PrefabmainPanel/activitynode/reduceBuildBtn");
     ASSERT_TRUE(button);
     button->Send("ClickEvent");
     EXPECT_TRUE(DialogManager::IsOpen("reduceBuild"));

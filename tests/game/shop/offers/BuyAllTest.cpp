@@ -205,7 +205,7 @@ TEST_F(BuyAllTest, WhatComesLateShowsInTheCounters) {
         Purchases::Buy(sold.price, sold.offer, sold.data);
         store.Pay("late" + ToText(++orders), "p", sold.price);
         Play(1);
-        while (Object* parcel = Scene::Find("NewGetRewardDlg")) {
+        while (auto parcel = Scene::Find("NewGetRewardDlg")) {
             parcel->Send("ClickCloseEvent");
             Play(2);
         }

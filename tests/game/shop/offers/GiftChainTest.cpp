@@ -8,7 +8,7 @@
 using GiftChainTest = OfferTest;
 
 static Object* Card(int place, const char* part = "") {
-    return Scene::Find("EndlessPayDlg/view/content")->ChildAt(place)->Find(part);
+    return Scene::Find("EndlessPayDlg/view/content")->ChildAt(place)->Find(part).Get();
 }
 
 static void TakeGift(int place) { Card(place, "giftBtn")->Get<Button>()->Click(); }

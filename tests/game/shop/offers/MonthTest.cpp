@@ -29,7 +29,7 @@ protected:
             std::vector<Object*> open = Dialogs();
             EXPECT_LE(open.size(), 1u) << open[0]->Name() << " and " << open[1]->Name() << " at once";
             if (open.empty()) {
-                if (Object* story = Scene::Find("StroyDialogNew"))
+                if (auto story = Scene::Find("StroyDialogNew"))
                     story->Destroy(), quiet = 0;
                 continue;
             }
@@ -38,7 +38,7 @@ protected:
             ++shown[name], ++count, quiet = 0;
             if (name != "Gameover" && !dialog->AllDown<PayButton>(false).empty())  // a star event's end has its pass in it
                 sold.push_back(name);
-            Object* close = dialog->Find("view/close");
+            auto close = dialog->Find("view/close");
             (close ? close : dialog->Find("bg"))->Get<Button>()->Click();
             Play(0.7f);
             if (dialog && !dialog->Dying() && dialog->Shown())

@@ -23,12 +23,12 @@ protected:
     }
     static bool Offers(const std::string& name) {
         for (const char* row : {"activitynode", "btns"})
-            if (Object* found = Scene::Find("PrefabmainPanel")->Find(row + std::string("/") + name))
+            if (auto found = Scene::Find("PrefabmainPanel")->Find(row + std::string("/") + name))
                 return !found->Dying();
         return false;
     }
     static void Press(const std::string& path) {
-        Object* pay = Scene::Find(path);
+        auto pay = Scene::Find(path);
         ASSERT_NE(pay, nullptr) << path;
         pay->Get<PayButton>()->ClickPay();
     }

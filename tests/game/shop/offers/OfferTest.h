@@ -17,8 +17,8 @@ protected:
     }
     static Object* ButtonOf(const std::string& name) {
         for (const char* row : {"activitynode", "btns"})
-            if (Object* found = Scene::Find("PrefabmainPanel")->Find(row + std::string("/") + name))
-                return found->Dying() ? nullptr : found;
+            if (auto found = Scene::Find("PrefabmainPanel")->Find(row + std::string("/") + name))
+                return found->Dying() ? nullptr : found.Get();
         return nullptr;
     }
     // Of the first trial that is on
@@ -29,7 +29,7 @@ protected:
         return nullptr;
     }
     static void Buy(TestStore& store, const std::string& button, const std::string& order, const std::string& product) {
-        Object* pay = Scene::Find(button);
+        auto pay = Scene::Find(button);
         ASSERT_NE(pay, nullptr) << button;
         pay->Get<PayButton>()->ClickPay();
         store.Pay(order, "p", product);

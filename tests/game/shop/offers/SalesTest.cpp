@@ -16,7 +16,7 @@ namespace {
 class SalesTest : public OfferTest {
 protected:
     static bool Shows(const std::string& button) {
-        Object* found = Scene::Find("PrefabmainPanel/activitynode")->Find(button);
+        auto found = Scene::Find("PrefabmainPanel/activitynode")->Find(button);
         return found && !found->Dying();
     }
     // Pays at a button, and finds exactly these goods.
@@ -25,7 +25,7 @@ protected:
         for (const auto& [item, count] : Rewards::Read(goods))
             if (item != ItemIds::kEnergy)
                 expected[ToText(item)] += count;
-        Object* pay = Scene::Find(button);
+        auto pay = Scene::Find(button);
         ASSERT_TRUE(pay) << button;
         pay->Get<PayButton>()->ClickPay();
         store.Pay("order" + ToText(++m_orders), "p", product);
@@ -168,7 +168,7 @@ TEST_F(SalesTest, SomeTryTheSamePacksSideBySide) {
         if (trial.cards == 1) {
             Buy("TrialPack/view/buyBtn", trial.price, trial.goods);
         } else {
-            Object* cards = Scene::Find("TrialDlg/view/list/content");
+            auto cards = Scene::Find("TrialDlg/view/list/content");
             ASSERT_EQ(cards->Children().size(), trial.cards);
             cards->ChildAt(0)->SetName("first");
             Buy("TrialDlg/view/list/content/first/buyBtn", trial.price, trial.goods);
@@ -215,7 +215,7 @@ TEST_F(SalesTest, WhoAsksForHelpComesInBeforeTheWordsOfPraise) {
     TakeTask("2140");
     Close("HeroSaleDlg");
     Scene::Find("PrefabmainPanel/activitynode/herosalebtn")->Send("ClickOffer");
-    const Object* tag = Scene::Find("HeroSaleDlg/view/tag");
+    auto tag = Scene::Find("HeroSaleDlg/view/tag");
     ASSERT_TRUE(tag);
     for (int i = 0; i < 8; ++i) {
         Play(0.15f);

@@ -49,7 +49,7 @@ void Press(const std::string& button) {
     TimedOffer::Update();
     Frames(2);
     for (const char* row : {"activitynode", "landbtn", "btns", "serverbtn"})
-        if (Object* buttons = Scene::Find(row))
+        if (auto buttons = Scene::Find(row))
             for (Object* found : buttons->Children())
                 if (found->Name().starts_with(button) && !found->Dying())
                     return found->Send("ClickOffer");

@@ -5,7 +5,7 @@
 
 using TrialTest = OfferTest;
 
-static Object* Card(int place, const char* part) { return Scene::Find("TrialDlg/view/list/content")->ChildAt(place)->Find(part); }
+static Object* Card(int place, const char* part) { return Scene::Find("TrialDlg/view/list/content")->ChildAt(place)->Find(part).Get(); }
 
 TEST_F(TrialTest, EachPartOfATrialIsSoldOnceAndThenItIsOver) {
     TestStore store;

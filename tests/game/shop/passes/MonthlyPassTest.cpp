@@ -52,7 +52,7 @@ TEST_F(MonthlyPassTest, ItsButtonShowsThePointsOfThisMonthAndTakesThem) {
         pass.state->monthlyPassInfo = nullptr;
         Begin(id);
         Meet();
-        Object* points = SideButtons::Of("monthlypassbtn")->Find("points");
+        auto points = SideButtons::Of("monthlypassbtn")->Find("points");
         EXPECT_EQ(points->Get<Image>()->PictureName(), "itemIcon/pass" + ToText(id));
         EXPECT_EQ(points->tag, pass.PointsId());
     }
@@ -163,7 +163,7 @@ TEST_F(MonthlyPassTest, WhenTimeIsUpItIsSoldForWhatWasReached) {
         EXPECT_EQ(Scene::Find("MonthlyPassBuyDlg"), nullptr);
         dialog->Send("OpenJQPanel");
         Play(2);
-        Object* sale = Scene::Find("MonthlyPassBuyDlg");
+        auto sale = Scene::Find("MonthlyPassBuyDlg");
         EXPECT_EQ(sale ? sale->Find("view/reached")->ChildCount() : 0, reached);
         TakePicture("passOver" + ToText(reached));
         store.Pay("late" + ToText(reached), "p", "9.99");

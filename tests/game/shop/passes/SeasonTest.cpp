@@ -17,7 +17,7 @@ namespace {
 class SeasonTest : public PassTest {
 protected:
     static void Began(int64_t daysAgo, const char* stages) { Announce(Season::kId, daysAgo * kDay, stages); }
-    static Object* Sparks() { return Scene::Find("seasonmagic"); }
+    static Object* Sparks() { return Scene::Find("seasonmagic").Get(); }
 };
 }
 
@@ -57,7 +57,7 @@ TEST_F(SeasonTest, TwoThingsAtOnceAreBothSeenBeforeTheirColumns) {
     std::string seen;
     for (int i = 0; i < 40 && seen.size() < 3; ++i) {
         Play(0.5f);
-        if (Object* reward = Scene::Find("SeasonRewardComplete")) {
+        if (auto reward = Scene::Find("SeasonRewardComplete")) {
             seen += "r";
             reward->Send("ClickCloseEvent");
         } else if (Scene::Find("SeasonDlg")) {
@@ -230,7 +230,7 @@ TEST_F(SeasonTest, ItsDialogsTellWhatIsMadeAndWhatItIsFor) {
             TakePicture(std::string(way.from) + language);
             Scene::Find(way.from)->Find("view/" + std::string(way.button))->Get<Button>()->Click();
             Play(1);
-            Object* opened = Scene::Find(way.to);
+            auto opened = Scene::Find(way.to);
             ASSERT_TRUE(opened) << way.to;
             LooksRight(*opened);
             TakePicture(std::string(way.to) + language);
@@ -271,7 +271,7 @@ TEST_F(SeasonTest, CloudsStirWhenSomebodyComesTooEarly) {
     Began(0, "28");
     Quiet();
     player().playerLevel = Season::kFirstLevel - 1;
-    Object* cloud = Scene::Find("seasonCloud/cloud");
+    auto cloud = Scene::Find("seasonCloud/cloud");
     ASSERT_TRUE(cloud);
     cloud->Get<Button>()->Click();
     Play(0.2f);
