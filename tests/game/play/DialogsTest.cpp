@@ -1375,39 +1375,77 @@ TEST_F(DialogsTest, WithoutWhatItNeedsEachClosesOrStaysEmpty) {
     }
 }
 
+namespace {
+// The layouts in a folder of their own, where a designer slips
+class OwnLayouts {
+public:
+    OwnLayouts() {
+        for (const auto& part : std::filesystem::directory_iterator(m_content))
+            if (part.path().filename() != "layouts")
+                std::filesystem::create_symlink(std::filesystem::absolute(part.path()), std::filesystem::path(m_own.path) / part.path().filename());
+        std::filesystem::copy(m_content + "/layouts", m_own.path + "/layouts", std::filesystem::copy_options::recursive);
+        SetFolders(m_own.path, AssetFolder());
+    }
+    ~OwnLayouts() {
+        SetFolders(m_content, AssetFolder());
+        Layouts::Forget();
+    }
+    std::string Read(const std::string& file) const {
+        std::string whole;
+        EXPECT_TRUE(ReadFile(m_own.path + "/" + file, whole)) << file;
+        return whole;
+    }
+    void Write(const std::string& file, const std::string& text) const {
+        WriteFile(m_own.path + "/" + file, text);
+        Layouts::Forget();
+    }
+
+private:
+    std::string m_content = ContentFolder();
+    TempFolder m_own;
+};
+}
+
+// What the log tells while a dialog is opened and looked at
+static std::string ToldWith(const std::string& dialog) {
+    PopupQueue::GreetAgain();
+    testing::internal::CaptureStderr();
+    Guard(dialog, [&] { OpenFilled(dialog); });
+    Frames(30);
+    return testing::internal::GetCapturedStderr();
+}
+
 // A designer's slip takes with it what it is about, and the log says in which file it is.
 TEST_F(DialogsTest, WithoutTheLayoutOfAnyTheGameGoesOn) {
     RecordProperty("throws", "meant");
     GameData::Instance().scoringisopen = false;
-    const std::string content = ContentFolder();
-    TempFolder own;
-    for (const auto& part : std::filesystem::directory_iterator(content))
-        if (part.path().filename() != "layouts")
-            std::filesystem::create_symlink(std::filesystem::absolute(part.path()), std::filesystem::path(own.path) / part.path().filename());
-    std::filesystem::copy(content + "/layouts", own.path + "/layouts", std::filesystem::copy_options::recursive);
-    SetFolders(own.path, AssetFolder());
+    const OwnLayouts own;
     int broken = 0;
     for (const std::string& name : Layouts::All()) {
         Layouts::Forget();
         if (!Layouts::Build(name)->Get<BaseDialog>())
             continue;
         SCOPED_TRACE(name);
-        const std::string file = "layouts/" + name + ".xml", path = own.path + "/" + file;
-        std::string whole;
-        ASSERT_TRUE(ReadFile(path, whole) && WriteFile(path, "<broken>" + whole));
-        Layouts::Forget();
-        PopupQueue::GreetAgain();
-        testing::internal::CaptureStderr();
-        Guard(name, [&] { OpenFilled(name); });
-        Frames(30);
-        EXPECT_NE(testing::internal::GetCapturedStderr().find(file), std::string::npos) << "the log doesn't name it";
+        const std::string file = "layouts/" + name + ".xml", whole = own.Read(file);
+        own.Write(file, "<broken>" + whole);
+        EXPECT_NE(ToldWith(name).find(file), std::string::npos) << "the log doesn't name it";
         EXPECT_FALSE(DialogManager::IsOpen(name));
         EXPECT_FALSE(CommondInfo::forbidclick) << "the land takes no touch any more";
-        WriteFile(path, whole);
+        own.Write(file, whole);
         ClearScreen();
         ++broken;
     }
     EXPECT_GT(broken, 200);
-    SetFolders(content, AssetFolder());
-    Layouts::Forget();
+}
+
+TEST_F(DialogsTest, AMisspeltPartIsNamedAndTheGameGoesOn) {
+    RecordProperty("throws", "meant");
+    const OwnLayouts own;
+    const std::string file = "layouts/LevelDialog.xml", whole = own.Read(file);
+    for (const std::string part : {"level", "stars", "rewards", "beside", "place", "text", "land", "view"}) {
+        own.Write(file, Replace(whole, "name=\"" + part + "\"", "name=\"slipped\""));
+        const std::string told = ToldWith("LevelDialog");
+        EXPECT_TRUE(told.find("/" + part) != std::string::npos || told.find('"' + part) != std::string::npos) << part << ": " << told;
+        ClearScreen();
+    }
 }

@@ -284,7 +284,7 @@ void LandActivityDlg::ShowNext() {
     TextAt("view/state/points/lead")->SetText(Replace(Texts::Of(kLevel), "|level|", ToText(int(next) + 1)));
     TextAt("view/state/points/num")->SetText(IslandStars::StarsText());
     At<Slider>("view/state/points/bar").SetValue(done ? 1 : IslandStars::LevelPart());
-    At<RewardCell>("view/state/next").Show(IslandStars::StarGift(*m_starRewardList[next], false), done ? RewardCell::Taken : RewardCell::Waiting);
+    At<RewardCell>("view/state/next").Show(IslandStars::StarGift(*m_starRewardList.at(next), false), done ? RewardCell::Taken : RewardCell::Waiting);
 }
 
 void LandActivityDlg::ShowPass() {
