@@ -192,8 +192,10 @@ void DragCtl::ComposeNewInfo(const Merge& merge) {
     constexpr int kFiveGiveTwo = 372, kRoleRanking = 1;
     GameData& game = GameData::Instance();
     const std::string& made = merge.newInfo->itemId;
-    bool knowsFive = game.isShowFifToTwo || !Store::Has("isGuidFifToTwo") || game.playInfo->playerLevel > 7;
-    if (merge.count <= 4 && !knowsFive && made != "20" && made != "30" && game.guidId != Wildcard) {
+    if (merge.made > 1)
+        Store::SetInt(GuideDlg::fiveGiveTwo, GuideDlg::Seen);
+    bool reminds = Store::Int(GuideDlg::fiveGiveTwo) == GuideDlg::Told && !game.isShowFifToTwo && game.playInfo->playerLevel <= 7;
+    if (merge.count <= 4 && reminds && made != "20" && made != "30" && game.guidId != Wildcard) {
         game.isShowFifToTwo = 1;
         Hooks::showTip(kFiveGiveTwo);
     }

@@ -192,6 +192,8 @@ void GuideDlg::PlayBuyStep() {
 }
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
+    if (step.guidId == FiveIntoTwo && !Store::Has(fiveGiveTwo))
+        Store::SetInt(fiveGiveTwo, Told);
     StopHand();
     m_begun = m_reached = Clock::Time();
     if (step.guidId == RedWorkers && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
@@ -209,8 +211,6 @@ bool GuideDlg::ShowStep(const GuideStep& step) {
     ShowBox(step);
     if (step.guidId == FirstMerges && step.guidStep > 0)
         AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
-    if (step.guidId == FiveIntoTwo)
-        Store::SetInt("isGuidFifToTwo", 1);
     return true;
 }
 

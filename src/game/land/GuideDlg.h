@@ -31,6 +31,9 @@ public:
     static void StepDone(int guidId, int guidStep);
     enum Lesson { FirstMerges = 0, FiveIntoTwo = 101, Wildcard = 103, RedWorkers = 105 };
     static bool IsLesson(int guidId);
+    // Under this name the progress keeps whether its player has been told that five give two, or has seen it.
+    static constexpr const char* fiveGiveTwo = "isGuidFifToTwo";
+    enum { Told = 1, Seen };
 
     void OnFirstFrame() override;
     void OnUpdate() override;

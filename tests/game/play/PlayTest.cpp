@@ -399,6 +399,26 @@ TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
     EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
 }
 
+TEST_F(LessonTest, WhoHasSeenFiveGiveTwoIsNotToldAgain) {
+    constexpr int kFiveGiveTwo = 372;
+    int told = 0;
+    Living listener;
+    Hooks::showTip.Add(&listener, [&](int text) { told += text == kFiveGiveTwo; });
+    for (bool learns : {false, true}) {
+        SCOPED_TRACE(learns);
+        TearDown();
+        SetUp();
+        OpenLand(4);
+        if (learns)
+            Celebrate();
+        Enter();
+        told = 0;
+        Drag({-3, -1}, {-2, -2});
+        EXPECT_EQ(Counts()["70"], 3);
+        EXPECT_EQ(told, learns ? 0 : 1);
+    }
+}
+
 TEST_F(LessonTest, NoOpenPanelLiesOverWhatItIsAbout) {
     Frames(120);
     Celebrate();
