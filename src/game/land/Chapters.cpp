@@ -79,11 +79,9 @@ void Chapters::LandOpened(const EventData& event) {
         Start(Teach((*area)->mapType));
 }
 
-// When the clouds have gone, and the land's story and whatever else came with it are over.
+// When the clouds have gone, and right after the land's story: a new level that has come meanwhile can wait.
 Task Chapters::Teach(int mapType) {
     co_await Seconds(3);
-    Ref<PopupQueue> queue = Scene::Find<PopupQueue>();
-    co_await Until([queue] { return !queue || queue->DliListIsNull(); });
-    if (queue)
-        queue->AddDlgToList({kLesson, mapType});
+    co_await Until([mapType] { return !Stories::IsLandDue(mapType); });
+    PopupQueue::AskFor({kLesson, mapType});
 }

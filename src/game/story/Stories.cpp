@@ -40,8 +40,12 @@ static bool HasSeen(const std::vector<std::string>& items) {
 
 static const bool s_follows = (TaskModel::storyFollows.Add(Stories::TaskDone), true);
 
+static bool IsOfLand(const StoryInfo& line, int mapType) {
+    return line.apperaType == "3" && line.apperaCanshu == ToText(mapType);
+}
+
 void Stories::LandOpened(int mapType) {
-    Begin([=](const StoryInfo& line) { return line.apperaType == "3" && line.apperaCanshu == ToText(mapType); });
+    Begin([=](const StoryInfo& line) { return IsOfLand(line, mapType); });
     Begin([=](const StoryInfo& line) {  // the player has what has its place there
         return line.apperaType == "6" && line.apperaCanshu.ends_with("];" + ToText(mapType)) && HasSeen(FirstSights(line));
     });
@@ -123,6 +127,11 @@ std::vector<int> Stories::Due() {
         if (IsWritten(ToInt(id)))
             due.push_back(ToInt(id));
     return due;
+}
+
+bool Stories::IsLandDue(int mapType) {
+    const auto due = Due();
+    return std::ranges::any_of(StoryRows::listStory(), [&](const auto& line) { return IsOfLand(*line, mapType) && Holds(due, line->id); });
 }
 
 static void SaveDue(const std::vector<int>& due) {

@@ -41,6 +41,8 @@ public:
     // Those that the map still has to tell, in the order in which they came. They stay until they are told, also when the
     // game is closed meanwhile.
     static std::vector<int> Due();
+    // Whether a land's own is among them
+    static bool IsLandDue(int mapType);
     static void Await(int storyId);
     // The player has read it to its end, or it has lost its sense. What it hands out is saved in the same frame.
     static void Told(int storyId);

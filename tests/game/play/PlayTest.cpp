@@ -9,6 +9,7 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
+#include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/core/rows/StoryRows.h"
@@ -384,19 +385,31 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     EXPECT_EQ(Store::Int("GuideId"), 104);
 }
 
-TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
+// Also when the player has reached a new level meanwhile.
+TEST_F(LessonTest, ALessonFollowsTheStoryOfItsLand) {
+    constexpr int kStoryOfLand = 190;
     PopupQueue::GreetAgain();
     Object* other = DialogManager::Open("SettingDlg");
-    EventManager::dispatchEvent(EventType::PLAYSTORY, 60);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, int{kStoryOfLand});
     OpenLand(4);
     other->Destroy();
     Frames(90);
     EXPECT_NE(Scene::Find("StroyDialogNew"), nullptr);
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    const int level = player().playerLevel, need = PlayerRows::GetLevelUpInfo(level)->needExp;
+    player().curExp += need;
+    GameData::Instance().playInfoCtl.AddExp(need);
+    while (auto story = Scene::Find("StroyDialogNew")) {
+        Touch(story->Position());
+        Frames(60);
+    }
+    EXPECT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Scene::Find("LevelDialog"), nullptr);
     Celebrate();
+    EXPECT_EQ(Store::Int("GuideId"), 102);
     Frames(60);
     Celebrate();
-    EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
+    EXPECT_EQ(player().playerLevel, level + 1) << "then it comes";
 }
 
 TEST_F(LessonTest, WhoHasSeenFiveGiveTwoIsNotToldAgain) {
