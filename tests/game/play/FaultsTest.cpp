@@ -37,6 +37,7 @@ static const bool s_button = SideButtons::Add({"btns", 0, "none", [] {
 TEST_F(FaultsTest, WhatFailsTakesNothingElseWithIt) {
     RecordProperty("throws", "meant");
     player().playerLevel = 5;
+    GameData::Instance().playInfo.Save();
     auto board = [] { return ItemCreateManager::Instance(); };
     ASSERT_TRUE(board()->CreateItemByPosition(kFails, {}));
     Frames(60);
