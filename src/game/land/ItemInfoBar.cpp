@@ -91,7 +91,11 @@ std::string ItemInfoBar::HintOf(const BaseItem& item) {
 
 void ItemInfoBar::ShowHint() {
     m_tapHint = HintOf(*m_item);
-    m_bar->Find("hint")->Get<Label>()->SetText(Hint(*m_item, m_tapHint));
+    constexpr float kAboveHint = 14;
+    const std::string hint = Hint(*m_item, m_tapHint);
+    m_bar->Find("hint")->Get<Label>()->SetText(hint);
+    auto name = m_bar->Find("name");
+    name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
 }
 
 void ItemInfoBar::Hide() {
