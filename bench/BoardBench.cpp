@@ -13,6 +13,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Task.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
@@ -77,12 +78,17 @@ static std::vector<Call> DrawnCalls() {
     return calls;
 }
 
-static double s_newMap = 0;  // screens, before any clouds have parted
+static double s_newMap = 0;  // screens, before any clouds have parted, in the snow: no other season has so much to draw
 
 static void FillMap() {
+    Store::SetInt("christmasClosetime", int(Clock::Now() + Clock::kDay));
     EnterMap();
     Frames(60);
     s_newMap = Screens(DrawnCalls());
+    Store::SetInt("christmasClosetime", 0);
+    Pictures::Reset();
+    EnterMap();
+    Frames(60);
     OpenEveryLand();
     auto& board = *ItemCreateManager::Instance();
     static const char* const kChains[] = {"320", "420", "520", "620", "710", "801", "811"};
@@ -152,6 +158,7 @@ static void DrawMap(benchmark::State& state) {
     state.counters["screens"] = Screens(calls);
     state.counters["screens of a new map"] = s_newMap;
     state.counters["times bare"] = drawn / bare;
+    state.counters["most screens"] = 6;
     state.counters["most times"] = 1.5;
 }
 BENCHMARK(DrawMap)->Arg(5)->Arg(20)->Unit(benchmark::kMillisecond);

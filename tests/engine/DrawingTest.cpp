@@ -232,6 +232,22 @@ TEST_F(DrawingTest, WhatIsHighThrowsItsShadowToTheUpperLeft) {
     EXPECT_EQ(At(70, -35), ground);
 }
 
+TEST_F(DrawingTest, OnlyTheClearCornersOfALargePictureAreLeftOut) {
+    for (auto [shape, clear] : {std::pair{"50,0 100,50 50,100 0,50", 0.5f}, {"50,0 100,50 100,100 0,50", 0.f}}) {
+        const std::string drawing = R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><polygon fill="#00F" points=")";
+        const Picture* picture = Pictures::Add(shape, drawing + shape + R"("/></svg>)");
+        ASSERT_TRUE(picture);
+        Sprite& sprite = Object::Create("thing")->Add<Sprite>();
+        sprite.SetPicture(shape);
+        sprite.SetHeight(400);
+        for (Vec2 inside : {Vec2(190, 0), Vec2(96, 96), Vec2(96, -96)})  // just so
+            EXPECT_EQ(At(inside.x, inside.y), kBlue) << shape << " at " << inside.x << "," << inside.y;
+        EXPECT_LE(picture->ClearCorner(), clear) << shape;
+        EXPECT_GE(picture->ClearCorner(), clear - 0.05f) << shape;
+        sprite.Owner().Destroy();
+    }
+}
+
 TEST_F(DrawingTest, WhatLiesOutOfSightIsPaintedWhenItComesIntoView) {
     Image& square = Square(canvas, kRed);
     square.Owner().SetLocalPosition({5000, 0});

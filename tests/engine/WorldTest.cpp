@@ -82,14 +82,15 @@ TEST_F(CloudsTest, CloudsAreDrawnIntoATextureOnce) {
         for (int y = 0; y < 16; ++y)
             fog.Set({x, y}, "fog");
     Frames(2);
-    EXPECT_LE(Drawing::LastFrame().quads, 4) << "one for each piece of the map";
+    constexpr int kFew = 4 * 12;
+    EXPECT_LE(Drawing::LastFrame().quads, kFew) << "strips of each piece of the map, not clouds";
     View::Main()->Owner().SetPosition({500, 0});
     Frames(2);
     EXPECT_EQ(Drawing::LastFrame().quads, 0);
     View::Main()->Owner().SetPosition({});
     Frames(2);
     EXPECT_GT(Drawing::LastFrame().quads, 0) << "their textures come back";
-    EXPECT_LE(Drawing::LastFrame().quads, 4);
+    EXPECT_LE(Drawing::LastFrame().quads, kFew);
 }
 
 namespace {

@@ -19,6 +19,7 @@ struct TexturePlace {
 struct AtlasPiece {
     int width = 0, height = 0, rim = 0;
     std::vector<uint8_t> pixels;
+    float corner = 0;  // such a part of each side is clear at all four
     // The texture of a large one, as long as PutSome fills it, and so many of its rows
     int texture = -1, filled = 0;
 };

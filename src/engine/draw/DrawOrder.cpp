@@ -79,6 +79,9 @@ struct DrawOrder::Walk {
         if (!object.Shown())
             return;
         ++tree;
+        const Canvas* canvas = CanvasOf(object);  // its own look lies on it, whichever came first
+        if (canvas && (!group.canvas || canvas->HasOwnOrder()))
+            group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
         for (const auto& component : object.Components()) {
             if (!component->Running())
                 continue;
@@ -86,18 +89,23 @@ struct DrawOrder::Walk {
                 Take(static_cast<Visual&>(*component), object, group, mask, whole);
             else if (!component->RulesDrawing())
                 continue;
-            else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
-                if (!group.canvas || canvas->HasOwnOrder())
-                    group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
-            } else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
+            else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
                 group = {true, false, GroupKey(sorting->GetLayer(), sorting->Order(), object.WorldZ()), tree};
             else if (auto* picture = dynamic_cast<OnePicture*>(component.get()))
                 whole = whole ? whole : picture;
-            else
+            else if (component.get() != canvas)
                 mask = &object;
         }
         for (Object* child : object.Children())
             Visit(*child, group, mask, whole);
+    }
+
+    static const Canvas* CanvasOf(const Object& object) {
+        for (const auto& component : object.Components())
+            if (component->RulesDrawing() && component->Running())
+                if (auto* canvas = dynamic_cast<const Canvas*>(component.get()))
+                    return canvas;
+        return nullptr;
     }
 
     void Take(Visual& visual, Object& object, const Group& group, Object* mask, OnePicture* whole) {

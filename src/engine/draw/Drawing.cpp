@@ -167,7 +167,30 @@ static Rect BoundsOf(std::span<const Vec2> places) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-// In place of all its quads there is one, with a texture that shows them.
+// In strips that are as wide as what was drawn there, and a pixel more, at which smoothing looks: the clear corners of a canvas
+// would take as long as the rest.
+static void LayStrips(Painter& painter, int canvas, const std::vector<PaintedQuad>& drawn, Vec2 corner, float pixels) {
+    constexpr int kStrips = 12;
+    const Vec2 size = Atlas::Size(canvas);
+    for (int strip = 0; strip < kStrips; ++strip) {
+        const float low = size.y * float(strip) / kStrips, high = size.y * float(strip + 1) / kStrips;
+        float left = size.x, right = 0;
+        for (const PaintedQuad& quad : drawn)
+            if (const Rect box = BoundsOf(quad.places).Grown(1, 1); box.y < high && box.y + box.h > low) {
+                left = std::min(left, std::max(0.f, box.x));
+                right = std::max(right, std::min(size.x, box.x + box.w));
+            }
+        PaintedQuad piece{{{left, low}, {left, high}, {right, high}, {right, low}}, {}, {}, canvas};
+        for (int i = 0; i < 4; ++i) {
+            piece.uvs[i] = {piece.places[i].x, size.y - piece.places[i].y};
+            piece.places[i] = corner + piece.places[i] / pixels;
+        }
+        if (left < right)
+            painter.Put(piece);
+    }
+}
+
+// In place of all its quads there are a few, with a texture that shows them.
 static void DrawOnce(Drawing::Entry& entry, float shown) {
     constexpr float kLargest = 2048, kSoft = 0.5f;  // it has no sharp edges, and takes a quarter of the memory
     if (entry.quads.empty())
@@ -188,11 +211,10 @@ static void DrawOnce(Drawing::Entry& entry, float shown) {
         for (Vec2& place : quad.places)
             place = (place - Vec2(box.x, box.y)) * pixels;
     Batch::DrawInto(entry.canvas, entry.quads);
-    entry.quads.clear();
+    const std::vector<PaintedQuad> drawn = std::exchange(entry.quads, {});
     Painter painter(entry.quads);
     painter.blend = Blend::Laid;
-    float right = float(width), low = float(height);
-    painter.Draw(TexturePlace{entry.canvas, 0, 0, right, low}, {box.x, box.y, right / pixels, low / pixels}, {});
+    LayStrips(painter, entry.canvas, drawn, {box.x, box.y}, pixels);
 }
 
 bool Drawing::PaintQuads(Entry& entry, float pixels, std::vector<PaintedQuad>& quads) {

@@ -110,16 +110,24 @@ void Sprite::SetFlip(bool flip) {
 
 Rect Sprite::Reach() const { return Around(Owner().Box()); }
 
+// What stands in the world lies in many layers: the clear corners of a large picture would take as long as the rest.
 void Sprite::Paint(Painter& painter) {
+    constexpr float kWorthIt = 600;  // pixels at two corners
     const Picture* picture = Season::Find(m_picture, painter.shade, Owner().Position().XY());
     if (!picture)
         return;
     Rect box = Owner().Box();
     if (m_shadow)
         painter.CastShadow(m_picture, box, m_flip);
-    std::vector<PaintedQuad> quads;
+    std::vector<PaintedQuad> quads, pieces;
     Painter own(quads, painter.pixels);
     own.Draw(*picture, box);
+    const float corner = picture->ClearCorner();
+    if (const Vec2 cut = Vec2(box.w, box.h) * (corner * painter.pixels); cut.x * cut.y > kWorthIt) {
+        for (const PaintedQuad& quad : quads)
+            CutCorners(quad, corner, pieces);
+        quads.swap(pieces);
+    }
     if (m_flip)
         Flip(quads, box);
     for (const PaintedQuad& quad : quads)

@@ -96,6 +96,13 @@ void Cut(const PaintedQuad& quad, std::initializer_list<CutEdge> edges, std::vec
     }
 }
 
+void CutCorners(const PaintedQuad& quad, float part, std::vector<PaintedQuad>& pieces) {
+    const Vec2 low = quad.places[0], high = quad.places[2], size = high - low;
+    const float off = part * size.x;
+    Cut(quad, {{{low.x + off, low.y}, {size.y, size.x}}, {{low.x + off, high.y}, {size.y, -size.x}},
+               {{high.x - off, high.y}, {-size.y, -size.x}}, {{high.x - off, low.y}, {-size.y, size.x}}}, pieces);
+}
+
 void Painter::DrawWithin(const Picture& picture, Rect box, std::initializer_list<CutEdge> edges, Color color) {
     std::vector<PaintedQuad> quads, pieces;
     Painter(quads, pixels).Draw(picture, box, color);

@@ -28,6 +28,8 @@ struct CutEdge {
 
 // What lies on the inner side of all edges, as quads again. The colours are those of the first corner.
 void Cut(const PaintedQuad& quad, std::initializer_list<CutEdge> edges, std::vector<PaintedQuad>& pieces);
+// An upright one without its corners, with such a part of each side.
+void CutCorners(const PaintedQuad& quad, float part, std::vector<PaintedQuad>& pieces);
 
 // What a visual paints with. It keeps what was painted, so that it needn't be painted again until it changes.
 class Painter {

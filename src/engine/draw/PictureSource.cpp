@@ -88,6 +88,20 @@ static Pixels Shrink(const Pixels& large, bool half) {
     return small;
 }
 
+// The part of each side that can be cut off with every corner. Smoothing looks a pixel further.
+static float ClearCorner(const Pixels& pixels) {
+    const float across = 1 / float(pixels.width), down = 1 / float(pixels.height);
+    float clear = 1;
+    for (int y = 0; y < pixels.height; ++y) {
+        const uint8_t* row = &pixels.rgba[size_t(y) * size_t(pixels.width) * 4];
+        const float edge = float(std::min(y, pixels.height - 1 - y) - 1) * down;
+        for (int x = 0; 2 * x < pixels.width && edge + float(x - 1) * across < clear; ++x)
+            if (row[x * 4 + 3] > 0 || row[(pixels.width - 1 - x) * 4 + 3] > 0)
+                clear = edge + float(x - 1) * across;
+    }
+    return std::max(0.f, clear);
+}
+
 AtlasPiece PictureSource::Read(int size) const {
     Pixels pixels{own ? *own : pack->Pixels(*packed), width, height};
     if (shade != Shade::None)
@@ -96,5 +110,7 @@ AtlasPiece PictureSource::Read(int size) const {
         pixels = Shrink(pixels, true);
     if (size % 2)
         pixels = Shrink(pixels, false);
-    return Atlas::Prepare(pixels.rgba.data(), pixels.width, pixels.height);
+    AtlasPiece piece = Atlas::Prepare(pixels.rgba.data(), pixels.width, pixels.height);
+    piece.corner = ClearCorner(pixels);
+    return piece;
 }

@@ -61,6 +61,7 @@ const TexturePlace& Picture::Place(float pixelsPerUnit) const {
 void Picture::Put(int size, const AtlasPiece& piece) const {
     TexturePlace& place = m_sizes.Now()[size_t(size)].place;
     place = Atlas::Put(piece);
+    m_clearCorner = piece.corner;
     // Odd sizes were rounded up: the last pixel is covered in part.
     place.u1 = place.u0 + float(m_source.width) * PictureSource::PartOf(size);
     place.v1 = place.v0 + float(m_source.height) * PictureSource::PartOf(size);

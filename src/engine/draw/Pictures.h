@@ -27,6 +27,8 @@ struct Picture {
     // Where it lies on a texture, in a size that fits so many screen pixels a unit. While one plays, it is read beside the
     // game: until then another size serves, or none.
     const TexturePlace& Place(float pixelsPerUnit) const;
+    // The part of the drawn piece's sides that is clear at each corner, as far as it is known
+    float ClearCorner() const { return m_clearCorner; }
 
 private:
     friend class Pictures;
@@ -42,6 +44,7 @@ private:
 
     PictureSource m_source;
     mutable OfScene<Sizes> m_sizes;
+    mutable float m_clearCorner = 0;
     mutable TexturePlace m_old;  // while all moves to a new texture
 };
 

@@ -182,7 +182,7 @@ private:
             int open = 0;
             for (int way = -far; way < far; ++way)
                 for (Cell near : {Cell{way, far}, Cell{far, -way}, Cell{-way, -far}, Cell{-far, way}})
-                    open += !map->Has(cell + near) && TileMap::IsLand(cell + near);
+                    open += map->GivesWayTo(cell + near) && TileMap::IsLand(cell + near);
             if (open > far)
                 return 0.36f + 0.64f * float(far - 1) / kThinRim;
         }
@@ -192,7 +192,7 @@ private:
     // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha, bool spell) {
         painter.still = true;  // they lie ten deep
-        if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
+        if (map->GivesWayTo(cell + Cell{-1, 0}) || map->GivesWayTo(cell + Cell{0, -1}))  // what stands before the clouds reaches up to them
             box.y += 0.5f * box.h;
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
         Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
@@ -283,6 +283,8 @@ bool TileMap::IsLand(Cell cell) {
         return tile && !IsCloud(*tile);
     });
 }
+
+bool TileMap::GivesWayTo(Cell cell) const { return !Has(cell) && (!m_land || m_land->Has(cell)); }
 
 Rect TileMap::Bounds() const {
     if (m_tiles.empty())

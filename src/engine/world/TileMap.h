@@ -27,6 +27,8 @@ public:
     Rect Bounds() const;
     // Whether any shown map has ground there.
     static bool IsLand(Cell cell);
+    // Its clouds leave free what lies beside them on this map, instead of any land.
+    void GiveWayTo(TileMap& land) { m_land = &land; }
 
     void SetLayer(Layer layer, int order);
     void SetLook(Look look);
@@ -37,6 +39,7 @@ private:
     friend class TileChunk;
     static constexpr int kSide = 8;
     static Cell ChunkOf(Cell cell);
+    bool GivesWayTo(Cell cell) const;
     void Change(Cell cell, bool isCloud);
     void AddChunk(Cell place);
     void RepaintNear(Cell cell, int far = 0);
@@ -44,6 +47,7 @@ private:
 
     std::unordered_map<Cell, std::string> m_tiles;
     std::unordered_map<Cell, Ref<Object>> m_chunks;
+    Ref<TileMap> m_land;
     Layer m_layer = Layer::zuidiceng;
     int m_order = 0;
     Look m_look = Look::Normal;

@@ -76,7 +76,8 @@ void ItemPanel::CloseAny() {
 }
 
 void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds) {
-    constexpr size_t kMost = 5, kWide = 4;
+    constexpr size_t kMost = 5;
+    constexpr float kLargest = 1.3f, kRoom = 4.1f;  // icons side by side
     itemIds.resize(std::min(itemIds.size(), kMost));
     auto model = panel.Find("view/content/icon");
     for (const std::string& id : itemIds) {
@@ -84,8 +85,7 @@ void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds)
         icon->SetActive(true);
         icon->Get<Image>()->SetPicture(ItemRows::IconOf(id));
     }
-    if (itemIds.size() > kWide)
-        model->Parent()->SetLocalScale(0.82f);
+    model->Parent()->SetLocalScale(std::min(kLargest, kRoom / float(itemIds.size())));
 }
 
 // Times are rounded to five seconds.

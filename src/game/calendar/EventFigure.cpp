@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
@@ -35,11 +36,15 @@ void EventFigure::OnCreate() {
 }
 
 void EventFigure::OnFirstFrame() {
+    constexpr int kAboveItems = -700;  // on their layer: below the map's veil and all bubbles
     Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
     if (auto tips = Owner().Find("tips")) {
         auto& card = tips->Add<Collider>();
         card.SetBox(tips->Box());
         card.GiveWayTo([](const Object& thing) { return !thing.Get<Scenery>(); });
+        auto& sheet = tips->Add<Canvas>();
+        sheet.SetLayer(Layer::feiji);
+        sheet.SetOrder(kAboveItems);
     }
     FindSpot();
     StandAbout();

@@ -9,8 +9,9 @@
 #include "game/calendar/TimedEvent.h"
 
 // Whoever stands on the main map while an event runs: the script of a plan's `figure`, or the ground of one with more to say.
-// In its layout "role" is who it is and "tips" the bubble over it, with "icon", "num" and "gou". When somebody else stands in
-// its place it looks for another. What lies before it is touched first, and a finger that moves on moves the map.
+// In its layout "role" is who it is and "tips" the bubble over it, with "icon", "num" and "gou", which nothing on the land
+// hides. When somebody else stands in its place it looks for another. What lies before it is touched first, and a finger that
+// moves on moves the map.
 class EventFigure : public Component, public Touchable {
 public:
     void OnCreate() override;

@@ -22,7 +22,7 @@
 COMPONENT(ItemInfoBar, Component);
 
 constexpr float kSeconds = 8;  // time enough to read it
-constexpr int kThreeMake = 90271, kLastOfFamily = 90276, kFriend = 90277;
+constexpr int kThreeMake = 90271, kThreeMakeInShort = 90281, kLastOfFamily = 90276, kFriend = 90277;
 
 static const bool s_made = [] {
     ItemCreateManager::arrived.Add({Came::Made, Came::Begun}, [](const ItemInfo&, Object* item) {
@@ -49,7 +49,8 @@ static std::pair<int, int> PlaceInFamily(const BaseItem& item) {
 static std::string Hint(const BaseItem& item, const std::string& tap) {
     const ItemInfo& info = *item.Info();
     if (item.CanMerge())
-        return tap + (tap.empty() ? "" : "  ·  ") + Texts::WithSprites(kThreeMake, info.composeId);
+        return tap.empty() ? Texts::WithSprites(kThreeMake, info.composeId)
+                           : tap + "  ·  " + Texts::WithSprites(kThreeMakeInShort, info.composeId);
     if (!tap.empty())
         return tap;
     if (info.IsFriend())
@@ -90,7 +91,11 @@ std::string ItemInfoBar::HintOf(const BaseItem& item) {
 
 void ItemInfoBar::ShowHint() {
     m_tapHint = HintOf(*m_item);
-    m_bar->Find("hint")->Get<Label>()->SetText(Hint(*m_item, m_tapHint));
+    constexpr float kAboveHint = 14;
+    const std::string hint = Hint(*m_item, m_tapHint);
+    m_bar->Find("hint")->Get<Label>()->SetText(hint);
+    auto name = m_bar->Find("name");
+    name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
 }
 
 void ItemInfoBar::Hide() {

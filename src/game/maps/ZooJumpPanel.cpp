@@ -120,7 +120,7 @@ static const bool s_opener = DialogManager::Add("OpenJumpPanel", {
         dialog.Get<ZooJumpPanel>()->isGuid = asked && *asked ? *asked : Store::Int(kGuide);
         Store::Delete(kGuide);
         if (auto mask = Scene::Find("zooMask"))
-            mask->Destroy();
+            mask->Get<GuideBase>()->Leave();
     }});
 
 // The panel

@@ -26,22 +26,22 @@ public:
     void OnHide() override { Owner().Destroy(); }
     void OnUpdate() override;
     bool TakesPoint(Vec3 world) const override { return !m_carried && GuideBase::TakesPoint(world); }
-    void ClickAnywhere() { Leave(); }
+    void ClickAnywhere() { End(); }
 
     void Show(Object& thing, const Guide::Step& step);
 
     std::function<void()> done;
 
 protected:
-    void LeadOn() override { Leave(); }
+    void LeadOn() override { End(); }
 
 private:
     void ShowText(const Guide::Step& step, const Object& thing);
     bool Covers(const Object& said, const Object& thing) const;
     void ShowHand(const Object& thing, Vec3 goal);
-    void Leave() {
+    void End() {
         m_touch = false;
-        Owner().Destroy();
+        Leave();
         done();
     }
 
@@ -63,7 +63,7 @@ void GuideMask::Show(Object& thing, const Guide::Step& step) {
     Owner().Find("anywhere")->SetActive(step.ends == Guide::AnyTouch);
     m_touch = step.ends == Guide::Touch;
     if (auto button = m_touch ? thing.Get<Button>() : nullptr)
-        button->clicked.Listen(this, [this] { Leave(); });
+        button->clicked.Listen(this, [this] { End(); });
 }
 
 // Out of the way of what it is about
@@ -99,11 +99,12 @@ void GuideMask::ShowHand(const Object& thing, Vec3 goal) {
 // Whoever carries the thing sees, and reaches, where it is to be dropped. The thing has had its touch already. A button tells
 // of it, also when the finger has slipped.
 void GuideMask::OnUpdate() {
-    m_carried = m_drops && Touches::Count() > 0 && (m_carried || InHole(Touches::At(0).world));
-    Owner().SetAlpha(m_carried ? 0 : 1);
+    const bool carried = m_drops && Touches::Count() > 0 && (m_carried || InHole(Touches::At(0).world));
+    if (std::exchange(m_carried, carried) != carried)
+        Fade(!carried);
     for (int i = 0; m_touch && i < Touches::Count(); ++i)
         if (const ::Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && InHole(touch.world))
-            return Leave();
+            return End();
     GuideBase::OnUpdate();
 }
 
@@ -142,7 +143,7 @@ Task GuideLead::Look() {
     while (m_guide->IsUnderWay()) {
         // It was done without a touch of the mask, or is out of reach.
         if (m_mask && (m_guide->m_at > m_shown || m_mask->Get<GuideMask>()->HasLetGo()))
-            m_mask->Destroy();
+            m_mask->Get<GuideMask>()->Leave();
         if (m_mask)
             m_idle = Clock::Time();
         else
@@ -150,7 +151,7 @@ Task GuideLead::Look() {
         co_await NextFrame();
     }
     if (m_mask)
-        m_mask->Destroy();
+        m_mask->Get<GuideMask>()->Leave();
 }
 
 // None as long as it is out of sight.

@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/PopupQueue.h"
@@ -13,10 +14,27 @@ COMPONENT(GuideBase, Veil);
 
 constexpr float kCorner = 10.4f;
 constexpr double kOutOfReach = 1, kPatience = 4;  // seconds
+constexpr float kFade = 0.18f;
 
 void GuideBase::OnCreate() {
     SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f));
     m_arrowUI->SetActive(false);
+}
+
+void GuideBase::OnShow() {
+    Veil::OnShow();
+    Owner().SetAlpha(0);
+    Fade(true);
+}
+
+void GuideBase::Fade(bool seen) {
+    Tweens::Kill(&Owner());
+    FadeTo(&Owner(), seen ? 1 : 0, kFade);
+}
+
+void GuideBase::Leave() {
+    Drawing::GoOver(kFade);
+    Owner().Destroy();
 }
 
 void GuideBase::Guid(Object* target, int maskType) {

@@ -17,6 +17,7 @@ public:
     static constexpr int kAbove = 1, kBelow = -1;
 
     void OnCreate() override;
+    void OnShow() override;
     virtual void Guid(Object* target, int maskType = Circle);
     // Above the item and pointing down, or below it and pointing up.
     virtual void ShowArrowUI(Object* item, int direction, int doffy = 20);
@@ -24,6 +25,8 @@ public:
     // It goes with what it points at.
     void OnUpdate() override;
     void OnClick(const Touch& touch) override;
+    // It has been followed: the light comes back softly.
+    void Leave();
     // Nothing of it is there for now.
     bool HasLetGo() const { return m_letGo; }
 
@@ -34,6 +37,7 @@ protected:
     // The player has had enough of it.
     virtual void LeadOn();
     bool HadEnough() const;  // so much time that it could be read
+    void Fade(bool seen);    // touches feel no difference
     void CreateCircleMask(Vec2 pos, float rad);
     void CreateRectangleMask(Vec2 pos, Vec2 widthAndHeight);
     void CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float raid);

@@ -1,5 +1,6 @@
 // Whoever stands on the map while an event runs stands in nobody's way.
 #include "EventTest.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/input/Collider.h"
 #include "game/calendar/EventFigure.h"
 #include "game/land/ItemCreateManager.h"
@@ -24,6 +25,18 @@ protected:
             thing->Send("DestroyItem");
         return taken;
     }
+    // A friend on the free cell that is nearest below it
+    static Object* PutBefore(const Object& wish) {
+        const Vec3 feet = wish.Position() - Vec3(0, 0.8f);
+        std::string nearest;
+        float least = 1e9f;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (float away = (Grid::Centre(Cell::Of(key)) - feet).XY().Length(); tile->Empty() && !tile->limit && away < least) {
+                least = away;
+                nearest = key;
+            }
+        return ItemCreateManager::Instance()->CreateItemByIdLocal("10", nearest);
+    }
 };
 }
 
@@ -42,7 +55,14 @@ TEST_F(FigureTest, LeavesEveryCellToItsItem) {
         ++figures;
         View::Main()->Owner().SetPosition({figure->Owner().Position().x, figure->Owner().Position().y, 0});
         EXPECT_EQ(TakenBy(figure->Owner()), "");
-        TakePicture(event->GetPlan().figure);
+        if (auto wish = figure->Owner().Find("tips")) {
+            Object* friendBefore = PutBefore(*wish);
+            wish->SetActive(true);
+            Frames(60);
+            EXPECT_TRUE(DrawOrder::Above(*wish->Get<Visual>(), *friendBefore->Find("role")->Get<Visual>()));
+            TakePicture(event->GetPlan().figure);
+            friendBefore->Send("DestroyItem");
+        }
         Clock::Shift(event->LeftTime() + 1);
         Quiet();
     }

@@ -1,4 +1,5 @@
 #include "MapTest.h"
+#include "Readable.h"
 #include "Shovel.h"
 #include "device/DesktopDevice.h"
 #include "engine/assets/Layouts.h"
@@ -480,6 +481,17 @@ TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     EXPECT_FALSE(bar->Active());
     Tap(oak);
     EXPECT_TRUE(bar->Active());
+}
+
+// Where one is to send somebody there and to bring three together, too
+TEST_F(ItemsTest, TheLongestLineCanBeReadInEachLanguage) {
+    Ref<Object> ore = Put("1340");
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        Speak(language);
+        Tap(ore);
+        EXPECT_TRUE(IsReadable(*Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>())) << language;
+        Tap(ore);
+    }
 }
 
 TEST_F(ItemsTest, TheNewestArrowAloneShowsTheNextStep) {

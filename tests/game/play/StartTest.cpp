@@ -388,6 +388,20 @@ TEST_F(StartTest, StrangeAnswersDoNoHarm) {
     }
 }
 
+TEST_F(StartTest, TheLoadingPageIsSilentWhileTheGameAsks) {
+    auto words = [] { return Scene::Find("prefab_loading/loadingtxt")->Alpha(); };
+    server->Break("v2/token/oauth", {.status = 500});
+    Begin("phone");
+    ASSERT_TRUE(Until(kTrouble));
+    Frames(30);
+    EXPECT_EQ(words(), 0);
+    server->Break("v2/token/oauth", {.delay = 2, .times = 1});
+    slow = true;
+    Tap(kRetry);
+    Frames(40);
+    EXPECT_EQ(words(), 1);
+}
+
 TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
     server->Break("v2/token/oauth", {.delay = 4, .times = 1});
     slow = true;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/draw/Drawing.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
@@ -104,6 +105,25 @@ TEST_F(GalleryTest, AChestOpensOnceAllItsStarsAreThere) {
     EXPECT_EQ(game.playInfo->gold, before + 150);
     EXPECT_TRUE(tapBox());
     EXPECT_EQ(game.playInfo->gold, before + 150);
+}
+
+// An unfinished one ends in strokes, each drawn in many pieces.
+TEST_F(GalleryTest, APaintingIsWholeWithItsLastStar) {
+    constexpr int kStrokes = 100;
+    auto pieces = [this](int type, int chapter, int starsMissing) {
+        for (const auto& row : model.GetLevelList(type, chapter))
+            GiveStars(type, chapter, row->level, row->level == 1 ? 3 - starsMissing : 3);
+        DialogManager::Call("OpenFindFaultLevelDlg", FindFaultDataCtl::Key(type, chapter));
+        Frames(240);
+        App::SetBlind(false);
+        Frames(2);
+        App::SetBlind(true);
+        Scene::Find("FindFaultLevelPanel")->Destroy();
+        Frames(1);
+        return Drawing::LastFrame().quads;
+    };
+    for (auto [type, chapter] : {std::pair(Differences, 1), {Differences, 11}, {HiddenThings, 2}, {Jigsaws, 1}})
+        EXPECT_GT(pieces(type, chapter, 1), pieces(type, chapter, 0) + kStrokes) << FindFaultDataCtl::Key(type, chapter);
 }
 
 TEST_F(GalleryTest, MagnifiersComeFromVideosAndTheShopButNotWithoutARest) {

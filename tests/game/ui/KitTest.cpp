@@ -254,3 +254,26 @@ TEST_F(KitTest, AGuideGoesWithWhatItPointsAt) {
     Frames(2);
     EXPECT_FALSE(guide->Owner().Shown()) << "it would take every touch";
 }
+
+TEST_F(KitTest, AGuidesDarkComesSoftlyAndTakesTouchesFromTheFirstFrameOn) {
+    Object* aside = Object::Create("aside", canvas);
+    aside->SetSize({80, 80});
+    aside->SetLocalPosition({-300, 0});
+    aside->Add<Image>();
+    int taps = 0;
+    aside->Add<Button>().clicked.Listen(canvas, [&] { ++taps; });
+    Object* target = Object::Create("target", canvas);
+    target->SetSize({50, 50});
+    Frames(2);
+    Tap(-300, 0);
+    ASSERT_EQ(taps, 1);
+    Object* guide = Layouts::Create("guidebase", canvas);
+    guide->Get<GuideBase>()->Guid(target);
+    EXPECT_EQ(guide->Alpha(), 0);
+    Tap(-300, 0);
+    EXPECT_EQ(taps, 1);
+    Frames(15);
+    EXPECT_EQ(guide->Alpha(), 1);
+    guide->Get<GuideBase>()->Guid(aside);
+    EXPECT_EQ(guide->Alpha(), 1) << "it only looks elsewhere";
+}

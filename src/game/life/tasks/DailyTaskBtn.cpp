@@ -72,6 +72,6 @@ void DailyTaskBtn::OpenDailyTaskDlg() {
     PopupQueue::DropFromList(guide);  // nobody has to be led to where they have been
     DialogManager::Call("OpenDailyTaskDlg", mask ? Value(true) : Value());
     if (mask)
-        mask->Destroy();
+        mask->Get<GuideBase>()->Leave();
     UpdateView();
 }

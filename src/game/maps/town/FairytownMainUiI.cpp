@@ -96,7 +96,9 @@ private:
             else if (cell->Active())
                 ShowHouse(*cell, FairytownAreaInfo::StatueOf(m_areaId), FairytownAreaInfo::kStatue, area && area->statuebuild);
         }
+        constexpr float kBesideDress = -46;
         int dress = FairytownDataCtl::DressOf(m_areaId);
+        row->SetLocalPosition({dress ? kBesideDress : 0, 0});
         Owner().Find("houses/dress")->SetActive(dress != 0);
         Owner().Find("houses/dress/tick")->SetActive(GameData::Instance().playInfo->HasDressId(dress));
     }

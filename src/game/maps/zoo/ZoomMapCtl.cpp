@@ -76,6 +76,7 @@ bool ZoomMapCtl::IsUnderSpell(Cell cell) {
 void ZoomMapCtl::OnFirstFrame() {
     OpenWhatIsDue();
     Begin(firstArea);
+    m_fog->GiveWayTo(*m_ground);
     ShowLand();
     ShowForest();
     std::vector<int> open;

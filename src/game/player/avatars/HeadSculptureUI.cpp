@@ -56,7 +56,7 @@ static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
 
 void HeadSculptureUI::AwakeUI() {
     if (auto mask = Scene::Find("headMask")) {
-        mask->Destroy();
+        mask->Get<GuideBase>()->Leave();
         HeadModel::Instance().headGuid = kGuideToTab;
     }
     HeadModel::Instance().initInfoList();
@@ -194,7 +194,7 @@ void HeadSculptureUI::ChoseHeadKuang(int id) {
         return;
     if (m_guide) {
         HeadModel::Instance().headGuid = 0;
-        m_guide->Owner().Destroy();
+        m_guide->Leave();
     }
     State().usedHKId = id;
     HeadModel::Instance().UpdateInfoState();

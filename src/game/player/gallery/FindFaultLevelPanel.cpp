@@ -77,7 +77,7 @@ void FindFaultLevelPanel::OnFirstFrame() {
 // above it for what is said.
 void FindFaultLevelPanel::FitIn(size_t pictures) {
     constexpr size_t kLarge = 4;
-    constexpr float kSmall = 0.66f, kFullWidth = 1334, kStudio = 660, kNarrow = 0.8f, kReadable = 0.8f;
+    constexpr float kSmall = 0.66f, kFullWidth = 1334, kStudio = 660, kNarrow = 0.8f, kReadable = 0.8f, kTitle = 22;
     Object *levels = m_content->Parent(), *says = Owner().Find("says").Get();
     const float width = Owner().Size().x;
     if (kFullWidth - width > 1) {
@@ -93,6 +93,7 @@ void FindFaultLevelPanel::FitIn(size_t pictures) {
     if (pictures > kLarge) {
         levels->SetSize(levels->Size() * (1 / kSmall));
         levels->SetLocalScale(levels->LocalScale().x * kSmall);
+        m_model->Find("title")->Get<Label>()->SetFontSize(kTitle / kSmall);
     }
 }
 

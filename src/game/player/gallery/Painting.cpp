@@ -40,7 +40,7 @@ void PaintedImage::ShowChapter(int type, int chapter, float stars) {
     constexpr float kBegun = 0.12f;  // also when nobody has touched it
     const float all = float(FindFaultDataCtl::Instance().GetAllStarNumByChapter(type, chapter));
     SetPainting(Painting::OfChapter(type, chapter), Painting::OfChapter(type, chapter, true),
-                stars < 0 ? 0 : kBegun + (1 - kBegun) * stars / all);
+                stars < 0 ? 0 : std::lerp(kBegun, 1.f, stars / all));
 }
 
 // How far the brush has come at a height from 0 to 1. Each stroke is round, and ends where the hand did.

@@ -20,6 +20,7 @@
 #include "game/net/NetManager.h"
 #include "game/player/start/LoadTipsModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(LoadingUI, Component);
 
@@ -156,6 +157,19 @@ Task LoadingUI::Load(std::string scene) {
 }
 
 // What it shows
+
+// While somebody is asked something, nothing else speaks.
+void LoadingUI::OnUpdate() {
+    constexpr float kFades = 0.25f;  // as a dialog's shade
+    const bool asks = PopupQueue::IsCovered(Owner());
+    if (std::exchange(m_asks, asks) == asks)
+        return;
+    for (const char* words : {"title", "bar", "pro", "loadingtxt"}) {
+        auto part = Owner().Find(words);
+        Tweens::Kill(part);
+        FadeTo(part, asks ? 0 : 1, kFades);
+    }
+}
 
 void LoadingUI::SetLoadingPercentage(float value) {
     m_shown = std::clamp(value, m_shown, 1.f);

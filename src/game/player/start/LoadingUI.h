@@ -12,6 +12,7 @@ class LoadingUI : public Component {
 public:
     void OnCreate() override;
     void OnFirstFrame() override;
+    void OnUpdate() override;
     void OnResize() override;
 
     // The start of the game shows the display before anything is known of the player, and starts it itself.
@@ -41,6 +42,7 @@ private:
     Ref<Text> loadingtxt = Child("loadingtxt");
     Ref<Text> m_percent = Child("pro");
     float m_shown = 0;
+    bool m_asks = false;  // a dialog lies over it
     TaskRef m_dots;
     Attempts m_attempts;
 };

@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/Arrange.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -148,9 +149,30 @@ void DialogShop::LeadTo(Object* ware) {
         At<Pages>("view").SetPageIndex(part);
 }
 
+// Nothing stands lost on the last counter: it shares with the one before, and on both the goods have all the room there is.
+void DialogShop::ShareOut(int wares) {
+    const Object& parts = *GoodsShop::PlaceOf(0);
+    const int last = parts.ChildCount() - 1;
+    Object* end = parts.ChildAt(last);
+    if (last > 0 && end->ChildCount() <= m_shelves)
+        for (Object* before = parts.ChildAt(last - 1); before->ChildCount() > end->ChildCount() + 1;) {
+            Object* ware = before->ChildAt(before->ChildCount() - 1);
+            ware->SetParent(end);
+            ware->SetFirst();
+        }
+    for (Object* part : parts.Children()) {
+        const int columns = std::clamp((part->ChildCount() + m_shelves - 1) / m_shelves, 2, kInARow);
+        if (part == end && part->ChildCount() < columns * m_shelves)
+            LeaveGap(wares);
+        part->Get<Arrange>()->columns = columns;
+        for (Object* ware : part->Children())
+            ware->SetSize({part->Size().x / float(columns), ware->Size().y});
+    }
+}
+
 void DialogShop::PageShown(int wares) {
-    if (currentPage != Coins && wares % (kInARow * m_shelves) != 0)
-        LeaveGap(wares);
+    if (currentPage != Coins && wares > 0)
+        ShareOut(wares);
     ShowMango();
     ShowEnergy();
     At<Pages>("view").Init();

@@ -27,6 +27,7 @@ protected:
 private:
     void HangCloth();
     bool Build();
+    void ShareOut(int wares);
     void ShowPod();
     void ShowEnergy();
     void ShowMango();

@@ -94,6 +94,8 @@ void GoodsShop::MakeRoom(Object& place) const {
     place.SetSize({m_share, place.Size().y});
     auto name = place.Find("name");
     name->SetSize({kText * m_share / place.LocalScale().x, name->Size().y});
+    auto left = place.Find("left");  // as far to the right as there is room
+    left->SetLocalPosition({std::min(left->LocalPosition().x, m_share / (2 * place.LocalScale().x)), left->LocalPosition().y});
 }
 
 // A place on the counter, for the ware of this number

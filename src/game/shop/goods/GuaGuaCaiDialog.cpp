@@ -141,7 +141,7 @@ void GuaGuaCaiDialog::ShowCard(int index) {
         CardAt(index)->Get<Button>()->SetInteractive(false);
 }
 
-constexpr float kLower = 12;  // comes the dormouse with each card
+constexpr float kLower = 8;  // comes the dormouse with each card: a day's fifth brings her down to the grass
 
 void GuaGuaCaiDialog::ShowAir() {
     constexpr float kHigher = 24;

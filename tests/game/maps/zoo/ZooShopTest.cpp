@@ -201,6 +201,9 @@ TEST_F(ZooShopTest, EachTabHasGoodsInEveryLanguage) {
             Frames(10);
             EXPECT_GE(int(Shop().RowsOf(page).size()), least);
             LooksRight(Shop().Owner());
+            auto list = Shop().Owner().Find("view/list");
+            for (const auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+                EXPECT_LE(list->ToLocal(ware->Owner().Find("left")->Position()).x, list->Size().x / 2) << "so many are left: cut off";
             TakePicture("zooshop" + ToText(page) + language);
         }
     }

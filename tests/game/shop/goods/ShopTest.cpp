@@ -380,6 +380,16 @@ TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
     EXPECT_TRUE(view->Find("right")->Active());
 }
 
+TEST_F(ShopTest, NoPageIsLeftWithTheLastFewGoods) {
+    player().playerLevel = 7;
+    player().roleLevel = 3;
+    OpenShop(DialogShop::Others);
+    std::vector<int> goods;
+    for (const Object* page : Scene::Find("DialogShop/view/list/content")->Children())
+        goods.push_back(page->ChildCount());
+    EXPECT_EQ(goods, (std::vector{4, 4}));
+}
+
 TEST_F(ShopTest, BehindItOneSeesOnlyTheLand) {
     auto display = Scene::Find("PrefabmainPanel");
     for (int frames : {60, 3, 60}) {  // also for who opens it again at once
