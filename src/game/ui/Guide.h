@@ -25,18 +25,18 @@ public:
         Told,      // by whoever calls Done()
     };
     struct Step {
-        int mark = 0;                         // is remembered as soon as the step begins
-        std::string target = {};              // the thing's path in the scene
+        int mark = 0;                               // is remembered as soon as the step begins
+        std::string target = {};                    // the thing's path in the scene
         std::function<Sought<Object>()> find = {};  // or who knows where it is; none as long as it can't be shown
         int text = 0;
         Ends ends = Touch;
-        int arrow = GuideBase::kBelow;        // or above it; 0 for none
-        int away = 20;                        // from the thing to the arrow
+        int arrow = GuideBase::kBelow;              // or above it; 0 for none
+        int away = 20;                              // from the thing to the arrow
         int hole = GuideBase::Rounded;
-        Vec2 drag = {};                       // a hand shows the way there, in the thing's units,
-        std::string dragTo = {};              // or to what it is to be dropped on,
-        std::function<Vec3()> dragOnto = {};  // or to a place on the map
-        std::string spares = {};              // the path of what the text leaves free, too, where it can
+        Vec2 drag = {};                             // a hand shows the way there, in the thing's units,
+        std::string dragTo = {};                    // or to what it is to be dropped on,
+        std::function<Vec3()> dragOnto = {};        // or to a place on the map
+        std::string spares = {};                    // the path of what the text leaves free, too, where it can
     };
     // A number of the player's own, or one in the record of a run
     struct Memory {
