@@ -133,10 +133,21 @@ TEST_F(ObjectTest, WhoUsesWhatASearchHasntFoundHearsWhatWasMissingAndWhere) {
     EXPECT_EQ(errorOf([&] { a->Find("b")->GetUp<Worker>()->done = 1; }), "/a/b has no Worker");
     EXPECT_EQ(errorOf([] { Scene::Find("shop")->Destroy(); }), "the scene has no \"shop\"");
     EXPECT_EQ(errorOf([&] { a->SetParent(Scene::Find("shop")); }), "the scene has no \"shop\"") << "nor is none handed on";
+    EXPECT_EQ(errorOf([&] { a->ChildAt(1)->Destroy(); }), "/a has no \"child 1\"");
+    EXPECT_EQ(errorOf([&] { a->At<Worker>("b").done = 1; }), "/a/b has no Worker");
     EXPECT_EQ(errorOf([&] { PartOf<Probe>(a->Find("door"))->Take(1); }), "/a has no Probe \"door\"");
     EXPECT_EQ(a->Find("door").Get(), nullptr) << "but to whom it is all the same";
-    EXPECT_EQ(errorOf([&] { a->Find("b")->Get<Probe>()->Take(1); }), "none");
+    EXPECT_EQ(errorOf([&] { a->At<Probe>("b").Take(1); }), "none");
     EXPECT_TRUE(Value(a->Find("b")).Is<Object*>()) << "a message carries the object, not the search";
+
+    Sought<Object> b = a->Find("b");
+    b->Destroy();
+    Frame();
+    EXPECT_FALSE(b) << "it can be kept";
+    EXPECT_EQ(errorOf([&] { b->SetActive(false); }), "/a has no \"b\" any more");
+    a->Destroy();
+    Frame();
+    EXPECT_EQ(errorOf([&] { b->SetActive(false); }), "used an object that is missing or gone") << "nor is there an a";
 }
 
 TEST_F(ObjectTest, SearchSeesActiveObjectsAndChildPathsSeeAll) {
@@ -208,12 +219,12 @@ TEST_F(ObjectTest, CopiesTurnTheirInnerReferencesToThemselves) {
     Object* outside = Object::Create("outside");
     outside->Add<Probe>();
     a->Get<Probe>()->other = a->Find("b")->Get<Probe>();
-    a->Find("b")->Get<Probe>()->other = outside->Get<Probe>();
+    a->At<Probe>("b").other = outside->Get<Probe>();
 
     Object* copy = a->Copy();
     EXPECT_NE(copy->Name(), a->Name());
     EXPECT_EQ(copy->Get<Probe>()->other, copy->Find("b")->Get<Probe>());
-    EXPECT_EQ(copy->Find("b")->Get<Probe>()->other, outside->Get<Probe>());
+    EXPECT_EQ(copy->At<Probe>("b").other, outside->Get<Probe>());
     EXPECT_FALSE(copy->Find("b")->Shown());
     EXPECT_EQ(a->CopyLook()->Get<Probe>(), nullptr);
 }

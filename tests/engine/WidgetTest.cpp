@@ -156,10 +156,10 @@ TEST_F(WidgetTest, ButtonsCallTheNearestOperationAndCoverWhenOff) {
     ASSERT_NE(panel, nullptr);
     EXPECT_TRUE(faults.empty()) << faults[0];
     EXPECT_EQ(panel->Get<Panel>()->title->GetText(), "Hi") << "children are there when a script is made";
-    EXPECT_EQ(panel->Find("buy/caption")->Get<Label>()->GetText(), "Buy");
+    EXPECT_EQ(panel->At<Label>("buy/caption").GetText(), "Buy");
     Tap(-50, 0);
     EXPECT_EQ(Told(), "7 ");
-    panel->Find("arg")->Get<Button>()->SetInteractive(false);
+    panel->At<Button>("arg").SetInteractive(false);
     panel->Add<Probed>();
     Tap(-50, 0);
     EXPECT_EQ(Told(), "");
@@ -243,7 +243,7 @@ TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {
     Tap(50, 0);
     EXPECT_EQ(Told(), "") << "one of them stays on";
     a->SetQuietly(true);
-    EXPECT_FALSE(tabs->Find("b")->Get<Toggle>()->IsOn());
+    EXPECT_FALSE(tabs->At<Toggle>("b").IsOn());
     EXPECT_EQ(Told(), "");
 }
 
@@ -353,11 +353,11 @@ TEST_F(WidgetTest, APlateGrowsWithTheTextOnIt) {
     EXPECT_EQ(plate->Size().x, text->Size().x + 136);
     Object* copy = plate->Copy();
     text->Get<Label>()->SetText("4");
-    copy->Find("text")->Get<Label>()->SetText("4");
+    copy->At<Label>("text").SetText("4");
     Frames(1);
     EXPECT_EQ(plate->Size().x, 200);
     EXPECT_EQ(copy->Size().x, 200);
-    copy->Find("text")->Get<Label>()->SetText("a long chapter of the story");
+    copy->At<Label>("text").SetText("a long chapter of the story");
     EXPECT_GT(copy->Size().x, 300) << "a copy grows again too";
 }
 
@@ -365,7 +365,7 @@ TEST_F(WidgetTest, APlateGrowsToTheRightForALongName) {
     Object* plate = Make(R"(<image w="200" h="50" script="NamePlate"><image name="icon" x="-70" w="40" h="40"/><text name="name" text="Forge" x="20" w="120" h="40" size="30"/></image>)");
     Frames(1);
     EXPECT_EQ(plate->Size().x, 200);
-    Label& name = *plate->Find("name")->Get<Label>();
+    Label& name = plate->At<Label>("name");
     for (auto [text, whole] : {std::pair("Warm forge", true), {"A harbour until Tuesday", false}, {"Forge", true}}) {
         name.SetText(text);
         EXPECT_EQ(name.ShownSize() > 29, whole) << text;
@@ -384,11 +384,11 @@ TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     Input::Strike(Input::Key::Erase);
     Frames(1);
     EXPECT_EQ(field->Get<InputField>()->GetText(), "Zoë");
-    EXPECT_EQ(field->Find("Text")->Get<Label>()->GetText(), "Zoë|");
+    EXPECT_EQ(field->At<Label>("Text").GetText(), "Zoë|");
     Tap(0, 200);
     Input::Type("x");
     Frames(1);
-    EXPECT_EQ(field->Find("Text")->Get<Label>()->GetText(), "Zoë") << "writing ends with a touch elsewhere";
+    EXPECT_EQ(field->At<Label>("Text").GetText(), "Zoë") << "writing ends with a touch elsewhere";
 
     Box(canvas, 0, 0, 40, 40)->Add<Probed>();
     Object* veil = Object::Create("veil", canvas);

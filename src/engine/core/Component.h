@@ -9,7 +9,7 @@
 class Object;
 class Type;
 
-// The child at a path, as a field's first value: Ref<Text> m_time = Child("view/time");
+// The child at a path, as a field's first value: Ref<Label> m_time = Child("view/time");
 // Children are complete before the components above them are made, so it finds them, hidden ones too.
 struct ChildPath {
     Object* from;
@@ -56,6 +56,9 @@ public:
     bool Running() const { return m_running; }
 
     ChildPath Child(std::string_view path) const { return {m_owner, path}; }
+    // What must be there, for use at once: At<Label>("view/num").SetText("5");
+    template <class T>
+    T& At(std::string_view path) const;
 
     // Starts a waiting task that ends when the object is hidden.
     TaskRef Start(Task task);

@@ -97,8 +97,10 @@ std::string Object::Path() const {
 
 Object* Object::Parent() const { return m_parent == &Scene::Root() ? nullptr : m_parent; }
 
-Object* Object::ChildAt(int index) const {
-    return index >= 0 && index < ChildCount() ? m_children[size_t(index)] : nullptr;
+Sought<Object> Object::ChildAt(int index) const {
+    if (index >= 0 && index < ChildCount())
+        return {m_children[size_t(index)], *this};
+    return {nullptr, *this, "child " + std::to_string(index)};
 }
 
 int Object::SiblingIndex() const {
@@ -190,7 +192,7 @@ Sought<Object> Object::Find(std::string_view path) const {
     return {found, *this, path};
 }
 
-void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted) {
+void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted, bool ended) {
     if (!where)
         throw GoneError();
     std::string missing = where == &Scene::Root() ? "the scene has no" : where->Path() + " has no";
@@ -200,7 +202,7 @@ void ThrowMissing(const Object* where, const char* path, const std::type_info& w
     }
     if (*path)
         missing += std::string(" \"") + path + "\"";
-    throw GoneError(missing);
+    throw GoneError(missing + (ended ? " any more" : ""));
 }
 
 // Components

@@ -29,7 +29,7 @@ public:
     // Tree. Objects on their way out are not counted and not found.
     Object* Parent() const;
     int ChildCount() const { return int(m_children.size()); }
-    Object* ChildAt(int index) const;
+    Sought<Object> ChildAt(int index) const;
     const std::vector<Object*>& Children() const { return m_children; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
@@ -39,6 +39,9 @@ public:
     bool IsUnder(const Object& ancestor) const;
     // A child path such as "view/btn/fb"; hidden children are found too, the first in tree order wins.
     Sought<Object> Find(std::string_view path) const;
+    // What must be there: the child at a path, or its component.
+    template <class T>
+    T& At(std::string_view path) const;
 
     // Components, by class, base class or interface
     template <class T>
@@ -231,6 +234,16 @@ Sought<T> PartOf(const Sought<Object>& object) {
         return object;
     else
         return object ? object->Get<T>() : object.template Missing<T>();
+}
+
+template <class T>
+T& Object::At(std::string_view path) const {
+    return *PartOf<T>(Find(path));
+}
+
+template <class T>
+T& Component::At(std::string_view path) const {
+    return m_owner->At<T>(path);
 }
 
 template <class T>

@@ -10,6 +10,8 @@
 #include <vector>
 
 class Object;
+template <class T>
+class Sought;
 
 // Something that Ref<T> can point at: it knows when it ends. A copy is a living thing of its own.
 class Living {
@@ -38,44 +40,6 @@ private:
 struct GoneError : std::runtime_error {
     GoneError() : std::runtime_error("used an object that is missing or gone") {}
     using std::runtime_error::runtime_error;
-};
-
-[[noreturn]] void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted);
-
-// What a search has found, for use at once: a pointer that may be none. Whoever uses none all the same, or hands it on as a
-// bare pointer, ends with an error that names what was missing, and where.
-//     if (auto door = house.Find("door"))         asks
-//     house.Find("door")->SetActive(true);        knows
-//     Object* door = house.Find("door");          knows
-//     Object* door = house.Find("door").Get();    doesn't mind
-template <class T>
-class Sought {
-public:
-    Sought(std::nullptr_t) {}
-    Sought(T* target) : m_target(target) {}
-    Sought(T* target, const Object& where, std::string_view path = "") : m_target(target), m_where(&where) {
-        if (!target)  // the path may be gone by the time of the error
-            m_path[path.copy(m_path, sizeof m_path - 1)] = 0;
-    }
-    T* Get() const { return m_target; }
-    // What would be part of it is missing with it.
-    template <class U>
-    Sought<U> Missing() const { return m_where ? Sought<U>(nullptr, *m_where, m_path) : nullptr; }
-    operator bool() const { return m_target; }
-    bool operator==(const T* other) const { return m_target == other; }
-    bool operator==(const Sought& other) const { return m_target == other.m_target; }
-    operator T*() const { return &**this; }
-    T* operator->() const { return &**this; }
-    T& operator*() const {
-        if (!m_target)
-            ThrowMissing(m_where, m_path, typeid(T));
-        return *m_target;
-    }
-
-private:
-    T* m_target = nullptr;
-    const Object* m_where = nullptr;
-    char m_path[80];
 };
 
 // Stands for the time in which a tree of objects is copied. Handles that are copied meanwhile are remembered; in the
@@ -154,10 +118,51 @@ public:
     template <class U>
     bool operator==(const Sought<U>& other) const { return Get() == other.Get(); }
 
+    // There was one.
+    bool Ended() const { return m_target && !Get(); }
+
 private:
     const void* m_target = nullptr;
     uint32_t m_slot = 0;
     uint32_t m_mark = 0;
+};
+// Ends who uses what a search hasn't found, or what has ended since.
+[[noreturn]] void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted, bool ended);
+
+// What a search has found: a handle that may be none from the first. Whoever uses none all the same, or hands it on as a
+// bare pointer, ends with an error that names what was missing, and where.
+//     if (auto door = house.Find("door"))         asks
+//     house.Find("door")->SetActive(true);        knows
+//     Object* door = house.Find("door");          knows
+//     Object* door = house.Find("door").Get();    doesn't mind
+template <class T>
+class Sought {
+public:
+    Sought(std::nullptr_t) {}
+    Sought(T* target) : m_target(target) {}
+    Sought(T* target, const Object& where, std::string_view path = "") : m_target(target), m_where(&where) {
+        m_path[path.copy(m_path, sizeof m_path - 1)] = 0;  // the path may be gone by the time of the error
+    }
+    T* Get() const { return m_target.Get(); }
+    // What would be part of it is missing with it.
+    template <class U>
+    Sought<U> Missing() const { return m_where ? Sought<U>(nullptr, *m_where, m_path) : nullptr; }
+    operator bool() const { return Get(); }
+    bool operator==(T* other) const { return Get() == other; }
+    bool operator==(const Sought& other) const { return Get() == other.Get(); }
+    operator T*() const { return &**this; }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        T* target = Get();
+        if (!target)
+            ThrowMissing(m_where, m_path, typeid(T), m_target.Ended());
+        return *target;
+    }
+
+private:
+    Ref<T> m_target;
+    Ref<const Object> m_where;
+    char m_path[80];
 };
 template <class T>
 Ref(const Sought<T>&) -> Ref<T>;

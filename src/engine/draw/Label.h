@@ -87,5 +87,3 @@ private:
     mutable Layout m_layout;
     mutable Vec2 m_room{-1, -1};  // for which the layout was made
 };
-
-using Text = Label;

@@ -100,7 +100,7 @@ static void TellWay(const BaseItem& item, const std::string& itemId, Vec3 end) {
             return;  // a neighbour has gone the same way
     Object* sign = Layouts::Create("ItemWent", item.Owner().Parent());
     sign->SetPosition({place.x, place.y, -1});
-    sign->Find("plate/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
+    sign->At<Image>("plate/icon").SetPicture(ItemRows::IconOf(itemId));
     sign->Find("way")->SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f + 90);
     sign->SetLocalScale(0);
     const float size = seen.h / Canvas::designSize.y;

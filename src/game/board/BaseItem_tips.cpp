@@ -46,8 +46,8 @@ static Object* RewardNumber(const Object& item, const std::string& itemId, int n
     if (!PartOf<Image>(number->Find("body/icon")) || !PartOf<Label>(number->Find("body/Text")))
         return nullptr;
     PlaceFreely(number, item.Position() + Vec3(0, above, -2));
-    number->Find("body/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
-    number->Find("body/Text")->Get<Label>()->SetText("+" + ToText(num));
+    number->At<Image>("body/icon").SetPicture(ItemRows::IconOf(itemId));
+    number->At<Label>("body/Text").SetText("+" + ToText(num));
     return number;
 }
 
@@ -147,7 +147,7 @@ void BaseItem::ShowItemTips(const std::string& itemId) {
 void BaseItem::ShowBubble(const std::string& picture) {
     if (!m_itemTips)
         m_itemTips = Layouts::Create("ItemSceneTips", &Owner());
-    m_itemTips->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
+    m_itemTips->At<Image>("bubble/icon").SetPicture(picture);
 }
 
 void BaseItem::HideItemTips() {
@@ -170,6 +170,6 @@ void BaseItem::ShowMarks() {
             icon->SetLocalPosition({0, 34 * float(i)});
             MoveLocalY(icon, icon->LocalPosition().y + 8, 1.5f).Sway();
         }
-        m_marks[i]->Find("icon")->Get<Image>()->SetPicture(pictures[i]);
+        m_marks[i]->At<Image>("icon").SetPicture(pictures[i]);
     }
 }

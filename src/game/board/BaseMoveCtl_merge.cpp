@@ -67,21 +67,17 @@ void BaseMoveCtl::ConfigCompose() {
     auto merge = [self = Ref<BaseMoveCtl>(this)] { self->StartCompose(); };
     auto cancel = [self = Ref<BaseMoveCtl>(this)] { self->CancelComp(); };
     if (AsksForWildcard(outcome)) {
-        if (auto question = DialogManager::Open<UseBaoshi>("UseBaoshi")) {
-            question->itemId = composeId;
-            question->closeCallBack = merge;
-            question->closeCallBack1 = cancel;
-            return;
-        }
+        auto question = DialogManager::Open<UseBaoshi>("UseBaoshi");
+        question->itemId = composeId;
+        question->closeCallBack = merge;
+        question->closeCallBack1 = cancel;
     } else if (outcome.count % 5 >= 3 && CheckIsOpenExtraTips(composeId)) {
-        if (auto question = DialogManager::Open<DescDialogTwo>("DialogDecTwo")) {
-            question->UpdateDesc(kConfirm, kTwoMoreWouldDouble);
-            question->okCallBack = merge;
-            question->cancelCallBack = cancel;
-            return;
-        }
-    }
-    StartCompose();
+        auto question = DialogManager::Open<DescDialogTwo>("DialogDecTwo");
+        question->UpdateDesc(kConfirm, kTwoMoreWouldDouble);
+        question->okCallBack = merge;
+        question->cancelCallBack = cancel;
+    } else
+        StartCompose();
 }
 
 // The merge is done and saved before anything moves; what flies onto the target only shows it.

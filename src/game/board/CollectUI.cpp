@@ -10,8 +10,8 @@ COMPONENT(CollectUI, Component, ClickCollectEvent, ClickHelp);
 void CollectUI::UpdateCost(const std::string& itemId, const std::string& costStr) {
     auto row = Owner().Find("view/content");
     Object* entry = row->ChildAt(0)->Copy(row);
-    entry->Find("goldIcon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
-    entry->Find("costTf")->Get<Label>()->SetText(costStr);
+    entry->At<Image>("goldIcon").SetPicture(ItemRows::IconOf(itemId));
+    entry->At<Label>("costTf").SetText(costStr);
     entry->SetActive(true);
 }
 

@@ -76,7 +76,7 @@ bool CountTimeScript::MayWatch() const { return *m_job.videos > 0 && Board().Vid
 
 void CountTimeScript::Show(int left) {
     Owner().Get<MapClock>()->left = left;
-    Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
+    At<Label>("view/time").SetText(TimeUtil::FormatTime(left));
     Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
     bool sellsPack = m_pack && left > CdDialog::kLongWait;
     Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo && !sellsPack);

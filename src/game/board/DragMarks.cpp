@@ -52,7 +52,7 @@ void DragMarks::ShowGroup(const std::vector<Cell>& cells, int count) {
 void DragMarks::ShowCount(Vec3 place, int count) {
     Object* bubble = m_group.emplace_back(Layouts::Create("composetips", &Owner()));
     bubble->SetPosition(place);
-    bubble->Find("Text")->Get<Label>()->SetText(ToText(count));
+    bubble->At<Label>("Text").SetText(ToText(count));
     bubble->SetLocalScale(0);
     ScaleTo(bubble, View::unit, 0.3f).SetEase(Ease::OutBack);
 }

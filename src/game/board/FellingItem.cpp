@@ -78,7 +78,7 @@ void FellingItem::ShowProgress() {
         return;
     m_done->SetActive(waits);
     if (waits)
-        m_done->Find("bar")->Get<Slider>()->SetValue(float(*m_work.step) / float(m_steps.size()));
+        m_done->At<Slider>("bar").SetValue(float(*m_work.step) / float(m_steps.size()));
 }
 
 // Work
@@ -116,14 +116,14 @@ void FellingItem::ShowCaiJITips() {
     Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!tips)
         return;
-    auto write = [&](const char* path, const std::string& text) { tips->Find(path)->Get<Label>()->SetText(text); };
+    auto write = [&](const char* path, const std::string& text) { tips->At<Label>(path).SetText(text); };
     write("view/bar/text", ToText(*m_work.step) + "/" + ToText(int(m_steps.size())));
-    tips->Find("view/bar")->Get<Slider>()->SetValue(float(*m_work.step) / float(m_steps.size()));
+    tips->At<Slider>("view/bar").SetValue(float(*m_work.step) / float(m_steps.size()));
     ItemPanel::ShowGoods(*tips, MayGive(Next()));
     const int seconds = StepTime(Next());
     write("view/time", Texts::Of(980) + (seconds > 0 ? "  " + TimeUtil::FormatTime(seconds) : ""));
     tips->Find("view/help")->SetActive(Help() != nullptr);
-    tips->Find("view/help")->Get<Button>()->clicked.Listen(this, [this] {
+    tips->At<Button>("view/help").clicked.Listen(this, [this] {
         DestroyPanel();
         Help()();
     });

@@ -90,8 +90,8 @@ void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds)
 
 // Times are rounded to five seconds.
 void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
-    panel.Find("view/times/time")->Get<Label>()->SetText(TimeUtil::FormatTime(seconds));
-    panel.Find("view/times/before")->Get<Label>()->SetText(TimeUtil::FormatTime(before));
+    panel.At<Label>("view/times/time").SetText(TimeUtil::FormatTime(seconds));
+    panel.At<Label>("view/times/before").SetText(TimeUtil::FormatTime(before));
     panel.Find("view/times/before")->SetActive(before - seconds >= 5);
 }
 

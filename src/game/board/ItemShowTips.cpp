@@ -108,10 +108,10 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
     Object* row = Owner().Find("item")->Copy(content);
     row->SetActive(true);
     row->SetLocalPosition({});
-    auto icon = row->Find("icon")->Get<Image>();
-    icon->SetPicture(Tables().IconOf(id));
-    icon->Fit();
-    icon->SetLook(Found(id) ? Look::Normal : Look::Grey);
+    Image& icon = row->At<Image>("icon");
+    icon.SetPicture(Tables().IconOf(id));
+    icon.Fit();
+    icon.SetLook(Found(id) ? Look::Normal : Look::Grey);
     row->Find("jiantou")->SetActive(!isLast);
     bool chosen = id == itemId;
     row->Find("effect")->SetActive(chosen);
@@ -119,7 +119,7 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
         PlayXxAni(row->Find("effect/one"), 1);
         PlayXxAni(row->Find("effect/two"), -1);
     }
-    row->Find("num")->Get<Label>()->SetText(ToText(board ? board->GetItemNumById(id) : 0));
+    row->At<Label>("num").SetText(ToText(board ? board->GetItemNumById(id) : 0));
     ShowGift(row, id);
     return row;
 }
@@ -136,8 +136,8 @@ void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
     row->Find("nengliang")->SetActive(gives);
     if (!gives)
         return;
-    row->Find("nengliang/icon")->Get<Image>()->SetPicture(Tables().IconOf(currency->second));
-    row->Find("nengliang/nengliangTf")->Get<Label>()->SetText("x" + amount);
+    row->At<Image>("nengliang/icon").SetPicture(Tables().IconOf(currency->second));
+    row->At<Label>("nengliang/nengliangTf").SetText("x" + amount);
     row->Find("num")->SetLocalPosition({-42, 28});
 }
 

@@ -8,7 +8,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/Moment.h"
 
 // Whether some of its likes don't lie with it yet, edge to edge, ready to be merged
@@ -49,8 +49,7 @@ void Likes::Ask(BaseItem& item) {
     size_t others = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner()).size();
     Object* panel = AnyApart(item) ? ItemPanel::Toggle("MagnetUI", &item.Owner()) : nullptr;
     if (panel)
-        panel->Find("view/text")->Get<Label>()->SetText(
-            Replace(CommonUtils::SetLanguageText(kGatherAll), "|param1|", ToText(int(others) + 1)));
+        panel->At<Label>("view/text").SetText(Replace(Texts::Of(kGatherAll), "|param1|", ToText(int(others) + 1)));
 }
 
 // The cells are known before anything moves.

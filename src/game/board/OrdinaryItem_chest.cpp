@@ -26,8 +26,6 @@ void OrdinaryItem::ClickBoxEvent() {
 // Its kind decides whether the player opens it or chooses from it.
 OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
-    if (!dialog)
-        return nullptr;
     dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
     dialog->callBackOpen = [self = Ref<OrdinaryItem>(this)] {
         if (self && !self->m_boxStateInfo)

@@ -57,7 +57,7 @@ void OrdinaryItem::CreateBuildUI() {
     panel->Find("view/redBtn")->SetActive(false);
     panel->Find("view/btn/row/icon")->SetActive(stamina > 0);
     if (stamina > 0)
-        panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(stamina));
+        panel->At<Label>("view/btn/row/text").SetText(ToText(stamina));
     ShowSitePanel(*panel);
 }
 

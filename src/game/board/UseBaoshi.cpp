@@ -10,10 +10,10 @@ COMPONENT(UseBaoshi, BaseDialog, ClickYesBtn, ClickNoBtn);
 
 void UseBaoshi::InitUI() {
     constexpr int kQuestion = 264;
-    TextAt("view/desc")->SetText(Replace(Texts::Of(kQuestion), "|item|", Texts::Sprite(itemId)));
-    auto made = Owner().Find("view/made")->Get<Image>();
-    made->SetPicture(ItemRows::IconOf(itemId));
-    made->Fit();
+    At<Label>("view/desc").SetText(Replace(Texts::Of(kQuestion), "|item|", Texts::Sprite(itemId)));
+    Image& made = At<Image>("view/made");
+    made.SetPicture(ItemRows::IconOf(itemId));
+    made.Fit();
 }
 
 void UseBaoshi::ClickYesBtn() {

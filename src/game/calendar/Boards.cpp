@@ -14,8 +14,6 @@ Object* PrizeDlg::Win(const std::string& layout, int level, const std::vector<It
 
 Object* PrizeDlg::Show(const std::string& layout, int level, const std::vector<ItemReawrdInfo>& prize, std::function<void()> then) {
     auto dialog = DialogManager::Open<PrizeDlg>(layout, "popup_open");
-    if (!dialog)
-        return nullptr;
     dialog->m_level = level;
     dialog->m_prize = prize;
     dialog->m_then = std::move(then);
@@ -23,8 +21,8 @@ Object* PrizeDlg::Show(const std::string& layout, int level, const std::vector<I
 }
 
 void PrizeDlg::InitUI() {
-    Text* title = TextAt("view/caitiao/title");
-    title->SetText(Replace(title->GetText(), "|param1|", ToText(m_level)));
+    Label& title = At<Label>("view/caitiao/title");
+    title.SetText(Replace(title.GetText(), "|param1|", ToText(m_level)));
     ShowGrandPrize(*m_baseView, m_prize);
 }
 

@@ -17,7 +17,7 @@ void ChainRow::Show(const MergeChain& chain, const std::vector<std::string>& ite
             continue;
         bool made = chain.IsMade(items[size_t(i)]);
         cell->Get<RewardCell>()->Show({ToInt(items[size_t(i)]), 1}, made ? RewardCell::Taken : RewardCell::Waiting);
-        cell->Find("icon")->Get<Image>()->SetLook(made ? Look::Normal : Look::SeeThrough);
+        cell->At<Image>("icon").SetLook(made ? Look::Normal : Look::SeeThrough);
         cell->Find("num")->SetActive(false);
         // The last one gives presents, and who doesn't have it yet reads which.
         int item = ToInt(items[size_t(i)]);

@@ -60,24 +60,24 @@ void EventBtn::UpdateView() {
     Owner().Find("bar")->SetActive(needed > 0 || complete);
     if (needed > 0 || complete) {
         constexpr int kComplete = 4015;
-        Owner().Find("bar")->Get<Slider>()->SetValue(complete ? 1 : std::min(1.f, float(points) / float(needed)));
-        Owner().Find("bar/text")->Get<Text>()->SetText(complete ? Texts::Of(kComplete) : pieces ? pieces->GaugeText()
+        At<Slider>("bar").SetValue(complete ? 1 : std::min(1.f, float(points) / float(needed)));
+        At<Label>("bar/text").SetText(complete ? Texts::Of(kComplete) : pieces ? pieces->GaugeText()
                                                                    : ToText(points) + "/" + ToText(needed));
     }
     if (pieces)
         ShowPieces(*pieces);
     else if (auto* counts = dynamic_cast<ButtonCount*>(shown))
         ShowCount(counts->Counted());
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + shown->LeftTime());
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(Clock::Now() + shown->LeftTime());
 }
 
 void EventBtn::ShowCount(int count) {
     constexpr int kMost = 99;
     auto shown = Owner().Find("count");
     shown->SetActive(count > 0);
-    shown->Find("num")->Get<Label>()->SetText(count > kMost ? ToText(kMost) + "+" : ToText(count));
+    shown->At<Label>("num").SetText(count > kMost ? ToText(kMost) + "+" : ToText(count));
 }
 
 // New ones are told for a moment.
@@ -89,7 +89,7 @@ void EventBtn::ShowPieces(const StaminaPieces& pieces) {
     if (before < 0 || held <= before)
         return;
     more->SetActive(true);
-    more->Find("num")->Get<Label>()->SetText("+" + ToText(held - before));
+    more->At<Label>("num").SetText("+" + ToText(held - before));
     Tweens::Kill(more);
     PunchScale(more, 0.3f, 0.4f);
     After(more, kTold, [more] { more->SetActive(false); });

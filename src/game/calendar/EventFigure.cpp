@@ -86,7 +86,7 @@ EventFigure* EventFigure::Of(const TimedEvent& event) {
 
 void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
     auto tips = Owner().Find("tips");
-    tips->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
+    tips->At<Image>("icon").SetPicture(ItemRows::IconOf(itemId));
     if (auto name = tips->Find("name"))
         name->Get<Label>()->SetText(Texts::Of(ToInt(ItemRows::GetItemInfoById(itemId)->itemName)));
     if (auto num = tips->Find("num"))

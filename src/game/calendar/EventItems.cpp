@@ -198,8 +198,7 @@ bool EventItems::Explain(const std::vector<const char*>& families, const std::st
 }
 
 void EventItems::Help(const std::string& help, int page) {
-    if (auto pages = DialogManager::Open<HelpPages>(help))
-        pages->only = page;
+    DialogManager::Open<HelpPages>(help)->only = page;
 }
 
 GiftTrack::Gift GiftRow::AsGift() const {

@@ -18,8 +18,8 @@ void EventState::OnFirstFrame() {
     if (!shown || !shown->HasRun())
         return;
     if (auto lead = Owner().Find("points/lead"))
-        m_leads = lead->Get<Text>()->GetText();
-    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + (shown->IsOver() ? 0 : shown->LeftTime()), [] { GiftTrack::changed(); });
+        m_leads = lead->Get<Label>()->GetText();
+    At<Countdown>("time").Until(Clock::Now() + (shown->IsOver() ? 0 : shown->LeftTime()), [] { GiftTrack::changed(); });
     GiftTrack::changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
@@ -45,17 +45,17 @@ static NextGift Next(const TimedEvent& event) {
     return gifts.empty() ? NextGift() : gifts.back();
 }
 
-void EventState::ClickNext() { Owner().Find("next")->Get<RewardCell>()->ClickCell(); }
+void EventState::ClickNext() { At<RewardCell>("next").ClickCell(); }
 
 void EventState::ShowWay(Object& counter, int points, int needed, RewardCell::State gift, const std::string& leads) {
     constexpr int kComplete = 4015, kTakeIt = 97316;
     const bool ready = gift == RewardCell::Ready, done = !needed || gift == RewardCell::Taken;
     auto lead = counter.Find("lead"), bar = counter.Find("bar");
     if (lead)
-        lead->Get<Text>()->SetText(ready ? Texts::Of(kTakeIt) : leads);
+        lead->Get<Label>()->SetText(ready ? Texts::Of(kTakeIt) : leads);
     if (bar)
         bar->Get<Slider>()->SetValue(ready || done ? 1 : std::min(1.f, float(points) / float(needed)));
-    counter.Find("num")->Get<Text>()->SetText(ready  ? lead ? "" : Texts::Of(kTakeIt)
+    counter.At<Label>("num").SetText(ready  ? lead ? "" : Texts::Of(kTakeIt)
                                               : done ? Texts::Of(kComplete)
                                                      : ToText(std::min(points, needed)) + "/" + ToText(needed));
 }

@@ -92,7 +92,7 @@ void FellingHourDlg::OnDestroy() {
 }
 
 void FellingHourBtn::UpdateView() {
-    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + FellingHour::Of(event)->Left(), [] {
+    At<Countdown>("time").Until(Clock::Now() + FellingHour::Of(event)->Left(), [] {
         SideButtons::Update();
         EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
     });

@@ -19,7 +19,7 @@ Object* SayFromButton(Object& button, const std::string& text) {
     if (auto before = button.Find("buttonSays"))
         before->Destroy();
     Object* said = Layouts::Create("buttonSays", &button);
-    said->Find("text")->Get<Label>()->SetText(text);
+    said->At<Label>("text").SetText(text);
     ScaleTo(said, 0, 0.3f).From().SetEase(Ease::OutBack);
     said->Destroy(kReads);
     return said;

@@ -59,7 +59,7 @@ void ShowOnGrandStage(Object& view, const std::string& icon) {
     constexpr float kGrand = 1.17f;
     const std::string large = "grand/" + icon.substr(icon.rfind('/') + 1);
     const bool isLarge = Pictures::Find(large) != nullptr;
-    view.Find("prize/icon")->Get<Image>()->SetPicture(isLarge ? large : icon);
+    view.At<Image>("prize/icon").SetPicture(isLarge ? large : icon);
     for (const char* part : {"prize/icon", "prize/face"})
         view.Find(part)->SetLocalScale(isLarge ? kGrand : 1);
 }
@@ -98,9 +98,9 @@ void ShowGrandPrize(Object& view, const std::vector<ItemReawrdInfo>& won) {
     const ItemReawrdInfo& prize = won.front();
     const bool frame = prize.itemId / kKinds == PassTrack::kFrames / kKinds;
     ShowOnGrandStage(view, ItemRows::IconOf(ToText(prize.itemId)));
-    view.Find("prize/num")->Get<Label>()->SetText(prize.itemNum > 1 ? "x" + ToText(prize.itemNum) : "");
+    view.At<Label>("prize/num").SetText(prize.itemNum > 1 ? "x" + ToText(prize.itemNum) : "");
     view.Find("prize/face")->SetActive(frame);
     if (frame)
-        view.Find("prize/face")->Get<Image>()->SetPicture("UIIcon/" + PlayerView::Now().avatar());
+        view.At<Image>("prize/face").SetPicture("UIIcon/" + PlayerView::Now().avatar());
     Rewards::Show(view.Find("rewards"), {won.begin() + 1, won.end()}, 0.3f);
 }

@@ -85,7 +85,7 @@ void Host::Look() {
         return;
     if (Run(event)->IsOver()) {  // perhaps just now
         const int text = TextOf(Greeting());
-        if (text && Owner().Find("said/text")->Get<Label>()->GetText() != Texts::Of(text))
+        if (text && At<Label>("said/text").GetText() != Texts::Of(text))
             React(Greeting());
         return;
     }
@@ -135,7 +135,7 @@ void Host::Say(const std::string& text) {
     constexpr float kReads = 3.5f;
     auto said = Owner().Find("said");
     Tweens::Kill(said);
-    said->Find("text")->Get<Label>()->SetText(text);
+    said->At<Label>("text").SetText(text);
     said->SetAlpha(1);
     said->SetLocalScale(0.6f);
     ScaleTo(said, 1, 0.3f).SetEase(Ease::OutBack);

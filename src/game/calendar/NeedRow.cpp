@@ -14,8 +14,8 @@ static void Fill(Object& place, const ItemReawrdInfo& need) {
     if (auto cell = place.Get<RewardCell>())
         cell->Show(need);
     else
-        place.Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(need.itemId)));
-    place.Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
+        place.At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(need.itemId)));
+    place.At<Label>("num").SetText(ToText(held) + "/" + ToText(need.itemNum));
     place.Find("check")->SetActive(held >= need.itemNum);
 }
 

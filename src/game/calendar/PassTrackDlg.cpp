@@ -95,7 +95,7 @@ void PassDlg::InitUI() {
     const bool open = run.IsOpen();
     LastsWhile([&run, open] { return run.HasRun() && run.IsOpen() == open; });
     if (!open)
-        TextAt("view/desc")->SetText(Texts::Of(kThoseReached));
+        At<Label>("view/desc").SetText(Texts::Of(kThoseReached));
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < LevelsToSell(event); ++level)
         std::ranges::copy(track.GiftOf(level, true), std::back_inserter(rewards));

@@ -24,9 +24,9 @@ private:
         if (!pieces)
             return;
         auto [gathered, needed] = pieces->Gauge();
-        Owner().Find("count/num")->Get<Label>()->SetText("x" + ToText(pieces->Held()));
-        Owner().Find("bar")->Get<Slider>()->SetValue(float(gathered) / float(std::max(1, needed)));
-        Owner().Find("bar/text")->Get<Label>()->SetText(pieces->GaugeText());
+        At<Label>("count/num").SetText("x" + ToText(pieces->Held()));
+        At<Slider>("bar").SetValue(float(gathered) / float(std::max(1, needed)));
+        At<Label>("bar/text").SetText(pieces->GaugeText());
     }
 };
 }

@@ -36,8 +36,6 @@ COMPONENT(Stowaway, Component, ClickCase);
 
 Object* RestDlg::Open(const std::string& layout, const std::vector<ItemReawrdInfo>& left, const ItemReawrdInfo& coins) {
     auto dialog = DialogManager::Open<RestDlg>(layout);
-    if (!dialog)
-        return nullptr;
     dialog->m_left = left;
     dialog->m_coins = coins;
     return &dialog->Owner();
@@ -96,13 +94,13 @@ void RestDlg::Hop(int hop, int hops, const std::string& picture) {
 
 void RestDlg::Count(int landed, int hops) {
     const int things = CountOf(m_left), inside = things - things * landed / hops;
-    TextAt("view/rest/basket/count/num")->SetText("x" + ToText(inside));
+    At<Label>("view/rest/basket/count/num").SetText("x" + ToText(inside));
     At<Object>("view/rest/basket/count").SetActive(inside > 0);
     if (inside == 0)
         FadeTo(&At<Object>("view/rest/turning"), 0, 0.4f);
     for (int i = 0; i < kSeen; ++i)
         At<Object>("view/rest/basket/" + ToText(i)).SetActive(i < inside);
-    TextAt("view/rest/heap/count/num")->SetText("x" + ToText(m_coins.itemNum * landed / hops));
+    At<Label>("view/rest/heap/count/num").SetText("x" + ToText(m_coins.itemNum * landed / hops));
     for (const char* part : {"view/rest/heap/count", "view/rest/heap/light"})
         At<Object>(part).SetActive(landed > 0);
     Object& heap = At<Object>("view/rest/heap/coins");
@@ -122,7 +120,7 @@ void RestDlg::OnShow() {
     ShowPurse({});
 }
 
-void RestDlg::ShowPurse(const EventData&) { TextAt("view/purse/num")->SetText(Grouped(GameData::Instance().UIInfo.gold)); }
+void RestDlg::ShowPurse(const EventData&) { At<Label>("view/purse/num").SetText(Grouped(GameData::Instance().UIInfo.gold)); }
 
 // The player sees the heap arrive. Another touch is enough to leave at once.
 void RestDlg::ClickClaim() {

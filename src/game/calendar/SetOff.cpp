@@ -63,7 +63,7 @@ class SetOffUI : public Component {
 public:
     void Show(const SetOff& what) {
         m_what = what;
-        Owner().Find("view/title")->Get<Label>()->SetText(Texts::Of(what.title));
+        At<Label>("view/title").SetText(Texts::Of(what.title));
         Owner().Find("view/collbtn")->GetDown<Label>()->SetText(Texts::Of(what.act));
         Owner().Find("view/help")->SetActive(what.help != nullptr);
     }

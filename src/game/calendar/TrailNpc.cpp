@@ -15,8 +15,8 @@ void TrailNpc::Refresh() {
     Owner().Find("tips")->SetActive(!trail->IsTrailDone());
     if (trail->IsTrailDone())
         return;
-    Owner().Find("tips/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(trail->Ticket()));
-    Owner().Find("tips/num")->Get<Label>()->SetText(
+    At<Image>("tips/icon").SetPicture(ItemRows::IconOf(trail->Ticket()));
+    At<Label>("tips/num").SetText(
         ToText(trail->Tickets()) + "/" + ToText(Trail::PriceOf(*trail->Steps()[trail->NextStep()])));
     Owner().Find("tips/check")->SetActive(trail->CanStep());
 }

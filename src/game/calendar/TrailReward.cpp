@@ -68,8 +68,8 @@ void TrailReward::InitUI() {
     const TrailStep next = *m_trail->Steps()[m_trail->NextStep()];
     bool fixed = next.type == TrailStep::Fixed, can = m_trail->CanStep();
     auto rewards = Trail::RewardsOf(next);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(fixed ? words.gift : words.balls));
-    TextAt("view/desc")->SetText(Texts::Of(fixed ? words.yours : can ? words.pick : words.best));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(fixed ? words.gift : words.balls));
+    At<Label>("view/desc").SetText(Texts::Of(fixed ? words.yours : can ? words.pick : words.best));
     if (!fixed && !can)
         rewards.resize(1);
     At<Object>("view/kuang").SetActive(fixed || !can);
@@ -80,13 +80,13 @@ void TrailReward::InitUI() {
         ShowBalls();
     std::string price = ToText(Trail::PriceOf(next));
     At<Object>("view/btns/linqubtn").SetActive(fixed && can);
-    TextAt("view/btns/linqubtn/num")->SetText("x" + price);
+    At<Label>("view/btns/linqubtn/num").SetText("x" + price);
     At<Object>("view/btns/againbtn").SetActive(false);
     At<Object>("view/btns/gobtn").SetActive(!can);
     At<Object>("view/need").SetActive(!can);
     for (const char* icon : {"view/need/icon", "view/btns/linqubtn/ticket"})
         At<Image>(icon).SetPicture(ItemRows::IconOf(m_trail->Ticket()));
-    TextAt("view/need/num")->SetText(ToText(m_trail->Tickets()) + "/" + price);
+    At<Label>("view/need/num").SetText(ToText(m_trail->Tickets()) + "/" + price);
 }
 
 void TrailReward::ShowBalls() {
@@ -127,7 +127,7 @@ void TrailReward::ClickQiu(int ball) {
     for (int i = 0; i < int(deal.size()); ++i)
         Start(Reveal(i, rewards[size_t(deal[size_t(i)])], i == ball));
     if (best)
-        TextAt("view/desc")->SetText(Texts::Of(kFound));
+        At<Label>("view/desc").SetText(Texts::Of(kFound));
     At<Object>("view/btns/linqubtn").SetActive(true);
     At<Object>("view/btns/againbtn").SetActive(!best);
 }
@@ -145,7 +145,7 @@ Task TrailReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
     cell->Get<RewardCell>()->Show(reward, picked ? RewardCell::Ready : RewardCell::Waiting);
     spot->Find("rays")->SetActive(picked);
     if (!picked)
-        cell->Find("icon")->Get<Image>()->SetLook(Look::Grey);
+        cell->At<Image>("icon").SetLook(Look::Grey);
     cell->SetLocalScale(0.2f);
     ScaleTo(cell, picked ? 1.8f : 1.1f, 0.25f).SetEase(Ease::OutBack);
 }
@@ -175,7 +175,7 @@ void TrailReward::ClickAgainBtn() {
             return;
         self->m_bestIsSure = true;
         self->m_picked = -1;
-        self->TextAt("view/desc")->SetText(Texts::Of(self->m_trail->Speaks().pick));
+        self->At<Label>("view/desc").SetText(Texts::Of(self->m_trail->Speaks().pick));
         self->At<Object>("view/btns/linqubtn").SetActive(false);
         self->At<Object>("view/btns/againbtn").SetActive(false);
         self->ShowBalls();

@@ -22,7 +22,7 @@ void TrailRoad::Show(Trail& trail) {
     m_next = trail.NextStep();
     for (Object* stop : Owner().Find("stops")->Children())
         m_places.push_back({stop, stop->LocalPosition(), stop->LocalScale()});
-    Owner().Find("me/face/head")->Get<Image>()->SetPicture("UIIcon/" + PlayerView::Now().avatar());
+    At<Image>("me/face/head").SetPicture("UIIcon/" + PlayerView::Now().avatar());
     MoveFace(false);
     Refresh();
 }
@@ -76,7 +76,7 @@ bool TrailRoad::IsNear(const Object& stop) const {
     float scale = std::ranges::find(m_places, &stop, [](const Place& known) { return known.stop.Get(); })->scale.x;
     for (const Object* at = &Owner(); at && !at->Get<Canvas>(); at = at->Parent())
         scale *= at->LocalScale().x;
-    return stop.Find("gift/num")->Get<Label>()->FontSize() * scale >= kLeast;
+    return stop.At<Label>("gift/num").FontSize() * scale >= kLeast;
 }
 
 void TrailRoad::ShowStop(Object& stop, int index) const {
@@ -93,13 +93,13 @@ void TrailRoad::ShowStop(Object& stop, int index) const {
     auto gifts = Trail::RewardsOf(step);
     if (hides)
         gifts.resize(1);  // the best of them
-    auto cell = stop.Find("gift")->Get<RewardCell>();
-    cell->take = [trail = m_trail, chosen = steps[size_t(index)]] {
+    RewardCell& cell = stop.At<RewardCell>("gift");
+    cell.take = [trail = m_trail, chosen = steps[size_t(index)]] {
         trail->Choose(*chosen);
         TrailReward::Open(*trail);
     };
-    cell->wait = open ? cell->take : std::function<void()>();
-    cell->ShowGift(gifts, taken ? RewardCell::Taken : paid ? RewardCell::Ready : RewardCell::Waiting);
+    cell.wait = open ? cell.take : std::function<void()>();
+    cell.ShowGift(gifts, taken ? RewardCell::Taken : paid ? RewardCell::Ready : RewardCell::Waiting);
 
     auto show = [&stop](const char* part, bool shown) {
         if (auto found = stop.Find(part))
@@ -118,5 +118,5 @@ void TrailRoad::ShowStop(Object& stop, int index) const {
         price->Get<Label>()->SetText("x" + ToText(Trail::PriceOf(step)));
     constexpr int kLooks = 5;
     if (!looks.empty())
-        stop.Find("look")->Get<Image>()->SetPicture(looks + ToText(index % kLooks + 1));
+        stop.At<Image>("look").SetPicture(looks + ToText(index % kLooks + 1));
 }

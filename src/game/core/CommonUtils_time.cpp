@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 
 static std::tm Local(int64_t time) {
     std::time_t stamp = time;
@@ -70,10 +71,10 @@ struct Parts {
 
 static std::string Two(int number) { return (number < 10 ? "0" : "") + ToText(number); }
 
-static std::string Day(int n) { return ToText(n) + CommonUtils::SetLanguageText(491); }
-static std::string Hour(int n) { return ToText(n) + CommonUtils::SetLanguageText(492); }
-static std::string Minute(int n) { return ToText(n) + CommonUtils::SetLanguageText(493); }
-static std::string Second(int n) { return ToText(n) + CommonUtils::SetLanguageText(494); }
+static std::string Day(int n) { return ToText(n) + Texts::Of(491); }
+static std::string Hour(int n) { return ToText(n) + Texts::Of(492); }
+static std::string Minute(int n) { return ToText(n) + Texts::Of(493); }
+static std::string Second(int n) { return ToText(n) + Texts::Of(494); }
 
 std::string TimeUtil::FormatTime(int seconds) {
     Parts t(seconds);

@@ -147,15 +147,13 @@ void AoxianDecorate::OpenPanel() {
         return;
     bar->SetLocalPosition({0, 1.2f});
     if (Rec<AoxianInfo> look = GetAoxianInfoByImg(Player().GetAoxianImg(ToText(type))))
-        bar->Find("view/Text")->Get<Label>()->SetText(Texts::Of(ToInt(look->name)));
+        bar->At<Label>("view/Text").SetText(Texts::Of(ToInt(look->name)));
 }
 
 void AoxianDecorate::ClickChangeBtn() {
     constexpr float kBesideTheList = 3;
     ItemPanel::Close(&Owner());
     auto dialog = DialogManager::Open<DecorateDlg>("DecorateDlg");
-    if (!dialog)
-        return;
     dialog->type = type;
     dialog->closed = [self = Ref<AoxianDecorate>(this)] {
         if (self)

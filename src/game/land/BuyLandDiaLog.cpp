@@ -51,7 +51,7 @@ static bool HasOnePrice(const MapUnLockInfo& island) {
 
 // Gives the row of what waits there.
 static Rec<LandInfo> ShowIsland(const Object& view, int mapType, bool counted) {
-    view.Find("caitiao/title")->Get<Text>()->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
+    view.At<Label>("caitiao/title").SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
     for (const char* part : {"sea", "isle", "guest"})
         if (auto island = view.Find(part)->Find(ToText(mapType)))
             island->SetActive(true);
@@ -79,13 +79,13 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
     At<Object>("view/doves").SetActive(!byNight);
     At<Object>("view/purse").SetActive(forGems);
     const Object& board = At<Object>("view/shore/board");
-    board.Find("descTf")->Get<Text>()->SetText(Texts::Of(description));
+    board.At<Label>("descTf").SetText(Texts::Of(description));
     board.Find("gemBtn")->SetActive(forGems);
     board.Find("moneyBtn")->SetActive(forMoney);
     if (forGems)
-        board.Find("gemBtn/row/text")->Get<Text>()->SetText(ToText(info->needGem));
+        board.At<Label>("gemBtn/row/text").SetText(ToText(info->needGem));
     else if (forMoney)
-        board.Find("moneyBtn")->Get<PayButton>()->Sell(PriceKeyOf(type), kGoods, [this] { PullOver(); }, ToText(type));
+        board.At<PayButton>("moneyBtn").Sell(PriceKeyOf(type), kGoods, [this] { PullOver(); }, ToText(type));
 }
 
 void BuyLandDiaLog::ClickBuyBtn() {
@@ -112,17 +112,16 @@ void BuyLandDiaLog::PullOver() {
 }
 
 void BuyLandDiaLog::OpenDescDlg() {
-    if (auto dialog = DialogManager::Open<LandDescDlg>("LandDescDlg")) {
-        dialog->UpdateDescItem(m_info->mapType);
-        dialog->GoNearer(*m_baseView);
-    }
+    auto dialog = DialogManager::Open<LandDescDlg>("LandDescDlg");
+    dialog->UpdateDescItem(m_info->mapType);
+    dialog->GoNearer(*m_baseView);
 }
 
 void LandDescDlg::UpdateDescItem(int mapType) {
     Rec<LandInfo> land = ShowIsland(*m_baseView, mapType, true);
     for (size_t i = 0; land && i < land->nameList.size(); ++i)
         if (auto sign = m_baseView->Find("sign" + ToText(int(i))))
-            sign->Find("text")->Get<Text>()->SetText(Texts::Of(ToInt(land->nameList[i])));
+            sign->At<Label>("text").SetText(Texts::Of(ToInt(land->nameList[i])));
 }
 
 void LandDescDlg::GoNearer(const Object& question) {

@@ -28,9 +28,9 @@ void DecorateDlg::AddRow(const Rec<AoxianDecorateInfo>& look) {
     Object* row = rows->ChildAt(0)->Copy(rows);
     row->SetActive(true);
     row->SetName(look->path);
-    auto icon = row->Find("icon")->Get<Image>();
-    icon->SetPicture("UIIcon/" + look->path);
-    icon->Fit();
+    Image& icon = row->At<Image>("icon");
+    icon.SetPicture("UIIcon/" + look->path);
+    icon.Fit();
     row->Find("choose")->SetActive(look->isUsing == 1);
     row->Get<Button>()->clicked.Listen(this, [this, look] { Choose(look); });
 }
@@ -45,5 +45,5 @@ void DecorateDlg::Choose(const Rec<AoxianDecorateInfo>& look) {
 
 void DecorateDlg::SetTitle(const std::string& path) {
     if (Rec<AoxianInfo> look = AoxianDecorate::GetAoxianInfoByImg(path))
-        TextAt("view/name")->SetText(Texts::Of(ToInt(look->name)));
+        At<Label>("view/name").SetText(Texts::Of(ToInt(look->name)));
 }

@@ -81,7 +81,7 @@ void FeiJIItem::ShowHull() {
                            (m_feijiInfo->itemList.empty() && !away.empty() && std::ranges::all_of(away, IsZoos));
     if (!isAirship)
         return;
-    m_trans->Find("hull")->Get<Image>()->SetPicture("plane/airship");
+    m_trans->At<Image>("hull").SetPicture("plane/airship");
     m_trans->Find("propeller")->SetActive(false);
     auto pilot = m_trans->Find("pilot");
     pilot->SetLocalPosition(kInBasket);
@@ -102,10 +102,10 @@ void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
     }
     const size_t pieces = info->itemList.size();
     m_trans->Find("count")->SetActive(Deliveries::Here().IsTheZoos() && pieces > 1);
-    m_trans->Find("count")->Get<Label>()->SetText(pieces < 100 ? "x" + ToText(int(pieces)) : "x99+");
+    m_trans->At<Label>("count").SetText(pieces < 100 ? "x" + ToText(int(pieces)) : "x99+");
     m_trans->Find("lock")->SetActive(!Deliveries::Here().MayLand(*info));
     if (std::string pilot = Deliveries::Here().PilotOf(*info); !pilot.empty())
-        m_trans->Find("pilot")->Get<Image>()->SetPicture(pilot);
+        m_trans->At<Image>("pilot").SetPicture(pilot);
 }
 
 void FeiJIItem::PlayFeiruEffect() {
@@ -423,8 +423,8 @@ bool FeiJIItem::Rested() {
     kinds.resize(std::min(kinds.size(), kMostTold));
     for (const auto& [id, count] : kinds) {
         Object* cell = model->Copy(m_tips);
-        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
-        cell->Find("num")->Get<Label>()->SetText("x" + ToText(count));
+        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(id));
+        cell->At<Label>("num").SetText("x" + ToText(count));
     }
     model->Destroy();
     return true;

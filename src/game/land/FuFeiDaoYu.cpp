@@ -59,10 +59,10 @@ void FuFeiDaoYu::OnFirstFrame() {
 void FuFeiDaoYu::AskWhetherItIsBought() { Player().LandIsOpen(mapType) ? OpenMap() : ThinClouds(); }
 
 void FuFeiDaoYu::ShowSign() {
-    m_panel->Find("name")->Get<Label>()->SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
+    m_panel->At<Label>("name").SetText(Texts::Of(BuyLandDiaLog::NameOf(mapType)));
     bool forGems = m_lockInfo->needGem > 0;
     m_panel->Find("price/icon")->SetActive(forGems);
-    m_panel->Find("price/text")->Get<Label>()->SetText(
+    m_panel->At<Label>("price/text").SetText(
         forGems ? ToText(m_lockInfo->needGem) : PayButton::PriceOf(ToText(m_lockInfo->needMoney)));
 }
 
@@ -91,8 +91,7 @@ void FuFeiDaoYu::OnMouseClickEvent() {
         return;
     if (GameData::Instance().playInfo->playerLevel < m_lockInfo->needLevel)
         return LevelNotEngouh();
-    if (auto dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog", "popup_open"))
-        dialog->OpenUpDateDlg(m_lockInfo);
+    DialogManager::Open<BuyLandDiaLog>("BuyLandDialog", "popup_open")->OpenUpDateDlg(m_lockInfo);
 }
 
 void FuFeiDaoYu::LevelNotEngouh() {

@@ -233,7 +233,7 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
         return false;
     ShowHole();
     bool carries = start != end;
-    showIcon->Find("item")->Get<Image>()->SetPicture(carries ? ItemRows::IconOf(step.itemId) : "");
+    showIcon->At<Image>("item").SetPicture(carries ? ItemRows::IconOf(step.itemId) : "");
     m_IenumerHander = Start(ShowHandGuide());
     return true;
 }
@@ -280,16 +280,16 @@ void GuideDlg::ShowBox(const GuideStep& step) {
     paper->SetSize(size);
     paper->SetLocalPosition({0, size.y / 2 - GuideStep::kFoot});
     paper->Find("text")->SetSize(size - kRim);
-    paper->Find("text")->Get<Label>()->SetText(Texts::WithSprites(step.textId) + (step.moreId ? "\n" + Texts::Of(step.moreId) : ""));
+    paper->At<Label>("text").SetText(Texts::WithSprites(step.textId) + (step.moreId ? "\n" + Texts::Of(step.moreId) : ""));
     title->SetActive(step.titleId != 0);
     title->SetLocalPosition({0, size.y - GuideStep::kFoot + 6});
     if (step.titleId)
-        title->Find("text")->Get<Label>()->SetText(Texts::Of(step.titleId));
+        title->At<Label>("text").SetText(Texts::Of(step.titleId));
     auto next = Owner().Find("box/next");
     next->SetActive(step.IsTalk());
     if (step.IsTalk()) {
         next->Get<Button>()->click = step.click;
-        next->Find("row/text")->Get<Label>()->SetText(Texts::Of(step.buttonId));
+        next->At<Label>("row/text").SetText(Texts::Of(step.buttonId));
     }
     Owner().Find("resumeBtn")->SetActive(step.guidId == FirstMerges);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);
@@ -358,7 +358,7 @@ void GuideDlg::TapDark() {
     if (!step || m_place.Running() || m_next.Running() || Clock::Time() - m_begun < kPatience)
         return;
     if (step->IsTalk())
-        return Owner().Find("box/next")->Get<Button>()->Click();
+        return At<Button>("box/next").Click();
     StopHand();
     Object* item = step->guidId == RedWorkers ? nullptr : ItemOf(*step);
     if (item && item->Get<BaseMoveCtl>()->CarryTo(step->end))

@@ -53,8 +53,8 @@ void HaidaoCloudItem::ShowProgress() {
     if (free)
         return;
     int spent = GameData::Instance().playInfo->useZuanshi;
-    Owner().Find("progressbar/text")->Get<Label>()->SetText(ToText(spent) + "/" + ToText(m_unlockInfo->needZs));
-    Owner().Find("progressbar")->Get<Slider>()->SetValue(float(spent) / float(m_unlockInfo->needZs));
+    At<Label>("progressbar/text").SetText(ToText(spent) + "/" + ToText(m_unlockInfo->needZs));
+    At<Slider>("progressbar").SetValue(float(spent) / float(m_unlockInfo->needZs));
 }
 
 // What was spent beyond the price counts towards the next.

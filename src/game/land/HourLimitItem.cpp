@@ -40,6 +40,5 @@ void HourLimitItem::Taken() {
 }
 
 void HourLimitItem::ShowPresents() const {
-    if (auto panel = DialogManager::Open<LandHourRewardPanel>("LandHourRewardPanel"))
-        panel->SetLimitInfo(_hourlimitInfo, _limitItemInfo);
+    DialogManager::Open<LandHourRewardPanel>("LandHourRewardPanel")->SetLimitInfo(_hourlimitInfo, _limitItemInfo);
 }

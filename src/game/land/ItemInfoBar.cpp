@@ -67,9 +67,9 @@ void ItemInfoBar::Show(const BaseItem& item) {
     const ItemInfo& info = *item.Info();
     auto icon = m_bar->Find("icon");
     icon->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
-    m_bar->Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(info.itemName)));
+    m_bar->At<Label>("name").SetText(Texts::Of(ToInt(info.itemName)));
     auto [place, count] = PlaceInFamily(item);
-    m_bar->Find("place")->Get<Label>()->SetText(count > 1 ? ToText(place) + "/" + ToText(count) : "");
+    m_bar->At<Label>("place").SetText(count > 1 ? ToText(place) + "/" + ToText(count) : "");
     ShowHint();
     Tweens::Kill(m_bar);
     m_bar->SetActive(true);
@@ -93,7 +93,7 @@ void ItemInfoBar::ShowHint() {
     m_tapHint = HintOf(*m_item);
     constexpr float kAboveHint = 14;
     const std::string hint = Hint(*m_item, m_tapHint);
-    m_bar->Find("hint")->Get<Label>()->SetText(hint);
+    m_bar->At<Label>("hint").SetText(hint);
     auto name = m_bar->Find("name");
     name->SetLocalPosition({name->LocalPosition().x, hint.empty() ? 0 : kAboveHint});
 }

@@ -34,7 +34,7 @@ void ItemPrefaScript::ShowLook() {
     if (!next || !next->IsFriend() || Rests())
         return;
     m_roleIcon = Layouts::Create("RoleIcon", &Owner());
-    m_roleIcon->Find("head")->Get<Image>()->SetPicture(ItemRows::IconOf(next->itemId));
+    m_roleIcon->At<Image>("head").SetPicture(ItemRows::IconOf(next->itemId));
 }
 
 // Chests

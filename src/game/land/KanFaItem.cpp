@@ -281,7 +281,7 @@ void KanFaItem::ShowWaiting() {
     if (!m_waiting)
         return;
     m_waiting->SetActive(waiting > 0);
-    m_waiting->Find("leftNum/text")->Get<Label>()->SetText("×" + ToText(int(waiting) + 1));
+    m_waiting->At<Label>("leftNum/text").SetText("×" + ToText(int(waiting) + 1));
 }
 
 void KanFaItem::ShowState() {
@@ -298,7 +298,7 @@ void KanFaItem::ShowBadge() {
     if (!text.empty() && !m_badge)
         m_badge = Layouts::Create("ItemBadge", &Owner());
     if (m_badge)
-        m_badge->Find("plate/text")->Get<Label>()->SetText(text);
+        m_badge->At<Label>("plate/text").SetText(text);
 }
 
 void KanFaItem::YuanDifun() {

@@ -5,8 +5,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardCell.h"
 
@@ -22,13 +22,13 @@ void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<L
     auto& tables = GameModelManager::Instance();
     std::string itemId = ToText(row->itemId);
     if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
-        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
-    Owner().Find("view/item")->Get<Image>()->SetPicture(tables.IconOf(itemId));
+        At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item->itemName)));
+    At<Image>("view/item").SetPicture(tables.IconOf(itemId));
     int left = std::max(0, row->lastsdays - (info ? info->changTimes : 0));
-    TextAt("view/proTf")->SetText(
-        info ? CommonUtils::SetLanguageText(kLeft) + ToText(left) + "/" + ToText(row->lastsdays)
-        : row->lastsdays == kWeek ? CommonUtils::SetLanguageText(kSevenDays)
-                                  : Replace(CommonUtils::SetLanguageText(kSoManyDays), "|param1|", ToText(row->lastsdays)));
+    At<Label>("view/proTf").SetText(
+        info ? Texts::Of(kLeft) + ToText(left) + "/" + ToText(row->lastsdays)
+        : row->lastsdays == kWeek ? Texts::Of(kSevenDays)
+                                  : Replace(Texts::Of(kSoManyDays), "|param1|", ToText(row->lastsdays)));
     auto time = Owner().Find("view/time");
     time->SetActive(info && left > 0);
     if (info)

@@ -109,7 +109,7 @@ void MapLockItem::ShowNeeds() {
     Show("need/row/role/met", knowsFriend);
     if (role > 0) {
         std::string head = CommonUtils::GetHeadNameById(CommonUtils::GetRoleItemIdByRoleLv(role));
-        Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture(head);
+        At<Image>("need/row/role/Icon").SetPicture(head);
     }
     Show("need/row/level", level > 1);
     Show("need/row/level/shut", !isOldEnough);
@@ -118,7 +118,7 @@ void MapLockItem::ShowNeeds() {
     Rec<LandPlace> place = before ? LandRows::PlaceOf(before->mapType) : nullptr;
     Show("need/row/before", place != nullptr);
     if (place)
-        Owner().Find("need/row/before/Icon")->Get<Image>()->SetPicture(place->picture);
+        At<Image>("need/row/before/Icon").SetPicture(place->picture);
     Write("need/row/level/level", Replace(Texts::Of(90203), "{0}", ToText(level)));
     for (const char* later : {"energy", "open", "pay"})
         Show(later, false);
@@ -128,7 +128,7 @@ void MapLockItem::ShowEnergy() {
     int energy = Player().nengLiang, cost = m_mapUnLockInfo->needMagic;
     bool enough = energy >= cost, appears = enough && !Owner().Find("open")->Active();
     Write("energy/bar/text", ToText(energy) + "/" + ToText(cost));
-    Owner().Find("energy/bar")->Get<Slider>()->SetValue(cost > 0 ? std::min(1.f, float(energy) / float(cost)) : 1);
+    At<Slider>("energy/bar").SetValue(cost > 0 ? std::min(1.f, float(energy) / float(cost)) : 1);
     Show("energy", cost > 0);
     Show("open", enough);
     Show("pay", !enough && HasPayOffer());

@@ -50,7 +50,7 @@ void MaxMineraItem::ShowMagicTime() {
     int64_t left = magicLeft();
     m_time->SetActive(left > 0);
     if (left > 0)
-        m_time->Find("text")->Get<Label>()->SetText(TimeUtil::FormaTimeToKuang(int(left)));
+        m_time->At<Label>("text").SetText(TimeUtil::FormaTimeToKuang(int(left)));
 }
 
 void MaxMineraItem::OnClick(const Touch&) {

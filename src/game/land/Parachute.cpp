@@ -92,7 +92,7 @@ void Parachute::init(const Rec<ItemInfo>& info, int price, Vec3 position) {
     Discount = Random::Range(0.f, 1.f) <= 0.33f;
     Owner().SetPosition(position);
     auto parcel = Owner().Find("bg");
-    parcel->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(info->itemId));
+    parcel->At<Image>("icon").SetPicture(ItemRows::IconOf(info->itemId));
     parcel->SetLocalPosition({0, 2.2f / View::unit});
     parcel->SetLocalScale(0);
     ScaleTo(parcel, 1, 1);

@@ -19,10 +19,10 @@ void ParachutePanel::init(const std::string& itemId, int price, bool isDiscount,
     Discount = isDiscount;
     m_parcel = parcel;
     m_price = isDiscount ? price / 2 : price;
-    TextAt("view/photo/before")->SetText(ToText(price));
-    TextAt("view/btn/row/text")->SetText(ToText(m_price));
+    At<Label>("view/photo/before").SetText(ToText(price));
+    At<Label>("view/btn/row/text").SetText(ToText(m_price));
     Owner().Find("view/photo")->SetActive(isDiscount);
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
+    At<Image>("view/icon").SetPicture(ItemRows::IconOf(itemId));
 }
 
 void ParachutePanel::onClickedBuyBtn() {

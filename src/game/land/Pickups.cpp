@@ -58,8 +58,6 @@ static void CountAfterMeal(const std::string& itemId) {
 
 static void LetThemChoose(BaseItem& item) {
     auto question = DialogManager::Open<CollectGoldTips>("CollectTips");
-    if (!question)
-        return;
     question->itemId = item.Info()->itemId;
     question->chosen = [item = Ref<BaseItem>(&item)](bool asks) {
         auto& player = GameData::Instance().playInfo;
@@ -118,13 +116,11 @@ static int MinutesOf(const ItemInfo& clock) { return (ToInt(clock.itemId) - 2080
 static const bool s_minutes = (ItemCreateManager::arrived.Add(kAnyWay, [](const ItemInfo& info, Object* item) {
     constexpr int kMinutes = 4005;
     if (Holds(kClocks, info.itemId))
-        Layouts::Create("ItemBadge", item)->Find("plate/text")->Get<Label>()->SetText(ToText(MinutesOf(info)) + Texts::Of(kMinutes));
+        Layouts::Create("ItemBadge", item)->At<Label>("plate/text").SetText(ToText(MinutesOf(info)) + Texts::Of(kMinutes));
 }), true);
 
 static bool AskForEndlessStamina(BaseItem& item) {
     auto question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
-    if (!question)
-        return true;
     int seconds = MinutesOf(*item.Info()) * 60;
     question->callBackOpen.Listen(&item, [&item, seconds] {
         GameData::Instance().playInfo->SetInfiniteTiliTime(seconds);

@@ -66,8 +66,8 @@ void RedWorkerItem::ClickPrefaItem() {
     Object* panel = ItemPanel::Toggle("RedtimeUI", &Owner());
     if (!panel)
         return;
-    panel->Find("view/timeTf")->Get<Label>()->SetText(TimeUtil::FormatTime(m_redWorkerInfo->leftTime));
-    panel->Find("view/bar")->Get<Slider>()->SetValue(float(m_redWorkerInfo->leftTime) / kHour);
+    panel->At<Label>("view/timeTf").SetText(TimeUtil::FormatTime(m_redWorkerInfo->leftTime));
+    panel->At<Slider>("view/bar").SetValue(float(m_redWorkerInfo->leftTime) / kHour);
     GuideDlg::StepDone(GuideDlg::RedWorkers, 0);
 }
 

@@ -11,7 +11,7 @@ COMPONENT(RedworkerTip, BaseDialog, ClickClose);
 
 constexpr float kSeconds = 300;  // of the work in the picture
 
-void RedworkerTip::InitUI() { TextAt("view/titleTf")->SetText(Texts::WithSprites(RedWorkerItem::kWhatHeDoes)); }
+void RedworkerTip::InitUI() { At<Label>("view/titleTf").SetText(Texts::WithSprites(RedWorkerItem::kWhatHeDoes)); }
 
 // Not before the player has seen something.
 void RedworkerTip::PanelInit() {
@@ -30,7 +30,7 @@ void RedworkerTip::RunDown() {
     item->Find("red")->SetActive(false);
     auto clock = item->Find("prefab_countTime");
     clock->SetActive(true);
-    Text* left = TextAt("view/item/prefab_countTime/Timetext");
+    Ref<Label> left = Child("view/item/prefab_countTime/Timetext");
     NumberTo(clock, kSeconds, 0, 2, [left](float seconds) { left->SetText(TimeUtil::FormatTime(int(seconds))); })
         .OnEnd([this] { ShowResult(); });
 }

@@ -61,8 +61,6 @@ void RemoveItemCtl::OnDragEnd(const Touch& touch) {
 // It takes no part in merges while the question is open.
 void RemoveItemCtl::Ask() {
     auto question = DialogManager::Open<RemoveItemDlg>("RemoveDlg");
-    if (!question)
-        return DestroyRemoveItem();
     m_selectItem->Send("updateComposeState", false);
     question->UpdateView(m_selectItem->Get<BaseItem>()->Info()->itemId, [self = Ref<RemoveItemCtl>(this)] { self->Dig(); },
                          [self = Ref<RemoveItemCtl>(this)] {

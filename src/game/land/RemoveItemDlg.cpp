@@ -9,9 +9,9 @@ COMPONENT(RemoveItemDlg, BaseDialog, ClickYes, ClickNode);
 void RemoveItemDlg::UpdateView(const std::string& itemId, std::function<void()> yes, std::function<void()> no) {
     m_yesCallBack = std::move(yes);
     m_CloseCallBack = std::move(no);
-    auto icon = Owner().Find("view/icon")->Get<Image>();
-    icon->SetPicture(ItemRows::IconOf(itemId));
-    icon->Fit();
+    Image& icon = At<Image>("view/icon");
+    icon.SetPicture(ItemRows::IconOf(itemId));
+    icon.Fit();
 }
 
 void RemoveItemDlg::ClickYes() {

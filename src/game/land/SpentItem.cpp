@@ -24,15 +24,13 @@ void SpentItem::Offer(BaseItem& item, std::function<void()> help) {
     offer->UpdateCost(GivesWay(item.Info()->itemId), "");
     offer->OfferHelp(std::move(help));
     offer->collectCallBack = [item = Ref<BaseItem>(&item)] {
-        if (auto dialog = DialogManager::Open<BalloonChange>("BalloonChange"))
-            dialog->item = item;
+        DialogManager::Open<BalloonChange>("BalloonChange")->item = item;
     };
 }
 
 void SpentItem::Explain(const BaseItem& item) {
     constexpr int kAbout = 1280;
-    if (auto dialog = DialogManager::Open<DescDialog>("DialogDec"))
-        dialog->UpdateDesc("663", false, kAbout, GivesWay(item.Info()->itemId));
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("663", false, kAbout, GivesWay(item.Info()->itemId));
 }
 
 void BalloonChange::ClickOkBtn() {

@@ -46,13 +46,13 @@ void SunItem::SetActSun(int tili, int step) {
     Owner().Find("ani1")->SetActive(false);
     Owner().Find("tili")->SetActive(true);
     if (tili >= kMuch)
-        Owner().Find("tili/light")->Get<Image>()->SetTint(kOrange);
+        At<Image>("tili/light").SetTint(kOrange);
 }
 
 void SunItem::SetRed(const std::string& itemId) {
     constexpr Color kRed{255, 128, 128};
     m_addItemId = itemId;
-    Owner().Find("ani1/sun")->Get<Image>()->SetTint(kRed);
+    At<Image>("ani1/sun").SetTint(kRed);
 }
 
 void SunItem::OnUpdate() {

@@ -25,11 +25,11 @@ void SunShineDialog::UpdateList(const std::vector<Rec<SunShineInfo>>& rows, SunI
     for (const auto& row : rows) {
         const auto& [itemId, num] = m_gifts.emplace_back(ItemOf(*row), row->num);
         Object* gift = model->Copy(list);
-        gift->Find("icon")->Get<Image>()->SetPicture(tables.IconOf(itemId));
-        gift->Find("num")->Get<Text>()->SetText("x " + ToText(num));
+        gift->At<Image>("icon").SetPicture(tables.IconOf(itemId));
+        gift->At<Label>("num").SetText("x " + ToText(num));
         if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
-            gift->Find("name")->Get<Text>()->SetText(Texts::Of(ToInt(item->itemName)));
-        gift->Find("finish")->Get<Button>()->argument = ToText(int(m_gifts.size()) - 1);
+            gift->At<Label>("name").SetText(Texts::Of(ToInt(item->itemName)));
+        gift->At<Button>("finish").argument = ToText(int(m_gifts.size()) - 1);
     }
     model->Destroy();
 }

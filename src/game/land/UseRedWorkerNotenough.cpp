@@ -20,10 +20,10 @@ void UseRedWorkerNotenough::SendHelp(int time, Use use) {
 
 void UseRedWorkerNotenough::InitUI() {
     std::string worker = Texts::Sprite(ItemIds::redWorker);
-    TextAt("view/desc1")->SetText(Replace(Texts::Of(kNotEnoughTime), "|icon|", worker));
+    At<Label>("view/desc1").SetText(Replace(Texts::Of(kNotEnoughTime), "|icon|", worker));
 }
 
-void UseRedWorkerNotenough::UpdateTime(int time) { TextAt("view/timeTf")->SetText(TimeUtil::FormatTime(time)); }
+void UseRedWorkerNotenough::UpdateTime(int time) { At<Label>("view/timeTf").SetText(TimeUtil::FormatTime(time)); }
 
 void UseRedWorkerNotenough::ClickOkBtn() {
     if (Closing())

@@ -15,6 +15,5 @@ void ZsDikuaiShowPanel::InitUI() {
     if (!plot)
         return;
     std::string count = ToText(GameData::Instance().playInfo->useZuanshi) + "/" + ToText(plot->needZs);
-    Owner().Find("view/desc2")->Get<Label>()->SetText(
-        plot->IsFree() ? Texts::Of(kForFree) : Texts::Of(kSpent) + count);
+    At<Label>("view/desc2").SetText(plot->IsFree() ? Texts::Of(kForFree) : Texts::Of(kSpent) + count);
 }

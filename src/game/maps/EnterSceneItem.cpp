@@ -49,14 +49,14 @@ void EnterSceneItem::OnClickedLearnBtn() {
     if (!dialog)
         return;
     const int how = IsOldEnough() ? kTomorrow : learnHow;
-    dialog->Find("view/vista/scene/sky")->Get<Image>()->SetPicture(learnSky);
+    dialog->At<Image>("view/vista/scene/sky").SetPicture(learnSky);
     dialog->Find("view/level")->SetActive(!IsOldEnough());
-    dialog->Find("view/level/num")->Get<Label>()->SetText(ToText(level));
+    dialog->At<Label>("view/level/num").SetText(ToText(level));
     if (constexpr float kStar = 76; IsOldEnough())  // the words share the room that it leaves
         for (auto [path, moves] : {std::pair("view/name", -0.5f), {"view/desc", -0.5f}, {"view/how", 0.5f}})
             dialog->Find(path)->SetLocalPosition(dialog->Find(path)->LocalPosition() + Vec3(0, kStar * moves));
     for (auto [path, text] : {std::pair("view/name", learnName), {"view/desc", learnDesc}, {"view/how", how}})
-        dialog->Find(path)->Get<Label>()->SetText(Texts::Of(text));
+        dialog->At<Label>(path).SetText(Texts::Of(text));
 }
 
 namespace {

@@ -166,9 +166,9 @@ void BaseStoryDialog::ShowTaskBox(const std::vector<Offer>& tasks) {
         item->SetActive(i < tasks.size());
         if (!item->Active())
             continue;
-        item->Find("icon")->Get<Image>()->SetPicture(tasks[i].picture);
-        item->Find("icon/num")->Get<Label>()->SetText(tasks[i].count > 1 ? "×" + ToText(tasks[i].count) : "");
-        item->Find("text")->Get<Label>()->SetText(tasks[i].name);
+        item->At<Image>("icon").SetPicture(tasks[i].picture);
+        item->At<Label>("icon/num").SetText(tasks[i].count > 1 ? "×" + ToText(tasks[i].count) : "");
+        item->At<Label>("text").SetText(tasks[i].name);
     }
     box->SetLocalScale(0.4f);
     ScaleTo(box, 1, 0.35f).SetEase(Ease::OutBack);

@@ -62,8 +62,8 @@ void StoryDialog::ShowLine(const StoryInfo& line) {
     bubble->SetAlpha(0);
     FadeTo(bubble, 1, 0.3f);
     if (std::string name = NameOf(line.speakId); !name.empty())
-        bubble->Find("name/text")->Get<Label>()->SetText(name);
-    bubble->Find("text")->Get<Label>()->SetText(TextOf(line));
+        bubble->At<Label>("name/text").SetText(name);
+    bubble->At<Label>("text").SetText(TextOf(line));
 }
 
 void StoryDialog::HideStoryDlg() {

@@ -60,8 +60,8 @@ void StoryDialogNew::ShowLine(const StoryInfo& line) {
     lastSpeakId = line.speakId;
     auto name = descTran->Find("name");
     name->SetLocalPosition({line.position % 2 ? -280.f : 280.f, name->LocalPosition().y});
-    name->Find("text")->Get<Label>()->SetText(NameOf(line.speakId));
-    descTran->Find("text")->Get<Label>()->SetText(TextOf(line));
+    name->At<Label>("text").SetText(NameOf(line.speakId));
+    descTran->At<Label>("text").SetText(TextOf(line));
     descTran->Find("jiantou")->SetActive(HasMore());
     descTran->SetActive(true);
     descTran->SetAlpha(0.2f);

@@ -11,8 +11,8 @@ COMPONENT(ActButton, Component);
 void ActButton::Show(int text, const std::string& icon, int count) {
     constexpr int kMost = 99;
     Owner().Get<Image>()->SetPicture(count > 0 ? "skin/act_green" : "skin/act_blue");
-    Owner().Find("text")->Get<Label>()->SetText(Texts::Of(text));
-    Owner().Find("icon")->Get<Image>()->SetPicture(icon);
+    At<Label>("text").SetText(Texts::Of(text));
+    At<Image>("icon").SetPicture(icon);
     Owner().Find("count")->SetActive(count > 0);
-    Owner().Find("count/num")->Get<Label>()->SetText("x" + (count > kMost ? ToText(kMost) + "+" : ToText(count)));
+    At<Label>("count/num").SetText("x" + (count > kMost ? ToText(kMost) + "+" : ToText(count)));
 }

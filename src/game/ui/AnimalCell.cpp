@@ -18,10 +18,10 @@ std::string AnimalCell::Back(int animalId) {
 void AnimalCell::Show(Object& cell, int animalId, int count) {
     const bool comes = count > 0;
     cell.Get<Image>()->SetPicture(Back(comes ? animalId : 0));
-    auto icon = cell.Find("icon")->Get<Image>();
-    icon->SetPicture(animalId ? ItemRows::IconOf(ToText(animalId)) : "");
-    icon->SetLook(comes ? Look::Normal : Look::Grey);
-    cell.Find("num")->Get<Label>()->SetText(comes ? "×" + ToText(count) : "");
+    Image& icon = cell.At<Image>("icon");
+    icon.SetPicture(animalId ? ItemRows::IconOf(ToText(animalId)) : "");
+    icon.SetLook(comes ? Look::Normal : Look::Grey);
+    cell.At<Label>("num").SetText(comes ? "×" + ToText(count) : "");
     if (auto lock = cell.Find("lock"))
         lock->SetActive(!comes);
 }

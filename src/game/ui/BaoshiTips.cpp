@@ -11,7 +11,7 @@ static const bool s_opener =
 constexpr int kStandsIn = 833;
 
 void BaoshiTips::InitUI() {
-    TextAt("view/titleTf")->SetText(Texts::WithSprites(kStandsIn, "2110"));
+    At<Label>("view/titleTf").SetText(Texts::WithSprites(kStandsIn, "2110"));
 }
 
 void BaoshiTips::PanelInit() {

@@ -245,7 +245,3 @@ void BaseDialog::ChangToScene(const std::string& scenename) {
     CommondInfo::NameScene = scenename;
     DialogManager::Open("prefab_loading", "");
 }
-
-void BaseDialog::Misses(std::string_view path) const {
-    throw std::runtime_error("the layout " + Owner().Name() + " has nothing of the kind at \"" + std::string(path) + "\"");
-}

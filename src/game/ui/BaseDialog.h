@@ -72,21 +72,12 @@ protected:
     // The plane of that name, which comes when it is first asked for.
     Ship& CreateUiShip(const std::string& shipName);
 
-    // What the layout has at a path. When it has no such thing, the operation that asked ends, and a line names both.
-    template <class T>
-    T& At(std::string_view path) const {
-        if (auto part = PartOf<T>(Owner().Find(path)))
-            return *part;
-        Misses(path);
-    }
-    Text* TextAt(std::string_view path) const { return &At<Text>(path); }
     Ref<Object> m_baseView = Child("view");
     Ref<Button> m_bgBtn;  // "bg", when there is one
     Vec3 m_local;
     float viewScale = 1;
 
 private:
-    [[noreturn]] void Misses(std::string_view path) const;
     void Unfold();
     void KeepOffFinger();
     void Leave(std::function<void()> then);

@@ -50,16 +50,14 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
             return void(UITipsManager::ShowTextTips(Texts::Of(line.text), line.seconds));
     bool isBox = In(id, 2141, 2149) || id == 2139;
     auto describe = [](const char* text) {
-        if (auto dialog = DialogManager::Open<DescDialog>("DialogDec"))
-            dialog->UpdateDesc(text, false, kAbout);
+        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(text, false, kAbout);
     };
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);
     } else if (ProducerRows::GetHourLimiInfo(id)) {
         DialogManager::Call("OpenLandHourRewardPanel", id);
     } else if (info->kindType == ItemInfo::Chest && !info->isZoo) {
-        if (auto contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
-            contents->UpdateDescItem(itemId);
+        DialogManager::Open<BoxDescDialog>("DialogBoxDesc")->UpdateDescItem(itemId);
     } else if (id == 2081) {
         describe("241");
     } else if (In(id, 2082, 2084)) {

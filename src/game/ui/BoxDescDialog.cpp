@@ -22,7 +22,7 @@ void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
     At<ChestFace>("view/chest").Show(boxId);
     ChestFace::ShowPlate(At<Object>("view/caitiao"), boxId);
     if (Rec<ItemInfo> item = tables.GetItemInfoById(boxId))
-        TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
+        At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item->itemName)));
     if (Rec<BoxInfo> box = tables.boxDic().Get(boxId)) {
         AddGroup(box->bujian1, tables.ChangeItemList(boxId, box->list1));
         AddGroup(box->bujian2, box->list2);
@@ -100,8 +100,8 @@ static void ShowBand(Object& band, const Arc& arc, float first, float last) {
     // Its ends are as straight as the first and last piece of it.
     const Vec2 across = arc.steps > 0 ? arc.At(first + kStep) - arc.At(first - kStep) : Vec2(1, 0);
     const Vec2 in = steps ? way[1] - way[0] : across, out = steps ? way[size_t(steps)] - way[size_t(steps) - 1] : across;
-    band.Find("light")->Get<Line>()->SetWidth(width);
-    band.Find("light")->Get<Line>()->SetPoints(way);
+    band.At<Line>("light").SetWidth(width);
+    band.At<Line>("light").SetPoints(way);
     Round(*band.Find("begin"), way.front(), -in, width);
     Round(*band.Find("end"), way.back(), out, width);
 }
@@ -122,7 +122,7 @@ void BoxDescDialog::ShowGroups() {
             cell->SetLocalPosition(arc.At(step++));
             cell->SetLocalScale(arc.size / cell->Size().x);
             cell->Get<RewardCell>()->Show({ToInt(itemId), 1});
-            cell->Find("num")->Get<Text>()->SetText(chance);
+            cell->At<Label>("num").SetText(chance);
             cell->Find("icon")->SetLocalScale(kLargeIcon);
         }
         step += Arc::kGap;
@@ -133,5 +133,5 @@ void BoxDescDialog::ShowGroups() {
     for (const std::string& name : m_names)
         says += (says.empty() ? "" : " · ") + name;
     At<Object>("view/groups").SetActive(!says.empty());
-    TextAt("view/groups/desc")->SetText(says);
+    At<Label>("view/groups/desc").SetText(says);
 }

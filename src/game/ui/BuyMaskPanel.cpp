@@ -19,7 +19,7 @@ private:
             co_await Seconds(0.5f);
         }
     }
-    Ref<Text> m_text = Child("text");
+    Ref<Label> m_text = Child("text");
 };
 }
 COMPONENT(BuyMaskPanel, Component, Say);

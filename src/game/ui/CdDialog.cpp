@@ -16,23 +16,23 @@ constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430, kFinishNow = 101
 constexpr int kVideoTakes = 1200;
 
 void CdDialog::InitUI() {
-    TextAt("view/goldjs")->SetText(Texts::WithSprites(kCoinsWillDo));
+    At<Label>("view/goldjs").SetText(Texts::WithSprites(kCoinsWillDo));
 }
 
 void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     m_leftTime = leftTime;
-    TextAt("view/time")->SetText(TimeUtil::FormatTime(leftTime));
+    At<Label>("view/time").SetText(TimeUtil::FormatTime(leftTime));
     bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && showWathTv && leftTime >= leastForVideo;
     Owner().Find("view/ways/finishnowBtn")->SetActive(pack);
     Owner().Find("view/ways/videoBtn")->SetActive(video);
-    TextAt("view/ways/videoBtn/row/text")->SetText(leftTime < kVideoTakes ? Texts::Of(kFinishNow) : "-20m");
+    At<Label>("view/ways/videoBtn/row/text").SetText(leftTime < kVideoTakes ? Texts::Of(kFinishNow) : "-20m");
     Owner().Find("view/desc2")->SetActive(pack || video);
-    TextAt("view/desc2")->SetText(Texts::Of(pack ? kBuyPack : kWatchVideo));
+    At<Label>("view/desc2").SetText(Texts::Of(pack ? kBuyPack : kWatchVideo));
     int cost = WaitPrice::Of(leftTime);
     Owner().Find("view/goldjs")->SetActive(WaitPrice::InCoins());
     At<Image>("view/ways/payBtn/row/icon").SetPicture(WaitPrice::Icon());  // the day on which coins will do may end meanwhile
     Owner().Find("view/ways/payBtn/row/icon")->SetActive(cost > 0);
-    TextAt("view/ways/payBtn/row/text")->SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
+    At<Label>("view/ways/payBtn/row/text").SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
     if (leftTime < 1 && !Closing())
         CloseAction();
 }
@@ -41,7 +41,7 @@ void CdDialog::HideStopBtn() { Owner().Find("view/ways/stopBtn")->SetActive(fals
 
 void CdDialog::ShowStars(int stars) {
     Owner().Find("view/stars")->SetActive(stars > 0);
-    TextAt("view/stars/row/num")->SetText("+" + ToText(stars));
+    At<Label>("view/stars/row/num").SetText("+" + ToText(stars));
 }
 
 void CdDialog::ClickJiaSu() {

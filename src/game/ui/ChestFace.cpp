@@ -23,13 +23,13 @@ bool ChestFace::IsChest(const std::string& itemId) { return s_looks.Find(itemId)
 void ChestFace::Show(const std::string& itemId) {
     constexpr float kOnParcel = 8;  // above its sign, which is the nose then
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
-    Owner().Find("body")->Get<Image>()->SetPicture(look ? "chest/" + look->make + "_body" : "");
+    At<Image>("body").SetPicture(look ? "chest/" + look->make + "_body" : "");
     m_lid->SetActive(look != nullptr);
     auto icon = Owner().Find("icon");
     icon->SetActive(!look);
     if (look) {
         m_lid->Get<Image>()->SetPicture("chest/" + look->make + "_lid");
-        m_lid->Find("crest")->Get<Image>()->SetPicture(look->crest.empty() ? "" : "chest/" + look->crest);
+        m_lid->At<Image>("crest").SetPicture(look->crest.empty() ? "" : "chest/" + look->crest);
     } else {
         const std::string large = "parcel/" + itemId;
         icon->Get<Image>()->SetPicture(Pictures::Find(large) ? large : ItemRows::IconOf(itemId));
@@ -43,7 +43,7 @@ void ChestFace::Show(const std::string& itemId) {
 void ChestFace::ShowPlate(Object& plate, const std::string& itemId) {
     Rec<ChestLookInfo> look = s_looks.Find(itemId);
     plate.Get<Image>()->SetPicture("skin/btn_" + (look ? look->tone : "blue"));
-    plate.Find("crest")->Get<Image>()->SetPicture(look && !look->crest.empty() ? "chest/" + look->crest : ItemRows::IconOf(itemId));
+    plate.At<Image>("crest").SetPicture(look && !look->crest.empty() ? "chest/" + look->crest : ItemRows::IconOf(itemId));
 }
 
 void ChestFace::ShowAsleep(Object& image, const std::string& itemId) {

@@ -7,7 +7,7 @@ COMPONENT(CollectGoldTips, BaseDialog, ClickAtOnce, ClickAsk);
 constexpr int kKeepOrCollect = 19550;
 
 void CollectGoldTips::InitUI() {
-    TextAt("view/tf")->SetText(Texts::WithSprites(kKeepOrCollect, itemId));
+    At<Label>("view/tf").SetText(Texts::WithSprites(kKeepOrCollect, itemId));
 }
 
 void CollectGoldTips::CloseWith(bool asks) {

@@ -25,9 +25,9 @@ CostDiamond* CostDiamond::Show(const Ware& ware, int gems, const Component* asks
 void CostDiamond::UpdateView(const Ware& ware, int gems) {
     m_gems = gems;
     At<Image>("view/img").SetPicture(ware.picture);
-    TextAt("view/num")->SetText(ware.num);
-    TextAt("view/name")->SetText(ware.name);
-    TextAt("view/goldbtn/row/text")->SetText(ToText(gems));
+    At<Label>("view/num").SetText(ware.num);
+    At<Label>("view/name").SetText(ware.name);
+    At<Label>("view/goldbtn/row/text").SetText(ToText(gems));
 }
 
 void CostDiamond::ClickBuyBtn() {

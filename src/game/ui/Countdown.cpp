@@ -25,7 +25,7 @@ int Countdown::Left() const { return int(std::max<int64_t>(0, m_end - Clock::Now
 
 void Countdown::Show() const {
     std::string time = (lead ? Texts::Of(lead) : "") + format(Left());
-    Owner().GetDown<Text>(true)->SetText(Left() == 0 && over ? Texts::Of(over) : time);
+    Owner().GetDown<Label>(true)->SetText(Left() == 0 && over ? Texts::Of(over) : time);
 }
 
 Task Countdown::Run() {

@@ -9,17 +9,17 @@ constexpr int kGoodToKnow = 3995;
 constexpr int kGo = 1628, kGotIt = 1290;
 
 void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title, const std::string& itemId) {
-    Text* text = TextAt("view/desc");
-    text->SetText(Texts::WithSprites(ToInt(desc), itemId));
+    Label& text = At<Label>("view/desc");
+    text.SetText(Texts::WithSprites(ToInt(desc), itemId));
     if (isleft)
-        text->SetAlign(Text::Across::Left, Text::Along::Middle);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(title));
-    TextAt("view/okBtn/row/text")->SetText(Texts::Of(title == kGoodToKnow ? kGo : kGotIt));
+        text.SetAlign(Label::Across::Left, Label::Along::Middle);
+    At<Label>("view/caitiao/title").SetText(Texts::Of(title));
+    At<Label>("view/okBtn/row/text").SetText(Texts::Of(title == kGoodToKnow ? kGo : kGotIt));
 }
 
 void DescDialog::Add(const std::string& text) {
-    Text* desc = TextAt("view/desc");
-    desc->SetText(desc->GetText() + "\n" + text);
+    Label& desc = At<Label>("view/desc");
+    desc.SetText(desc.GetText() + "\n" + text);
 }
 
 void DescDialog::ClickOkBtn() {

@@ -8,10 +8,10 @@ COMPONENT(DescDialogTwo, BaseDialog, OnClickOkBtn, OnClickCancelBtn, ClickClose)
 void DescDialogTwo::UpdateDesc(int title, int desc) {
     type = title == 1911 ? MergeAnyway : title == 3995 ? PointsLeft : Plain;
     // With points left the question is whether to leave: "Cancel" stays, and that is the OK here.
-    TextAt("view/cancelBtn/row/text")->SetText(Texts::Of(type == PointsLeft ? 580 : 1913));
-    TextAt("view/okBtn/row/text")->SetText(Texts::Of(type == PointsLeft ? 1350 : 1914));
-    TextAt("view/caitiao/title")->SetText(Texts::Of(title));
-    TextAt("view/desc")->SetText(Texts::Of(desc));
+    At<Label>("view/cancelBtn/row/text").SetText(Texts::Of(type == PointsLeft ? 580 : 1913));
+    At<Label>("view/okBtn/row/text").SetText(Texts::Of(type == PointsLeft ? 1350 : 1914));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(title));
+    At<Label>("view/desc").SetText(Texts::Of(desc));
 }
 
 void DescDialogTwo::Answer(const std::function<void()>& callBack) {

@@ -10,11 +10,11 @@ constexpr int kCoins = 1;
 
 void FreshConfigDlg::InitConfigUI(int money, int moneytype, int titleid, int descid, std::function<void()> callback) {
     m_callback = std::move(callback);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(titleid));
-    TextAt("view/desc")->SetText(Texts::Of(descid));
-    TextAt("view/price/num")->SetText(ToText(money));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(titleid));
+    At<Label>("view/desc").SetText(Texts::Of(descid));
+    At<Label>("view/price/num").SetText(ToText(money));
     if (moneytype == kCoins)
-        Owner().Find("view/price/icon")->Get<Image>()->SetPicture("itemIcon/2015");
+        At<Image>("view/price/icon").SetPicture("itemIcon/2015");
 }
 
 void FreshConfigDlg::ClickFreshBtn() {

@@ -71,7 +71,7 @@ void GuideMask::ShowText(const Guide::Step& step, const Object& thing) {
     constexpr float kHigh = 120, kMiddle = -20, kTop = 250, kBottom = -290;
     auto said = Owner().Find("said");
     said->SetActive(step.text != 0);
-    said->Find("text")->Get<Label>()->SetText(step.text ? Texts::Of(step.text) : "");
+    said->At<Label>("text").SetText(step.text ? Texts::Of(step.text) : "");
     auto spared = step.spares.empty() ? nullptr : Scene::Find(step.spares);
     if (Owner().ToLocal(thing.Position()).y > kHigh)
         said->SetLocalPosition({0, kMiddle});

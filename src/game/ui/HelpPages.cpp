@@ -1,10 +1,10 @@
 #include "game/ui/HelpPages.h"
+#include "game/core/Texts.h"
 
 #include <algorithm>
 
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
-#include "game/core/CommonUtils.h"
 
 COMPONENT(HelpPages, BaseDialog, GoOn);
 COMPONENT(Teller, Component);
@@ -24,7 +24,7 @@ void Teller::OnFirstFrame() {
 
 void HelpPages::ShowTitle(int page) {
     if (auto texts = Split(titles, ' '); size_t(page) < texts.size() && !texts[size_t(page)].empty())
-        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(texts[size_t(page)])));
+        At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(texts[size_t(page)])));
 }
 
 void HelpPages::GoOn() {

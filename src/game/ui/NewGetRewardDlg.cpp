@@ -143,7 +143,7 @@ void NewGetRewardDlg::ClickCloseEvent() {
     std::vector<Object*> aboard;
     for (size_t i = 0; i < _itemRewardInfos.size(); ++i) {
         const auto& [itemId, count] = _itemRewardInfos[i];
-        Object* swing = swings.ChildAt(int(i));  // the last ones of many may not hang yet
+        auto swing = swings.ChildAt(int(i));  // the last ones of many may not hang yet
         auto icon = swing ? swing->Find("icon") : nullptr;
         if (Rewards::IsCounted(itemId))
             FlyingReward::FlyGoldItem(ToText(itemId), (icon ? *icon : swings).Position(), count);

@@ -59,7 +59,7 @@ void OpenBoxDlgNew::Explain(std::function<void()> more) { m_more = std::move(mor
 void OpenBoxDlgNew::InitUI() {
     if (isShow)
         if (Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId))
-            Owner().Find("view/caitiao/title")->Get<Label>()->SetText(Texts::Of(ToInt(item->itemName)));
+            At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item->itemName)));
     Owner().Find("view/typelist0")->SetActive(!Chooses() && !Waits());
     Owner().Find("view/openBtn")->SetActive(!Chooses() && !isShow);
     Owner().Find("view/typelist1")->SetActive(Chooses());
@@ -95,7 +95,7 @@ void OpenBoxDlgNew::ShowStage() {
 
 void OpenBoxDlgNew::Say(const std::string& text) {
     At<Object>("view/said").SetActive(true);
-    TextAt("view/said/text")->SetText(text);
+    At<Label>("view/said/text").SetText(text);
 }
 
 // Its family sleeps in a row; the one that woke has left its place.
@@ -179,9 +179,9 @@ void OpenBoxDlgNew::InitGuesses() {
     Object* model = list->ChildAt(0);
     for (size_t i = 0; i < m_guesses.size(); ++i) {
         Object* bubble = model->Copy(list);
-        bubble->Find("icon")->Get<Image>()->SetPicture(m_guesses[i].picture);
+        bubble->At<Image>("icon").SetPicture(m_guesses[i].picture);
         bubble->Find("num")->SetActive(true);
-        bubble->Find("num")->Get<Label>()->SetText("x" + m_guesses[i].count);
+        bubble->At<Label>("num").SetText("x" + m_guesses[i].count);
         Float(*bubble, int(i), int(m_guesses.size()));
     }
     model->SetActive(false);
@@ -195,7 +195,7 @@ void OpenBoxDlgNew::InitOffers() {
                                    : Tables().GetDropTypeList(ToInt(boxitemId));
     if (statues)
         std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
-    TextAt("view/lead/descTf")->SetText(Texts::Of(kChooseATreasure));
+    At<Label>("view/lead/descTf").SetText(Texts::Of(kChooseATreasure));
     auto list = Owner().Find("view/typelist1/content");
     Object* model = list->ChildAt(0);
     for (const DropTypeInfo& offer : offers) {
@@ -204,9 +204,9 @@ void OpenBoxDlgNew::InitOffers() {
         row->Find("head")->SetActive(statues);
         if (statues)
             ShowItem(row->Find("head/icon"), ToText(offer.roleId));
-        row->Find("num")->Get<Label>()->SetText(CountOf(offer.dropNum));
+        row->At<Label>("num").SetText(CountOf(offer.dropNum));
         row->Find("btn")->SetActive(!isShow);
-        row->Find("btn")->Get<Button>()->argument = ToText(int(m_offers.size()));
+        row->At<Button>("btn").argument = ToText(int(m_offers.size()));
         m_offers.emplace_back(offer.itemdId, offer.dropNum);
     }
     model->SetActive(false);
@@ -241,8 +241,8 @@ void OpenBoxDlgNew::OfferTrade(const std::string& icon, int num, std::function<v
     Say(Replace(Texts::Of(kOfAnotherSeason), "|param1|", Texts::Sprite(icon)));
     Object& button = At<Object>("view/changeBtn");
     button.SetActive(true);
-    button.Find("row/icon")->Get<Image>()->SetPicture("itemIcon/" + icon);
-    button.Find("row/text")->Get<Text>()->SetText(Texts::Of(kTrade) + " x" + ToText(num));
+    button.At<Image>("row/icon").SetPicture("itemIcon/" + icon);
+    button.At<Label>("row/text").SetText(Texts::Of(kTrade) + " x" + ToText(num));
     Object& open = At<Object>("view/openBtn");
     open.SetLocalPosition(open.LocalPosition() + Vec3(kBeside, 0));
 }
@@ -266,7 +266,7 @@ void OpenBoxDlgNew::ClickSelectEvent(int offer) {
 
 void SelectBoxConfig::InitPanel(const std::string& itemId, const std::string& count) {
     ShowItem(Owner().Find("view/icon"), itemId);
-    Owner().Find("view/num")->Get<Label>()->SetText(count);
+    At<Label>("view/num").SetText(count);
 }
 
 void SelectBoxConfig::ClickOkBtn() {

@@ -39,7 +39,7 @@ void PayButton::Sell(const std::string& priceKey, const std::string& goods, std:
 void PayButton::SellFor(const ItemReawrdInfo& price, std::function<void()> bought) {
     m_price = price;
     m_bought = std::move(bought);
-    Owner().Find("row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(price.itemId)));
+    At<Image>("row/icon").SetPicture(ItemRows::IconOf(ToText(price.itemId)));
     SetPrice(ToText(price.itemNum));
 }
 

@@ -35,5 +35,5 @@ private:
     std::string m_key, m_goods, m_data;
     ItemReawrdInfo m_price;  // when it isn't sold for money
     std::function<void()> m_bought;
-    Ref<Text> m_text = Child("row/text");
+    Ref<Label> m_text = Child("row/text");
 };

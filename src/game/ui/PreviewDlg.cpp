@@ -38,10 +38,10 @@ void PreviewDlg::InitUI() {
         Owner().Find(preview.picture)->SetActive(preview.level == level);
         if (preview.level != level)
             continue;
-        TextAt("view/caitiao/title")->SetText(Texts::Of(preview.title));
-        TextAt("view/desc")->SetText(Texts::Of(preview.desc));
+        At<Label>("view/caitiao/title").SetText(Texts::Of(preview.title));
+        At<Label>("view/desc").SetText(Texts::Of(preview.desc));
         if (preview.when)
             hint += " " + Texts::Of(preview.when);
     }
-    TextAt("view/hint")->SetText(hint);
+    At<Label>("view/hint").SetText(hint);
 }

@@ -26,9 +26,9 @@ public:
     void OnUpdate() override {
         if (!counter || !WorldOver(*counter) || Clock::Time() > until)
             return Owner().Destroy();
-        const std::string& now = counter->Find("num")->Get<Label>()->GetText();
-        if (auto shown = Owner().Find("num")->Get<Label>(); shown->GetText() != now)
-            shown->SetText(now);
+        const std::string& now = counter->At<Label>("num").GetText();
+        if (Label& shown = At<Label>("num"); shown.GetText() != now)
+            shown.SetText(now);
     }
     // Also for what comes while it is there
     void Stay() {

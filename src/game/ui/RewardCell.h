@@ -38,7 +38,7 @@ private:
     std::vector<ItemReawrdInfo> m_more;  // what comes with it
     State m_state = Waiting;
     Ref<Image> m_icon = Child("icon");
-    Ref<Text> m_num = Child("num");
+    Ref<Label> m_num = Child("num");
     Ref<Image> m_next = Child("more");
     Ref<Object> m_light = Child("light"), m_rays = Child("light/rays"), m_check = Child("check"), m_lock = Child("lock");
     Vec3 m_place = m_icon->Owner().LocalPosition();

@@ -44,7 +44,7 @@ const std::vector<ItemReawrdInfo>& RewardTrack::GiftOf(int step, bool paid) cons
 void RewardTrack::Fill(int step, Object& cell) {
     const std::string& mark = m_steps[size_t(step)].mark;
     Object& stand = StandOf(cell);
-    stand.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
+    stand.Find("mark")->GetDown<Label>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
     if (auto tap = stand.Find("mark/tap")) {
         tap->SetActive(explain != nullptr);
         tap->Get<Button>()->argument = ToText(step);

@@ -111,7 +111,7 @@ void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
     }
     m_open = m_open && !folded.empty();
     m_handle->SetActive(!folded.empty());
-    m_handle->Find("num")->Get<Label>()->SetText("+" + ToText(int(folded.size())));
+    m_handle->At<Label>("num").SetText("+" + ToText(int(folded.size())));
     LayFolded(folded, whilePlaying);
     ShowWaiting();
     if (whilePlaying)

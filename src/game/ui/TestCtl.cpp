@@ -50,8 +50,8 @@ void TestCtl::OnCreate() {
         Object* button = model->Copy(list);
         button->SetName(ToText(type));
         button->Get<Button>()->argument = ToText(type);
-        button->Find("row/icon")->Get<Image>()->SetPicture(row.icon);
-        button->Find("row/text")->Get<Label>()->SetText(Layouts::TextOf(row.text));
+        button->At<Image>("row/icon").SetPicture(row.icon);
+        button->At<Label>("row/text").SetText(Layouts::TextOf(row.text));
     });
     model->Destroy();
 }
@@ -59,7 +59,7 @@ void TestCtl::OnCreate() {
 void TestCtl::ClickBtn(int type) {
     constexpr int kNothing = 150651;
     const Row* row = Rows().Find(type);
-    if (row && IsShown(*row) && !row->act(Owner().Find("Button/InputField")->Get<InputField>()->GetText()))
+    if (row && IsShown(*row) && !row->act(At<InputField>("Button/InputField").GetText()))
         UITipsManager::ShowUiTips(Texts::Of(kNothing));
 }
 

@@ -36,14 +36,14 @@ void Token::Show(const std::string& icon, State state, const std::string& worth,
     Owner().Find("dots")->SetLocalScale(1 / scale);  // they end where they ended before
     Owner().Find("glow")->SetActive(state == Ready);
     Owner().Find("check")->SetActive(state == Done);
-    auto picture = Owner().Find("icon")->Get<Image>();
-    picture->SetPicture(icon);
-    picture->SetLook(state == Missing ? Look::SeeThrough : Look::Normal);
-    Owner().Find("worth")->Get<Label>()->SetText(state == Done ? "" : worth);
+    Image& picture = At<Image>("icon");
+    picture.SetPicture(icon);
+    picture.SetLook(state == Missing ? Look::SeeThrough : Look::Normal);
+    At<Label>("worth").SetText(state == Done ? "" : worth);
     for (auto* dot : Owner().Find("dots")->AllDown<Image>(true))
         dot->SetTint(kDots[state]);
     auto pill = Owner().Find("act");
     pill->SetActive(act != 0);
     pill->Get<Image>()->SetPicture(state == Ready ? "skin/pill_green" : "skin/pill_blue");
-    pill->Find("text")->Get<Label>()->SetText(act ? Texts::Of(act) : "");
+    pill->At<Label>("text").SetText(act ? Texts::Of(act) : "");
 }

@@ -21,7 +21,7 @@ static Object* Create(const std::string& desc) {
     auto canvas = Scene::Find("Canvas");
     Object* tips = canvas ? Layouts::Create("PrefabUITips", canvas) : nullptr;
     if (tips)
-        tips->Find("Text")->Get<Label>()->SetText(desc);
+        tips->At<Label>("Text").SetText(desc);
     return tips;
 }
 

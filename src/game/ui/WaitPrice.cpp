@@ -20,8 +20,8 @@ int WaitPrice::Of(int seconds) { return CommonUtils::GetCostByTime(seconds) * (I
 void WaitPrice::Show(Object& tag, int seconds) {
     const int price = Of(seconds);
     tag.SetActive(price > 0);
-    tag.Find("row/icon")->Get<Image>()->SetPicture(Icon());
-    tag.Find("row/num")->Get<Label>()->SetText(ToText(price));
+    tag.At<Image>("row/icon").SetPicture(Icon());
+    tag.At<Label>("row/num").SetText(ToText(price));
 }
 
 void WaitPrice::Pay(BaseDialog& asks, int seconds, std::function<void()> paid) {

@@ -59,7 +59,7 @@ TEST_F(FigureTest, LeavesEveryCellToItsItem) {
             Object* friendBefore = PutBefore(*wish);
             wish->SetActive(true);
             Frames(60);
-            EXPECT_TRUE(DrawOrder::Above(*wish->Get<Visual>(), *friendBefore->Find("role")->Get<Visual>()));
+            EXPECT_TRUE(DrawOrder::Above(*wish->Get<Visual>(), friendBefore->At<Visual>("role")));
             TakePicture(event->GetPlan().figure);
             friendBefore->Send("DestroyItem");
         }

@@ -23,7 +23,7 @@ TEST_F(HostTest, GreetsByWhatWaits) {
             event.Open();
             Play(1.5f);
             hello = Texts::Of(ToInt(Split(Scene::Find<Host>()->says, ' ').front()));
-            std::string said = Scene::Find<Host>()->Owner().Find("said/text")->Get<Label>()->GetText();
+            std::string said = Scene::Find<Host>()->At<Label>("said/text").GetText();
             TakePicture("host" + ToText(c.event));
             Quiet();
             return said;
@@ -51,7 +51,7 @@ TEST_F(HostTest, SaysWhenItIsOver) {
         track.AddPoints(track.Gifts().front().needed);
         TimedEvent::Of(event)->Open();
         Play(6);
-        auto said = [] { return Scene::Find<Host>()->Owner().Find("said/text")->Get<Label>()->GetText(); };
+        auto said = [] { return Scene::Find<Host>()->At<Label>("said/text").GetText(); };
         EXPECT_EQ(said(), Texts::Of(Scene::Find<Host>()->rests)) << "as long as there is something to do";
         Clock::Shift(TimedEvent::Of(event)->LeftTime());
         Play(8);

@@ -136,7 +136,7 @@ TEST_F(PiecesTest, WhatCountsRisesAsANumber) {
         std::vector<std::string> numbers;
         for (Object* part : ItemCreateManager::Instance()->Owner().Children())
             if (part->Name() == "addItemNum")
-                numbers.push_back(part->Find("body/icon")->Get<Image>()->PictureName() + part->Find("body/Text")->Get<Label>()->GetText());
+                numbers.push_back(part->At<Image>("body/icon").PictureName() + part->At<Label>("body/Text").GetText());
         return numbers;
     };
     ItemCreateManager::arrived(Came::Made, *fruit->Get<BaseItem>()->Info(), fruit);

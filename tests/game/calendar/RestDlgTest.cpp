@@ -10,7 +10,7 @@
 namespace {
 class RestDlgTest : public PlayerTest {
 protected:
-    static std::string Shows(const char* path) { return Scene::Find("MagicEndDlg")->Find(path)->Get<Label>()->GetText(); }
+    static std::string Shows(const char* path) { return Scene::Find("MagicEndDlg")->At<Label>(path).GetText(); }
 };
 }
 

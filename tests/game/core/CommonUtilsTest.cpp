@@ -4,6 +4,7 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/ListExtend.h"
 #include "game/core/SharedRecords.h"
+#include "game/core/Texts.h"
 
 namespace {
 class CommonUtilsTest : public LookupFixture {
@@ -18,15 +19,15 @@ protected:
 }
 
 TEST_F(CommonUtilsTest, TextsFollowTheLanguage) {
-    EXPECT_EQ(CommonUtils::SetLanguageText(491), "d");
+    EXPECT_EQ(Texts::Of(491), "d");
     PlayerView::Now().language = [] { return std::string("cn"); };
-    EXPECT_EQ(CommonUtils::SetLanguageText(491), "天");
+    EXPECT_EQ(Texts::Of(491), "天");
     EXPECT_EQ(CommonUtils::GetSysLanguage(), "CN");
     PlayerView::Now().language = [] { return std::string("hy"); };
-    EXPECT_EQ(CommonUtils::SetLanguageText(491), "") << "an empty cell is an empty text";
+    EXPECT_EQ(Texts::Of(491), "") << "an empty cell is an empty text";
     PlayerView::Now().language = [] { return std::string("de"); };
-    EXPECT_EQ(CommonUtils::SetLanguageText(491), "d") << "an unknown code is English";
-    EXPECT_EQ(CommonUtils::SetLanguageText(7), "1");
+    EXPECT_EQ(Texts::Of(491), "d") << "an unknown code is English";
+    EXPECT_EQ(Texts::Of(7), "1");
 }
 
 TEST_F(CommonUtilsTest, CountdownsReadAsTheyShould) {

@@ -111,7 +111,7 @@ TEST_F(PictureGamesTest, EveryPictureCanBeSolved) {
                 EXPECT_EQ(game.playInfo->gold - coins, row->AllRewards());
                 Object* panel = AwaitEnd();
                 ASSERT_TRUE(panel);
-                EXPECT_EQ(panel->Find("view/coin/num")->Get<Text>()->GetText(), "+" + std::to_string(row->AllRewards()));
+                EXPECT_EQ(panel->At<Label>("view/coin/num").GetText(), "+" + std::to_string(row->AllRewards()));
                 panel->Destroy();
                 if (type == Jigsaws) {
                     float seconds = Scene::Find("Puzzle/view/whole/picture")->Get<LivingPicture>()->Play();
@@ -193,7 +193,7 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         EXPECT_TRUE(InfoOf(row)->findIndex.empty());
         EXPECT_FALSE(Scene::Find("EndPanel") || screen->Find("view/end")->Shown()) << "before anybody said it was complete";
         Solve(row, 0, row.threeStarNeed);
-        EXPECT_EQ(AwaitEnd()->Find("view/coin/num")->Get<Text>()->GetText(), "+0");
+        EXPECT_EQ(AwaitEnd()->At<Label>("view/coin/num").GetText(), "+0");
         EXPECT_EQ(game.playInfo->gold, coins);
         EXPECT_EQ(InfoOf(row)->starNum, 3);
         Scene::Find("EndPanel")->Destroy();
@@ -437,7 +437,7 @@ TEST_F(PictureGamesTest, TheGalleryOpensOnAChapterWhoseGiftWaits) {
 
 // What was won since the player stood here last is painted before their eyes.
 TEST_F(PictureGamesTest, ThePainterGoesOnWithNewStars) {
-    auto stars = [] { return Scene::Find("FindFaultLevelPanel/studio/stars/bar/text")->Get<Text>()->GetText(); };
+    auto stars = [] { return Scene::Find("FindFaultLevelPanel/studio/stars/bar/text")->Get<Label>()->GetText(); };
     for (int won : {0, 3}) {
         InfoOf(*model.GetLevelInfo(HiddenThings, 1, 1))->starNum = won;
         DialogManager::Call("OpenFindFaultLevelDlg", "2,1");

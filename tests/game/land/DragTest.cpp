@@ -579,10 +579,10 @@ TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
     std::vector<std::string> many(size_t(Map().ManyCellsLeft()), "60");
     Board().CreateItemByList(many, "0,0,0", {});
     EXPECT_NE(bubble->Tint(), white);
-    item->Find("ItemSceneTips")->Get<ItemSceneTips>()->SetType(ItemSceneTips::Busy);
+    item->At<ItemSceneTips>("ItemSceneTips").SetType(ItemSceneTips::Busy);
     EXPECT_EQ(bubble->Tint(), white) << "an hourglass needs no room";
     EXPECT_FALSE(item->Find("ItemSceneTips/bubble/icon")->Active());
-    item->Find("ItemSceneTips")->Get<ItemSceneTips>()->SetType(ItemSceneTips::Gift);
+    item->At<ItemSceneTips>("ItemSceneTips").SetType(ItemSceneTips::Gift);
     EXPECT_NE(bubble->Tint(), white);
     Board().GetItemByItemId("60")->Send("DestroyItem");
     EXPECT_EQ(bubble->Tint(), white);

@@ -22,8 +22,8 @@ static void TouchTells(Object* thing, const std::string& map) {
         ASSERT_TRUE(line) << map;
         TakePicture("line_" + map + ToText(width));
         Input::Cancel(0);
-        EXPECT_NE(line->Find("name")->Get<Label>()->GetText(), "");
-        std::string hint = line->Find("hint")->Get<Label>()->GetText();
+        EXPECT_NE(line->At<Label>("name").GetText(), "");
+        std::string hint = line->At<Label>("hint").GetText();
         EXPECT_NE(hint.find(thing->Get<BaseMoveCtl>()->Info()->composeId), std::string::npos) << hint;
     }
 }
@@ -42,7 +42,7 @@ TEST_F(IslandVisit, NobodyIsSentToATreeWhereThereAreNoWorkers) {
         Input::Press(0, View::ToScreen(tree->Position()));
         Frames(16);
         Input::Cancel(0);
-        return Scene::Find("ui/itemInfo")->Find("hint")->Get<Label>()->GetText();
+        return Scene::Find("ui/itemInfo")->At<Label>("hint").GetText();
     };
     View::Main()->Owner().SetPosition(tree->Position() + Vec3(0, -1, -10));
     const std::string idle = hint();

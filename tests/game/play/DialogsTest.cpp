@@ -276,18 +276,18 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"LandStateDlg", With<LandStateDlg>([](auto& dialog) { dialog.level = 4, dialog.gift = {2079, 30}; })},
     {"PreviewDlg", [](Object&) { GameData::Instance().playInfo->playerLevel = 8; }},
-    {"GetDiceMInePanel", [](Object& panel) { panel.Find("view/icon")->Get<Image>()->SetPicture("itemIcon/2492"); }},
+    {"GetDiceMInePanel", [](Object& panel) { panel.At<Image>("view/icon").SetPicture("itemIcon/2492"); }},
     {"ItemFenjie", [](Object& dialog) {  // as the valley's things fill it
-         dialog.Find("view/item")->Get<Image>()->SetPicture("itemIcon/1910");
-         dialog.Find("view/icon")->Get<Image>()->SetPicture("itemIcon/1900");
-         dialog.Find("view/icon/num")->Get<Text>()->SetText("×12");
+         dialog.At<Image>("view/item").SetPicture("itemIcon/1910");
+         dialog.At<Image>("view/icon").SetPicture("itemIcon/1900");
+         dialog.At<Label>("view/icon/num").SetText("×12");
      }},
-    {"LotteryDrawRewardDlg", [](Object& dialog) { dialog.Find("view/img")->Get<Image>()->SetPicture("itemIcon/12505"); }},
+    {"LotteryDrawRewardDlg", [](Object& dialog) { dialog.At<Image>("view/img").SetPicture("itemIcon/12505"); }},
     {"LandXiuFuShuoMing", [](Object& dialog) {  // as an island's ruins fill it
          for (auto [part, picture] : {std::pair("img1", "itemIcon/5665_1"), {"needIcon", "itemIcon/1910"}, {"img2", "itemIcon/5665"}})
-             dialog.Find("view/" + std::string(part))->Get<Image>()->SetPicture(picture);
+             dialog.At<Image>("view/" + std::string(part)).SetPicture(picture);
      }},
-    {"IsolaTipDlg", [](Object& dialog) { dialog.Find("view/icon")->Get<Image>()->SetPicture("itemIcon/5661"); }},
+    {"IsolaTipDlg", [](Object& dialog) { dialog.At<Image>("view/icon").SetPicture("itemIcon/5661"); }},
     {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
     {"RemoveDlg", With<RemoveItemDlg>([](auto& dialog) { dialog.UpdateView("60", [] {}, [] {}); })},
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
@@ -521,7 +521,7 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
         Ref<Object> open = DialogManager::Open(dialog, "");
         if (dialog == "LandDiscountBuy") {
             Rewards::Show(open->Find("view/goods"), {{2015, 80}, {2110, 1}});
-            open->Find("view/buyBtn")->Get<PayButton>()->SellFor({ItemIds::kGems, 18}, {});
+            open->At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, 18}, {});
         }
     };
 }
@@ -971,7 +971,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          OpenPetBag();
          Frames(2);
          Ref<Object> bag = Scene::Find("PetBagPanel");
-         bag->Find("view/perches/12026")->Get<Button>()->Click();
+         bag->At<Button>("view/perches/12026").Click();
          Frames(2);
          bag->Destroy();
      }},
@@ -1321,7 +1321,7 @@ TEST_F(DialogsTest, ATapTooManyInTheSettingsLogsNobodyOut) {
         Frames(60);
         auto out = settings->Find("view/account/loginout");
         ASSERT_TRUE(out->Shown());
-        settings->Find(std::string(door) == "deletebtn" ? "view/bottom/deletebtn" : "view/doors/" + std::string(door))->Get<Button>()->Click();
+        settings->At<Button>(std::string(door) == "deletebtn" ? "view/bottom/deletebtn" : "view/doors/" + std::string(door)).Click();
         Frames(60);
         Object* above = Scene::Find("Canvas")->Children().back();
         ASSERT_NE(above, settings.Get());

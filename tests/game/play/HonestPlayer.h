@@ -270,15 +270,15 @@ protected:
     // Most buy no field, and no chest with one, when they have as many as they can look after.
     static bool HasEnoughOf(Object* goods) {
         static const std::set<std::string> kWithFields{"850", "920", "990", "1690", "1700", "1710"};
-        std::string picture = goods->Find("icon")->Get<Image>()->PictureName();
+        std::string picture = goods->At<Image>("icon").PictureName();
         return kWithFields.contains(picture.substr(picture.find('/') + 1)) && FarmModel::Instance().farmStateList.size() >= m_fields;
     }
     // Buys whatever is sold for coins there, as long as they have some to spare.
     static void BuyHere(Object* goods, const char* buttonName) {
         for (int i = 0; goods && i < goods->ChildCount(); ++i)
             for (auto button = goods->ChildAt(i)->Find(buttonName); button && button->Shown();) {
-                int price = ToInt(button->Find("row/text")->Get<Text>()->GetText()), coins = player().gold;
-                if (button->Find("row/icon")->Get<Image>()->PictureName() != "itemIcon/2015" || coins - price < kReserve ||
+                int price = ToInt(button->At<Label>("row/text").GetText()), coins = player().gold;
+                if (button->At<Image>("row/icon").PictureName() != "itemIcon/2015" || coins - price < kReserve ||
                     HasEnoughOf(goods->ChildAt(i)))
                     break;
                 button->Get<Button>()->Click();

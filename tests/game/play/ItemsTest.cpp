@@ -373,8 +373,8 @@ TEST_F(ItemsTest, WaysOutOfAWait) {
         auto view = dialog->Owner().Find("view");
         EXPECT_EQ(view->Find("ways/finishnowBtn")->Active(), wait.offersPack);
         EXPECT_EQ(view->Find("ways/videoBtn")->Active(), wait.offersVideo);
-        EXPECT_EQ(view->Find("ways/payBtn/row/text")->Get<Label>()->GetText(), wait.price);
-        EXPECT_EQ(view->Find("ways/videoBtn/row/text")->Get<Label>()->GetText(), wait.left < 1200 ? "Finish now" : "-20m");
+        EXPECT_EQ(view->At<Label>("ways/payBtn/row/text").GetText(), wait.price);
+        EXPECT_EQ(view->At<Label>("ways/videoBtn/row/text").GetText(), wait.left < 1200 ? "Finish now" : "-20m");
         dialog->Owner().Destroy();
         Frames(1);
     }
@@ -463,7 +463,7 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
 
 TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     auto bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
-    auto text = [&](const char* part) { return bar->Find(part)->Get<Label>()->GetText(); };
+    auto text = [&](const char* part) { return bar->At<Label>(part).GetText(); };
     Ref<Object> chest = Put("1720"), oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
     Tap(oak);
     EXPECT_TRUE(bar->Active());
@@ -537,7 +537,7 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
 
     Object* coins = open("1960");
     EXPECT_EQ(Rows(coins->Find("content")), 7);
-    EXPECT_EQ(coins->Find("content")->ChildAt(1)->Find("nengliang/nengliangTf")->Get<Label>()->GetText(), "x32");
+    EXPECT_EQ(coins->Find("content")->ChildAt(1)->At<Label>("nengliang/nengliangTf").GetText(), "x32");
     EXPECT_FALSE(coins->Find("compItem")->Active());
     coins->Destroy();
 

@@ -43,7 +43,7 @@ class MainUITest : public MapTest {
 protected:
     static void Play(float seconds) { Frames(int(seconds * 60)); }
     static std::string TextOf(const std::string& path) {
-        return Scene::Find("PrefabmainPanel")->Find(path)->Get<Label>()->GetText();
+        return Scene::Find("PrefabmainPanel")->At<Label>(path).GetText();
     }
     static bool Shows(const std::string& path) {
         auto part = Scene::Find("PrefabmainPanel")->Find(path);
@@ -273,7 +273,7 @@ TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {
     EXPECT_EQ(hidden().size(), 4u) << "and back";
     EXPECT_TRUE(Shows("tasks/" + moving));
     Vec3 place = View::Main()->Owner().Position();
-    Scene::Find("PrefabmainPanel/tasks/" + moving)->Find("go")->Get<Button>()->Click();
+    Scene::Find("PrefabmainPanel/tasks/" + moving)->At<Button>("go").Click();
     Play(2);
     EXPECT_NE(View::Main()->Owner().Position(), place);
 }
@@ -286,7 +286,7 @@ TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
     for (int task : {kCoral, kFarther, kTwoRabbits})
         TaskModel::Instance().CreateTaskInfo(task);
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->Find(ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
+    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks")->At<Label>(ToText(task) + "/bar/text").GetText(); };
     EXPECT_EQ(says(kCoral), Texts::Of(99800));
     EXPECT_EQ(says(kFarther), "0/1");
     EXPECT_EQ(says(kTwoRabbits), "Make more: 0/2");
@@ -434,13 +434,13 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
     player().playerLevel = 8;
     SideButtons::Update();
     Play(2);
-    Scene::Find("PrefabmainPanel")->Find("gongnengList/fudao")->Get<Button>()->Click();
+    Scene::Find("PrefabmainPanel")->At<Button>("gongnengList/fudao").Click();
     Play(1);
     TakePicture("travel-locked");
     auto zoo = Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo");
     ASSERT_TRUE(zoo);
     EXPECT_FALSE(zoo->Find("go")->Shown());
-    zoo->Find("learn")->Get<Button>()->Click();
+    zoo->At<Button>("learn").Click();
     Play(1);
     TakePicture("travel-learn");
     EXPECT_EQ(Scene::Find("SceneLearnDlg/view/level/num")->Get<Label>()->GetText(), "9");
@@ -565,13 +565,13 @@ TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
 TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
     game.playInfoCtl.AddOpenFun(5);
     for (auto [path, shop] : {std::pair{"goldBox", "DialogShop"}, {"zuanshi", "DiamondShopDialog"}}) {
-        Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
+        Scene::Find("PrefabmainPanel")->At<Button>(path).Click();
         ASSERT_TRUE(DialogManager::IsOpen(shop));
         PartOf<BaseDialog>(Scene::Find(shop))->CloseAction();
         Play(1);
     }
     for (const char* path : {"tilibox", "powBox", "workbox"}) {
-        Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
+        Scene::Find("PrefabmainPanel")->At<Button>(path).Click();
         EXPECT_NE(Scene::Find("PrefabUITips"), nullptr) << path;
         Play(3);
         EXPECT_EQ(Scene::Find("PrefabUITips"), nullptr);
@@ -795,8 +795,8 @@ static void AddManyButtons() {
             Object* button = Layouts::Create("SetBtn", Scene::Find("PrefabmainPanel")->Find(path));
             button->SetName(path[0] + ToText(i));
             button->Get<Image>()->SetPicture(kLooks[i % 4]);
-            button->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + ToText(60 + 10 * (i % 12)));
-            button->Find("text")->Get<Label>()->SetText("1d 04:12");
+            button->At<Image>("icon").SetPicture("itemIcon/" + ToText(60 + 10 * (i % 12)));
+            button->At<Label>("text").SetText("1d 04:12");
             button->Find("redPoint")->SetActive(i % 7 == 3);
         }
     SideButtons::Update();

@@ -61,7 +61,7 @@ TEST_F(SightsTest, AGardenThatIsChosenStandsOutAtOnceAndTheMapMayBeLeft) {
 
 TEST_F(SightsTest, OnlyTheWindmillWearsItsLookNotTheCloudsBeforeIt) {
     EXPECT_EQ(LookOf("101"), "UIIcon/101_0_0");
-    EXPECT_EQ(Sight("101").Owner().Find("clouds/cloud")->Get<Sprite>()->PictureName(), "world/fog_cloud0");
+    EXPECT_EQ(Sight("101").At<Sprite>("clouds/cloud").PictureName(), "world/fog_cloud0");
 }
 
 TEST_F(SightsTest, StardustFallsFromTheStarlightMillAlone) {
@@ -120,7 +120,7 @@ TEST_F(SightsTest, AtAFeastTheWholeLandLooksOtherwise) {
         TakePicture(std::string("feast_") + feast.ground);
         Ref<Object> chest = DialogManager::Call("OpenBoxDlg", std::string("1720"));
         Frames(30);
-        EXPECT_EQ(chest->Find("view/ground")->Get<Image>()->PictureName(), std::string("chest/ground_") + feast.ground);
+        EXPECT_EQ(chest->At<Image>("view/ground").PictureName(), std::string("chest/ground_") + feast.ground);
         Store::SetInt(feast.end, 0);
     }
     Enter();

@@ -155,5 +155,5 @@ TEST_F(TestCtlTest, TheLogTellsOfLoading) {
     Press(63, "zoo");
     auto tip = Scene::Find("Canvas/PrefabUITips");
     ASSERT_TRUE(tip);
-    EXPECT_EQ(tip->GetDown<Text>()->GetText(), "zoo 2b");
+    EXPECT_EQ(tip->GetDown<Label>()->GetText(), "zoo 2b");
 }

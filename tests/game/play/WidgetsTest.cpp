@@ -37,7 +37,7 @@ TEST_F(WidgetsTest, TheGalleriesShowEveryPiece) {
     Open("widgets");
     auto grid = Scene::Find<ScrollGridVertical>();
     grid->AddCellListener(grid, [](ScrollGridCell& cell) {
-        cell.Owner().Find("num")->Get<Label>()->SetText(std::to_string(cell.index));
+        cell.At<Label>("num").SetText(std::to_string(cell.index));
     });
     grid->SetCellCount(100);
     Scene::Find<ProgressBar>()->updatePressBar("5,2");

@@ -26,7 +26,7 @@ TEST_F(GalleryWayTest, WhoHasLeftBeforeTheFirstHiddenThingIsLedBackOnce) {
     Waits() = true;
     Frames(180);
     ASSERT_TRUE(Guide());
-    EXPECT_EQ(Guide()->Find("said/text")->Get<Label>()->GetText(), Texts::Of(8991));
+    EXPECT_EQ(Guide()->At<Label>("said/text").GetText(), Texts::Of(8991));
     EXPECT_TRUE(View::ShownNow().Holds(Guide()->Find("arrowui")->Position().XY())) << "the button stands at the lower edge";
     TakePicture("galleryway");
     Tap(SideButtons::Of("findFaultbtn")->Position());

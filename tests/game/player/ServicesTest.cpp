@@ -235,9 +235,9 @@ TEST_F(ServicesTest, RankingsShowThePlayersOwnPlace) {
     Click("RankingListDlg/view/note/retry");
     EXPECT_GT(Part("RankingListDlg/view/list")->Get<RecyclingList>()->Count(), 10);
     Object* own = Part("RankingListDlg/view/userItem");
-    EXPECT_EQ(own->Find("name")->Get<Label>()->GetText(), "Goldilocks");
-    EXPECT_EQ(own->Find("value")->Get<Label>()->GetText(), "8");
-    EXPECT_NE(own->Find("num")->Get<Label>()->GetText(), "–");
+    EXPECT_EQ(own->At<Label>("name").GetText(), "Goldilocks");
+    EXPECT_EQ(own->At<Label>("value").GetText(), "8");
+    EXPECT_NE(own->At<Label>("num").GetText(), "–");
     auto rows = RankingListDataCtl::Instance().GetRankingListInfo(RankingListDataCtl::Level)->total_rank_list;
     auto mine = std::ranges::find(rows, CommondInfo::loginInfo->userid, &RankingListServerRankInfo::userid);
     ASSERT_NE(mine, rows.end());

@@ -60,7 +60,7 @@ TEST_F(SettingDlgTest, ANameCountsOnEveryMap) {
     constexpr int kTellName = 18020;
     auto& tasks = TaskModel::Instance();
     tasks.CreateTaskInfo(kTellName);
-    Open().Owner().Find("view/name")->Get<InputField>()->entered("Anna");
+    Open().At<InputField>("view/name").entered("Anna");
     EXPECT_TRUE(tasks.IsComplete(*tasks.taskStateDic.Get(kTellName)));
 }
 
@@ -163,10 +163,10 @@ TEST_F(SettingDlgTest, ANewNameTakesThePlaceOfTheOneThatWasMade) {
     SettingDlg& settings = Open();
     const std::string& name = GameData::Instance().playInfo->playerName;
     auto write = [&](const std::string& text) {
-        settings.Owner().Find("view/name")->Get<InputField>()->OnClick({});
+        settings.At<InputField>("view/name").OnClick({});
         Input::Type(text);
         Frames(1);
-        Input::Unfocus(*settings.Owner().Find("view/name")->Get<InputField>());  // by a touch on the cross
+        Input::Unfocus(settings.Owner().At<InputField>("view/name"));  // by a touch on the cross
     };
     write("Zoe");
     EXPECT_EQ(name, "Zoe");

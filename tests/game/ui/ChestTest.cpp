@@ -75,7 +75,7 @@ TEST_F(ChestTest, EachGroupOfItsContentsIsWholeAndAllFindRoom) {
         float sum = 0;
         for (size_t i = 0; i < things.size(); ++i) {
             const float half = things[i]->Size().x * things[i]->LocalScale().x / 2;
-            sum += std::stof(things[i]->Find("num")->Get<Text>()->GetText());
+            sum += std::stof(things[i]->At<Label>("num").GetText());
             EXPECT_LT(std::abs(things[i]->LocalPosition().x) + half, kNarrow);
             if (i > 0) {
                 EXPECT_GT((things[i]->LocalPosition() - things[i - 1]->LocalPosition()).Length(), 2 * half);

@@ -43,7 +43,7 @@ TEST_F(DialogsTest, WhatClosingAQuestionMeansDependsOnIt) {
 
 TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
     auto dialog = DialogManager::Open<DescDialog>("DialogDec");
-    auto text = [&](const char* path) { return dialog->Owner().Find(path)->Get<Text>()->GetText(); };
+    auto text = [&](const char* path) { return dialog->At<Label>(path).GetText(); };
     dialog->UpdateDesc("240", false, 3995);
     EXPECT_EQ(text("view/desc"), "Merge up to <sprite name=\"1960\">, then tap it for coins!");
     EXPECT_EQ(text("view/okBtn/row/text"), Texts::Of(1628));
@@ -54,7 +54,7 @@ TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
     UITipsManager::ShowYuanliaoTips("320");
     UITipsManager::ShowUiTips("one more");
     auto tip = canvas->Find("PrefabUITips");
-    EXPECT_EQ(tip->Find("Text")->Get<Text>()->GetText(), "Tap <sprite name=\"320\"> to collect it!");
+    EXPECT_EQ(tip->At<Label>("Text").GetText(), "Tap <sprite name=\"320\"> to collect it!");
     Frames(91);
     EXPECT_NEAR(tip->LocalPosition().y, 60, 0.1f);
     Frames(60);
@@ -65,9 +65,9 @@ TEST_F(DialogsTest, APriceIsTakenOnce) {
     int paid = 0;
     auto dialog = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
     dialog->InitConfigUI(30, 2, 570, 639, [&] { ++paid; });
-    EXPECT_EQ(dialog->Owner().Find("view/price/icon")->Get<Image>()->PictureName(), "itemIcon/2075");
+    EXPECT_EQ(dialog->At<Image>("view/price/icon").PictureName(), "itemIcon/2075");
     dialog->InitConfigUI(1250, 1, 570, 639, [&] { ++paid; });
-    EXPECT_EQ(dialog->Owner().Find("view/price/icon")->Get<Image>()->PictureName(), "itemIcon/2015");
+    EXPECT_EQ(dialog->At<Image>("view/price/icon").PictureName(), "itemIcon/2015");
     dialog->ClickFreshBtn();
     dialog->ClickFreshBtn();
     EXPECT_EQ(paid, 1);

@@ -4,8 +4,8 @@
 #include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/net/Purchases.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -35,7 +35,7 @@ protected:
 
 TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
     auto time = Scene::Find<Countdown>();
-    auto text = time->Owner().GetDown<Text>();
+    auto text = time->Owner().GetDown<Label>();
     int ended = 0;
     time->lead = 0;
     time->format = TimeUtil::FormatTime;
@@ -46,7 +46,7 @@ TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
             seen += " " + text->GetText();
         Frames(1);
     }
-    EXPECT_EQ(seen, " 00:03 00:02 00:01 " + CommonUtils::SetLanguageText(5103));
+    EXPECT_EQ(seen, " 00:03 00:02 00:01 " + Texts::Of(5103));
     EXPECT_EQ(ended, 1);
     // Hidden meanwhile, and the end long past when it is shown again
     time->Until(kNow + 10, [&] { ++ended; });
@@ -84,7 +84,7 @@ TEST_F(KitTest, ARewardIsTakenWhenItIsReadyAndExplainedOtherwise) {
         if (page)
             page->Destroy();
     }
-    EXPECT_EQ(cell->Owner().Find("num")->Get<Text>()->GetText(), "x30");
+    EXPECT_EQ(cell->At<Label>("num").GetText(), "x30");
     // A row that was moving lies still where it was when it shows something else.
     auto icon = cell->Owner().Find("icon");
     Vec3 place = icon->LocalPosition();
@@ -104,7 +104,7 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     int bought = 0;
     auto tips = [&] { return canvas->Find("PrefabUITips") != nullptr; };
     pay->Sell("4.99", "kite", [&] { ++bought; });
-    EXPECT_EQ(pay->Owner().Find("row/text")->Get<Text>()->GetText(), "US$ 4.99");
+    EXPECT_EQ(pay->At<Label>("row/text").GetText(), "US$ 4.99");
     pay->ClickPay();
     store.Pay("1");
     Frames(3);
@@ -184,7 +184,7 @@ TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
     EXPECT_EQ(list->CellOf(0), nullptr) << "far to the left";
     ASSERT_NE(list->CellOf(50), nullptr) << "the current step";
     EXPECT_LT(list->Owner().AllDown<RewardCell>().size(), 30u);
-    list->CellOf(50)->Find("paid")->Get<Button>()->Click();
+    list->CellOf(50)->At<Button>("paid").Click();
     EXPECT_EQ(unlocked, 1);
     int gold = game.playInfo->gold;
     track->TakeAll();
@@ -210,13 +210,13 @@ TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
         auto help = DialogManager::Open<HelpPages>("FairShow");
         help->only = only;
         Frames(40);
-        auto title = [&] { return help->Owner().Find("view/caitiao/title")->Get<Text>()->GetText(); };
-        EXPECT_EQ(title(), CommonUtils::SetLanguageText(only == 1 ? 100 : 995));
+        auto title = [&] { return help->At<Label>("view/caitiao/title").GetText(); };
+        EXPECT_EQ(title(), Texts::Of(only == 1 ? 100 : 995));
         help->GoOn();
         EXPECT_EQ(help->Closing(), only == 1);
         Frames(40);
         if (only < 0) {
-            EXPECT_EQ(title(), CommonUtils::SetLanguageText(100));
+            EXPECT_EQ(title(), Texts::Of(100));
             help->GoOn();
         }
         Frames(30);
@@ -239,7 +239,7 @@ TEST_F(KitTest, QuickTapsTurnOnePageEach) {
 TEST_F(KitTest, TheCrossOfAHelpPageClosesIt) {
     auto help = DialogManager::Open<HelpPages>("MergeCakeShow");
     Frames(40);
-    help->Owner().Find("view/close")->Get<Button>()->Click();
+    help->At<Button>("view/close").Click();
     EXPECT_TRUE(help->Closing());
 }
 

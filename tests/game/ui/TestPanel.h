@@ -19,7 +19,7 @@ public:
         auto panel = Scene::Find("Canvas/test");
         ASSERT_TRUE(panel);
         panel->Find("Button")->SetActive(true);
-        panel->Find("Button/InputField")->Get<InputField>()->SetText(typed);
+        panel->At<InputField>("Button/InputField").SetText(typed);
         auto button = panel->Find("Button/list/content/" + ToText(row));
         ASSERT_TRUE(button) << row;
         button->Get<Button>()->Click();

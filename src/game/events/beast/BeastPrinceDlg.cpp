@@ -102,12 +102,12 @@ void BeastPrinceDlg::Refresh() {
         At<RewardCell>(place).Show({item, 1});
         At<Object>(place + "/num").SetActive(false);
         if (auto info = ItemRows::GetItemInfoById(ToText(item)))
-            TextAt(place + "name")->SetText(Texts::Of(ToInt(info->itemName)));
+            At<Label>(place + "name").SetText(Texts::Of(ToInt(info->itemName)));
     }
-    TextAt("view/wish/num")->SetText(ToText(Castle().Held()) + "/1");
+    At<Label>("view/wish/num").SetText(ToText(Castle().Held()) + "/1");
     constexpr int kTrade = 675, kFind = 800;
     At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen());
-    if (auto act = At<Object>("view/wish/changeBtn").GetDown<Text>())  // none while it ends
+    if (auto act = At<Object>("view/wish/changeBtn").GetDown<Label>())  // none while it ends
         act->SetText(Texts::Of(Castle().Held() > 0 ? kTrade : kFind));
     m_trail->Refresh();
     ShowWay();
@@ -117,7 +117,7 @@ void BeastPrinceDlg::ShowWay() {
     constexpr int kLight = 97324, kFind = 800;
     auto steps = Castle().Steps();
     auto lit = std::ranges::count_if(steps, [](const auto& step) { return Castle().IsTaken(*step); });
-    TextAt("view/gate/lit/count")->SetText(ToText(int(lit)) + "/" + ToText(int(steps.size())));
+    At<Label>("view/gate/lit/count").SetText(ToText(int(lit)) + "/" + ToText(int(steps.size())));
     At<Image>("view/gate/goal/icon").SetPicture(Castle().GoalPicture());
     At<Object>("view/gate/goal/check").SetActive(Castle().IsTrailDone());
     At<Object>("view/act").SetActive(Castle().IsOpen());

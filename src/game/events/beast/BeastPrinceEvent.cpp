@@ -166,8 +166,7 @@ std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
     if (run->finalyRewardId != kFrame)
         return {{run->finalyRewardId, 1}};
     HeadModel::Instance().AddHeadKuangToList(kFrame);
-    if (auto panel = DialogManager::Open<GetHeadPanel>("BeastPrinceFrame"))
-        panel->OpenPanel(kFrame);
+    DialogManager::Open<GetHeadPanel>("BeastPrinceFrame")->OpenPanel(kFrame);
     return {};
 }
 

@@ -68,7 +68,7 @@ void BinguoDlg::InitUI() {
         Object* shown = Layouts::Create("binguoRoom", &At<Object>("view/hotel/rooms"));
         int column = (room - 1) % BinguoEvent::kSide, floor = (room - 1) / BinguoEvent::kSide;
         shown->SetLocalPosition({kLeft + kPitch * float(column), kTop - kFloor * float(floor)});
-        shown->Find("plate/num")->Get<Label>()->SetText(ToText(room));
+        shown->At<Label>("plate/num").SetText(ToText(room));
         shown->Get<Button>()->clicked.Listen(this, [=, this] {
             if (Hotel().HasRun() && Hotel().IsAwake(room))
                 Speak(room);
@@ -97,7 +97,7 @@ void BinguoDlg::Refresh() {
         return;
     auto [points, needed] = Hotel().Goal();
     At<Slider>("view/points/bar").SetValue(float(points) / float(needed));
-    TextAt("view/points/num")->SetText(ToText(points) + "/" + ToText(needed));
+    At<Label>("view/points/num").SetText(ToText(points) + "/" + ToText(needed));
     At<ActButton>("view/act").Show(kWake, "bingo/egg", Hotel().run->qiuNum);
 }
 
@@ -155,7 +155,7 @@ Task BinguoDlg::WakeUp(int room) {
     Object &egg = At<Object>("view/egg"), &hen = At<Object>("view/hen/bird");
     PunchScale(&hen, 0.16f, kLays);
     co_await Seconds(kLays);
-    egg.Find("num")->Get<Label>()->SetText(ToText(room));
+    egg.At<Label>("num").SetText(ToText(room));
     egg.SetPosition(hen.Position());
     egg.SetLocalScale(0);
     egg.SetActive(true);
@@ -197,7 +197,7 @@ void BinguoDlg::Speak(int room) {
     said.SetActive(true);
     said.SetAlpha(1);
     said.SetLocalPosition(Room(room).LocalPosition() + Vec3(0, kAbove));
-    said.Find("text")->Get<Label>()->SetText(Texts::Of(kFirstLine + 2 * (room - 1)));
+    said.At<Label>("text").SetText(Texts::Of(kFirstLine + 2 * (room - 1)));
     said.SetLocalScale(0.6f);
     ScaleTo(&said, 1, 0.3f).SetEase(Ease::OutBack);
     FadeTo(&said, 0, 0.4f).SetDelay(kReads);

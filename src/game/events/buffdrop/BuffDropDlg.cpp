@@ -126,7 +126,7 @@ void BuffDropDlg::Refresh() {
     NumberTo(&Owner(), 0, 1, 0.8f, [this, water = m_water, brook = m_brook, part, to = float(Taken()) + part](float now) {
         ShowWater(std::lerp(water, part, now), std::lerp(brook, to, now));
     }).SetId("water", &Owner());
-    TextAt("view/weather/cloud/descTf")->SetText(!open    ? Texts::Of(kFinished)
+    At<Label>("view/weather/cloud/descTf").SetText(!open    ? Texts::Of(kFinished)
                                                  : needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
                                                           : Texts::Of(kAllTaken));
     const bool rains = Rain().GetBuffLeftTime() > 0;
@@ -140,7 +140,7 @@ void BuffDropDlg::Refresh() {
     for (const char* part : {"view/about", "view/nextLevel"})
         At<Object>(part).SetActive(open && needed > 0);
     At<Image>("view/nextLevel/icon").SetPicture(Rain().Next().icon);
-    TextAt("view/nextLevel/num")->SetText(MinutesOf(Rain().Next()));
+    At<Label>("view/nextLevel/num").SetText(MinutesOf(Rain().Next()));
     for (int level = 0; level < int(Rain().Levels().size()); ++level)
         ShowRoot(level, rains);
 }
@@ -162,11 +162,11 @@ void BuffDropDlg::ShowRoot(int level, bool rains) {
     const std::string number = ToText(level + 1);
     Object& root = *At<Object>("view/ground/levels").ChildAt(level);
     auto plant = root.Find("plant");
-    plant->Find("wish")->Get<Image>()->SetPicture("plenty/wish_" + number);
+    plant->At<Image>("wish").SetPicture("plenty/wish_" + number);
     plant->Find("wish")->SetActive(isNext);
-    plant->Find("root")->Get<Image>()->SetPicture("plenty/root_" + number + (drinks ? "_sip" : isNext ? "_wait" : "_sleep"));
+    plant->At<Image>("root").SetPicture("plenty/root_" + number + (drinks ? "_sip" : isNext ? "_wait" : "_sleep"));
     plant->Find("root")->SetLocalScale(isNext ? kSmall : 1);
-    root.Find("top/leaves")->Get<Image>()->SetPicture("plenty/leaves_" + number);
+    root.At<Image>("top/leaves").SetPicture("plenty/leaves_" + number);
     root.Find("straw")->SetActive(drinks && !isLast);
     if (isLast) {
         Raise(root, drinks ? 1 : 0);
@@ -174,10 +174,10 @@ void BuffDropDlg::ShowRoot(int level, bool rains) {
     }
     const bool inForce = drinks && rains && level + 1 == taken;
     root.Find("light")->SetActive(drinks && rains);
-    root.Find("light")->Get<Image>()->SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : Color(0x3F, 0x7A, 0xE8, 0x80));
+    root.At<Image>("light").SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : Color(0x3F, 0x7A, 0xE8, 0x80));
     root.Find("stars")->SetActive(inForce);
-    root.Find("stone")->Get<Image>()->SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : drinks ? Color(0x8F, 0xD6, 0x5A) : Color(0xB4, 0xA4, 0xC4));
-    root.Find("stone/num")->Get<Text>()->SetText(MinutesOf(*Rain().Levels()[size_t(level)]));
+    root.At<Image>("stone").SetTint(inForce ? Color(0xFF, 0xC9, 0x3A) : drinks ? Color(0x8F, 0xD6, 0x5A) : Color(0xB4, 0xA4, 0xC4));
+    root.At<Label>("stone/num").SetText(MinutesOf(*Rain().Levels()[size_t(level)]));
     root.Find("gou")->SetActive(drinks);
 }
 
@@ -312,15 +312,14 @@ void BuffDropDlg::CloseShowPanel() {
 
 void BuffDropShowDlg::PlayShowAni(const BuffDropLevelInfo& level) {
     auto counts = Split(level.upNum, ',');
-    Owner().Find("desc")->Get<Text>()->SetText(
-        Replace(Replace(Texts::Of(level.desc), "|param1|", counts.at(0)), "|param2|", counts.at(1)));
-    Owner().Find("root")->Get<Image>()->SetPicture(level.icon);
-    Owner().Find("time")->Get<Text>()->SetText(MinutesOf(level));
+    At<Label>("desc").SetText(Replace(Replace(Texts::Of(level.desc), "|param1|", counts.at(0)), "|param2|", counts.at(1)));
+    At<Image>("root").SetPicture(level.icon);
+    At<Label>("time").SetText(MinutesOf(level));
     m_scene = Start(Play(level));
 }
 
 static void ShowThing(Object& slot, const char* itemId) {
-    slot.Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
+    slot.At<Image>("icon").SetPicture(ItemRows::IconOf(itemId));
 }
 
 Task BuffDropShowDlg::Play(const BuffDropLevelInfo& level) {
@@ -366,11 +365,11 @@ void BuffDropBtn::UpdateView() {
     bool rains = Rain().GetBuffLeftTime() > 0;
     auto bar = Owner().Find("bar");
     bar->Get<Slider>()->SetValue(needed ? float(filled) / float(needed) : 1);
-    bar->Find("text")->Get<Text>()->SetText(needed ? ToText(filled) + "/" + ToText(needed) : "");
+    bar->At<Label>("text").SetText(needed ? ToText(filled) + "/" + ToText(needed) : "");
     const int taken = int(Rain().run->getLevelList.size());
-    Owner().Find("icon")->Get<Image>()->SetPicture(Rain().Levels()[size_t(rains && taken ? taken - 1 : 0)]->icon);
+    At<Image>("icon").SetPicture(Rain().Levels()[size_t(rains && taken ? taken - 1 : 0)]->icon);
     Owner().Find("rain")->SetActive(rains);
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + (rains ? Rain().GetBuffLeftTime() : Rain().LeftTime()), [this] { UpdateView(); });
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(Clock::Now() + (rains ? Rain().GetBuffLeftTime() : Rain().LeftTime()), [this] { UpdateView(); });
 }

@@ -196,7 +196,7 @@ Object* MergeCakeDlg::ShowPiece(int cell) {
         piece->SetLocalPosition(PlaceOf(cell));
     }
     auto show = [piece](const char* part, bool shown) { piece->Find(part)->SetActive(shown); };
-    piece->Find("icon")->Get<Image>()->SetPicture(PictureOf(cake->id));
+    piece->At<Image>("icon").SetPicture(PictureOf(cake->id));
     show("shadow", cake->statue != CakeBoard::Boxed);
     show("icon", cake->statue != CakeBoard::Boxed);
     show("mask", cake->statue == CakeBoard::Locked);
@@ -221,11 +221,11 @@ void MergeCakeDlg::Describe(int cake) {
     Object& said = At<Object>("view/side/desc");
     for (const char* part : {"icon", "name"})
         said.Find(part)->SetActive(cake > 0);
-    said.Find("icon")->Get<Image>()->SetPicture(PictureOf(cake));
+    said.At<Image>("icon").SetPicture(PictureOf(cake));
     if (cake)
-        said.Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(row.name)));
+        said.At<Label>("name").SetText(Texts::Of(ToInt(row.name)));
     said.Find("text")->SetLocalPosition({0, cake ? -36.f : 0.f});
-    said.Find("text")->Get<Label>()->SetText(Replace(Texts::Of(cake ? ToInt(row.desc) : kNothingChosen), "|param1|", ToText(row.tili + row.coin)));
+    said.At<Label>("text").SetText(Replace(Texts::Of(cake ? ToInt(row.desc) : kNothingChosen), "|param1|", ToText(row.tili + row.coin)));
 }
 
 // Fingers
@@ -419,7 +419,7 @@ void MergeCakeDlg::ShowStand() {
     for (const std::string& cake : Bakery().run->roleList)
         tallest = std::max(tallest, ToInt(cake));
     m_mouse->Find("own")->SetActive(tallest > 1);
-    m_mouse->Find("own")->Get<Image>()->SetPicture(PictureOf(tallest));
+    m_mouse->At<Image>("own").SetPicture(PictureOf(tallest));
 }
 
 void MergeCakeDlg::ToStand(int cell) {

@@ -97,8 +97,8 @@ public:
         if (!Run().HasRun() || !Run().run->headkIsGet)
             return;
         const Object& roof = *m_pages->Owner().Find("list/content")->ChildAt(kRoof)->Find("roof");
-        roof.Find("picture")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(Run().Roof().itemId)));
-        roof.Find("said/text")->Get<Text>()->SetText(Texts::Of(kSurprise));
+        roof.At<Image>("picture").SetPicture(ItemRows::IconOf(ToText(Run().Roof().itemId)));
+        roof.At<Label>("said/text").SetText(Texts::Of(kSurprise));
     }
 };
 }
@@ -113,7 +113,7 @@ static float FullJar() {
 
 static void ShowJar(Object& bar) {
     bar.Get<Slider>()->SetValue(FullJar());
-    bar.Find("text")->Get<Text>()->SetText(ToText(int(FullJar() * 100)) + "%");
+    bar.At<Label>("text").SetText(ToText(int(FullJar() * 100)) + "%");
 }
 
 void CandySprintJfBtn::UpdateView() { ShowJar(*Owner().Find("bar")); }
@@ -144,7 +144,7 @@ void CandySprintDlg::Refresh() {
         return;
     for (size_t place = 0; place < Run().Windows().size(); ++place)
         ShowWindow(place);
-    TextAt("view/house/door")->SetText(ToText(int(Run().run->getChangePro.size())) + "/" + ToText(int(Run().Windows().size())));
+    At<Label>("view/house/door").SetText(ToText(int(Run().run->getChangePro.size())) + "/" + ToText(int(Run().Windows().size())));
     At<RewardCell>("view/house/roof").Show(Run().Roof(), Run().run->isGetFinReward ? RewardCell::Taken : RewardCell::Waiting);
     At<ChainRow>("view/trees").Show(Run().trees);
     At<ProgressPicture>("view/jar/sweets").Show(FullJar());
@@ -192,13 +192,13 @@ void CandySprintDlg::ShowWindow(size_t place) {
     if (open)
         look = ToText(int(place * 3) % kIcings + 1);
     pane.Get<Image>()->SetPicture("candy/pane_" + look);
-    auto icon = pane.Find("icon")->Get<Image>();
-    icon->Owner().SetActive(open || next || free);
-    icon->SetPicture(free ? window.icon : ItemRows::IconOf(ToText(Run().GiftOf(window).front().itemId)));
-    icon->SetLook(open || next ? Look::Normal : Look::SeeThrough);
+    Image& icon = pane.At<Image>("icon");
+    icon.Owner().SetActive(open || next || free);
+    icon.SetPicture(free ? window.icon : ItemRows::IconOf(ToText(Run().GiftOf(window).front().itemId)));
+    icon.SetLook(open || next ? Look::Normal : Look::SeeThrough);
     pane.Find("light")->SetActive(Run().IsOpen() && Run().CanOpen(window));
     pane.Find("price")->SetActive(next && !free);
-    pane.Find("price/num")->Get<Text>()->SetText(ToText(Run().PriceOf(window)));
+    pane.At<Label>("price/num").SetText(ToText(Run().PriceOf(window)));
 }
 
 void CandySprintDlg::ClickWindow(int place) {
@@ -267,7 +267,7 @@ void CandySprintReward::InitUI() {
         return CloseAction();
     bool enough = Run().CanOpen(*window);
     Rewards::Show(&At<Object>("view/rewards"), Run().GiftOf(*window));
-    TextAt("view/price/num")->SetText(ToText(Run().run->changeItemNum) + "/" + ToText(Run().PriceOf(*window)));
+    At<Label>("view/price/num").SetText(ToText(Run().run->changeItemNum) + "/" + ToText(Run().PriceOf(*window)));
     At<Object>("view/linqubtn").SetActive(enough);
     At<Object>("view/findbtn").SetActive(!enough);
 }

@@ -92,8 +92,8 @@ void CatRacingDlg::InitUI() {
     if (!Race().HasRun())
         return CloseAction();
     const CatRacingData& run = *Race().run;
-    TextAt("view/caitiao/title")->SetText(TitleOf(run.level));
-    TextAt("view/spend/text")->SetText(Replace(Replace(Texts::Of(kSpend), "|param1|", kStamina), "|param2|", ToText(run.needTili)));
+    At<Label>("view/caitiao/title").SetText(TitleOf(run.level));
+    At<Label>("view/spend/text").SetText(Replace(Replace(Texts::Of(kSpend), "|param1|", kStamina), "|param2|", ToText(run.needTili)));
     At<Countdown>("view/time").Until(Clock::Now() + Race().LeftTime());
     int lane = 0;
     for (const CatRacingEvent::Runner& runner : Race().Standings())
@@ -113,14 +113,14 @@ void CatRacingDlg::ShowLane(int lane, const CatRacingEvent::Runner& runner) {
     auto mine = shown->Find("mine");
     mine->SetActive(me);
     mine->SetLocalPosition(mine->LocalPosition() + Vec3(kAslant * float(lane), 0));
-    shown->Find("plate/name")->Get<Label>()->SetPlainText(runner.name);
-    shown->Find("plate/num")->Get<Label>()->SetText(ToText(runner.useTili));
-    shown->Find("head/img")->Get<Image>()->SetPicture("UIIcon/" + runner.headImg);
-    shown->Find("head/k")->Get<Image>()->SetPicture("UIIcon/" + runner.headKImg);
+    shown->At<Label>("plate/name").SetPlainText(runner.name);
+    shown->At<Label>("plate/num").SetText(ToText(runner.useTili));
+    shown->At<Image>("head/img").SetPicture("UIIcon/" + runner.headImg);
+    shown->At<Image>("head/k").SetPicture("UIIcon/" + runner.headKImg);
     shown->Find("head/place")->SetActive(runner.ranking > 0);
-    shown->Find("head/place/num")->Get<Label>()->SetText(ToText(runner.ranking));
+    shown->At<Label>("head/place/num").SetText(ToText(runner.ranking));
     auto cat = shown->Find("cat");
-    cat->Find("runner")->Get<Figure>()->SetData("racecat" + ToText(runner.id % CatRacingEvent::kPlayer));
+    cat->At<Figure>("runner").SetData("racecat" + ToText(runner.id % CatRacingEvent::kPlayer));
     auto placeOf = [=](int stamina) {
         float part = std::min(1.1f, float(stamina) / float(Race().run->needTili));
         return kStart + (kFinish + kAslant * float(lane) - kStart) * part;
@@ -225,8 +225,8 @@ void CatRacingReward::InitUI() {
             Freeze(*cat);
     At<Object>("view/photo/washed").SetActive(place > kBoxes);
     const std::string& name = GameData::Instance().playInfo->playerName;
-    TextAt("view/signed")->SetPlainText(name.empty() ? Texts::Of(kYou) : name);
-    TextAt("view/desc")->SetText(Replace(Texts::Of(kPlace), "|param1|", ToText(place)));
+    At<Label>("view/signed").SetPlainText(name.empty() ? Texts::Of(kYou) : name);
+    At<Label>("view/desc").SetText(Replace(Texts::Of(kPlace), "|param1|", ToText(place)));
     Rewards::Show(&At<Object>("view/rewards"), Race().PrizeOf(place));
 }
 
@@ -243,12 +243,12 @@ void CatRacingReward::ClickClose() {
 void CatRacingLevel::InitUI() {
     if (!Race().IsOpen())
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(TitleOf(Race().run->level));
+    At<Label>("view/caitiao/title").SetText(TitleOf(Race().run->level));
     At<Countdown>("view/time").Until(Clock::Now() + Race().LeftTime());
 }
 
 void CatRacingShow::InitUI() {
     constexpr int kHow = 8376;
     HelpPages::InitUI();
-    m_pages->Owner().Find("list/content")->ChildAt(0)->Find("text")->Get<Text>()->SetText(Replace(Texts::Of(kHow), "|param1|", kStamina));
+    m_pages->Owner().Find("list/content")->ChildAt(0)->At<Label>("text").SetText(Replace(Texts::Of(kHow), "|param1|", kStamina));
 }

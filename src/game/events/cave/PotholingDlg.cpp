@@ -62,7 +62,7 @@ private:
 
 class PotholingNpc : public EventFigure {
 protected:
-    void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Cave().Needs()); }
+    void Refresh() override { At<NeedRow>("tips/needs").Show(Cave().Needs()); }
 };
 }
 COMPONENT(PotholingDlg, BaseDialog, ClickAct, ClickChange, ClickGetReward);
@@ -102,10 +102,10 @@ void PotholingDlg::Refresh() {
 void PotholingDlg::ShowFloor(int floor) {
     Object& place = Floor(floor);
     auto state = Cave().StateOf(floor);
-    place.Find("floor/num")->Get<Label>()->SetText(ToText(floor + 1));
-    auto gift = place.Find("gift")->Get<RewardCell>();
-    gift->take = [=, this] { TakeGift(floor); };
-    gift->Show(Cave().Chosen(floor), state);
+    place.At<Label>("floor/num").SetText(ToText(floor + 1));
+    RewardCell& gift = place.At<RewardCell>("gift");
+    gift.take = [=, this] { TakeGift(floor); };
+    gift.Show(Cave().Chosen(floor), state);
     place.Find("change")->SetActive(state != RewardCell::Taken && (Cave().IsOpen() || state == RewardCell::Ready));
 }
 
@@ -168,17 +168,17 @@ void PotholingReward::Refresh() {
         const bool isChosen = gift.itemId == chosen.itemId && gift.itemNum == chosen.itemNum;
         Place(*choice, i, int(choices.size()));
         auto item = ItemRows::GetItemInfoById(ToText(gift.itemId));
-        choice->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(gift.itemId)));
-        choice->Find("num")->Get<Label>()->SetText("x" + ToText(gift.itemNum));
-        choice->Find("name/text")->Get<Label>()->SetText(item ? Texts::Of(ToInt(item->itemName)) : "");
+        choice->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(gift.itemId)));
+        choice->At<Label>("num").SetText("x" + ToText(gift.itemNum));
+        choice->At<Label>("name/text").SetText(item ? Texts::Of(ToInt(item->itemName)) : "");
         for (const char* part : {"gou", "glow"})
             choice->Find(part)->SetActive(isChosen);
-        choice->Find("name")->Get<Image>()->SetTint(isChosen ? Color(0xFF, 0xDC, 0x6E) : Color());
+        choice->At<Image>("name").SetTint(isChosen ? Color(0xFF, 0xDC, 0x6E) : Color());
         ScaleTo(choice->Find("icon"), isChosen ? 1.14f : 1, 0.2f);
         if (isChosen)
             Shine(*choice);
     }
-    TextAt("view/btn/row/text")->SetText(Texts::Of(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
+    At<Label>("view/btn/row/text").SetText(Texts::Of(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
 }
 
 // Those beside the lift hang lower.

@@ -26,7 +26,7 @@ protected:
         TrailNpc::Refresh();
         if (!Tale().HasRun())
             return;
-        Owner().Find("tale")->Get<Image>()->SetPicture("chapters/told" + ToText(Tale().GetCurChapter()));
+        At<Image>("tale").SetPicture("chapters/told" + ToText(Tale().GetCurChapter()));
         ShowShelf(*Owner().Find("shelf/icon"), *Owner().Find("shelf/num"));
     }
 };

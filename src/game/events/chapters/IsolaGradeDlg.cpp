@@ -142,7 +142,7 @@ void IsolaGradeDlg::ShowTold() {
     int chapter = Tale().GetCurChapter();
     At<Image>("view/told/stage").SetPicture("chapters/stage" + ToText(chapter));
     At<Image>("view/told/prize/icon").SetPicture(IconOf(PrizeOf(chapter)));
-    TextAt("view/told/name/chapter")->SetText(NameOf(chapter));
+    At<Label>("view/told/name/chapter").SetText(NameOf(chapter));
 }
 
 // The two that aren't being told, in their order
@@ -153,7 +153,7 @@ void IsolaGradeDlg::ShowOther(int side, const char* name) {
     bool told = chapter <= Tale().run->isGetFinReward;
     std::string place = std::string("view/others/") + name;
     At<Image>(place).SetPicture((told ? "chapters/told" : "chapters/blank") + ToText(chapter));
-    TextAt(place + "name/text")->SetText(NameOf(chapter));
+    At<Label>(place + "name/text").SetText(NameOf(chapter));
     At<Object>(place + "name/check").SetActive(told);
     At<Object>(place + "name/lock").SetActive(!told);
 }
@@ -170,14 +170,14 @@ void IsolaGradeDlg::ShowGrandPrize() {
     if (!WinsFrame())
         At<Image>("view/all/icon").SetPicture(IconOf(IsolaGradeEvent::kRoyalBox));
     At<Slider>("view/all/bar").SetValue(float(finished) / float(kAll));
-    TextAt("view/all/num")->SetText(ToText(finished) + "/" + ToText(kAll));
+    At<Label>("view/all/num").SetText(ToText(finished) + "/" + ToText(kAll));
     At<Object>("view/all/check").SetActive(finished == kAll);
 }
 
 void IsolaGradeDlg::ShowShelf() {
     int spent = Tale().run->useTili;
     At<Slider>("view/shelf/bar").SetValue(std::min(1.f, float(spent) / IsolaGradeEvent::kShelfStamina));
-    TextAt("view/shelf/bar/text")->SetText(ToText(spent) + "/" + ToText(IsolaGradeEvent::kShelfStamina));
+    At<Label>("view/shelf/bar/text").SetText(ToText(spent) + "/" + ToText(IsolaGradeEvent::kShelfStamina));
     At<Image>("view/shelf/chosen").SetPicture(ItemRows::IconOf(Tale().run->choseKuang));
 }
 
@@ -186,8 +186,7 @@ void IsolaGradeDlg::EndChapter() {
     constexpr int kOnceMore = 828;
     int chapter = std::min(m_finished, IsolaGradeEvent::kChapters);
     auto show = [prize = IsolaGradeEvent::PrizeOf(chapter, m_finished > IsolaGradeEvent::kChapters)] {
-        if (auto panel = DialogManager::Open<ChapterPrize>("ChapterPrize"))
-            panel->prize = prize;
+        DialogManager::Open<ChapterPrize>("ChapterPrize")->prize = prize;
     };
     if (auto frame = Scene::Find<GetHeadPanel>(); frame && !frame->Closing())  // one after the other
         frame->closepanelback = show;
@@ -241,8 +240,8 @@ void IsolaGradeKuang::InitUI() {
     m_list->fill = [this](int index, Object& cell) {
         std::string id = Tale().Treasures()[size_t(index)];
         bool chosen = Tale().run->choseKuang == id;
-        auto treasure = cell.Find("treasure")->Get<RewardCell>();
-        treasure->take = treasure->wait = [this, id] {
+        RewardCell& treasure = cell.At<RewardCell>("treasure");
+        treasure.take = treasure.wait = [this, id] {
             if (!Tale().IsOpen())
                 return CloseAction();
             Sounds::Play("object_tap");
@@ -250,9 +249,9 @@ void IsolaGradeKuang::InitUI() {
             m_list->Refresh();
             ShowNext();
         };
-        treasure->Show({ToInt(id), 1}, chosen ? RewardCell::Ready : RewardCell::Waiting);
-        cell.Find("head")->Get<Image>()->SetPicture("UIIcon/touxiang" + std::string(kFriends[index]));
-        cell.Find("text")->Get<Text>()->SetText(Texts::Of(chosen ? kChosen : kChoose));
+        treasure.Show({ToInt(id), 1}, chosen ? RewardCell::Ready : RewardCell::Waiting);
+        cell.At<Image>("head").SetPicture("UIIcon/touxiang" + std::string(kFriends[index]));
+        cell.At<Label>("text").SetText(Texts::Of(chosen ? kChosen : kChoose));
     };
     m_list->SetCount(int(Tale().Treasures().size()));
     ShowNext();

@@ -132,8 +132,7 @@ void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
 static void WinFrame() {
     HeadModel::Instance().AddHeadKuangToList(IsolaGradeEvent::kFrame);
-    if (auto panel = DialogManager::Open<GetHeadPanel>("ChapterFrame"))
-        panel->OpenPanel(IsolaGradeEvent::kFrame);
+    DialogManager::Open<GetHeadPanel>("ChapterFrame")->OpenPanel(IsolaGradeEvent::kFrame);
 }
 
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can

@@ -161,9 +161,9 @@ void WhackMoleDlg::ShowLevel() {
         burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
         for (const char* part : {"door", "lid"})
             burrow->Find(part)->SetActive(doors[size_t(door)] == Burrows::Closed);
-        auto knock = burrow->Find("door")->Get<Button>();
-        knock->click = "ClickShaken";
-        knock->argument = ToText(door);
+        Button& knock = burrow->At<Button>("door");
+        knock.click = "ClickShaken";
+        knock.argument = ToText(door);
     }
     ShowStrip();
 }
@@ -174,7 +174,7 @@ void WhackMoleDlg::ShowStrip() {
     int level = Wood().run->level, first = (level - 1) / kShown * kShown + 1;
     for (int i = 0; i < kShown; ++i) {
         Object& mark = At<Object>("view/levels/" + ToText(i + 1));
-        mark.Find("num")->Get<Label>()->SetText(ToText(first + i));
+        mark.At<Label>("num").SetText(ToText(first + i));
         mark.Find("check")->SetActive(first + i < level);
         mark.Find("now")->SetActive(first + i == level);
     }
@@ -230,8 +230,8 @@ void WhackMoleDlg::ComeOut(Object& burrow, const std::string& picture, const std
     constexpr float kUp = 96, kBelow = -130;
     auto who = burrow.Find("hole/who");
     who->SetActive(true);
-    who->Find("picture")->Get<Image>()->SetPicture(picture);
-    who->Find("thing")->Get<Image>()->SetPicture(thing);
+    who->At<Image>("picture").SetPicture(picture);
+    who->At<Image>("thing").SetPicture(thing);
     who->SetLocalPosition({0, kBelow});
     MoveLocalY(who, kUp, 0.35f).SetEase(Ease::OutBack);
 }
@@ -282,7 +282,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
         ComeOut(*burrow, door % 2 ? "chestnuts/hedgehog" : "chestnuts/rabbit", icon(found.thing.itemId));
         Sounds::Play("open_gift_box");
         After(burrow, 0.6f, [this, burrow, found] {
-            burrow->Find("hole/who/thing")->Get<Image>()->SetPicture("");
+            burrow->At<Image>("hole/who/thing").SetPicture("");
             m_unseen.Fly({found.thing}, burrow->Position());
         });
     }
@@ -340,9 +340,9 @@ void WhackMoleDlg::ShowStore() {
     for (int i = 1; i <= kHollows; ++i)
         m_store->Find(ToText(i) + "/nut")->SetActive(i <= Wood().run->getLiziNum);
     for (const Rec<WhackMoleRewardInfo>& gift : WhackMoleEvent::Store()) {
-        auto cell = m_store->Find("gift" + ToText(gift->id))->Get<RewardCell>();
-        cell->take = [this] { TakeStored(); };
-        cell->ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(gift->rewardList)), Wood().StateOf(*gift));
+        RewardCell& cell = m_store->At<RewardCell>("gift" + ToText(gift->id));
+        cell.take = [this] { TakeStored(); };
+        cell.ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(gift->rewardList)), Wood().StateOf(*gift));
     }
 }
 

@@ -85,7 +85,7 @@ void CookieCount::Look() {
     if (now <= std::exchange(m_before, now))
         return;
     auto said = Owner().Find("said");
-    said->Find("num")->Get<Label>()->SetText(ToText(now) + "/" + ToText(Stop().NextPile().needBg));
+    said->At<Label>("num").SetText(ToText(now) + "/" + ToText(Stop().NextPile().needBg));
     Tweens::Kill(said);
     said->SetActive(true);
     said->SetLocalPosition({});
@@ -142,7 +142,7 @@ void ChristmasDlg::ShowSky() {
     auto [rung, needed] = Stop().Goal();
     float part = std::min(1.f, float(rung) / float(needed));
     At<Slider>("view/sky/bar").SetValue(part);
-    TextAt("view/sky/bar/text")->SetText(ToText(rung) + "/" + ToText(needed));
+    At<Label>("view/sky/bar/text").SetText(ToText(rung) + "/" + ToText(needed));
     Object& sleigh = At<Object>("view/sky/sleigh");
     sleigh.SetLocalScale(0.4f + 0.6f * part);
     sleigh.SetLocalPosition({kFar + (kNear - kFar) * part, sleigh.LocalPosition().y});
@@ -188,7 +188,7 @@ void ChristmasSet::Switch() {
 void ChristmasSet::Tell() {
     constexpr int kNoMore = 8103, kAgain = 8104;
     SwitchDlg::Tell();
-    TextAt("view/desc")->SetText(Texts::Of(IsOff() ? kNoMore : kAgain));
+    At<Label>("view/desc").SetText(Texts::Of(IsOff() ? kNoMore : kAgain));
 }
 
 void ChristmasNpc::Refresh() {

@@ -49,10 +49,10 @@ void SeaboardBookPanel::InitUI() {
 
     const int coast = SeaboardEvent::Instance().Run().seaboardid;
     const auto met = std::ranges::count_if(entries, IsMet), all = std::ssize(entries);
-    TextAt("view/heading/caitiao/title")->SetText(Texts::Of(SeaboardEvent::GetSeaboardConfig(coast)->lantitle));
+    At<Label>("view/heading/caitiao/title").SetText(Texts::Of(SeaboardEvent::GetSeaboardConfig(coast)->lantitle));
     At<Image>("view/page/prize/zsp").SetPicture("coast/" + ToText(coast) + "_8");
     At<Slider>("view/page/prize/bar").SetValue(float(met) / float(all));
-    TextAt("view/page/prize/bar/text")->SetText(ToText(int(met)) + "/" + ToText(int(all)));
+    At<Label>("view/page/prize/bar/text").SetText(ToText(int(met)) + "/" + ToText(int(all)));
     auto shown = std::ranges::find_if(entries, Waits);
     Show(shown == entries.end() ? entries.front() : *shown);
 }
@@ -64,5 +64,5 @@ void SeaboardBookPanel::Show(const Rec<TuJianInfo>& entry) {
     picture.SetPicture(ItemRows::IconOf(entry->itemId));
     picture.SetFlat(Color(0xE2, 0xC9, 0x9C), met ? 0 : 1);
     At<Object>("view/page/scene/unknown").SetActive(!met);
-    TextAt("view/page/name")->SetText(Texts::Of(met ? ToInt(entry->name) : kNobodyKnows));
+    At<Label>("view/page/name").SetText(Texts::Of(met ? ToInt(entry->name) : kNobodyKnows));
 }

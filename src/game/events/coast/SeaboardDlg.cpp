@@ -81,12 +81,12 @@ void SeaboardDlg::Refresh() {
     m_coast->Show(Coast().Points(), true);
     m_ground->Show(*m_coast, Coast().Points());
     bool goesOn = Coast().IsOpen() && !Coast().ActivitySeaboardAllPart();
-    At<Text>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
+    At<Label>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
     At<Image>("view/act").SetPicture(goesOn ? "skin/act_green" : "skin/act_blue");
     At<Object>("view/fdjbtn").SetActive(goesOn);
     At<Object>("view/task").SetActive(goesOn);
     At<Object>("view/tujian/redPoint").SetActive(SeaboardBookPanel::GiftWaits());
-    TextAt("view/task/text")->SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(Coast().NeededTiLi())));
+    At<Label>("view/task/text").SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(Coast().NeededTiLi())));
 }
 
 void SeaboardDlg::ClickFdjEvent() {

@@ -28,8 +28,7 @@ void SeaboardFeiTing::OnFirstFrame() {
     if (!run.feitingpos.empty())
         Owner().SetPosition(Grid::Read(run.feitingpos));
     Owner().Add<Collider>().SetBox({-84, -84, 168, 168});
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(
-        ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
+    At<Image>("view/icon").SetPicture(ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
     GiftTrack::changed.Add(this, [this] { ShowLoad(); });
     Hooks::eachSecond.Add(this, [this] { Look(); });
     ShowLoad();
@@ -39,8 +38,8 @@ void SeaboardFeiTing::ShowLoad() const {
     if (!Coast().IsOpen())
         return;
     auto [load, needed] = Coast().Goal();
-    Owner().Find("load/bar")->Get<Slider>()->SetValue(std::min(1.f, float(load) / float(needed)));
-    Owner().Find("load/bar/text")->Get<Label>()->SetText(ToText(load) + "/" + ToText(needed));
+    At<Slider>("load/bar").SetValue(std::min(1.f, float(load) / float(needed)));
+    At<Label>("load/bar/text").SetText(ToText(load) + "/" + ToText(needed));
 }
 
 // The first one waits for the player, who is just being shown how, but not for ever: they may be busy elsewhere.

@@ -117,7 +117,7 @@ void SeaboardItem::OnClick(const Touch& touch) {
     Object* spot = known ? known : Object::Create("spot", &Owner());
     spot->SetPosition(touch.world);
     if (Object* panel = ItemPanel::Toggle("seaboarditemui", spot))
-        panel->Find("view/Text")->Get<Text>()->SetText(Texts::Of(SerboardDecorationDlg::NameOf(seaboardtype, boardid)));
+        panel->At<Label>("view/Text").SetText(Texts::Of(SerboardDecorationDlg::NameOf(seaboardtype, boardid)));
 }
 
 void SeaboardItem::ClickChangeUIBtn() {

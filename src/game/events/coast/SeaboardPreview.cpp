@@ -28,7 +28,7 @@ void SeaboardPreview::Raise(int type, bool raised) {
 }
 
 void SeaboardPreview::InitUI() {
-    TextAt("name/caitiao/title")->SetText(Texts::Of(SeaboardEvent::GetSeaboardConfig(seaboardid)->lantitle));
+    At<Label>("name/caitiao/title").SetText(Texts::Of(SeaboardEvent::GetSeaboardConfig(seaboardid)->lantitle));
 }
 
 void SeaboardPreview::OnDestroy() {

@@ -12,8 +12,7 @@ static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
 void SerboardDecorationDlg::Open(int type) {
     SeaboardPreview::Raise(type, true);
-    if (auto dialog = DialogManager::Open<SerboardDecorationDlg>("SeaboardDecorationDlg"))
-        dialog->type = type;
+    DialogManager::Open<SerboardDecorationDlg>("SeaboardDecorationDlg")->type = type;
 }
 
 int SerboardDecorationDlg::NameOf(int type, int seaboardid) {
@@ -39,8 +38,8 @@ void SerboardDecorationDlg::AddRow(int seaboardid) {
     row->SetActive(true);
     row->SetName(ToText(seaboardid));
     const int shown = seaboardid ? seaboardid : Coast().BuildingOn(type);
-    row->Find("icon")->Get<Image>()->SetPicture(shown ? "coast/" + ToText(shown) + "_8" : "land/sailboat");
-    row->Find("name")->Get<Text>()->SetText(Texts::Of(NameOf(type, shown)));
+    row->At<Image>("icon").SetPicture(shown ? "coast/" + ToText(shown) + "_8" : "land/sailboat");
+    row->At<Label>("name").SetText(Texts::Of(NameOf(type, shown)));
     row->Get<Button>()->clicked.Listen(this, [this, seaboardid] { Choose(seaboardid); });
 }
 
@@ -53,5 +52,5 @@ void SerboardDecorationDlg::Choose(int seaboardid) {
 void SerboardDecorationDlg::ShowChoice() {
     for (Object* row : Owner().Find("view/list/content")->Children())
         row->Find("choose")->SetActive(row->Name() == ToText(Coast().Chosen(type)));
-    TextAt("view/name")->SetText(Texts::Of(NameOf(type, Coast().CoastOn(type))));
+    At<Label>("view/name").SetText(Texts::Of(NameOf(type, Coast().CoastOn(type))));
 }

@@ -16,7 +16,7 @@ static void Celebrate(int shore) {
     PopupQueue::OpenDiaogByName("shoreWon", 0, [shore] {
         const int parts = Coast().Built(shore);
         Object* told = SeaboardPreview::Open("SeaboardBasisGetDlg", shore, parts);
-        told->Find("view/said/text")->Get<Text>()->SetText(Texts::Of(kReady[std::clamp(parts, 1, Shores::kParts) - 1]));
+        told->At<Label>("view/said/text").SetText(Texts::Of(kReady[std::clamp(parts, 1, Shores::kParts) - 1]));
         return told;
     });
 }

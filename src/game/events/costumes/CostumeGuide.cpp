@@ -98,7 +98,7 @@ void DressOnMap::InitUI() {
     if (!m_guest)
         return CloseAction();
     s_shown = this;
-    TextAt("name/caitiao/title")->SetText(Texts::Of(Wardrobe::NameOf(dressId)));
+    At<Label>("name/caitiao/title").SetText(Texts::Of(Wardrobe::NameOf(dressId)));
     MapVeil::Show(true);
     m_guest->ShowTestDress(Wardrobe::FigureOf(dressId));
     EventManager::dispatchEvent(EventType::MOVECAMERA, m_guest->Owner().Position() + Vec3(0, kMiddle));

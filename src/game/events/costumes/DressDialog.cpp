@@ -91,11 +91,11 @@ void DressDialog::ShowErrand(const DressTaskInfo& errand, Object& card) {
         const auto& need = needs[size_t(i)];
         int held = int(ItemCreateManager::Instance()->GetItemListByItemId(ToText(need.itemId)).size());
         cell->Get<RewardCell>()->Show(need);
-        cell->Find("num")->Get<Text>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
+        cell->At<Label>("num").SetText(ToText(held) + "/" + ToText(need.itemNum));
         cell->Find("check")->SetActive(held >= need.itemNum);
     }
-    card.Find("rewards/cell")->Get<RewardCell>()->Show(GiftTrack::ParseRewards(errand.reward).at(0));
-    card.Find("rewards/points/num")->Get<Text>()->SetText("x" + ToText(errand.rewardScore));
+    card.At<RewardCell>("rewards/cell").Show(GiftTrack::ParseRewards(errand.reward).at(0));
+    card.At<Label>("rewards/points/num").SetText("x" + ToText(errand.rewardScore));
     card.Find("getBtn")->SetActive(Party().CanDo(errand));
 }
 

@@ -162,7 +162,7 @@ void DressGetComplete::InitUI() {
     auto& figure = At<Figure>("view/rolespine");
     figure.SetData(FigureOf(*dress));
     figure.Play(0, "stand2", true);
-    TextAt("view/nametf")->SetText(Texts::Of(dress->dressname));
+    At<Label>("view/nametf").SetText(Texts::Of(dress->dressname));
     Spin(Owner().Find("view/rays"), 24);
     ScaleTo(&figure.Owner(), 0, 0.4f).From().SetEase(Ease::OutBack);
 }
@@ -208,7 +208,7 @@ void DressYiGuidDlg::AddFriend(const Rec<DressListInfo>& everyday, int number) {
     Rec<DressListInfo> worn = WornBy(everyday->roleId);
     bool isHere = GameData::Instance().playInfo->roleLevel >= number;
     face->SetName(ToText(everyday->roleId));
-    face->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + (worn ? worn : everyday)->headIcon);
+    face->At<Image>("icon").SetPicture("UIIcon/" + (worn ? worn : everyday)->headIcon);
     face->Find("lock")->SetActive(!isHere);
     face->Get<Button>()->clicked.Listen(this, [this, isHere, number, id = everyday->roleId] {
         if (!isHere)
@@ -231,7 +231,7 @@ void DressYiGuidDlg::ShowFriend() {
         bool used = i < int(m_dresses.size());
         cards.ChildAt(i)->SetActive(used);
         if (used)
-            cards.ChildAt(i)->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + m_dresses[size_t(i)]->headIcon);
+            cards.ChildAt(i)->At<Image>("icon").SetPicture("UIIcon/" + m_dresses[size_t(i)]->headIcon);
     }
     for (Object* face : m_friends->Children())
         face->Find("chosen")->SetActive(face->Name() == ToText(role));
@@ -257,8 +257,8 @@ void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
     Rec<DressListInfo> worn = WornBy(role);
     bool everyday = dress->type == 0, wears = worn ? worn->dressId == dress->dressId : everyday;
     bool owns = IsOwned(*dress);
-    TextAt("view/selecttf")->SetText(Texts::Of(everyday ? kEveryday : dress->dressname));
-    TextAt("view/limittf")->SetText(Texts::Of(owns ? kWorn : kNotYours));
+    At<Label>("view/selecttf").SetText(Texts::Of(everyday ? kEveryday : dress->dressname));
+    At<Label>("view/limittf").SetText(Texts::Of(owns ? kWorn : kNotYours));
     At<Object>("view/limittf").SetActive(wears || !owns);
     At<Object>("view/useBtn").SetActive(owns && !wears);
 }

@@ -213,9 +213,9 @@ void DiceDlg::ShowSquares(bool grow) {
         Object* thing = Layouts::Create("diceSquare", m_road->Find(square->index > kLastInFront ? "back" : "front"));
         thing->SetName(ToText(square->itemId));
         thing->SetLocalPosition(PlaceOf(square->index));
-        thing->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(square->itemId)));
+        thing->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(square->itemId)));
         thing->Find("numtf")->SetActive(square->itemnum > 1);
-        thing->Find("numtf")->Get<Text>()->SetText("x" + ToText(square->itemnum));
+        thing->At<Label>("numtf").SetText("x" + ToText(square->itemnum));
         thing->Get<Button>()->clicked.Listen(this, [this, thing] { Explain(*thing); });
         if (grow) {
             thing->SetLocalScale(0);
@@ -228,7 +228,7 @@ void DiceDlg::ShowMountain() {
     const DiceChapterInfo& chapter = Road().Chapter();
     const int life = Road().run->currentminelife;
     At<Slider>("view/road/life/bar").SetValue(float(life) / float(chapter.life));
-    TextAt("view/road/life/bar/text")->SetText(ToText(life) + "/" + ToText(chapter.life));
+    At<Label>("view/road/life/bar/text").SetText(ToText(life) + "/" + ToText(chapter.life));
     m_mountain->Find("cracks")->SetActive(life <= chapter.effectnum);
 }
 
@@ -236,9 +236,9 @@ void DiceDlg::ShowChapter() {
     constexpr int kEndless = 8006, kNumbered = 4;
     const int before = std::exchange(m_chapter, Road().run->chapternum);
     const bool endless = m_chapter == kNumbered;
-    TextAt("view/chapter/num")->SetText(endless ? "" : ToText(m_chapter + 1) + "/" + ToText(kNumbered));
+    At<Label>("view/chapter/num").SetText(endless ? "" : ToText(m_chapter + 1) + "/" + ToText(kNumbered));
     if (endless)
-        TextAt("view/chapter/title")->SetText(Texts::Of(kEndless));
+        At<Label>("view/chapter/title").SetText(Texts::Of(kEndless));
     auto prize = Road().ChapterPrize();
     Object& row = At<Object>("view/chapter/prize");
     for (int i = 0; i < row.ChildCount(); ++i) {
@@ -287,8 +287,8 @@ void DiceSeaHelp::InitUI() {
     if (!Road().IsByTheSea() || Road().run->childid != DiceEvent::kPier)
         return;
     const Object& page = *m_pages->Owner().Find("list/content")->ChildAt(kRock);
-    page.Find("text")->Get<Text>()->SetText(Texts::Of(kThePier));
-    page.Find("chest")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(Road().SmallChest())));
+    page.At<Label>("text").SetText(Texts::Of(kThePier));
+    page.At<Image>("chest").SetPicture(ItemRows::IconOf(ToText(Road().SmallChest())));
 }
 
 void DiceDlg::ClickEnterBtn() {
@@ -388,7 +388,7 @@ void DiceDlg::HopTo(int square) {
 void DiceDlg::CountHop() {
     auto& [points, needed] = m_counted;
     if (m_plays && points < needed)
-        TextAt("view/state/points/num")->SetText(ToText(++points) + "/" + ToText(needed));
+        At<Label>("view/state/points/num").SetText(ToText(++points) + "/" + ToText(needed));
 }
 
 void DiceDlg::Frighten(const DiceEvent::Throw& thrown) {
@@ -411,7 +411,7 @@ Object* DiceDlg::ShowTrove() {
             continue;
         Object* panel = DialogManager::Open("GetDiceMInePanel", "role_jihuo");
         if (panel)
-            panel->Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(item->itemId));
+            panel->At<Image>("view/icon").SetPicture(ItemRows::IconOf(item->itemId));
         return panel;
     }
     return nullptr;
@@ -457,7 +457,7 @@ void DiceTip::OnCreate() {
 }
 
 void DiceTip::OnShow() {
-    Owner().Parent()->Find("icon")->Get<Image>()->SetPicture(Road().IsByTheSea() ? "dice/sea_button" : "dice/button");
+    Owner().Parent()->At<Image>("icon").SetPicture(Road().IsByTheSea() ? "dice/sea_button" : "dice/button");
     Start(Remind());
 }
 
@@ -488,10 +488,10 @@ void DiceChapterRewardPanel::InitUI() {
     constexpr int kChapter = 8002, kUnderTheRock = 144000, kBySea = 7994;
     if (!Road().IsCured())
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(Replace(Texts::Of(kChapter), "|param1|", ToText(Road().Chapter().id)));
+    At<Label>("view/caitiao/title").SetText(Replace(Texts::Of(kChapter), "|param1|", ToText(Road().Chapter().id)));
     if (Road().IsByTheSea()) {
-        TextAt("view/said/desc")->SetText(Texts::Of(kUnderTheRock));
-        TextAt("view/plate/caitiao/event")->SetText(Texts::Of(kBySea));
+        At<Label>("view/said/desc").SetText(Texts::Of(kUnderTheRock));
+        At<Label>("view/plate/caitiao/event").SetText(Texts::Of(kBySea));
         At<Object>("view/hill").SetActive(false);
         At<Object>("view/shore").SetActive(true);
     }

@@ -49,9 +49,9 @@ static int PlanIn(const ItemReawrdInfo& reward) {
 
 void DiceScoreDlg::InitUI() {
     Owner().GetDown<RewardTrack>(true)->dress = [this](int, Object& stand) {
-        auto gift = stand.Find("free")->Get<RewardCell>();
-        const int part = PlanIn(gift->Reward());
-        gift->wait = part ? std::function<void()>([this, part] { LookAtShore(part); }) : nullptr;
+        RewardCell& gift = stand.At<RewardCell>("free");
+        const int part = PlanIn(gift.Reward());
+        gift.wait = part ? std::function<void()>([this, part] { LookAtShore(part); }) : nullptr;
     };
     PassTrackDlg::InitUI();
     if (!Road().HasRun())
@@ -82,8 +82,8 @@ void DiceScoreDlg::ShowSet() {
     const int sets = Road().run->scoreLine;
     At<ChainRow>("view/chain").Show(Road().Set());
     At<Object>("view/sets").SetActive(!Road().IsByTheSea());
-    TextAt("view/sets/num")->SetText(ToText(std::min(sets + 1, DiceEvent::kSets)) + "/" + ToText(DiceEvent::kSets));
-    TextAt("view/desc")->SetText(Texts::Of(WordsOfSet()));
+    At<Label>("view/sets/num").SetText(ToText(std::min(sets + 1, DiceEvent::kSets)) + "/" + ToText(DiceEvent::kSets));
+    At<Label>("view/desc").SetText(Texts::Of(WordsOfSet()));
 }
 
 // All of it is saved before anything moves.

@@ -158,10 +158,10 @@ void MakeDrinkDlg::ShowIngredients() {
         const std::string& id = Bar().Ingredients()[i];
         bool open = i < Bar().run->yuanliao.size();
         int num = Bar().GetYuanliaoNum(id);
-        slot->Find("img")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
+        slot->At<Image>("img").SetPicture(ItemRows::IconOf(id));
         slot->Find("img")->SetActive(open);
         slot->Find("lock")->SetActive(!open);
-        slot->Find("num")->Get<Label>()->SetText(!open ? "" : num > kMost ? ToText(kMost) + "+" : ToText(num));
+        slot->At<Label>("num").SetText(!open ? "" : num > kMost ? ToText(kMost) + "+" : ToText(num));
     }
 }
 
@@ -173,8 +173,8 @@ void MakeDrinkDlg::ShowGuest(int guest) {
     if (!open)
         return;
     const MakeDrinkTaskInfo& order = *Bar().run->drinklist[size_t(guest)];
-    card->Find("order/role")->Get<Image>()->SetPicture(order.orderHead);
-    card->Find("order/food")->Get<Image>()->SetPicture(order.orderIcon);
+    card->At<Image>("order/role").SetPicture(order.orderHead);
+    card->At<Image>("order/food").SetPicture(order.orderIcon);
     auto cont = card->Find("order/cont");
     auto needs = MakeDrinkEvent::Needs(order);
     for (int i = 0; i < cont->ChildCount(); ++i) {
@@ -184,14 +184,14 @@ void MakeDrinkDlg::ShowGuest(int guest) {
             continue;
         const auto& need = needs[size_t(i)];
         int held = Bar().GetYuanliaoNum(ToText(need.itemId));
-        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(need.itemId)));
-        cell->Find("num")->Get<Label>()->SetText(ToText(std::min(held, need.itemNum)) + "/" + ToText(need.itemNum));
+        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(need.itemId)));
+        cell->At<Label>("num").SetText(ToText(std::min(held, need.itemNum)) + "/" + ToText(need.itemNum));
         cell->Find("check")->SetActive(held >= need.itemNum);
     }
     auto pay = GiftTrack::ParseRewards(order.rewardItem).at(0);
-    card->Find("order/reward/jf")->Get<Label>()->SetText("+" + ToText(order.rewardJf));
-    card->Find("order/reward/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(pay.itemId)));
-    card->Find("order/reward/num")->Get<Label>()->SetText("x" + ToText(pay.itemNum));
+    card->At<Label>("order/reward/jf").SetText("+" + ToText(order.rewardJf));
+    card->At<Image>("order/reward/icon").SetPicture(ItemRows::IconOf(ToText(pay.itemId)));
+    card->At<Label>("order/reward/num").SetText("x" + ToText(pay.itemNum));
 }
 
 // The first drink costs nothing.
@@ -345,9 +345,9 @@ void MakeDrinkNpc::Refresh() {
     Rec<MakeDrinkTaskInfo> ready = Bar().Ready();
     Owner().Find("tips")->SetActive(cakes || ready);
     if (cakes || ready)
-        Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? ItemRows::IconOf(kCake) : ready->orderIcon);
+        At<Image>("tips/icon").SetPicture(cakes ? ItemRows::IconOf(kCake) : ready->orderIcon);
     bool full = cakes && !ItemCreateManager::Instance()->Map().hasIdleTile();
-    Owner().Find("tips")->Get<Image>()->SetTint(full ? Color::Hex("#FF9D8A") : Color());
+    At<Image>("tips").SetTint(full ? Color::Hex("#FF9D8A") : Color());
     if (bool served = !ready; std::exchange(m_served, served) && !served && !DialogManager::IsOpen("MakeDrinkDlg"))
         Bar().ShowNow();
 }

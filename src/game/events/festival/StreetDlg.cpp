@@ -104,7 +104,7 @@ void StreetDlg::Refresh() {
         ClickSetBtn();
     auto [noise, needed] = Street().Goal();
     At<Slider>("view/asleep/noise/bar").SetValue(std::min(1.f, float(noise) / float(needed)));
-    TextAt("view/asleep/noise/bar/text")->SetText(ToText(noise) + "/" + ToText(needed));
+    At<Label>("view/asleep/noise/bar/text").SetText(ToText(noise) + "/" + ToText(needed));
 }
 
 // Everybody sees on the map what he draws.

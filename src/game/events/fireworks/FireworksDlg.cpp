@@ -30,8 +30,8 @@ public:
     void InitUI() override {
         At<Host>("view/friend/host").hasNothing = Rockets().empty();
         m_gifts->dress = [](int, Object& pot) {
-            const bool ready = pot.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready;
-            pot.Find("now")->Get<Image>()->SetPicture(ready ? "firedragon/pot_ready" : "firedragon/pot_next");
+            const bool ready = pot.At<RewardCell>("free").GetState() == RewardCell::Ready;
+            pot.At<Image>("now").SetPicture(ready ? "firedragon/pot_ready" : "firedragon/pot_next");
             pot.Find("shine")->SetActive(ready);
             pot.Find("mark")->SetActive(true);
         };

@@ -49,7 +49,7 @@ private:
 class FishNpc : public Component {
 public:
     void OnFirstFrame() override {
-        Owner().Find("boat/role")->Get<Figure>()->Play(0, "stand", true);
+        At<Figure>("boat/role").Play(0, "stand", true);
         Start(Idle());
     }
     void Fish();
@@ -73,7 +73,7 @@ static void ShowFish(Object& row, const std::vector<int>& fish, bool onlyCaught)
     for (size_t kind = 0; kind < fish.size(); ++kind) {
         Object* shown = row.ChildAt(int(kind));
         shown->SetActive(!onlyCaught || fish[kind] > 0);
-        shown->Find("num")->Get<Text>()->SetText("x" + ToText(fish[kind]));
+        shown->At<Label>("num").SetText("x" + ToText(fish[kind]));
     }
 }
 

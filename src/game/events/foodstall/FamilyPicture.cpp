@@ -1,9 +1,12 @@
 #include "game/events/foodstall/FamilyPicture.h"
 
+#include <ranges>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/events/foodstall/FoodActEvent.h"
 
@@ -20,14 +23,13 @@ static std::string ShapeOf(int column, int row) {
 void FamilyPicture::OnCreate() {
     constexpr float kSide = 114;
     constexpr Color kLight{251, 241, 220}, kDark{243, 226, 192};
-    for (int piece = 0; piece < FoodActEvent::kPieces; ++piece) {
+    FillRow(*m_covers, std::views::iota(0, FoodActEvent::kPieces), [](Object& cover, int piece) {
         int column = piece % kColumns, row = piece / kColumns;
-        Object* cover = piece ? m_covers->ChildAt(0)->Copy(m_covers) : m_covers->ChildAt(0);
-        cover->SetLocalPosition({(float(column) - 3.5f) * kSide, (1.5f - float(row)) * kSide});
-        cover->Get<Image>()->SetPicture(ShapeOf(column, row));
-        cover->Get<Image>()->SetTint((column + row) % 2 ? kDark : kLight);
-    }
-    Owner().Find("you")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
+        cover.SetLocalPosition({(float(column) - 3.5f) * kSide, (1.5f - float(row)) * kSide});
+        cover.Get<Image>()->SetPicture(ShapeOf(column, row));
+        cover.Get<Image>()->SetTint((column + row) % 2 ? kDark : kLight);
+    });
+    At<Image>("you").SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
 }
 
 void FamilyPicture::Refresh() {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <ranges>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -8,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/Boards.h"
 #include "game/calendar/ChainRow.h"
@@ -147,9 +149,9 @@ void FoodDlg::LayTable() {
         plate->SetName(ToText(int(i)));
         plate->SetLocalPosition({place.x, place.y});
         plate->SetLocalScale(place.z);
-        auto lift = plate->Find("touch")->Get<Button>();
-        lift->click = "ClickPanzi";
-        lift->argument = ToText(int(i));
+        Button& lift = plate->At<Button>("touch");
+        lift.click = "ClickPanzi";
+        lift.argument = ToText(int(i));
         ShowPlate(*plate, plates[i]);
     }
     ShowLevels();
@@ -162,11 +164,11 @@ static std::string PictureOf(int state) {
 void FoodDlg::ShowPlate(Object& plate, int state) const {
     bool covered = state == Plates::Covered, dish = Supper().run && std::ranges::count(kDishes, state);
     plate.Find("lid")->SetActive(covered);
-    plate.Find("lid/cover")->Get<Image>()->SetPicture("bears/lid" + ToText(Supper().run->gaicolor));
+    plate.At<Image>("lid/cover").SetPicture("bears/lid" + ToText(Supper().run->gaicolor));
     plate.Find("dish")->SetActive(dish);
     plate.Find("check")->SetActive(dish);
     if (dish)
-        plate.Find("dish")->Get<Image>()->SetPicture(PictureOf(state));
+        plate.At<Image>("dish").SetPicture(PictureOf(state));
 }
 
 // This table and the next ones, with the boxes that the kitchen sends between them
@@ -175,15 +177,14 @@ void FoodDlg::ShowLevels() {
     Object& row = At<Object>("view/levels");
     int level = Supper().run->level;
     bool box = false;
-    for (int i = 0; i < kShown; ++i) {
-        Object* cell = i < row.ChildCount() ? row.ChildAt(i) : row.ChildAt(0)->Copy(&row);
-        cell->Find("level")->SetActive(!box);
-        cell->Find("box")->SetActive(box);
-        cell->Find("level/now")->SetActive(i == 0);
-        cell->Find("level/num")->Get<Label>()->SetText(ToText(level));
+    FillRow(row, std::views::iota(0, kShown), [&](Object& cell, int place) {
+        cell.Find("level")->SetActive(!box);
+        cell.Find("box")->SetActive(box);
+        cell.Find("level/now")->SetActive(place == 0);
+        cell.At<Label>("level/num").SetText(ToText(level));
         box = !box && Plates::HasBox(level);
         level += !box;
-    }
+    });
 }
 
 void FoodDlg::ShowDishes() {
@@ -297,8 +298,7 @@ void FoodDlg::ClearTable() {
             dialog->Start(dialog->ShowPieces());
     });
     if (prize)
-        prize->Find("view/next")->Get<Text>()->SetText(
-            Replace(Texts::Of(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
+        prize->At<Label>("view/next").SetText(Replace(Texts::Of(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
 }
 
 // In the picture, when the last coin of the box has landed

@@ -36,7 +36,7 @@ void FoodGetChazi::ShowPack(bool large) {
     constexpr int kSoldOut = 480;
     FoodActEvent::Pack pack = Supper().PackOf(large);
     std::string name = large ? "view/large" : "view/small";
-    TextAt(name + "Left")->SetText(ToText(pack.bought) + "/" + ToText(pack.most));
+    At<Label>(name + "Left").SetText(ToText(pack.bought) + "/" + ToText(pack.most));
     auto& button = At<PayButton>(name);
     if (pack.bought >= pack.most)
         return button.SetSold(kSoldOut);

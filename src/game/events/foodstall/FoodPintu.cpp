@@ -35,7 +35,7 @@ void FoodPintu::InitUI() {
     constexpr int kWin = 8297;
     if (!Supper().HasRun())
         return CloseAction();
-    TextAt("view/desc")->SetText(Texts::WithSprites(kWin, ToText(FoodActEvent::kPiece)));
+    At<Label>("view/desc").SetText(Texts::WithSprites(kWin, ToText(FoodActEvent::kPiece)));
     std::vector<TrackStep> steps;
     for (const Rec<FoodActRewardInfo>& gift : FoodActEvent::PictureGifts())
         steps.push_back({FoodActEvent::GiftOf(*gift), {}, ToText(gift->needNum)});

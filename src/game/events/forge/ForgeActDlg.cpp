@@ -51,7 +51,7 @@ private:
 // The smith on the map, with his wish in a bubble
 class ForgeNpc : public EventFigure {
 protected:
-    void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Smith().Needs()); }
+    void Refresh() override { At<NeedRow>("tips/needs").Show(Smith().Needs()); }
 };
 }
 COMPONENT(ForgeActDlg, TrackDlg, ClickAct, ClickDragon);
@@ -93,9 +93,9 @@ void ForgeActDlg::ShowShoe(int step, Object& stand) {
         stand.Find("done")->SetActive(true);
         stand.Find("now")->SetActive(false);
     }
-    stand.Find("now/hot")->Get<Image>()->SetFillAmount(std::clamp(float(Track().Points() - before) / float(needed - before), 0.f, 1.f));
+    stand.At<Image>("now/hot").SetFillAmount(std::clamp(float(Track().Points() - before) / float(needed - before), 0.f, 1.f));
     stand.Find("mark")->SetActive(true);
-    stand.Find("light")->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
+    stand.Find("light")->SetActive(stand.At<RewardCell>("free").GetState() == RewardCell::Ready);
 }
 
 // His wish stands in the bubble below his words, and what is short stands out.
@@ -111,9 +111,9 @@ void ForgeActDlg::ShowNeeds(const std::vector<ItemReawrdInfo>& needs) {
         const int held = ForgeEvent::OnBoard(needs[i].itemId);
         const bool enough = held >= needs[i].itemNum;
         place.Get<Image>()->SetPicture(enough ? "skin/cell_free" : "skin/cell_red");
-        auto count = place.Find("num")->Get<Label>();
-        count->SetText((enough ? "<color=#B4FF6A>" : "<color=#FFB3A6>") + ToText(held) + "</color>/" + ToText(needs[i].itemNum));
-        count->SetOutline(Color::Hex(enough ? "#00690C" : "#890000"), kRim);
+        Label& count = place.At<Label>("num");
+        count.SetText((enough ? "<color=#B4FF6A>" : "<color=#FFB3A6>") + ToText(held) + "</color>/" + ToText(needs[i].itemNum));
+        count.SetOutline(Color::Hex(enough ? "#00690C" : "#890000"), kRim);
     }
 }
 
@@ -126,7 +126,7 @@ void ForgeActDlg::ShowGains(const std::vector<std::string>& forged) {
         if (i < int(forged.size()))
             rewards.ChildAt(i)->Get<RewardCell>()->Show({ToInt(forged[size_t(i)]), 1});
     }
-    TextAt("view/gains/in/rewards/points/num")->SetText("x" + ToText(Smith().run->curTask->rewardJf));
+    At<Label>("view/gains/in/rewards/points/num").SetText("x" + ToText(Smith().run->curTask->rewardJf));
     const float wide = kRim + kCell * float(std::max(size_t(2), forged.size() + 1));
     At<Object>("view/gains").SetSize({wide, At<Object>("view/gains").Size().y});
     At<Object>("view/gains/in").SetLocalPosition({-wide / 2, 0});
@@ -155,9 +155,9 @@ void ForgeActDlg::ShowWork(const std::vector<std::string>& forged) {
     }
     Object& work = At<Object>("view/smithy/work");
     ShowThings(work, forged, [part = float(held) / float(std::max(1, needed))](Object& thing, const std::string& item) {
-        thing.Find("hot")->Get<Image>()->SetPicture("hearth/" + item + "_hot");
-        thing.Find("cold")->Get<Image>()->SetPicture("hearth/" + item);
-        thing.Find("cold")->Get<Image>()->SetFillAmount(part);
+        thing.At<Image>("hot").SetPicture("hearth/" + item + "_hot");
+        thing.At<Image>("cold").SetPicture("hearth/" + item);
+        thing.At<Image>("cold").SetFillAmount(part);
     });
     constexpr float kRises = 0.7f;
     const int wish = Smith().run->curTask->index, before = std::exchange(m_wish, wish);

@@ -155,7 +155,7 @@ void KnockIceCubesActivity::Refresh() {
     At<Object>("view/state/points/red").SetActive(Larder().AnyReady());
     const auto& run = *Larder().run;
     constexpr int kNeeded = KnockIceCubesEvent::kPointsToJoin;
-    TextAt("view/rank/num")->SetText(run.curRank                                      ? ToText(run.curRank)
+    At<Label>("view/rank/num").SetText(run.curRank                                      ? ToText(run.curRank)
                                      : run.teamId == 0 && Larder().TimeToJoin() > 0 ? ToText(std::min(run.totalPoints, kNeeded)) + "/" + ToText(kNeeded)
                                                                                     : "–");
 }
@@ -245,11 +245,11 @@ void KnockIceCubesActivity::ShowStairs() {
         stair.SetActive(there);
         if (!there)
             continue;
-        auto cell = stair.Find("gift")->Get<RewardCell>();
-        cell->ShowGift(IceWall::PrizeOf(step + (run.isWuxian ? IceWall::kOnce : 0)), step < run.level ? RewardCell::Taken : RewardCell::Waiting);
-        cell->Owner().Find("icon")->Get<Image>()->SetPicture("ice/gift" + ToText(step + 1));
-        cell->Owner().Find("num")->Get<Label>()->SetText("");
-        cell->Owner().Find("more")->SetActive(false);
+        RewardCell& cell = stair.At<RewardCell>("gift");
+        cell.ShowGift(IceWall::PrizeOf(step + (run.isWuxian ? IceWall::kOnce : 0)), step < run.level ? RewardCell::Taken : RewardCell::Waiting);
+        cell.At<Image>("icon").SetPicture("ice/gift" + ToText(step + 1));
+        cell.At<Label>("num").SetText("");
+        cell.Owner().Find("more")->SetActive(false);
         stair.Find("now")->SetActive(step == run.level);
     }
 }
@@ -273,7 +273,7 @@ void KnockIceCubesActivity::ClickIceCubesItem(int block) {
     if (found.item != IceWall::kHammer && found.item != IceWall::kIceberg && !found.item.empty())
         m_unseen.Keep({{ToInt(found.item), 1}});
     m_down = Larder().Wall().IsDown();
-    m_ice->Find(ToText(block))->Get<Button>()->SetEnabled(false);
+    m_ice->At<Button>(ToText(block)).SetEnabled(false);
     Start(Strike(block, std::move(found), m_down));
 }
 
@@ -338,7 +338,7 @@ void KnockIceCubesActivity::ShowItem(const std::string& item, Vec3 from) {
     bool hammer = item == IceWall::kHammer, iceberg = item == IceWall::kIceberg;
     Object* found = Layouts::Create("iceFound", m_baseView);
     found->SetPosition(from);
-    found->Find("picture")->Get<Image>()->SetPicture(hammer ? "ice/hammer" : ItemRows::IconOf(item));
+    found->At<Image>("picture").SetPicture(hammer ? "ice/hammer" : ItemRows::IconOf(item));
     PunchScale(found, 0.35f, 0.5f);
     Sounds::Play(hammer ? "get_duihuanhuobi" : "open_gift_box");
     if (!hammer && !iceberg)

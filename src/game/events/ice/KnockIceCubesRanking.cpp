@@ -46,7 +46,7 @@ static void ShowMember(const ArenaServerRankInfo& member, Object& cell) {
     row->ranking = member.ranking;
     row->player_level = member.integral;
     cell.Get<RankingListItem>()->UpdateRankInfo(row, 0);
-    cell.Find("what")->Get<Label>()->SetText("");
+    cell.At<Label>("what").SetText("");
 }
 
 // As long as the server is silent, one's own place is all that is known.
@@ -100,14 +100,14 @@ void KnockIceCubesRanking::ShowTeam() {
 
 void KnockIceCubesRanking::ShowAlone() {
     constexpr int kEarn = 23931, kTooLate = 23933;
-    TextAt("view/alone/text")->SetText(Replace(Texts::Of(kEarn), "|param1|", "<sprite name=\"knockIceIcon\">"));
+    At<Label>("view/alone/text").SetText(Replace(Texts::Of(kEarn), "|param1|", "<sprite name=\"knockIceIcon\">"));
     const int points = std::min(Larder().run->totalPoints, KnockIceCubesEvent::kPointsToJoin);
-    TextAt("view/alone/bar/text")->SetText(ToText(points) + "/" + ToText(KnockIceCubesEvent::kPointsToJoin));
+    At<Label>("view/alone/bar/text").SetText(ToText(points) + "/" + ToText(KnockIceCubesEvent::kPointsToJoin));
     At<Slider>("view/alone/bar").SetValue(float(points) / float(KnockIceCubesEvent::kPointsToJoin));
     int64_t left = Larder().TimeToJoin();
     At<Object>("view/alone/time").SetActive(left > 0);
     At<Object>("view/alone/late").SetActive(left == 0);
-    TextAt("view/alone/late")->SetText(Texts::Of(kTooLate));
+    At<Label>("view/alone/late").SetText(Texts::Of(kTooLate));
     if (left > 0)
         At<Countdown>("view/alone/time").Until(Clock::Now() + left);
 }

@@ -81,7 +81,7 @@ public:
         const MergeChain& tale = Night().HasRun() && Night().run->curXianlu ? Night().dragon : Night().rabbit;
         const Object& page = *m_pages->Owner().Find("list/content")->Children().back();
         for (auto [picture, item] : {std::pair("tale1", 0), std::pair("tale5", 4)})
-            page.Find(picture)->Get<Image>()->SetPicture(ItemRows::IconOf(tale.Items().at(size_t(item))));
+            page.At<Image>(picture).SetPicture(ItemRows::IconOf(tale.Items().at(size_t(item))));
     }
 };
 }
@@ -150,8 +150,8 @@ void LotteryDrawDlg::ShowLanterns() {
         auto lantern = m_lanterns->Find(ToText(i));
         ItemReawrdInfo prize = Night().Hanging().PrizeOf(i);
         lantern->SetActive(Holds(Night().run->rewardPool, i));
-        lantern->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
-        lantern->Find("num")->Get<Label>()->SetText("x" + ToText(prize.itemNum));
+        lantern->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(prize.itemId)));
+        lantern->At<Label>("num").SetText("x" + ToText(prize.itemNum));
     }
 }
 
@@ -175,17 +175,17 @@ void LotteryDrawDlg::ShowFlowers() {
     for (const Rec<LotteryDrawRewardInfo>& flower : flowers) {
         auto shown = m_flowers->Find(ToText(flower->index));
         bool reached = Holds(Night().run->getRewardList, flower->reward);
-        auto cell = shown->Find("gift")->Get<RewardCell>();
-        cell->ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(flower->rewardList)), reached ? RewardCell::Taken : RewardCell::Waiting);
+        RewardCell& cell = shown->At<RewardCell>("gift");
+        cell.ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(flower->rewardList)), reached ? RewardCell::Taken : RewardCell::Waiting);
         shown->Find("light")->SetActive(reached);
-        shown->Find("num")->Get<Label>()->SetText(ToText(flower->reward));
+        shown->At<Label>("num").SetText(ToText(flower->reward));
         Vec3 to = shown->LocalPosition();
         if (used >= before)
             swan = from + (to - from) * std::min(1.f, float(used - before) / float(flower->reward - before));
         before = flower->reward;
         from = to;
     }
-    m_flowers->Find("swan/used")->Get<Label>()->SetText(ToText(used) + "/" + ToText(flowers.back()->reward));
+    m_flowers->At<Label>("swan/used").SetText(ToText(used) + "/" + ToText(flowers.back()->reward));
     MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 24), 0.8f).SetEase(Ease::InOutSine);
 }
 
@@ -282,5 +282,5 @@ void LotteryDrawDlg::TellWish(int item) const {
     if (item < kFirstWish || item > kLastWish)
         return;
     if (Object* tells = DialogManager::Open("LotteryDrawRewardDlg", "popup_open"))
-        tells->Find("view/img")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(item)));
+        tells->At<Image>("view/img").SetPicture(ItemRows::IconOf(ToText(item)));
 }

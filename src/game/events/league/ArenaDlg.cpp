@@ -72,9 +72,9 @@ void ArenaDlg::InitUI() {
     static constexpr std::array kWinds{"#EEF4FF", "#FFFFFF", "#FFE6EC", "#F4FFD8"};
     At<Image>("view/layer").SetTint(Color::Hex(kWinds.at(size_t(League().run->actiyityId - ArenaEvent::Build))));
     int level = League().run->level;
-    TextAt("view/caitiao/title")->SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
     At<Image>("view/caitiao/icon").SetPicture("UIIcon/arena_level_" + ToText(level));
-    TextAt("view/desc/season/text")->SetText(Texts::Of(kNames + League().run->actiyityId - ArenaEvent::Build));
+    At<Label>("view/desc/season/text").SetText(Texts::Of(kNames + League().run->actiyityId - ArenaEvent::Build));
     m_sky->moved.Listen(this, [this] { ShowMe(); });
     GiftTrack::changed.Add(this, [this] {
         if (!League().HasRun())
@@ -120,7 +120,7 @@ void ArenaDlg::ShowTime() {
             ShowTime();
     });
     int what = joins || League().InTeam() ? kRules + League().run->actiyityId - ArenaEvent::Build : kTooLate;
-    TextAt("view/desc/text")->SetText(Replace(Texts::Of(what), "|icon|", Texts::Sprite("arenastar")));
+    At<Label>("view/desc/text").SetText(Replace(Texts::Of(what), "|icon|", Texts::Sprite("arenastar")));
 }
 
 // Gifts
@@ -132,7 +132,7 @@ void ArenaDlg::ShowGifts() {
         auto& cell = At<RewardCell>("view/gifts/" + ToText(int(i) + 1));
         cell.take = [this] { TakeGifts(); };
         cell.ShowGift(gifts[i].rewards, League().StateOf(gifts[i]));
-        TextAt("view/gifts/num" + ToText(int(i) + 1))->SetText(ToText(gifts[i].needed));
+        At<Label>("view/gifts/num" + ToText(int(i) + 1)).SetText(ToText(gifts[i].needed));
         needed.push_back(gifts[i].needed);
     }
     At<Image>("view/gifts/bar").SetFillAmount(RewardTrack::Progress(League().Points(), needed) / float(gifts.size()));
@@ -216,10 +216,10 @@ void ArenaDlg::ShowAlone() {
     constexpr int kLetsYouIn = 92500;
     const int needed = League().Rules()->scores;
     At<Object>("view/noTeam/lets").SetActive(League().LeftTime() > Clock::kDay);
-    TextAt("view/noTeam/lets/text")->SetText(
+    At<Label>("view/noTeam/lets/text").SetText(
         Replace(Replace(Texts::Of(kLetsYouIn), "|icon|", Texts::Sprite("arenastar")), "|num|", ToText(needed)));
     At<Slider>("view/noTeam/bar").SetValue(std::min(1.f, float(League().Points()) / float(needed)));
-    TextAt("view/noTeam/bar/text")->SetText(ToText(League().Points()) + "/" + ToText(needed));
+    At<Label>("view/noTeam/bar/text").SetText(ToText(League().Points()) + "/" + ToText(needed));
 }
 
 Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
@@ -228,8 +228,8 @@ Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
     bool me = IsMe(who) || who.ranking == 0;
     const HeadModel& heads = HeadModel::Instance();
     Object* flyer = Layouts::Create("arenaBalloon", m_flyers);
-    auto picture = [&](const char* part, const std::string& name) { flyer->Find(part)->Get<Image>()->SetPicture(name); };
-    auto text = [&](const char* part, const std::string& words) { flyer->Find(part)->Get<Label>()->SetPlainText(words); };
+    auto picture = [&](const char* part, const std::string& name) { flyer->At<Image>(part).SetPicture(name); };
+    auto text = [&](const char* part, const std::string& words) { flyer->At<Label>(part).SetPlainText(words); };
     picture("balloon", me ? "league/balloon_mine" : "league/balloon" + ToText(1 + std::abs(who.userid) % kColours));
     picture("head", "UIIcon/" + (me ? heads.GetCurrentIcon() : HeadModel::FaceOf(who.avatar, who.used_id)));
     Rec<HeadKuangInfo> frame = heads.GetHeadKuangInfoById(me ? heads.stateInfo->usedHKId : ToInt(who.used_hk_id));
@@ -243,7 +243,7 @@ Object* ArenaDlg::ShowFlyer(const ArenaServerRankInfo& who) {
     if (me) {
         flyer->SetLocalScale(kLarger);
         flyer->Find("glow")->SetActive(true);
-        flyer->Find("plate")->Get<Image>()->SetTint(Color::Hex("#FFD24A"));
+        flyer->At<Image>("plate").SetTint(Color::Hex("#FFD24A"));
     }
     ShowPrize(*flyer, who.ranking);
     return flyer;
@@ -257,7 +257,7 @@ void ArenaDlg::ShowPrize(const Object& flyer, int place) const {
     if (!gift->Active())
         return;
     gift->Get<RewardCell>()->ShowGift(League().PrizeOf(place));
-    gift->Find("icon")->Get<Image>()->SetPicture("league/gift" + ToText(std::min(place, kBoxes)));
+    gift->At<Image>("icon").SetPicture("league/gift" + ToText(std::min(place, kBoxes)));
     gift->Find("more")->SetActive(false);
     gift->Find("num")->SetActive(false);
 }
@@ -292,7 +292,7 @@ void ArenaDlg::ShowMe() {
     if (!me.Active())
         return;
     me.SetLocalPosition({me.LocalPosition().x, y > 0 ? kAbove : kBelow});
-    TextAt("view/me/text")->SetText(Texts::Of(5005) + "  " + ToText(League().run->curRank));
+    At<Label>("view/me/text").SetText(Texts::Of(5005) + "  " + ToText(League().run->curRank));
 }
 
 void ArenaDlg::ClickMe() {

@@ -51,9 +51,9 @@ void LevelChangeDlg::InitUI() {
     if (!League().HasRun())
         return CloseAction();
     int way = League().MoveOn(), level = ArenaEvent::Level(), title = way > 0 ? kUp : way < 0 ? kDown : kStays;
-    TextAt("view/caitiao/title")->SetText(Texts::Of(title));
-    TextAt("view/desc")->SetText(Texts::Of(title + 1));
-    TextAt("view/levelName")->SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(title));
+    At<Label>("view/desc").SetText(Texts::Of(title + 1));
+    At<Label>("view/levelName").SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
     At<Image>("view/levelIcon").SetPicture("UIIcon/arena_level_" + ToText(level));
     At<Object>("view/crown").SetActive(way > 0 && level == ArenaEvent::kLevels);
     PunchScale(&At<Object>("view/levelIcon"), 0.3f, 0.6f);

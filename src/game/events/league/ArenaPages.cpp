@@ -85,7 +85,7 @@ void ArenaArea::Rise() {
     constexpr int kTeam = 20;
     int place = League().IsOpen() ? League().run->curRank : 0;
     Owner().Find("air")->SetLocalPosition({0, kGround + (place ? kForPlace * float(std::max(0, kTeam - place)) : 0)});
-    Owner().Find("air/icon")->Get<Image>()->SetPicture("UIIcon/arena_level_" + ToText(ArenaEvent::Level()));
+    At<Image>("air/icon").SetPicture("UIIcon/arena_level_" + ToText(ArenaEvent::Level()));
 }
 
 void ArenaArea::ClickTips() {
@@ -99,7 +99,7 @@ void ArenDescDlg::InitUI() {
     if (!League().HasRun())
         return CloseAction();
     int league = League().run->actiyityId - ArenaEvent::Build;
-    TextAt("view/desc")->SetText(Replace(Texts::Of(kFirst + league), "|icon|", Texts::Sprite("arenastar")));
+    At<Label>("view/desc").SetText(Replace(Texts::Of(kFirst + league), "|icon|", Texts::Sprite("arenastar")));
     At<Image>("view/picture").SetPicture(kPictures.at(size_t(league)));
     const std::string builder = LeagueGuests::builder ? LeagueGuests::builder() : "";
     At<Object>("view/cock").SetActive(builder.empty());
@@ -112,7 +112,7 @@ void ArenDescDlg::InitUI() {
 
 void ArenaGradeDescDlg::InitUI() {
     int level = ArenaEvent::Level();
-    TextAt("view/levelName")->SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
+    At<Label>("view/levelName").SetText(Texts::Of(ArenaEvent::LeagueOf(level)->levelName));
     At<Image>("view/levelIcon").SetPicture("UIIcon/arena_level_" + ToText(level));
 }
 

@@ -65,7 +65,7 @@ void IsolaActDlg::Refresh() {
     At<ActButton>("view/act").Show(done ? kStart : Lucky().CanStep() ? kTake : kFind, "lucky/hands", Lucky().Tickets());
     At<Object>("view/act").SetActive(Lucky().IsOpen() || Lucky().CanStep());
     auto steps = Lucky().Steps();
-    TextAt("view/isle/steps/count")->SetText(ToText(int(Lucky().NextStep())) + "/" + ToText(int(steps.size())));
+    At<Label>("view/isle/steps/count").SetText(ToText(int(Lucky().NextStep())) + "/" + ToText(int(steps.size())));
     At<Object>("view/isle/goal/check").SetActive(HeadModel::Instance().IsHasKuang(IsolaActEvent::kFrame));
     if (!std::exchange(m_wasDone, done) && done)
         EndOfTrail();

@@ -78,8 +78,7 @@ std::vector<ItemReawrdInfo> IsolaActEvent::Arrive() {
         return {};
     HeadModel::Instance().AddHeadKuangToList(kFrame);
     run->finalyRewardId = ToText(kFrame);
-    if (auto panel = DialogManager::Open<GetHeadPanel>("IsolaActFrame"))
-        panel->OpenPanel(kFrame);
+    DialogManager::Open<GetHeadPanel>("IsolaActFrame")->OpenPanel(kFrame);
     return {};
 }
 

@@ -67,9 +67,9 @@ void SuperMineDesc::InitUI() {
     struct Words { int item, what, hurry; };
     static constexpr Words kWords[] = {{1754, 1451, 1452}, {1755, 1459, 1460}, {1756, 1461, 1462}, {1757, 1463, 1464}, {0, 1454, 1455}};
     const Words& words = *std::ranges::find_if(kWords, [&](const Words& row) { return row.item == run->itemId || row.item == 0; });
-    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(ItemOf(run)->itemName)));
-    TextAt("view/what")->SetText(Texts::Of(words.what));
-    TextAt("view/hurry")->SetText(Texts::Of(words.hurry));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(ItemOf(run)->itemName)));
+    At<Label>("view/what").SetText(Texts::Of(words.what));
+    At<Label>("view/hurry").SetText(Texts::Of(words.hurry));
     At<Image>("view/icon").SetPicture(PictureOf(run));
     At<Countdown>("view/time").Until(EndOf(run), [this] { CloseAction(); });
 }
@@ -83,9 +83,9 @@ void SuperMineDesc::ClickFindBtn() {
 
 void MineBtn::UpdateView() {
     MineEvents::Run run = MineEvents::Instance().GetMineInfoById(mine);
-    Owner().Find("icon")->Get<Image>()->SetPicture(PictureOf(run));
-    Owner().Find("called")->Get<Text>()->SetText(Texts::Of(ToInt(ItemOf(run)->itemName)));
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(EndOf(run), SideButtons::Update);
+    At<Image>("icon").SetPicture(PictureOf(run));
+    At<Label>("called").SetText(Texts::Of(ToInt(ItemOf(run)->itemName)));
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(EndOf(run), SideButtons::Update);
 }

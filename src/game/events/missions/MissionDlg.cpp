@@ -75,7 +75,7 @@ void MissionDlg::InitUI() {
     constexpr float kLooks = 0.8f, kNext = 0.55f, kAll = 1.6f;
     m_gifts->dress = [this](int step, Object& stand) {
         if (auto ready = stand.Find("ready")) {
-            ready->SetActive(stand.Find("free")->Get<RewardCell>()->GetState() == RewardCell::Ready);
+            ready->SetActive(stand.At<RewardCell>("free").GetState() == RewardCell::Ready);
             ready->Find("jiantou")->SetActive(step == FirstReady());
         }
         stand.Find("mark")->SetActive(true);
@@ -158,7 +158,7 @@ void MissionPlaces::ShowTask(Object& task, int text, bool mended, bool next) {
     constexpr float kDone = 0.6f;
     task.Get<Button>()->SetInteractive(next);
     task.Find("next")->SetActive(next);
-    task.Find("text")->Get<Label>()->SetText(Texts::Of(text));
+    task.At<Label>("text").SetText(Texts::Of(text));
     auto later = task.Find("later");
     if (!later)  // a house that has words only while it is next
         return task.SetActive(next);

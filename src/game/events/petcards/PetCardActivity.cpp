@@ -8,7 +8,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/petcards/PetCardItem.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
@@ -61,7 +61,7 @@ class PetActivityBtn : public Component {
 public:
     void OnShow() override {
         if (Rec<PetActivityConfig> album = Album().GetActivityConfig())
-            Owner().Parent()->Find("icon")->Get<Image>()->SetPicture("UIIcon/pet_" + ToText(album->petid));
+            Owner().Parent()->At<Image>("icon").SetPicture("UIIcon/pet_" + ToText(album->petid));
     }
 };
 
@@ -97,7 +97,7 @@ void PetCardActivity::OnCreate() {
 void PetCardActivity::InitUI() {
     if (!Album().HasRun())
         return CloseAction();
-    TextAt("view/state/title")->SetText(CommonUtils::SetLanguageText(Album().GetActivityConfig()->titlelan));
+    At<Label>("view/state/title").SetText(Texts::Of(Album().GetActivityConfig()->titlelan));
     At<Countdown>("view/state/time").Until(Clock::Now() + Album().LeftTime(), [this] { Refresh({}); });
     ShowPet();
     ShowAlbum();
@@ -146,13 +146,13 @@ void PetCardActivity::ShowAlbum() {
     auto pages = Run().leveldatas.size();
     At<Figure>("view/state/taizi/pet").SetFlat(Color::Hex("#2E2856"), isHere ? 0 : 1 - 0.8f * float(full) / float(pages));
     At<Object>("view/state/promise").SetActive(!isHere);
-    TextAt("view/state/promise")->SetText(CommonUtils::SetLanguageText(Album().IsOver() ? kTravelsOn : kMovesIn));
+    At<Label>("view/state/promise").SetText(Texts::Of(Album().IsOver() ? kTravelsOn : kMovesIn));
 
     int held = Run().GetCurNum(), cards = 0;
     for (const auto& page : Run().leveldatas)
         cards += page->total;
     At<Slider>("view/state/all").SetValue(float(held) / float(cards));
-    TextAt("view/state/all/text")->SetText(ToText(held) + "/" + ToText(cards));
+    At<Label>("view/state/all/text").SetText(ToText(held) + "/" + ToText(cards));
     auto& gift = At<RewardCell>("view/state/allGift");
     gift.take = [this] { TakeAlbum(); };
     auto state = Run().getallrewards ? RewardCell::Taken : Run().AllComplete() ? RewardCell::Ready : RewardCell::Waiting;
@@ -160,9 +160,9 @@ void PetCardActivity::ShowAlbum() {
 
     int wild = PetSystemCtl::Instance().Record().wannnengka;
     At<Object>("view/state/wildbtn/count").SetActive(wild > 0);
-    TextAt("view/state/wildbtn/count/num")->SetText(ToText(wild));
+    At<Label>("view/state/wildbtn/count/num").SetText(ToText(wild));
     At<Image>("view/state/wildbtn").SetLook(wild > 0 && Album().IsOpen() ? Look::Normal : Look::Grey);
-    TextAt("view/state/score/num")->SetText(ToText(Run().score));
+    At<Label>("view/state/score/num").SetText(ToText(Run().score));
     for (const auto& page : Run().leveldatas)
         ShowTab(*page);
 }
@@ -182,9 +182,9 @@ void PetCardActivity::ShowTab(const PetCardLevelData& page) {
     tab.Find("now")->SetActive(page.levelid == m_page);
     tab.Find("light")->SetActive(waits);
     std::string icon = "petdecks/" + ToText(Album().GetCardDeck(page.levelid)->iconid);
-    tab.Find("icon")->Get<Image>()->SetPicture(waits ? "tasks/gift" : icon);
+    tab.At<Image>("icon").SetPicture(waits ? "tasks/gift" : icon);
     tab.Find("count")->SetActive(!full);
-    tab.Find("count/num")->Get<Label>()->SetText(ToText(page.GetHasCardNum()) + "/" + ToText(page.total));
+    tab.At<Label>("count/num").SetText(ToText(page.GetHasCardNum()) + "/" + ToText(page.total));
     tab.Find("check")->SetActive(full && !waits);
     tab.Find("new")->SetActive(page.HasNew());
 }
@@ -224,12 +224,12 @@ void PetCardActivity::ShowPage() {
         if (!page.IsAllComplete())
             item->ShowJiaoDia();
     }
-    TextAt("view/album/caitiao/title")->SetText(CommonUtils::SetLanguageText(row.namelanid));
-    TextAt("view/album/note")->SetText(CommonUtils::SetLanguageText(page.IsAllComplete() ? row.namelanid + 1 : kOnePicture));
+    At<Label>("view/album/caitiao/title").SetText(Texts::Of(row.namelanid));
+    At<Label>("view/album/note").SetText(Texts::Of(page.IsAllComplete() ? row.namelanid + 1 : kOnePicture));
     At<Object>("view/album/left").SetActive(m_page > 1);
     At<Object>("view/album/right").SetActive(m_page < int(Run().leveldatas.size()));
     At<Slider>("view/album/bar").SetValue(float(page.GetHasCardNum()) / float(page.total));
-    TextAt("view/album/bar/text")->SetText(ToText(page.GetHasCardNum()) + "/" + ToText(page.total));
+    At<Label>("view/album/bar/text").SetText(ToText(page.GetHasCardNum()) + "/" + ToText(page.total));
     static constexpr RewardCell::State kStates[] = {RewardCell::Ready, RewardCell::Waiting, RewardCell::Taken};
     auto& gift = At<RewardCell>("view/album/gift");
     gift.take = [this] { TakePage(m_page, At<Object>("view/album/gift").Position()); };
@@ -260,7 +260,7 @@ bool PetCardActivity::TakeAlbum() {
     return true;
 }
 
-static void Tell(int text) { UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(text), 2.5f); }
+static void Tell(int text) { UITipsManager::ShowTextTips(Texts::Of(text), 2.5f); }
 
 constexpr int kFinished = 5103;
 

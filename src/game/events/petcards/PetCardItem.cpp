@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(PetCardItem, Component, ClickExchangItem);
@@ -30,7 +30,7 @@ void PetCardItem::Show(const PetCard& card, bool held) {
     m_picture->SetPart({float(place % kColumns) / kColumns, float(place / kColumns) / kRows, 1.f / kColumns, 1.f / kRows});
     m_picture->SetTint(Color().WithAlpha(held ? 1 : 0.25f));
     m_frame->SetPicture(held ? "petcards/frame" : "petcards/hole");
-    m_name->SetText(CommonUtils::SetLanguageText(album.CodeOf(card)));
+    m_name->SetText(Texts::Of(album.CodeOf(card)));
     for (int i = 0; i < m_stars->ChildCount(); ++i)
         m_stars->ChildAt(i)->SetActive(i < card.star);
     for (Object* mark : {&*m_tape, &*m_new, &*m_score, &*m_exchange})
@@ -40,7 +40,7 @@ void PetCardItem::Show(const PetCard& card, bool held) {
 void PetCardItem::ShowScoreItem(int score) {
     constexpr int kPoints = 8234;
     m_score->SetActive(true);
-    m_score->Find("num")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kPoints) + " +" + ToText(score));
+    m_score->At<Label>("num").SetText(Texts::Of(kPoints) + " +" + ToText(score));
 }
 
 void PetCardItem::ClickExchangItem() {

@@ -24,7 +24,7 @@ private:
     bool m_held = false;
     Ref<PlateImage> m_picture = Child("picture");
     Ref<Image> m_frame = Child("frame");
-    Ref<Text> m_name = Child("name");
+    Ref<Label> m_name = Child("name");
     Ref<Object> m_stars = Child("star"), m_tape = Child("jiaodai"), m_new = Child("newflag"), m_score = Child("scoreitem"),
                 m_exchange = Child("exchangbtn");
 };

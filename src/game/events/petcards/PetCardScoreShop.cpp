@@ -1,6 +1,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/petcards/PetAlbum.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -38,7 +38,7 @@ void PetCardScoreShop::ShowWares() {
     constexpr float kAside = 58;
     if (!Album().HasRun())
         return;
-    TextAt("view/score/num")->SetText(ToText(Album().run->score));
+    At<Label>("view/score/num").SetText(ToText(Album().run->score));
     int index = 0;
     for (const PetAlbum::Ware& ware : PetAlbum::Wares()) {
         std::string place = "view/" + ToText(index++);
@@ -48,7 +48,7 @@ void PetCardScoreShop::ShowWares() {
         At<Object>(place + "/1").SetActive(goods.size() > 1);
         if (goods.size() > 1)
             At<RewardCell>(place + "/1").Show(goods[1]);
-        TextAt(place + "/buyBtn/row/text")->SetText(ToText(ware.cost));
+        At<Label>(place + "/buyBtn/row/text").SetText(ToText(ware.cost));
         At<Image>(place + "/buyBtn").SetLook(Album().run->score < ware.cost ? Look::Grey : Look::Normal);
     }
 }
@@ -60,7 +60,7 @@ void PetCardScoreShop::ClickBuyBtn(int index) {
     if (Closing())
         return;
     if (!Album().Pay(ware))
-        return void(UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kTooFew), 2.5f));
+        return void(UITipsManager::ShowTextTips(Texts::Of(kTooFew), 2.5f));
     for (const ItemReawrdInfo& good : goods)
         Give(good, At<Object>("view/" + ToText(index)).Position());
     ShowWares();

@@ -19,7 +19,7 @@ public:
 private:
     int GetRandomStar(int index) const;
     void RandomStar(int star);
-    void Show(const std::string& path, const std::string& text) const { Owner().Find(path)->Get<Label>()->SetText(text); }
+    void Show(const std::string& path, const std::string& text) const { At<Label>(path).SetText(text); }
 
     PetGetActivityData m_decks;
     int m_opened[5] = {};
@@ -76,7 +76,7 @@ void PetCardTool::RandomStar(int star) {
     auto decks = m_decks.GetRandomList(star);
     PetCardLevelData& deck = *decks.at(size_t(Random::Range(0, int(decks.size()))));
     int index = Random::Range(0, deck.starnums[size_t(star - 1)]);
-    std::string told = Owner().Find("detailtf")->Get<Label>()->GetText();
+    std::string told = At<Label>("detailtf").GetText();
     if (deck.GetCardIsComplete(index, star)) {
         Show("detailtf", told + "/随机到重复");
     } else {

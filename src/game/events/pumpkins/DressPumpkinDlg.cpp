@@ -109,7 +109,7 @@ void DressPumpkinDlg::Refresh() {
         return;
     auto [spent, needed] = Ball().Goal();
     At<Slider>("view/patch/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
-    TextAt("view/patch/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
+    At<Label>("view/patch/bar/text").SetText(ToText(spent) + "/" + ToText(needed));
     At<Object>("view/setbtn").SetActive(Ball().AllPassed() && Ball().run->curLine == DressPumpkinEvent::kLines);
     ShowCostume(Ball().run->curLine);
 }
@@ -123,8 +123,8 @@ void DressPumpkinDlg::ShowCostume(int line) {
         At<Figure>(who).SetData("pumpkinrole" + ToText(worn));
     At<Object>("view/stage/twin").SetActive(worn < DressPumpkinEvent::kLines);
     At<Image>("view/patch/picture").SetPicture("itemIcon/10911" + (line ? "_" + ToText(std::min(line + 1, DressPumpkinEvent::kLines)) : std::string()));
-    TextAt("view/costume/line")->SetText(ToText(std::min(line + 1, DressPumpkinEvent::kLines)) + "/" + ToText(DressPumpkinEvent::kLines));
-    TextAt("view/costume/desc")->SetText(Texts::Of(parts.empty() ? kAllDone : kFirstLine + line));
+    At<Label>("view/costume/line").SetText(ToText(std::min(line + 1, DressPumpkinEvent::kLines)) + "/" + ToText(DressPumpkinEvent::kLines));
+    At<Label>("view/costume/desc").SetText(Texts::Of(parts.empty() ? kAllDone : kFirstLine + line));
     At<ChainRow>("view/costume/parts").Show(Ball().parts, parts);
 }
 
@@ -178,7 +178,7 @@ void DressPumpkinShowDlg::InitUI() {
     HelpPages::InitUI();
     constexpr int kSpend = 867;
     if (Ball().HasRun())
-        m_pages->Owner().Find("list/content")->ChildAt(0)->Find("text")->Get<Text>()->SetText(
+        m_pages->Owner().Find("list/content")->ChildAt(0)->At<Label>("text").SetText(
             Replace(Texts::Of(kSpend), "|param1|", ToText(Ball().NextPatch().needTili)));
 }
 

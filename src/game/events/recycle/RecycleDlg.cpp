@@ -51,7 +51,7 @@ static void Hang(int step, Object& stand) {
     if (step + 1 == int(gifts.size()))
         return;
     const bool clean = Week().run->cureScore >= gifts[size_t(step)]->needScore;
-    stand.Find("free/cloth")->Get<Image>()->SetPicture("recycle/wash_" + ToText(step % kClothes + 1) + (clean ? "" : "_dirty"));
+    stand.At<Image>("free/cloth").SetPicture("recycle/wash_" + ToText(step % kClothes + 1) + (clean ? "" : "_dirty"));
 }
 
 // The bird follows the line, which hangs a little.
@@ -139,11 +139,11 @@ void RecycleDlg::ShowErrand(int slot) {
     wait.SetActive(!offered);
     if (offered)
         return ShowOffer(slot, offer);
-    wait.Find("time")->Get<Countdown>()->Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
+    wait.At<Countdown>("time").Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
     auto another = wait.Find("freshBtn");
     another->SetActive(Week().IsOpen());
     wait.Find("hope")->SetActive(Week().IsOpen());
-    another->Find("row/text")->Get<Text>()->SetText(Texts::Of(kRefresh) + " " + ToText(Week().PriceOfAnother(slot)));
+    another->At<Label>("row/text").SetText(Texts::Of(kRefresh) + " " + ToText(Week().PriceOfAnother(slot)));
 }
 
 void RecycleDlg::ShowOffer(int slot, Object& offer) {
@@ -160,16 +160,16 @@ void RecycleDlg::ShowOffer(int slot, Object& offer) {
         cell->Get<RewardCell>()->Show(needs[i]);
         for (const char* more : {"left", "right"}) {
             cell->Find(more)->SetActive(needs[i].itemNum > 1);
-            cell->Find(more)->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
+            cell->At<Image>(more).SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
         }
-        cell->Find("num")->Get<Text>()->SetText(ToText(held) + "/" + ToText(needs[i].itemNum));
-        cell->Find("has")->Get<Image>()->SetLook(enough ? Look::Normal : Look::Grey);
+        cell->At<Label>("num").SetText(ToText(held) + "/" + ToText(needs[i].itemNum));
+        cell->At<Image>("has").SetLook(enough ? Look::Normal : Look::Grey);
         cell->Find("check")->SetActive(enough);
     }
     for (size_t i = 0; i < rewards.size(); ++i)
         given->ChildAt(int(i))->Get<RewardCell>()->Show(rewards[i]);
-    given->Find("points/num")->Get<Text>()->SetText("x" + ToText(Week().PointsOf(slot)));
-    offer.Find("tradeBtn")->Get<Button>()->SetInteractive(Week().CanTrade(slot));
+    given->At<Label>("points/num").SetText("x" + ToText(Week().PointsOf(slot)));
+    offer.At<Button>("tradeBtn").SetInteractive(Week().CanTrade(slot));
 }
 
 static std::vector<Vec3> PlacesOf(const Object& row) {
@@ -284,10 +284,10 @@ void RecycleBtnCtl::UpdateView() {
     for (int slot = 0; slot < RecycleDataCtl::kSlots; ++slot)
         trades = trades || Week().CanTrade(slot);
     Owner().Find("redPoint")->SetActive(trades || Week().HasReward());
-    Owner().Find("done/num")->Get<Text>()->SetText(ToText(Week().Traded()) + "/3");
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + Week().LeftTime());
+    At<Label>("done/num").SetText(ToText(Week().Traded()) + "/3");
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(Clock::Now() + Week().LeftTime());
     if (Week().News() >= 0)
         Week().Invite();
 }

@@ -121,9 +121,9 @@ void RescueDlg::ShowTrade() {
     const SaveDragonInfo& run = *Rescue().run;
     Object& trade = At<Object>("view/trade");
     trade.SetActive(Rescue().Swaps());
-    trade.Find("need")->Get<RewardCell>()->Show({ToInt(run.curTaskItem), 1});
-    trade.Find("num")->Get<Text>()->SetText(ToText(Rescue().Held()) + "/1");
-    trade.Find("reward")->Get<RewardCell>()->Show({ToInt(run.curTaskReward), 1});
+    trade.At<RewardCell>("need").Show({ToInt(run.curTaskItem), 1});
+    trade.At<Label>("num").SetText(ToText(Rescue().Held()) + "/1");
+    trade.At<RewardCell>("reward").Show({ToInt(run.curTaskReward), 1});
     m_trade->Owner().SetActive(Rescue().Swaps());
     m_trade->Show(Rescue().Held() ? kTrade : kFind, IconOf(run.curTaskItem), Rescue().Held());
 }

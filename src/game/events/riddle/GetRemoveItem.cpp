@@ -44,7 +44,7 @@ void GetRemoveItem::Refresh() {
 
 void GetRemoveItem::ShowPrice(const std::string& way, const ItemReawrdInfo& price, int bought, int most) {
     constexpr int kBought = 144002;
-    TextAt("view/" + way + "/limit")->SetText(Texts::Of(kBought) + ToText(bought) + "/" + ToText(most));
+    At<Label>("view/" + way + "/limit").SetText(Texts::Of(kBought) + ToText(bought) + "/" + ToText(most));
     auto& button = At<PayButton>("view/" + way + "/buyBtn");
     if (bought >= most)
         return button.SetSold();

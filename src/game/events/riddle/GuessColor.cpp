@@ -40,7 +40,7 @@ private:
     Pot m_pot{{m_others, trueList, allList, chosedList}};
     bool isCanClick = true;
 
-    Ref<Text> useNumTf = Child("view/useNum");
+    Ref<Label> useNumTf = Child("view/useNum");
     Ref<Object> trueItems = Child("view/trueItems"), errorItems = Child("view/errorItems"), clickCont = Child("view/clickCont");
     Ref<ScrollView> m_rows = Child("view/rows");
 };
@@ -54,7 +54,7 @@ static const bool s_row = TestCtl::Add(7, {"riddle/button", "8245", [](const std
 
 void GuessColor::Mark(const Ref<Object>& buttons, int chosen) {
     for (int i = 0; i < buttons->ChildCount(); ++i)
-        buttons->ChildAt(i)->Find("Image")->Get<Image>()->SetTint(i == chosen ? Color{64, 172, 255} : Color{255, 255, 255});
+        buttons->ChildAt(i)->At<Image>("Image").SetTint(i == chosen ? Color{64, 172, 255} : Color{255, 255, 255});
 }
 
 void GuessColor::ChoseTrueNum(int num) {

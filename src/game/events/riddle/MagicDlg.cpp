@@ -88,9 +88,9 @@ static void Dress(Object& figure, int robe) {
     static constexpr Color kRobes[] = {{91, 108, 240},  {240, 96, 90},   {255, 166, 74},  {255, 216, 62}, {127, 208, 78},
                                        {95, 184, 246}, {176, 122, 232}, {255, 148, 192}, {255, 255, 255}};
     for (const char* part : {"robe", "hat"}) {
-        auto cloth = figure.Find(part)->Get<Image>();
-        cloth->SetPicture(std::string("riddle/") + part + (robe == MagicEvent::kAllColours ? "_all" : ""));
-        cloth->SetTint(kRobes[robe]);
+        Image& cloth = figure.At<Image>(part);
+        cloth.SetPicture(std::string("riddle/") + part + (robe == MagicEvent::kAllColours ? "_all" : ""));
+        cloth.SetTint(kRobes[robe]);
     }
 }
 
@@ -164,8 +164,8 @@ void MagicDlg::Refresh() {
     if (!Indigo().HasRun())
         return;
     At<Object>("view/state/points/red").SetActive(Indigo().HasReward());
-    TextAt("view/cherries/num")->SetText(ToText(Indigo().run->guoshiNum - m_givenBack));
-    TextAt("view/broom/count/num")->SetText(Indigo().run->removeItemNum ? ToText(Indigo().run->removeItemNum) : "+");
+    At<Label>("view/cherries/num").SetText(ToText(Indigo().run->guoshiNum - m_givenBack));
+    At<Label>("view/broom/count/num").SetText(Indigo().run->removeItemNum ? ToText(Indigo().run->removeItemNum) : "+");
 }
 
 void MagicDlg::ShowRiddle() {
@@ -234,7 +234,7 @@ void MagicDlg::ShowBubbles() {
 
 void MagicDlg::ShowPrize() {
     constexpr int kLevel = 9006;
-    TextAt("view/prize/level")->SetText(Texts::Of(kLevel) + " " + ToText(Indigo().run->level));
+    At<Label>("view/prize/level").SetText(Texts::Of(kLevel) + " " + ToText(Indigo().run->level));
     std::vector<ItemReawrdInfo> prize = Indigo().Prize();
     for (int i = 0; i < 2; ++i) {
         auto& cell = At<RewardCell>("view/prize/row/" + ToText(i + 1));
@@ -338,7 +338,7 @@ Task MagicDlg::Answer(MagicEvent::Move move) {
     }
     if (move.prize.empty())
         Comment(found);
-    bool wasWhole = m_indigo->Find("robe")->Get<Image>()->PictureName() == "riddle/robe_all";
+    bool wasWhole = m_indigo->At<Image>("robe").PictureName() == "riddle/robe_all";
     if (!move.prize.empty()) {
         co_await Seconds(0.25f);
         Sounds::Play("xiaoyouxi_win1");

@@ -44,6 +44,6 @@ void PotRow::Fill(int slot, int colour, State state) {
 
 void PotRow::Reveal(Object& bubble, int colour) {
     bubble.Find("ask")->SetActive(false);
-    bubble.Find("spirit")->Get<Image>()->SetPicture("riddle/" + ToText(colour) + "_happy");
+    bubble.At<Image>("spirit").SetPicture("riddle/" + ToText(colour) + "_happy");
     PunchScale(&bubble, 0.3f, 0.5f);
 }

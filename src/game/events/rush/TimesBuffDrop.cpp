@@ -167,12 +167,12 @@ void TimesBuffDlg::Refresh() {
     TimesBuffDrop& hour = TimesBuffDrop::Instance();
     if (!hour.IsOpen())
         return CloseAction();
-    TextAt("view/desc")->SetText(Texts::Of(hour.Pours() ? kHurry : kSpend));
+    At<Label>("view/desc").SetText(Texts::Of(hour.Pours() ? kHurry : kSpend));
     At<Object>("view/tili").SetActive(!hour.Pours());
     At<Object>("view/pours").SetActive(hour.Pours());
     At<Countdown>("view/time").Until(Clock::Now() + hour.LeftTime(), [this] { CloseAction(); });
     if (auto [spent, needed] = hour.Goal(); needed) {
         At<Slider>(hour.Pours() ? "view/pours/bar" : "view/tili/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
-        TextAt("view/tili/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
+        At<Label>("view/tili/bar/text").SetText(ToText(spent) + "/" + ToText(needed));
     }
 }

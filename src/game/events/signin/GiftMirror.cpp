@@ -57,7 +57,7 @@ void GiftMirror::Dress(int look, bool sudden) {
     for (int i = 0; i < looks.ChildCount(); ++i)
         looks.ChildAt(i)->SetActive(i == look);
     auto said = Owner().Find("said");
-    said->Find("text")->Get<Label>()->SetText(Texts::Of(costume && m_day != look ? kPromise : kOpinions + look));
+    said->At<Label>("text").SetText(Texts::Of(costume && m_day != look ? kPromise : kOpinions + look));
     Tweens::Kill(said);
     said->SetLocalScale(0.6f);
     ScaleTo(said, 1, 0.3f).SetEase(Ease::OutBack);
@@ -73,7 +73,7 @@ void GiftMirror::Dress(int look, bool sudden) {
 
 // Then she stands there like that for as long as it is on.
 void GiftMirror::React(const char* clip) {
-    Figure& red = *Owner().Find("red")->Get<Figure>();
+    Figure& red = At<Figure>("red");
     red.Play(0, clip, false);
     red.OnClipEnd(this, [this, &red, first = std::string(clip)](const std::string& ended) {
         if (ended == first)
@@ -100,6 +100,6 @@ void GiftMirror::Rejoice(bool dresses) {
     m_glad = true;
     Laugh();
     if (dresses)
-        Owner().Find("red")->Get<Figure>()->SetData("costume_1500");
+        At<Figure>("red").SetData("costume_1500");
     React("cheer");
 }

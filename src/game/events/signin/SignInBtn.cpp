@@ -30,7 +30,7 @@ void SignInBtn::UpdateView() {
     auto dot = Owner().Find("redPoint");
     dot->Get<RedPoint>()->pressing = RedPoint::EndsToday;
     dot->SetActive(event.WaitsToday());
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + event.LeftTime());
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(Clock::Now() + event.LeftTime());
 }

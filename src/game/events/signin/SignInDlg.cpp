@@ -45,7 +45,7 @@ void SignInDlg::Update() {
     At<Countdown>("view/next/time").Until(Clock::Now() + CommonUtils::GetDayFreshLeft());
 }
 
-static void ShowNumber(Text& text, int day) {
+static void ShowNumber(Label& text, int day) {
     constexpr int kDayNumber = 496;
     text.SetText(Replace(Texts::Of(kDayNumber), "|param1|", ToText(day + 1)));
 }
@@ -56,17 +56,17 @@ void SignInDlg::UpdateRewardItem(Object& drawer, int day) {
     const bool ready = state == RewardCell::Ready, taken = state == RewardCell::Taken;
     drawer.Find("open")->SetActive(ready);
     drawer.Find("closed")->SetActive(!ready);
-    auto number = drawer.Find("closed/dsynum")->Get<Text>();
-    ShowNumber(*number, day);
-    number->SetColor(taken ? Color{6, 124, 3, 255} : Color{217, 92, 36, 255});
+    Label& number = drawer.At<Label>("closed/dsynum");
+    ShowNumber(number, day);
+    number.SetColor(taken ? Color{6, 124, 3, 255} : Color{217, 92, 36, 255});
     drawer.Find("closed/front")->SetActive(!taken);
     drawer.Find("closed/pushed")->SetActive(taken);
-    auto cell = drawer.Find("closed/cell")->Get<RewardCell>();
+    RewardCell& cell = drawer.At<RewardCell>("closed/cell");
     if (day == SignInEvent::kLast)
-        cell->SetState(state);
+        cell.SetState(state);
     else
-        cell->Show(SignInEvent::RewardOf(day), state);
-    cell->wait = [] { Hooks::showTip(kTomorrow); };
+        cell.Show(SignInEvent::RewardOf(day), state);
+    cell.wait = [] { Hooks::showTip(kTomorrow); };
 }
 
 // What lies in the open drawer stands in front of all the others.
@@ -80,7 +80,7 @@ void SignInDlg::ShowToday(int day) {
     cell.Find("icon")->SetActive(!last);
     cell.Find("num")->SetActive(!last);
     cell.Find("dress")->SetActive(last);
-    ShowNumber(*plate.Find("dsynum")->Get<Text>(), day);
+    ShowNumber(plate.At<Label>("dsynum"), day);
     auto reward = cell.Get<RewardCell>();
     if (last)
         reward->SetState(RewardCell::Ready);
@@ -104,10 +104,9 @@ void SignInDlg::OpenDrawer() {
 }
 
 static void ShowCostume() {
-    if (auto panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel")) {
-        panel->OpenPanel(SignInEvent::kAvatar);
-        panel->closepanelback = [] { DialogManager::Call("OpenGetDressComplete", SignInEvent::kCostume); };
-    }
+    auto panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
+    panel->OpenPanel(SignInEvent::kAvatar);
+    panel->closepanelback = [] { DialogManager::Call("OpenGetDressComplete", SignInEvent::kCostume); };
 }
 
 void SignInDlg::CickBtnCloseEvent() { CloseAction(m_dressed ? ShowCostume : std::function<void()>()); }

@@ -82,11 +82,11 @@ void TiLiActivityDlg::InitUI() {
 
 void TiLiActivityDlg::ShowCell(int step, Object& stand) {
     constexpr int kLong = 30;  // minutes that a sun shines
-    const auto gift = stand.Find("free")->Get<RewardCell>();
-    const bool taken = gift->GetState() == RewardCell::Taken, last = step == StepsInAll() - 1;
+    const RewardCell& gift = stand.At<RewardCell>("free");
+    const bool taken = gift.GetState() == RewardCell::Taken, last = step == StepsInAll() - 1;
     stand.SetPosition(m_hive->ToWorld(PlaceOf(step, StepsInAll())));
     stand.SetLocalScale(last ? CombOf(StepsInAll()).large : 1);
-    stand.Find("sun")->SetActive(!taken && gift->Reward().itemId == TiLiSuns::kSun && gift->Reward().itemNum >= kLong);
+    stand.Find("sun")->SetActive(!taken && gift.Reward().itemId == TiLiSuns::kSun && gift.Reward().itemNum >= kLong);
     stand.Find("mark")->SetActive(true);
     stand.Find("free/num")->SetActive(!taken);
     stand.Find("free/icon")->SetLocalScale(last ? 1.15f : 1);

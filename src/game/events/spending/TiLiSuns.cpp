@@ -76,7 +76,7 @@ void TiLiSuns::Changed() {
 namespace {
 class TiLiSunBtn : public Component {
 public:
-    void UpdateView() { Owner().Find("time")->Get<Countdown>()->Until(TiLiSuns::Instance().End()); }
+    void UpdateView() { At<Countdown>("time").Until(TiLiSuns::Instance().End()); }
     void ClickOpenTiLiSunDlg() { DialogManager::Open("TiLiSunActivityDlg"); }
 };
 

@@ -18,7 +18,7 @@ void BuyVoucher::InitUI() {
     if (!event)
         return CloseAction();
     if (event->IsOver())
-        TextAt("view/desc")->SetText(Texts::Of(kLastChance));
+        At<Label>("view/desc").SetText(Texts::Of(kLastChance));
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < int(event->run->m_buildActList.size()); ++level)
         rewards.push_back(event->RewardOf(level, true));

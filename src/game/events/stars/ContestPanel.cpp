@@ -12,15 +12,15 @@ std::string ContestPanel::Describe(const StarEvent::Kind& kind) {
 }
 
 void ContestPanel::ShowWorld(const StarEvent::Kind& kind, const Object& view) {
-    view.Find("teller")->Get<Figure>()->SetData(kind.host);
-    view.Find("vista/scene/sky")->Get<Image>()->SetPicture(kind.land);
+    view.At<Figure>("teller").SetData(kind.host);
+    view.At<Image>("vista/scene/sky").SetPicture(kind.land);
 }
 
 void ContestPanel::InitUI() {
     StarEvent* event = StarEvent::Current();
     const StarEvent::Kind& kind = (event ? *event : StarEvent::Of(StarEvent::Build)).GetKind();
-    TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
-    TextAt("view/desc")->SetText(Describe(kind));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(kind.title));
+    At<Label>("view/desc").SetText(Describe(kind));
     At<Image>("view/steps/work").SetPicture(kind.picture);
     ShowWorld(kind, *m_baseView);
 }

@@ -27,7 +27,7 @@ void ElfContest::InitUI() {
         m_event = nullptr;
         return CloseAction();
     }
-    TextAt("view/btns/passBtn/price")->SetText(ToText(m_event->GetKind().price));
+    At<Label>("view/btns/passBtn/price").SetText(ToText(m_event->GetKind().price));
     if (!m_event->IsOver())
         m_host->stays = ContestPanel::Describe(m_event->GetKind());
     std::vector<TrackStep> steps;
@@ -101,22 +101,20 @@ bool ElfContest::OffersMore() {
         OpenBuyVou();
         return true;
     }
-    if (auto offer = DialogManager::Open<Gameover>("Gameover"))
-        offer->decided.Listen(this, [this] { Settle(); });
+    DialogManager::Open<Gameover>("Gameover")->decided.Listen(this, [this] { Settle(); });
     return true;
 }
 
 void ElfContest::OpenBuyVou() {
     if (Closing() || !m_event->SellsPass())
         return;
-    if (auto offer = DialogManager::Open<BuyVoucher>("VoucherPanel"))
-        offer->decided.Listen(this, [this] {
-            if (m_event->IsOver())
-                return Settle();
-            Refresh();
-            if (m_event->run->isbuyJQ)
-                m_track->CelebratePaid();
-        });
+    DialogManager::Open<BuyVoucher>("VoucherPanel")->decided.Listen(this, [this] {
+        if (m_event->IsOver())
+            return Settle();
+        Refresh();
+        if (m_event->run->isbuyJQ)
+            m_track->CelebratePaid();
+    });
 }
 
 // The last question is answered: what was won is paid, and the dialog goes without being asked.

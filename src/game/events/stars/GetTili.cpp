@@ -32,8 +32,8 @@ void GetTili::InitUI() {
     if (event.WaitingGifts() < 1)
         return CloseAction();
     int level = event.run->tiliPanel;
-    TextAt("view/progress/num")->SetText(ToText(level + 1) + "/" + ToText(int(event.run->m_buildActList.size())));
-    TextAt("view/num1")->SetText("×" + ToText(event.GiftOf(level)));
+    At<Label>("view/progress/num").SetText(ToText(level + 1) + "/" + ToText(int(event.run->m_buildActList.size())));
+    At<Label>("view/num1").SetText("×" + ToText(event.GiftOf(level)));
     PunchScale(&At<Object>("view/gift"), 0.25f, 0.5f);
     m_taking = false;
 }

@@ -31,15 +31,15 @@ void StarBtn::UpdateView() {
     if (!event)
         return;
     int needed = event->IsComplete() ? 0 : event->Needed();
-    Owner().Find("icon")->Get<Image>()->SetPicture(event->GetKind().picture);
-    Owner().Find("called")->Get<Text>()->SetText(Texts::Of(event->GetKind().title));
+    At<Image>("icon").SetPicture(event->GetKind().picture);
+    At<Label>("called").SetText(Texts::Of(event->GetKind().title));
     Owner().Find("redPoint")->SetActive(event->run->isRed);
-    Owner().Find("bar")->Get<Slider>()->SetValue(needed ? float(event->run->starNum) / float(needed) : 1);
-    Owner().Find("bar/text")->Get<Text>()->SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed)
+    At<Slider>("bar").SetValue(needed ? float(event->run->starNum) / float(needed) : 1);
+    At<Label>("bar/text").SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed)
                                                           : Texts::Of(kCompleted));
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + (needed ? event->LeftTime() : 0));
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(Clock::Now() + (needed ? event->LeftTime() : 0));
 }
 
 static const bool s_button = SideButtons::Add({"activitynode", -90, "buildactbtn", [] { return StarEvent::Current() != nullptr; }});

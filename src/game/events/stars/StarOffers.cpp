@@ -78,9 +78,9 @@ namespace {
 class StarOfferBtn : public Component {
 public:
     void UpdateView() {
-        auto time = Owner().Find("time")->Get<Countdown>();
-        time->format = TimeUtil::FormaTimeToEntrance;
-        time->Until(StarOffers::EndOf(Event()), [] { SideButtons::Update(); });
+        Countdown& time = At<Countdown>("time");
+        time.format = TimeUtil::FormaTimeToEntrance;
+        time.Until(StarOffers::EndOf(Event()), [] { SideButtons::Update(); });
     }
     void ClickOffer() { StarOffers::Open(Event()); }
 

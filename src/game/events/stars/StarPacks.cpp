@@ -93,7 +93,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 void StarPay::InitUI() {
     int chest = ChestOfRun(event);
     StarPack pack = PackOf(event, chest);
-    TextAt("view/tag/text")->SetText(Texts::Of(pack.praise));
+    At<Label>("view/tag/text").SetText(Texts::Of(pack.praise));
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
     int64_t end = StarOffers::EndOf(StarEvent::Of(event));
     At<Countdown>("view/time").Until(end, [this] { CloseAction(); });
@@ -103,6 +103,5 @@ void StarPay::InitUI() {
 
 void StarPay::ClickDescBtn(int text) {
     constexpr int kAbout = 1280;
-    if (auto about = DialogManager::Open<DescDialog>("DialogDec"))
-        about->UpdateDesc(ToText(text), false, kAbout);
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(text), false, kAbout);
 }

@@ -40,9 +40,9 @@ void Tower::Dress(int level, Object& row) {
     const float x = now ? kBesideScaffold : kBesideWall;
     row.Find("free")->SetLocalPosition({-x, row.Find("free")->LocalPosition().y});
     row.Find("paid")->SetLocalPosition({x, row.Find("paid")->LocalPosition().y});
-    row.Find("free/stand")->Get<Image>()->SetPicture(done ? "tower/balcony_green" : "tower/balcony_grey");
-    row.Find("mark/disc")->Get<Image>()->SetPicture(done ? "tower/disc_done" : now ? "tower/disc_now" : "tower/disc_next");
-    row.Find("home")->Get<Button>()->argument = ToText(level);
+    row.At<Image>("free/stand").SetPicture(done ? "tower/balcony_green" : "tower/balcony_grey");
+    row.At<Image>("mark/disc").SetPicture(done ? "tower/disc_done" : now ? "tower/disc_now" : "tower/disc_next");
+    row.At<Button>("home").argument = ToText(level);
     Object& storey = *row.Find("storey");
     Furnish(level, storey, part);
     if (now)

@@ -91,7 +91,7 @@ void BeerGameDlg::Refresh() {
         return;
     auto [spent, needed] = Inn().Goal();
     At<Slider>("view/knock/bar").SetValue(float(spent) / float(needed));
-    TextAt("view/knock/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
+    At<Label>("view/knock/bar/text").SetText(ToText(spent) + "/" + ToText(needed));
 }
 
 void BeerGameDlg::ShowOrder() {
@@ -104,8 +104,8 @@ void BeerGameDlg::ShowOrder() {
         if (!place->Active())
             continue;
         bool served = i < Inn().run->completeTime;
-        place->Find("mug")->Get<Image>()->SetPicture(served ? "tavern/empty" : "tavern/wanted");
-        place->Find("tip")->Get<RewardCell>()->Show(tips[size_t(i)], served ? RewardCell::Taken : RewardCell::Waiting);
+        place->At<Image>("mug").SetPicture(served ? "tavern/empty" : "tavern/wanted");
+        place->At<RewardCell>("tip").Show(tips[size_t(i)], served ? RewardCell::Taken : RewardCell::Waiting);
     }
 }
 
@@ -183,6 +183,6 @@ void BeerGameNpc::Refresh() {
     Owner().Find("tips")->SetActive(guest);
     if (!guest)
         return;
-    Owner().Find("guest")->Get<Image>()->SetPicture(PictureOf(Inn().run->roleId));
+    At<Image>("guest").SetPicture(PictureOf(Inn().run->roleId));
     ShowWish(BeerGameEvent::kMug, Inn().run->beerNum, int(Inn().Tips().size()) - Inn().run->completeTime);
 }

@@ -65,7 +65,7 @@ void FindDifferent::Build() {
     for (int index : m_findFaultInfo->findIndex)
         CreateQuan(index, false);
     m_mask->Owner().SetActive(false);
-    m_end->Find("text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->midi));
+    m_end->At<Label>("text").SetText(Texts::Of(m_levelInfo->midi));
     ShowEndDesc(IsComplete());
     // The places to which it points are still growing.
     m_guide->Owner().SetActive(false);

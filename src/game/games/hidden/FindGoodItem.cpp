@@ -26,7 +26,7 @@ void FindGoodItem::SetHidden(int index, bool hidden) {
     SetFound(index, !hidden);
     Tweens::Kill(area);
     if (hidden) {
-        area->Find("img")->Get<Image>()->SetLook(Look::Normal);
+        area->At<Image>("img").SetLook(Look::Normal);
         area->SetActive(true);
         area->SetLocalScale(1);
     } else {

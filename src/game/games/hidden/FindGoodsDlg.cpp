@@ -82,7 +82,7 @@ void FindGoodsDlg::Build() {
     m_picture->Owner().Get<PlateImage>()->SetPicture(address, address);
     m_picture->InitHotArea(*info, *m_findFaultInfo);
     BuildList();
-    m_end->Find("text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->midi));
+    m_end->At<Label>("text").SetText(Texts::Of(m_levelInfo->midi));
     ShowComplete(IsComplete());
     After(&Owner(), 0.1f, [this] { ShowGuide(); });
 }
@@ -92,9 +92,9 @@ void FindGoodsDlg::BuildList() {
     for (int i = 0; i < m_levelInfo->threeStarNeed; ++i) {
         Object* row = model->Copy(m_rows);
         row->SetName(ToText(i));
-        auto icon = row->Find("icon")->Get<Image>();
-        icon->SetPicture(Painting::OfThing(type, "icon", chapter, level, i));
-        icon->SetNativeSize();
+        Image& icon = row->At<Image>("icon");
+        icon.SetPicture(Painting::OfThing(type, "icon", chapter, level, i));
+        icon.SetNativeSize();
         row->Find("gou")->SetActive(m_findFaultInfo->IndexIsFind(i));
     }
     model->Destroy();
@@ -192,7 +192,7 @@ int FindGoodsDlg::FirstMissing() const {
 
 bool FindGoodsDlg::Help() {
     int index = FirstMissing();
-    if (m_picture->Area(index)->Find("img")->Get<Image>()->GetLook() == Look::Blink)
+    if (m_picture->Area(index)->At<Image>("img").GetLook() == Look::Blink)
         return false;
     Vec2 place = m_picture->PlaceFor(m_picture->Area(index)->Position());
     if ((place - m_picture->Owner().LocalPosition().XY()).Length() < 1)
@@ -277,7 +277,7 @@ void FindGoodsDlg::ShowGuide() {
         return;
     auto words = m_guide->Owner().Find("step1");
     words->SetActive(kTexts[step] != 0);
-    words->Find("text")->Get<Text>()->SetText(Texts::Of(kTexts[step]));
+    words->At<Label>("text").SetText(Texts::Of(kTexts[step]));
     m_guide->Owner().Find("hand")->SetActive(step == Closer || step == Whole);
     ShowFingers(step == Closer);
     if (int wanted = Wanted(); wanted >= 0) {

@@ -37,8 +37,8 @@ void Puzzle::Build() {
         Piece(i).Init(this, i, m_sheet, cut);
     }
     for (const char* picture : {"view/ghost", "mask/Image"})
-        Owner().Find(picture)->Get<PlateImage>()->SetPicture(address, address);
-    Owner().Find("view/end/text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->midi));
+        At<PlateImage>(picture).SetPicture(address, address);
+    At<Label>("view/end/text").SetText(Texts::Of(m_levelInfo->midi));
     Owner().Find("mask")->SetActive(false);
     Owner().Find("view/hand")->SetActive(false);
     ShowComplete(IsComplete());
@@ -295,7 +295,7 @@ void Puzzle::CheckPiecesLeft() {
     bool useful = pool.size() > 1 && std::ranges::any_of(pool, [this](int index) { return m_state->Grid().IsEdge(index); });
     if (!useful && m_edges)
         ClickPieceBtn();
-    Owner().Find("right/btn2")->Get<Button>()->SetInteractive(useful);
+    At<Button>("right/btn2").SetInteractive(useful);
 }
 
 // The whole picture

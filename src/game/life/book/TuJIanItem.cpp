@@ -56,8 +56,8 @@ void TuJIanItem::ShowAmount() {
     m_amount->SetActive(currency != kCurrencies.end() && IsInt(amount) && LookOf(*m_entry) != NotMet);
     if (!m_amount->Active())
         return;
-    m_amount->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(currency->second));
-    m_amount->Find("num")->Get<Text>()->SetText("x" + amount);
+    m_amount->At<Image>("icon").SetPicture(ItemRows::IconOf(currency->second));
+    m_amount->At<Label>("num").SetText("x" + amount);
 }
 
 void TuJIanItem::UpdateState() {
@@ -66,7 +66,7 @@ void TuJIanItem::UpdateState() {
     m_unknown->SetActive(look == NotMet);
     m_gift->SetActive(look == GiftWaits);
     m_gift->Find("coins")->SetActive(m_entry->coinReward > 0);
-    m_gift->Find("coins/num")->Get<Text>()->SetText("+" + ToText(m_entry->coinReward));
+    m_gift->At<Label>("coins/num").SetText("+" + ToText(m_entry->coinReward));
     Object& icon = m_icon->Owner();
     Tweens::Kill(&icon);
     icon.SetLocalScale(1);

@@ -150,21 +150,21 @@ void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
     picture.SetPicture(TuJIanItem::PictureOf(entry->itemId));
     picture.SetFlat(TuJianTypeItem::Pale(colour, 0.4f), met ? 0 : 1);
     m_page->Find("scene/unknown")->SetActive(!met);
-    TextAt("view/page/name")->SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));
+    At<Label>("view/page/name").SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));
     ShowFriend(*entry, met && item && item->IsFriend());
     ShowMerge(entry->itemId);
 
     int found = TuJianTypeItem::Found(*family), all = int(family->size());
-    TextAt("view/page/family/name")->SetText(TuJianTypeItem::NameOf(*family));
-    TextAt("view/page/desc")->SetText(met || TuJianTypeItem::IsYetToCome(*family) ? StoryOf(*family) : WayTo(entry->itemId));
+    At<Label>("view/page/family/name").SetText(TuJianTypeItem::NameOf(*family));
+    At<Label>("view/page/desc").SetText(met || TuJianTypeItem::IsYetToCome(*family) ? StoryOf(*family) : WayTo(entry->itemId));
     int coins = 0;
     for (const auto& one : *family)
         if (auto look = TuJIanItem::LookOf(*one); look == TuJIanItem::NotMet || look == TuJIanItem::GiftWaits)
             coins += one->coinReward;
     m_page->Find("family/gift")->SetActive(coins > 0);
-    TextAt("view/page/family/gift/num")->SetText("+" + ToText(coins));
+    At<Label>("view/page/family/gift/num").SetText("+" + ToText(coins));
     At<Slider>("view/page/family/bar").SetValue(float(found) / float(all));
-    TextAt("view/page/family/bar/text")->SetText(ToText(found) + "/" + ToText(all));
+    At<Label>("view/page/family/bar/text").SetText(ToText(found) + "/" + ToText(all));
 }
 
 void TuJianDialog::ShowFriend(const TuJianInfo& entry, bool met) {

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 
 COMPONENT(TuJianTypeItem, Component);
 
@@ -94,8 +94,8 @@ std::string TuJianTypeItem::NameOf(const Family& family) {
     constexpr int kYetToCome = 20;
     const std::string& name = family.front()->bigName;
     if (IsYetToCome(family))
-        return CommonUtils::SetLanguageText(kYetToCome);
-    return IsInt(name) ? CommonUtils::SetLanguageText(ToInt(name)) : name;
+        return Texts::Of(kYetToCome);
+    return IsInt(name) ? Texts::Of(ToInt(name)) : name;
 }
 
 void TuJianTypeItem::UpdateTypeItem(const Family& family, int number) {

@@ -24,7 +24,7 @@ public:
 
 private:
     Ref<Object> m_items = Child("items");
-    Ref<Text> m_name = Child("name/text");
+    Ref<Label> m_name = Child("name/text");
     Ref<Image> m_plate = Child("name");
     Ref<Line> m_path = Child("path");
 };

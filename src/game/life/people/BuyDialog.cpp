@@ -24,8 +24,8 @@ void BuyDialog::InitUI() {
     int pieces = 0;
     for (const auto& [itemId, missing] : itemDic) {
         Object* item = model->Copy(model->Parent());
-        item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(itemId));
-        item->Find("Text")->Get<Label>()->SetText("x" + ToText(missing));
+        item->At<Image>("icon").SetPicture(ItemRows::IconOf(itemId));
+        item->At<Label>("Text").SetText("x" + ToText(missing));
         pieces += missing;
     }
     model->Destroy();

@@ -23,13 +23,12 @@ void CookBookPanel::OnFirstFrame() {
         Object* meal = model->Copy(model->Parent());
         bool known = row->level <= level;
         Rec<ItemInfo> item = ItemRows::GetItemInfoById(row->iconId);
-        meal->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(row->iconId));
-        meal->Find("icon")->Get<Image>()->SetLook(known ? Look::Normal : Look::Grey);
+        meal->At<Image>("icon").SetPicture(ItemRows::IconOf(row->iconId));
+        meal->At<Image>("icon").SetLook(known ? Look::Normal : Look::Grey);
         meal->Find("name")->SetActive(known);
-        meal->Find("name")->Get<Label>()->SetText(Texts::Of(ToInt(item->itemName)));
+        meal->At<Label>("name").SetText(Texts::Of(ToInt(item->itemName)));
         meal->Find("dengji")->SetActive(!known);
-        meal->Find("dengji")->Get<Label>()->SetText(
-            Replace(Texts::Of(kFromLevel), "|level|", ToText(row->level)));
+        meal->At<Label>("dengji").SetText(Replace(Texts::Of(kFromLevel), "|level|", ToText(row->level)));
         meal->Get<Button>()->argument = ToText(index++);
         meal->Get<Button>()->SetInteractive(known);
         OrderItem::ShowNeeds(*meal->Find("needs"), *row, false);

@@ -23,6 +23,5 @@ std::string FrogItem::Present() const {
 }
 
 void FrogItem::ShowPresents() const {
-    if (auto dialog = DialogManager::Open<MagicFrogDlg>("MagicFrog"))
-        dialog->m_lastFrogInfo = m_lastFrogInfo;
+    DialogManager::Open<MagicFrogDlg>("MagicFrog")->m_lastFrogInfo = m_lastFrogInfo;
 }

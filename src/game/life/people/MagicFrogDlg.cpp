@@ -17,12 +17,12 @@ void MagicFrogDlg::InitUI() {
     if (!m_lastFrogInfo)
         return CloseAction();
     bool frog = m_lastFrogInfo->itemId == "1029";
-    auto write = [this](const char* path, int text) { TextAt(path)->SetText(Texts::Of(text)); };
+    auto write = [this](const char* path, int text) { At<Label>(path).SetText(Texts::Of(text)); };
     write("view/caitiao/title", frog ? kFrog : kSnail);
     write("view/desc", frog ? kWhatTheFrogDoes : kWhatTheSnailDoes);
     At<Image>("view/item").SetPicture(ItemRows::IconOf(m_lastFrogInfo->itemId));
     int left = std::max(0, LastFrogInfo::most - m_lastFrogInfo->changTimes);
-    TextAt("view/proTf")->SetText(Texts::Of(kLeft) + ToText(left) + "/" + ToText(LastFrogInfo::most));
+    At<Label>("view/proTf").SetText(Texts::Of(kLeft) + ToText(left) + "/" + ToText(LastFrogInfo::most));
     auto time = Owner().Find("view/time");
     time->SetActive(left > 0);
     time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, m_lastFrogInfo->GetLeftTime()), {});
@@ -34,7 +34,7 @@ void MagicFrogDlg::InitItems() {
     Object* model = row->ChildAt(0);
     for (const auto& meal : LastFrogModel::MealsOf(m_lastFrogInfo->itemId)) {
         Object* item = model->Copy(row);
-        item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(meal->itemId));
+        item->At<Image>("icon").SetPicture(ItemRows::IconOf(meal->itemId));
         item->Get<Button>()->clicked.Listen(this, [this, meal, item] { ClickItemBtn(*meal, item); });
     }
     model->Destroy();
@@ -54,7 +54,7 @@ void MagicFrogDlg::ClickItemBtn(const SpecialOrderInfo& meal, Object* item) {
         if (!gives)
             continue;
         auto gift = Split(gifts[size_t(i)], ',');
-        entries->ChildAt(i)->Find("img")->Get<Image>()->SetPicture(ItemRows::IconOf(gift[0]));
-        entries->ChildAt(i)->Find("num")->Get<Label>()->SetText("x" + gift.back());
+        entries->ChildAt(i)->At<Image>("img").SetPicture(ItemRows::IconOf(gift[0]));
+        entries->ChildAt(i)->At<Label>("num").SetText("x" + gift.back());
     }
 }

@@ -33,8 +33,8 @@ void MaterialPanel::OnShow() {
         none->SetActive(GameData::Instance().bagDic.Empty());
     for (const auto& [id, count] : GameData::Instance().bagDic) {
         Object* material = model->Copy(model->Parent());
-        material->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
-        material->Find("dengji")->Get<Label>()->SetText(ToText(count));
+        material->At<Image>("icon").SetPicture(ItemRows::IconOf(id));
+        material->At<Label>("dengji").SetText(ToText(count));
         material->SetActive(true);
         m_itemObjList.push_back(material);
     }

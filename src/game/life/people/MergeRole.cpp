@@ -70,7 +70,7 @@ void MergeRole::InitUI() {
         return;
     for (const char* path : {"view/right/three/0/piece", "view/right/three/1/piece", "view/right/three/2/piece"})
         At<Image>(path).SetPicture(ItemRows::IconOf(itemId));
-    TextAt("view/right/card/desc")->SetText(Texts::WithSprites(isOpenYun ? kPartsClouds : kBringsThem, piece->composeId));
+    At<Label>("view/right/card/desc").SetText(Texts::WithSprites(isOpenYun ? kPartsClouds : kBringsThem, piece->composeId));
     const bool awake = IsAwake(piece->composeId);
     At<Object>("view/awake").SetActive(awake);
     At<Object>("view/asleep").SetActive(!awake);

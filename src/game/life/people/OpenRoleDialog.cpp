@@ -42,7 +42,7 @@ static void Count(const std::string& roleId) {
 void OpenRoleDialog::InitUI() {
     Count(m_itemId);
     if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_itemId))
-        TextAt("view/desc/Text")->SetText(Texts::Of(ToInt(role->itemName)));
+        At<Label>("view/desc/Text").SetText(Texts::Of(ToInt(role->itemName)));
     Spin(Owner().Find("view/who/rays"), 24);
     auto& newcomer = At<RoleAni>("view/who/role");
     newcomer.isGlad = true;
@@ -54,7 +54,7 @@ void OpenRoleDialog::InitUI() {
     Rewards::Show(Owner().Find("view/desc/rewards"), rewards, 0.5f);
     constexpr int kLovely = 90202;
     if (rewards.empty())
-        TextAt("view/desc/okBtn/row/text")->SetText(Texts::Of(kLovely));
+        At<Label>("view/desc/okBtn/row/text").SetText(Texts::Of(kLovely));
 }
 
 int OpenRoleDialog::QuiltOf(const std::string& roleId) {

@@ -37,7 +37,7 @@ void OrderDialog::InitUI() {
     OrderLesson::Advance(OrderLesson::Friend, OrderLesson::Window);
     m_card->SetActive(false);
     m_face->SetActive(false);
-    TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(Texts::WithSprites(kWhatTheyBring));
+    At<Label>("view/shop/orderPanel/noOrder/tsTf").SetText(Texts::WithSprites(kWhatTheyBring));
     auto tabs = Owner().Find("view/shop/tabs");
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);
     tabs->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
@@ -89,7 +89,7 @@ void OrderDialog::AddEntry(const Rec<OrderInfo>& order) {
     card->SetActive(true);
     face->SetActive(true);
     face->Get<Button>()->argument = order->roleId;
-    face->Find("head")->Get<Image>()->SetPicture(CommonUtils::GetHeadNameById(order->roleId));
+    face->At<Image>("head").SetPicture(CommonUtils::GetHeadNameById(order->roleId));
     card->Get<OrderItem>()->UpdateOrderInfo(order);
     m_orderList.push_back({order, card->Get<OrderItem>(), face});
 }
@@ -104,8 +104,8 @@ void OrderDialog::UpdateFace(const Entry& entry, bool chosen) {
                       : order.state == OrderInfo::inproduction   ? Pill{"skin/pill_blue", TimeUtil::FormatTime(order.leftTime)}
                       : order.state == OrderInfo::materialEnough ? Pill{"skin/pill_orange", Texts::Of(kMake)}
                                                                  : Pill{"skin/pill_dark", Texts::Of(kWishes)};
-    entry.face->Find("state")->Get<Image>()->SetPicture(pill.picture);
-    entry.face->Find("state/text")->Get<Label>()->SetText(pill.text);
+    entry.face->At<Image>("state").SetPicture(pill.picture);
+    entry.face->At<Label>("state/text").SetText(pill.text);
     entry.face->Get<Image>()->SetPicture(chosen ? "skin/disc_done" : "skin/disc");
     entry.face->SetLocalScale(chosen ? 1.12f : 1);
 }
@@ -145,14 +145,14 @@ void OrderDialog::ShowFriend() {
         UpdateFace(entry, chosen);
         if (!chosen)
             continue;
-        TextAt("view/shop/orderPanel/said/text")->SetText(Texts::Of(SpeechOf(*entry.order)));
+        At<Label>("view/shop/orderPanel/said/text").SetText(Texts::Of(SpeechOf(*entry.order)));
         if (std::exchange(m_shown, m_roleId) == m_roleId)
             continue;
         At<RoleAni>("view/who/role").LoadAni(m_roleId);
         Owner().Find("view/who/yiGui")->SetActive(DialogManager::HasOpener("OpenYiGuiDlog") &&
                                                   GameData::Instance().HasDress(ToInt(m_roleId)));
         if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(m_roleId))
-            TextAt("view/shop/caitiao/title")->SetText(Texts::Of(ToInt(role->itemName)));
+            At<Label>("view/shop/caitiao/title").SetText(Texts::Of(ToInt(role->itemName)));
         Start(Reveal(entry.card));
     }
 }

@@ -71,8 +71,7 @@ void OrderIngredientPay::InitUI() {
 
 void OrderIngredientPay::ClickRed() {
     constexpr int kAbout = 1280;
-    if (auto dialog = DialogManager::Open<DescDialog>("DialogDec"))
-        dialog->UpdateDesc("2320", false, kAbout);
+    DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc("2320", false, kAbout);
 }
 
 void OrderIngredientPay::ClickClose() { Owner().Find("view/sure")->SetActive(true); }

@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
@@ -36,9 +37,9 @@ static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(ite
 
 void OrderItem::UpdateOrderInfo(const Rec<OrderInfo>& info) {
     m_orderInfo = info;
-    Owner().Find("icon")->Get<Image>()->SetPicture(Icon(info->iconId));
+    At<Image>("icon").SetPicture(Icon(info->iconId));
     Rec<ItemInfo> meal = ItemRows::GetItemInfoById(info->iconId);
-    Owner().Find("name")->Get<Label>()->SetText(meal ? Texts::Of(ToInt(meal->itemName)) : "");
+    At<Label>("name").SetText(meal ? Texts::Of(ToInt(meal->itemName)) : "");
     ShowRewards();
     ShowStars();
     UpdateView();
@@ -50,9 +51,9 @@ void OrderItem::ShowNeeds(Object& row, const OrderInfo& info, bool left) {
     for (size_t i = 0; i < info.materialList.size(); ++i) {
         Object* need = row.ChildAt(int(i));
         int wanted = ToInt(info.materialNumList[i]), held = GameData::Instance().bagDic.Get(info.materialList[i]);
-        need->Find("icon")->Get<Image>()->SetPicture(Icon(info.materialList[i]));
-        need->Find("num")->Get<Label>()->SetText((left ? ToText(held) + "/" : "") + ToText(wanted));
-        need->Find("num")->Get<Label>()->SetColor(left && held < wanted ? Color::Hex("#FFB3A6") : Color());
+        need->At<Image>("icon").SetPicture(Icon(info.materialList[i]));
+        need->At<Label>("num").SetText((left ? ToText(held) + "/" : "") + ToText(wanted));
+        need->At<Label>("num").SetColor(left && held < wanted ? Color::Hex("#FFB3A6") : Color());
         need->Find("gou")->SetActive(left && held >= wanted);
         need->Get<Image>()->SetPicture(left && held >= wanted ? "skin/slot_done" : "skin/slot");
     }
@@ -60,11 +61,10 @@ void OrderItem::ShowNeeds(Object& row, const OrderInfo& info, bool left) {
 
 void OrderItem::ShowRewards() {
     auto row = Owner().Find("rewards");
-    for (size_t i = 0; i < m_orderInfo->rewardList.size(); ++i) {
-        Object* reward = i == 0 ? row->ChildAt(0) : row->ChildAt(0)->Copy(row);
-        reward->Find("icon")->Get<Image>()->SetPicture(Icon(m_orderInfo->rewardList[i]));
-        reward->Find("num")->Get<Label>()->SetText("+" + m_orderInfo->rewardNumList[i]);
-    }
+    FillRow(*row, m_orderInfo->rewardList, [this](Object& reward, const std::string& item, int i) {
+        reward.At<Image>("icon").SetPicture(Icon(item));
+        reward.At<Label>("num").SetText("+" + m_orderInfo->rewardNumList[size_t(i)]);
+    });
     if (constexpr float kFit = 3.5f; float(row->ChildCount()) > kFit) {
         row->SetLocalScale(kFit / float(row->ChildCount()));
         row->SetSize({row->Size().x / row->LocalScale().x, row->Size().y});
@@ -85,7 +85,7 @@ void OrderItem::ShowDiscount() {
     int percent = Orders::Discount();
     auto badge = Owner().Find("zhiZuo/box");
     badge->SetActive(percent > 0);
-    badge->Find("time")->Get<Label>()->SetText("-" + ToText(percent) + "%");
+    badge->At<Label>("time").SetText("-" + ToText(percent) + "%");
 }
 
 void OrderItem::UpdateView() {
@@ -104,16 +104,15 @@ void OrderItem::UpdateView() {
     Owner().Find("needs")->SetAlpha(done || cooks ? 0.5f : 1);
     ShowNeeds(*Owner().Find("needs"), info, !done && !cooks);
     Owner().Find("time")->SetActive(!cooks);
-    Owner().Find("time/text")->Get<Label>()->SetText(
-        done ? Texts::Of(kReady) : TimeUtil::FormatTime(Orders::CookingTime(info)));
-    Owner().Find("time")->Get<Image>()->SetPicture(done ? "skin/pill_green" : Orders::Discount() > 0 ? "skin/pill_blue" : "skin/pill_dark");
+    At<Label>("time/text").SetText(done ? Texts::Of(kReady) : TimeUtil::FormatTime(Orders::CookingTime(info)));
+    At<Image>("time").SetPicture(done ? "skin/pill_green" : Orders::Discount() > 0 ? "skin/pill_blue" : "skin/pill_dark");
     if (cooks) {
         int whole = std::max(1, Orders::CookingTime(info)), cost = WaitPrice::Of(info.leftTime);
-        Owner().Find("bar")->Get<Slider>()->SetValue(1 - float(info.leftTime) / float(whole));
-        Owner().Find("bar/text")->Get<Label>()->SetText(TimeUtil::FormatTime(info.leftTime));
+        At<Slider>("bar").SetValue(1 - float(info.leftTime) / float(whole));
+        At<Label>("bar/text").SetText(TimeUtil::FormatTime(info.leftTime));
         Owner().Find("cdBtn/row/icon")->SetActive(cost > 0);
-        Owner().Find("cdBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
-        Owner().Find("cdBtn/row/text")->Get<Label>()->SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
+        At<Image>("cdBtn/row/icon").SetPicture(WaitPrice::Icon());
+        At<Label>("cdBtn/row/text").SetText(cost > 0 ? ToText(cost) : Texts::Of(kFree));
         if (orderCostObj)
             orderCostObj->UpdateLeftTime(info.leftTime);
     }
@@ -140,8 +139,6 @@ void OrderItem::OnClickZhiZuoBtn() {
 
 void OrderItem::BuyMissing() {
     auto dialog = DialogManager::Open<BuyDialog>("BuyDialog");
-    if (!dialog)
-        return;
     dialog->LastsWhile([order = m_orderInfo] { return order->state == OrderInfo::materialNotEnough; });
     OrderLesson::Advance(OrderLesson::Window, OrderLesson::Missing);
     for (size_t i = 0; i < m_orderInfo->materialList.size(); ++i)

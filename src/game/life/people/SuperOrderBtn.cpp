@@ -11,7 +11,7 @@ void SuperOrderBtn::UpdateView() {
     if (!event.run)
         return;
     Owner().Find("redPoint")->SetActive(event.run->isRed);
-    Owner().Find("countdown")->Get<Countdown>()->Until(event.run->openTime + event.GetPlan().length);
+    At<Countdown>("countdown").Until(event.run->openTime + event.GetPlan().length);
 }
 
 void SuperOrderBtn::ClickBtn() {

@@ -27,8 +27,8 @@ void SuperOrderDlg::InitUI() {
     Owner().Find("view/countdown")->SetActive(bool(event.run));
     if (event.run)
         At<Countdown>("view/countdown").Until(event.run->openTime + event.GetPlan().length);
-    TextAt("view/reward1/num")->SetText("+" + ToText(SuperOrder::kEnergy));
-    TextAt("view/reward2/num")->SetText("+" + ToText(SuperOrder::kStars));
+    At<Label>("view/reward1/num").SetText("+" + ToText(SuperOrder::kEnergy));
+    At<Label>("view/reward2/num").SetText("+" + ToText(SuperOrder::kStars));
     Owner().Find("view/reward2")->SetActive(Orders::GivesStars());
     InitPanel();
 }
@@ -45,8 +45,8 @@ void SuperOrderDlg::InitPanel() {
         Object* item = slots->ChildAt(slot++);
         item->SetName(id);
         item->Get<Button>()->argument = id;
-        item->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
-        item->Find("num")->Get<Text>()->SetText("x" + ToText(count));
+        item->At<Image>("icon").SetPicture(ItemRows::IconOf(id));
+        item->At<Label>("num").SetText("x" + ToText(count));
         if (!keeps && count > most) {
             most = count;
             chosedId = id;
@@ -68,8 +68,8 @@ void SuperOrderDlg::ChoseOne(const std::string& id) {
 void SuperOrderDlg::ShowChosen() {
     int held = GameData::Instance().bagDic.Get(chosedId);
     At<Image>("view/pot/uesImage").SetPicture(ItemRows::IconOf(chosedId));
-    TextAt("view/pot/useTf")->SetText(ToText(held) + "/" + ToText(SuperOrder::kPieces));
-    TextAt("view/pot/useTf")->SetColor(held >= SuperOrder::kPieces ? Color::Hex("#FFEA00") : Color::Hex("#FFB3A6"));
+    At<Label>("view/pot/useTf").SetText(ToText(held) + "/" + ToText(SuperOrder::kPieces));
+    At<Label>("view/pot/useTf").SetColor(held >= SuperOrder::kPieces ? Color::Hex("#FFEA00") : Color::Hex("#FFB3A6"));
     for (Object* item : Owner().Find("view/items/content")->Children())
         item->Get<Image>()->SetPicture(item->Name() == chosedId ? "skin/slot_done" : "skin/slot");
 }

@@ -39,7 +39,7 @@ void PetAddStarPanel::ShowPet(int petid) {
     m_row = PetConfig::Of(petid);
     if (!m_pet || !m_row)
         return CloseAction();
-    TextAt("view/name")->SetText(m_row->Name());
+    At<Label>("view/name").SetText(m_row->Name());
     ShowLevel(m_pet->StarShown());
 }
 
@@ -66,7 +66,7 @@ void PetAddStarPanel::ShowProgress() {
     int need = m_pet->ChipsForStar();
     At<Image>("view/progress/icon").SetPicture(PetLook::TokenOf(m_pet->petid));
     At<Slider>("view/progress/bar").SetValue(std::min(1.f, float(m_pet->chipnum) / float(need)));
-    TextAt("view/progress/bar/text")->SetText(ToText(m_pet->chipnum) + "/" + ToText(need));
+    At<Label>("view/progress/bar/text").SetText(ToText(m_pet->chipnum) + "/" + ToText(need));
 }
 
 void PetAddStarPanel::ClickAddStarBtn() {

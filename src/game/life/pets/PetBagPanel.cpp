@@ -50,9 +50,9 @@ void PetBagPanel::InitUI() {
         const int petid = ToInt(perch->Name());
         perch->Find("seat")->SetLocalScale(size);
         perch->Find("away")->SetLocalScale(size);
-        auto picture = perch->Find("seat/pet")->Get<Image>();
-        picture->SetPicture("UIIcon/pet_" + perch->Name());
-        picture->SetFlat(Color::Hex("#5F8A55"), 1);
+        Image& picture = perch->At<Image>("seat/pet");
+        picture.SetPicture("UIIcon/pet_" + perch->Name());
+        picture.SetFlat(Color::Hex("#5F8A55"), 1);
         perch->Get<Button>()->SetInteractive(Holds(known, petid));
         if (!Holds(known, petid))
             continue;
@@ -80,7 +80,7 @@ void PetBagPanel::UpdateItem(Object& entry, int petid) {
     const int need = pet->ChipsForStar();
     const bool full = pet->star >= PetData::kFullStar, ready = !full && pet->chipnum >= need;
     if (pet->star > 0)
-        entry.Find("seat/pet")->Get<Image>()->SetFlat({}, 0);
+        entry.At<Image>("seat/pet").SetFlat({}, 0);
     entry.Find("away")->SetActive(pet->star == 0);
     if (petid == kHeavy)
         At<Object>("view/creaks").SetActive(pet->star > 0);
@@ -89,18 +89,18 @@ void PetBagPanel::UpdateItem(Object& entry, int petid) {
         entry.Find("seat")->Add<Beckoning>();
     Object& saved = *entry.Find("saved");
     saved.SetActive(true);
-    saved.Find("sign")->Get<Image>()->SetPicture(ready ? "skin/card_done" : "skin/card");
-    saved.Find("name")->Get<Label>()->SetText(Texts::Of(PetConfig::Of(petid)->nameid));
-    saved.Find("icon")->Get<Image>()->SetPicture(PetLook::TokenOf(petid));
+    saved.At<Image>("sign").SetPicture(ready ? "skin/card_done" : "skin/card");
+    saved.At<Label>("name").SetText(Texts::Of(PetConfig::Of(petid)->nameid));
+    saved.At<Image>("icon").SetPicture(PetLook::TokenOf(petid));
     PetLook::ShowStars(*saved.Find("stars"), pet->star);
-    saved.Find("bar")->Get<Slider>()->SetValue(need ? std::min(1.f, float(pet->chipnum) / float(need)) : 1);
-    auto text = saved.Find("bar/text")->Get<Label>();
+    saved.At<Slider>("bar").SetValue(need ? std::min(1.f, float(pet->chipnum) / float(need)) : 1);
+    Label& text = saved.At<Label>("bar/text");
     const bool enough = pet->chipnum >= need;
-    text->SetText((enough ? ToText(pet->chipnum) : "<color=#D0100C>" + ToText(pet->chipnum) + "</color>") + "/" + ToText(need));
-    text->SetColor(enough ? Color() : kBrown);
-    text->SetOutline(enough ? kEnough : kNone, 2);
+    text.SetText((enough ? ToText(pet->chipnum) : "<color=#D0100C>" + ToText(pet->chipnum) + "</color>") + "/" + ToText(need));
+    text.SetColor(enough ? Color() : kBrown);
+    text.SetOutline(enough ? kEnough : kNone, 2);
     saved.Find("spare")->SetActive(full && pet->chipnum > 0);
-    saved.Find("spare/text")->Get<Label>()->SetText(Replace(Texts::Of(kToSpare), "|param1|", ToText(pet->chipnum)));
+    saved.At<Label>("spare/text").SetText(Replace(Texts::Of(kToSpare), "|param1|", ToText(pet->chipnum)));
 }
 
 void PetBagPanel::ClickItem(Object& entry, int petid) {

@@ -32,9 +32,9 @@ void PetBuffBtn::UpdateView() {
     Rec<PetBuffGridData> grid = PetSystemCtl::Instance().GetPetGridById(petactId);
     if (!grid)
         return;
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + grid->GetLeftTime(), [] { PetSystemCtl::Instance().UpdatePetBuffLeftTime(); });
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(Clock::Now() + grid->GetLeftTime(), [] { PetSystemCtl::Instance().UpdatePetBuffLeftTime(); });
 }
 
 void PetBuffBtn::ClickObj() {

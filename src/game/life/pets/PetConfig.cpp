@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 
 static KeyedTable s_pets("petConfigs", &PetConfig::petId, "petexcelconfig");
 
@@ -20,15 +20,15 @@ static std::string Amount(const PetConfig& pet, int level) {
 }
 
 std::string PetConfig::Gain(int level) const {
-    const bool less = CommonUtils::SetLanguageText(buffid).find("-|param1|") != std::string::npos;
+    const bool less = Texts::Of(buffid).find("-|param1|") != std::string::npos;
     return (less ? "-" : "+") + Amount(*this, level);
 }
 
 std::string PetConfig::Help(int level) const {
-    return Replace(CommonUtils::SetLanguageText(buffid), "|param1|", Amount(*this, level));
+    return Replace(Texts::Of(buffid), "|param1|", Amount(*this, level));
 }
 
-std::string PetConfig::Name() const { return CommonUtils::SetLanguageText(nameid); }
+std::string PetConfig::Name() const { return Texts::Of(nameid); }
 
 std::string PetConfig::Figure(int star) const {
     return "petspine/pet_" + spurl + "_star_" + ToText(std::clamp(star, 1, kFullStar)) + "_SkeletonData.asset";

@@ -17,9 +17,9 @@
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Toggle.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetLook.h"
 #include "game/life/pets/PetNews.h"
@@ -44,7 +44,7 @@ public:
 class BuyPetBuffGridPanel : public BaseDialog {
 public:
     void UpdateConfirm(int landid, int costnum, std::function<void()> buycallback) {
-        TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(landid));
+        At<Label>("view/desc").SetText(Texts::Of(landid));
         At<PayButton>("view/buyBtn").SellFor({ItemIds::kGems, costnum}, [this, buycallback] {
             buycallback();
             CloseAction();
@@ -176,13 +176,13 @@ void PetDlg::ShowHollow(const Hollow& hollow) {
     bool guest = hollow.pet->limitflag, chosen = hollow.pet == m_pet;
     place->Get<Image>()->SetPicture(guest ? "pets/hollow_dark" : "pets/hollow");
     place->Find("select")->SetActive(chosen);
-    auto icon = place->Find("icon")->Get<Image>();
-    icon->SetPicture("UIIcon/" + row->iconurl);
-    icon->SetFlat(Color::Hex("#1C100A"), guest ? 1 : 0);
-    icon->Owner().SetActive(!chosen || guest);
+    Image& icon = place->At<Image>("icon");
+    icon.SetPicture("UIIcon/" + row->iconurl);
+    icon.SetFlat(Color::Hex("#1C100A"), guest ? 1 : 0);
+    icon.Owner().SetActive(!chosen || guest);
     place->Find("limititem")->SetActive(guest);
     place->Find("level")->SetActive(!guest);
-    place->Find("level/text")->Get<Label>()->SetText(ToText(hollow.pet->level + 1));
+    place->At<Label>("level/text").SetText(ToText(hollow.pet->level + 1));
 }
 
 void PetDlg::Choose(const Rec<PetData>& pet) {
@@ -197,8 +197,8 @@ void PetDlg::Choose(const Rec<PetData>& pet) {
 
 void PetDlg::ShowChosen() {
     Rec<PetConfig> row = PetConfig::Of(m_pet->petid);
-    TextAt("view/panel/name/title")->SetText(row->Name());
-    TextAt("view/panel/desc")->SetText(CommonUtils::SetLanguageText(row->descid));
+    At<Label>("view/panel/name/title").SetText(row->Name());
+    At<Label>("view/panel/desc").SetText(Texts::Of(row->descid));
     PetLook::ShowStars(At<Object>("view/stars"), m_pet->star);
     auto& figure = At<Figure>("view/pet");
     // The shadow promises what it will be one day.
@@ -224,7 +224,7 @@ void PetDlg::ShowLevels(const PetConfig& row) {
     PetLook::ShowLevel(At<Object>("view/panel/unmax/next"), row, m_pet->level + 1);
     int has = Pets().data->uplevelnum, need = m_pet->FruitForLevel();
     At<Slider>("view/panel/unmax/bar").SetValue(std::min(1.f, float(has) / float(need)));
-    TextAt("view/panel/unmax/bar/text")->SetText(ToText(has) + "/" + ToText(need));
+    At<Label>("view/panel/unmax/bar/text").SetText(ToText(has) + "/" + ToText(need));
     At<Image>("view/panel/unmax/levelBtn").SetLook(has < need ? Look::Grey : Look::Normal);
 }
 
@@ -239,8 +239,8 @@ void PetDlg::ShowHelp() {
             At<Countdown>("view/panel/guest/time").Until(Clock::Now() + album->LeftTime(), [this] { ShowHollows(); });
         return;
     }
-    TextAt("view/panel/help/text")->SetText(CommonUtils::SetLanguageText(lit ? kKeepLit : kLight));
-    TextAt("view/panel/help/hours")->SetText(Replace(CommonUtils::SetLanguageText(lit ? kHoursMore : kForHours), "|param1|",
+    At<Label>("view/panel/help/text").SetText(Texts::Of(lit ? kKeepLit : kLight));
+    At<Label>("view/panel/help/hours").SetText(Replace(Texts::Of(lit ? kHoursMore : kForHours), "|param1|",
                                                     ToText(PetBuffGridData::Hours(m_pet->star))));
     At<Image>("view/panel/help/lamp").SetPicture(lit ? "pets/lantern" : "pets/lantern_out");
     At<Toggle>("view/panel/walks/showBtn").SetQuietly(m_pet->isshow);
@@ -262,7 +262,7 @@ void PetDlg::Say(int text) {
     constexpr float kLong = 4;
     Object* said = &At<Object>("view/said");
     said->SetActive(true);
-    said->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(text));
+    said->At<Label>("text").SetText(Texts::Of(text));
     Tweens::Kill(said);
     said->SetLocalScale(0.6f);
     Sequence::On(said).Append(ScaleTo(said, 1, 0.25f).SetEase(Ease::OutBack)).Wait(kLong).Call([said] { said->SetActive(false); });
@@ -300,7 +300,7 @@ void PetDlg::ClickActivityBtn() {
         return ClickExpEvent(1);
     Rec<PetBuffGridData> grid = Pets().ActivityPetBuff(*m_pet);
     if (!grid)
-        return void(UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kAllBurn), 2.5f));
+        return void(UITipsManager::ShowTextTips(Texts::Of(kAllBurn), 2.5f));
     ShowFruit();
     ShowLanterns();
     ShowChosen();
@@ -321,21 +321,21 @@ void PetDlg::ShowLanterns() {
 void PetDlg::ShowLantern(Object& lantern, const Rec<PetBuffGridData>& grid) {
     Rec<PetConfig> row = PetConfig::Of(grid->petid);
     lantern.Find("glow")->SetActive(bool(row));
-    lantern.Find("lamp")->Get<Image>()->SetPicture(row ? "pets/lantern" : "pets/lantern_out");
-    lantern.Find("lamp/pet")->Get<Image>()->SetPicture(row ? "UIIcon/" + row->iconurl : "");
+    lantern.At<Image>("lamp").SetPicture(row ? "pets/lantern" : "pets/lantern_out");
+    lantern.At<Image>("lamp/pet").SetPicture(row ? "UIIcon/" + row->iconurl : "");
     lantern.Find("lamp/plus")->SetActive(!row && grid->isopen);
     lantern.Find("locknode")->SetActive(!grid->isopen);
-    lantern.Find("locknode/price/num")->Get<Label>()->SetText(ToText(grid->Price()));
+    lantern.At<Label>("locknode/price/num").SetText(ToText(grid->Price()));
     lantern.Find("free")->SetActive(!row && grid->isopen);
     lantern.Find("lefttime")->SetActive(bool(row));
     if (row) {
-        auto time = lantern.Find("lefttime/text")->Get<Countdown>();
-        time->format = TimeUtil::FormaTimeToEntrance;
-        time->Until(Clock::Now() + grid->GetLeftTime(), [] { Pets().UpdatePetBuffLeftTime(); });
+        Countdown& time = lantern.At<Countdown>("lefttime/text");
+        time.format = TimeUtil::FormaTimeToEntrance;
+        time.Until(Clock::Now() + grid->GetLeftTime(), [] { Pets().UpdatePetBuffLeftTime(); });
     }
-    auto button = lantern.Find("lamp")->Get<Button>();
-    button->clicked.Forget(this);
-    button->clicked.Listen(this, [this, grid] { ClickLantern(grid); });
+    Button& button = lantern.At<Button>("lamp");
+    button.clicked.Forget(this);
+    button.clicked.Listen(this, [this, grid] { ClickLantern(grid); });
 }
 
 void PetDlg::ClickLantern(const Rec<PetBuffGridData>& grid) {
@@ -374,8 +374,8 @@ void PetDlg::LanternOut(const EventData& event) {
 // All else
 
 void PetDlg::ShowFruit() {
-    TextAt("view/fruit/exp/num")->SetText(ToText(Pets().data->uplevelnum));
-    TextAt("view/fruit/pears/num")->SetText(ToText(Pets().data->buffactivitynum));
+    At<Label>("view/fruit/exp/num").SetText(ToText(Pets().data->uplevelnum));
+    At<Label>("view/fruit/pears/num").SetText(ToText(Pets().data->buffactivitynum));
 }
 
 void PetDlg::ClickExpEvent(int index) {

@@ -7,11 +7,11 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/pets/PetLook.h"
@@ -68,7 +68,7 @@ void PetGetChipPanel::InitUI() {
     At<Figure>("view/fair/machine").OnClipEnd(this, [this](const std::string&) { ShowPrizes(); });
 }
 
-void PetGetChipPanel::ShowTickets(const EventData&) { TextAt("view/chips/num")->SetText(ToText(Data()->raffleTickets)); }
+void PetGetChipPanel::ShowTickets(const EventData&) { At<Label>("view/chips/num").SetText(ToText(Data()->raffleTickets)); }
 
 void PetGetChipPanel::Draw(int draws) {
     if (Closing() || !m_prizes.empty())
@@ -104,8 +104,8 @@ void PetGetChipPanel::ShowPrizes() {
     for (const PetPrize& prize : m_prizes) {
         Object* cell = model->Copy(&row);
         cell->SetActive(true);
-        cell->Find("icon")->Get<Image>()->SetPicture(PictureOf(prize));
-        cell->Find("num")->Get<Label>()->SetText("x" + ToText(prize.count));
+        cell->At<Image>("icon").SetPicture(PictureOf(prize));
+        cell->At<Label>("num").SetText("x" + ToText(prize.count));
         cell->Find("light")->SetActive(prize.what == PetPrize::Pet);
         cell->SetLocalScale(0);
         ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay += 0.08f);
@@ -116,13 +116,11 @@ void PetGetChipPanel::ShowPrizes() {
 // The last pet that has come stands in front.
 void PetGetChipPanel::TellAbout(const PetPrize& prize) {
     if (prize.movesIn) {
-        if (auto news = DialogManager::Open<PetGetDlg>("PetGetDlg", "popup_open"))
-            news->ShowPanelPetid(prize.id);
+        DialogManager::Open<PetGetDlg>("PetGetDlg", "popup_open")->ShowPanelPetid(prize.id);
     } else if (prize.what == PetPrize::Pet) {
-        if (auto news = DialogManager::Open<PetAddStarSuccess>("PetAddStarSuccess", "popup_open")) {
-            news->petId = prize.id;
-            news->isAddstar = false;
-        }
+        auto news = DialogManager::Open<PetAddStarSuccess>("PetAddStarSuccess", "popup_open");
+        news->petId = prize.id;
+        news->isAddstar = false;
     }
 }
 
@@ -165,7 +163,7 @@ void PetBuyChips::InitUI() {
     ShowOffers();
 }
 
-void PetBuyChips::ShowTickets(const EventData&) { TextAt("view/chips/num")->SetText(ToText(Data()->raffleTickets)); }
+void PetBuyChips::ShowTickets(const EventData&) { At<Label>("view/chips/num").SetText(ToText(Data()->raffleTickets)); }
 
 void PetBuyChips::ShowOffers() {
     struct Offer {
@@ -180,7 +178,7 @@ void PetBuyChips::ShowOffers() {
     for (const Offer& offer : kOffers) {
         int bought = (*Data()).*offer.bought, most = (*Data()).*offer.most;
         std::string place = offer.place;
-        TextAt(place + "/limit")->SetText(CommonUtils::SetLanguageText(kBoughtToday) + ToText(bought) + "/" + ToText(most));
+        At<Label>(place + "/limit").SetText(Texts::Of(kBoughtToday) + ToText(bought) + "/" + ToText(most));
         auto& pay = At<PayButton>(place + "/buyBtn");
         if (bought >= most)
             pay.SetSold(kSoldOut);

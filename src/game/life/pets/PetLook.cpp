@@ -3,7 +3,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/DescDialog.h"
 
 // Any of their dialogs, by its layout
@@ -20,15 +20,13 @@ void PetLook::ShowStars(Object& row, int stars) {
 
 void PetLook::ShowLevel(Object& card, const PetConfig& pet, int level) {
     constexpr int kLevel = 1610;
-    card.Find("level")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kLevel) + ToText(level + 1));
-    card.Find("gain")->Get<Label>()->SetText(pet.Gain(level));
+    card.At<Label>("level").SetText(Texts::Of(kLevel) + ToText(level + 1));
+    card.At<Label>("gain").SetText(pet.Gain(level));
 }
 
 void PetLook::OfferFair(BaseDialog& from) {
     constexpr int kGoodToKnow = 3995;
     auto dialog = DialogManager::Open<DescDialog>("DialogDec");
-    if (!dialog)
-        return;
     dialog->UpdateDesc("8436", false, kGoodToKnow);
     dialog->callBack = [asks = Ref<BaseDialog>(&from)] {
         if (asks)

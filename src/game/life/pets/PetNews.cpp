@@ -2,7 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/pets/PetLook.h"
@@ -16,19 +16,19 @@ void PetNews::ShowPet(int petid, int star, const std::string& clip, const std::s
     Rec<PetConfig> row = PetConfig::Of(petid);
     if (!row)
         return;
-    TextAt("view/name")->SetText(row->Name());
+    At<Label>("view/name").SetText(row->Name());
     Figure& figure = At<Figure>(place);
     figure.SetData(row->Figure(star));
     figure.Play(0, clip, true);
 }
 
-void PetNews::Say(int text) { TextAt("view/said/text")->SetText(CommonUtils::SetLanguageText(text)); }
+void PetNews::Say(int text) { At<Label>("view/said/text").SetText(Texts::Of(text)); }
 
 void PetGetDlg::ShowPanelPetid(int petid) {
     ShowPet(petid, 1, "z-kaixin");
     Say(PetLook::LineOf(petid, PetLook::Arrives));
-    TextAt("view/help")->SetText(CommonUtils::SetLanguageText(PetLook::LineOf(petid, PetLook::Helps)));
-    TextAt("view/about")->SetText(CommonUtils::SetLanguageText(PetLook::LineOf(petid, PetLook::About)));
+    At<Label>("view/help").SetText(Texts::Of(PetLook::LineOf(petid, PetLook::Helps)));
+    At<Label>("view/about").SetText(Texts::Of(PetLook::LineOf(petid, PetLook::About)));
 }
 
 void PetLevelUpDlg::UpdateLevel(int level, int petid, std::function<void()> closecallback) {
@@ -53,9 +53,9 @@ void PetAddStarSuccess::InitUI() {
     At<Object>("view/grown").SetActive(isAddstar);
     ShowPet(petId, isAddstar ? pet->star : 1, "z-jie");
     if (!isAddstar) {
-        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(kAgain));
+        At<Label>("view/caitiao/title").SetText(Texts::Of(kAgain));
         At<Image>("view/again/icon").SetPicture(PetLook::TokenOf(petId));
-        TextAt("view/again/num")->SetText("+" + ToText(PetFair::kTokensOfPet));
+        At<Label>("view/again/num").SetText("+" + ToText(PetFair::kTokensOfPet));
         return;
     }
     ShowPet(petId, pet->star - 1, "z-jie", "view/grown/pet");

@@ -2,6 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/ui/BaseDialog.h"
 
 namespace {
@@ -9,7 +10,7 @@ namespace {
 class PetScoreShowDesc : public BaseDialog {
 public:
     void ShowPanel(int lanid) {
-        TextAt("view/desc")->SetText(Replace(CommonUtils::SetLanguageText(lanid), "|param1|", CommonUtils::Sprite("skin/star_bit")));
+        At<Label>("view/desc").SetText(Replace(Texts::Of(lanid), "|param1|", CommonUtils::Sprite("skin/star_bit")));
     }
 };
 }

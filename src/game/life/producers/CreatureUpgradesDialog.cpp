@@ -18,7 +18,7 @@ void CreatureUpgradesDialog::UpdatePanel(const Rec<StatueStateInfo>& statue) {
     m_statue = statue;
     m_star = std::clamp(statue->curStar, 1, StatueStateInfo::kMostStars - 1);
     if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(statue->itemId))
-        TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
+        At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item->itemName)));
     if (auto friendly = ProducerRows::GetStatueAssisedInfo(ToInt(statue->itemId)))
         At<Object>("view/host").Send("BeGlad", ToText(friendly->roleId));
     Object& icon = At<Object>("view/always/icons/icon");
@@ -40,9 +40,9 @@ void CreatureUpgradesDialog::ShowPair() {
 
 // What the star adds is green.
 static void ShowLuck(Object& bar, int text, int luck, int before, int most) {
-    bar.Find("text")->Get<Text>()->SetText(Replace(Texts::Of(text), "|param1|", ToText(luck)));
-    bar.Find("more")->Get<Image>()->SetFillAmount(float(luck) / float(most));
-    bar.Find("had")->Get<Image>()->SetFillAmount(float(before) / float(most));
+    bar.At<Label>("text").SetText(Replace(Texts::Of(text), "|param1|", ToText(luck)));
+    bar.At<Image>("more").SetFillAmount(float(luck) / float(most));
+    bar.At<Image>("had").SetFillAmount(float(before) / float(most));
 }
 
 // Water carries the gifts up.
@@ -77,7 +77,7 @@ static void HopUp(Object& gift, Vec3 from, float delay) {
 }
 
 void CreatureUpgradesDialog::ShowStar(Object& side, int star, bool isNext) {
-    side.Find("statue")->Get<Image>()->SetPicture("statue/" + m_statue->itemId);
+    side.At<Image>("statue").SetPicture("statue/" + m_statue->itemId);
     side.Find("light")->SetActive(isNext);
     ShowGifts(side, star, isNext);
     ShowPlate(*side.Find("plate"), star, isNext ? star - 1 : star);
@@ -117,7 +117,7 @@ void CreatureUpgradesDialog::ShowWay() {
     const int needed = ProducerRows::GetStatueInfoByStar(m_statue->statueType, m_star)->needExp;
     const int has = m_statue->curStar > m_star ? needed : m_statue->curStar == m_star ? std::min(m_statue->curExp, needed) : 0;
     At<Image>("view/way/full").SetFillAmount(has == 0 ? 0 : has == needed ? 1 : kFirst + (kLast - kFirst) * float(has) / float(needed));
-    TextAt("view/way/text")->SetText(ToText(has) + "/" + ToText(needed));
+    At<Label>("view/way/text").SetText(ToText(has) + "/" + ToText(needed));
 }
 
 // The statue on the right becomes the one on the left, and another comes.

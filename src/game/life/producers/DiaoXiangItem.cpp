@@ -228,7 +228,7 @@ void DiaoXiangItem::ShowCaiJi() {
     AnimalCell::Show(*panel->Find("view/animals/second"), later->animalId2, now.dropAnimalNum2);
     const bool isFree = Statues().CostOf(*m_info) == 0;
     panel->Find("view/collbtn/row/icon")->SetActive(!isFree);
-    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(CostText());
+    panel->At<Label>("view/collbtn/row/text").SetText(CostText());
     auto question = panel->Get<CollectUI>();
     question->collectCallBack = [this] { ClickCaiJi(); };
     question->OfferHelp([id = m_info->itemId] { HowtoUngradeDlg::Explain(id, HowtoUngradeDlg::OnTheMap); });

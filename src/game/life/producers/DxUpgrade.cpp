@@ -7,14 +7,13 @@
 COMPONENT(DxUpgrade, BaseDialog, ClickClose);
 
 void DxUpgrade::Show(const std::string& itemId, int stars) {
-    if (auto dialog = DialogManager::Open<DxUpgrade>("DxUpgrade"))
-        dialog->Fill(itemId, stars);
+    DialogManager::Open<DxUpgrade>("DxUpgrade")->Fill(itemId, stars);
 }
 
 void DxUpgrade::Fill(const std::string& itemId, int stars) {
     constexpr float kNewStar = 1.35f;
     m_shownAt = Clock::Time();
-    Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + itemId);
+    At<Image>("view/house").SetPicture("producer/" + itemId);
     auto row = Owner().Find("view/stars");
     for (int i = 0; i < row->ChildCount(); ++i)
         row->ChildAt(i)->Find("full")->SetActive(i < stars);

@@ -77,13 +77,13 @@ void FactorItem::ShowCaiJi() {
     if (!tips)
         return;
     const CastleInfo& row = *m_stateInfo->castleInfo;
-    tips->Find("view/time")->Get<Label>()->SetText(Texts::Of(kYouCanGet));
+    tips->At<Label>("view/time").SetText(Texts::Of(kYouCanGet));
     ItemPanel::ShowGoods(*tips, DropRows::DropAllItemType(row.dorpIdNormal));
     bool endless = row.chanChuNum < 1;
     tips->Find("view/bar")->SetActive(!endless);
-    tips->Find("view/bar/text")->Get<Label>()->SetText(ToText(m_stateInfo->castNum) + "/" + ToText(row.chanChuNum));
-    tips->Find("view/bar")->Get<Slider>()->SetValue(endless ? 0 : float(m_stateInfo->castNum) / float(row.chanChuNum));
-    tips->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(row.tili));
+    tips->At<Label>("view/bar/text").SetText(ToText(m_stateInfo->castNum) + "/" + ToText(row.chanChuNum));
+    tips->At<Slider>("view/bar").SetValue(endless ? 0 : float(m_stateInfo->castNum) / float(row.chanChuNum));
+    tips->At<Label>("view/btn/row/text").SetText(ToText(row.tili));
 }
 
 void FactorItem::ClickCaiJi() {

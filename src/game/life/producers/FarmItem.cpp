@@ -139,10 +139,10 @@ void FarmItem::ShowChanChuUI() {
     if (!panel)
         return;
     Rec<FarmInfo> row = m_stateInfo->Row();
-    panel->Find("view/time")->Get<Label>()->SetText(Texts::Of(kClear) + "  " + TimeUtil::FormatTime(row->needTime2));
+    panel->At<Label>("view/time").SetText(Texts::Of(kClear) + "  " + TimeUtil::FormatTime(row->needTime2));
     ItemPanel::ShowGoods(*panel, DropRows::DropAllItemType(row->dropId2));
     panel->Find("view/bar")->SetActive(false);
-    panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(row->needTiLi));
+    panel->At<Label>("view/btn/row/text").SetText(ToText(row->needTiLi));
 }
 
 void FarmItem::ClickCaiJi() {

@@ -14,12 +14,11 @@ void GetRedAnimalDlg::Show(const std::string& animalId) {
     Rec<ZooZooInfo> animal = ZooRows::ZooZooInfo().Get(ToInt(animalId));
     if (!animal || animal->quality != kRed)
         return;
-    if (auto dialog = DialogManager::Open<GetRedAnimalDlg>("GetRedAnimalDlg", "popup_open"))
-        dialog->UpdatePanel(animalId);
+    DialogManager::Open<GetRedAnimalDlg>("GetRedAnimalDlg", "popup_open")->UpdatePanel(animalId);
 }
 
 void GetRedAnimalDlg::UpdatePanel(const std::string& itemId) {
     At<Image>("view/itemSp").SetPicture(ItemRows::IconOf(itemId));
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(itemId);
-    TextAt("view/itemNameTf")->SetText(Texts::Of(ToInt(item->itemName)));
+    At<Label>("view/itemNameTf").SetText(Texts::Of(ToInt(item->itemName)));
 }

@@ -58,13 +58,13 @@ std::vector<GiftFan::Gift> GiftFan::News(int statueType, int star) {
 
 static void Fill(Object& bubble, const GiftFan::Gift& gift) {
     constexpr int kNew = 171021;
-    auto icon = bubble.Find("icon")->Get<Image>();
-    icon->SetPicture(ItemRows::IconOf(gift.itemId));
-    icon->SetLook(gift.isLocked ? Look::Grey : Look::Normal);
+    Image& icon = bubble.At<Image>("icon");
+    icon.SetPicture(ItemRows::IconOf(gift.itemId));
+    icon.SetLook(gift.isLocked ? Look::Grey : Look::Normal);
     bubble.Find("lock")->SetActive(gift.isLocked);
-    bubble.Find("num")->Get<Text>()->SetText(gift.count > 0 ? "×" + ToText(gift.count) : "");
+    bubble.At<Label>("num").SetText(gift.count > 0 ? "×" + ToText(gift.count) : "");
     bubble.Find("news")->SetActive(gift.isNew || gift.more > 0);
-    bubble.Find("news/text")->Get<Text>()->SetText(gift.isNew ? Texts::Of(kNew) : "+" + ToText(gift.more));
+    bubble.At<Label>("news/text").SetText(gift.isNew ? Texts::Of(kNew) : "+" + ToText(gift.more));
     bubble.Get<Button>()->argument = gift.itemId;
 }
 

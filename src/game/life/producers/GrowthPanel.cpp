@@ -17,9 +17,9 @@ void GrowthPanel::Toggle(Object* item, const FarmInfo& row, int taken, const Job
         return;
     auto& tables = GameModelManager::Instance();
     if (Rec<ItemInfo> crop = tables.GetItemInfoById(row.chanChuId))
-        panel->Find("view/nameTf")->Get<Label>()->SetText(Texts::Of(ToInt(crop->itemName)));
-    panel->Find("view/icon")->Get<Image>()->SetPicture(tables.IconOf(row.chanChuId));
-    panel->Find("view/parts")->Get<ProgressBar>()->updatePressBar(ToText(row.num) + "," + ToText(taken));
+        panel->At<Label>("view/nameTf").SetText(Texts::Of(ToInt(crop->itemName)));
+    panel->At<Image>("view/icon").SetPicture(tables.IconOf(row.chanChuId));
+    panel->At<ProgressBar>("view/parts").updatePressBar(ToText(row.num) + "," + ToText(taken));
     auto growth = panel->Get<GrowthPanel>();
     growth->m_finish = std::move(finish);
     bool quicker = FarmModel::GrowingTime(row.needTime1) < row.needTime1;

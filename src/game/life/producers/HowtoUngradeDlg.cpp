@@ -20,14 +20,13 @@ static const char* FriendOf(const std::string& statueId) {
 }
 
 void HowtoUngradeDlg::Explain(const std::string& statueId, Place place) {
-    if (auto dialog = DialogManager::Open<HowtoUngradeDlg>("HowtoUpgrade"))
-        dialog->SetItem(statueId, place);
+    DialogManager::Open<HowtoUngradeDlg>("HowtoUpgrade")->SetItem(statueId, place);
 }
 
 void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
     Rec<ItemInfo> statue = ItemRows::GetItemInfoById(statueId);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(statue->itemName)));
-    TextAt("view/des")->SetText(Texts::Of(place));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(statue->itemName)));
+    At<Label>("view/des").SetText(Texts::Of(place));
     At<Figure>("view/teller").SetData(FriendOf(statueId));
     At<Figure>("view/teller").Play(0, "stand2", true);
     auto food = ItemRows::GetItemInfoListByType(statue->itemType);
@@ -41,7 +40,7 @@ void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
 void HowtoUngradeDlg::AddFood(const ItemInfo& food, bool isLast) {
     auto content = Owner().Find("view/content");
     Object* entry = content->ChildAt(0)->Copy(content);
-    entry->Find("Image")->Get<Image>()->SetPicture(ItemRows::IconOf(food.itemId));
-    entry->Find("exp")->Get<Label>()->SetText("+" + ToText(food.eatExp));
+    entry->At<Image>("Image").SetPicture(ItemRows::IconOf(food.itemId));
+    entry->At<Label>("exp").SetText("+" + ToText(food.eatExp));
     entry->Find("jt")->SetActive(!isLast);
 }

@@ -53,7 +53,7 @@ void LiveFarmProduce::ShowBubble() {
     m_bubble->SetLocalScale(m_bubble->LocalScale() * 0.8f);
     m_bubble->SetLocalPosition({0, 0.75f});
     if (!ready)
-        m_bubble->Find("bubble/icon")->Get<Image>()->SetPicture("prop/wave");
+        m_bubble->At<Image>("bubble/icon").SetPicture("prop/wave");
     else if (!m_liveFarmInfo->RewardList.empty())
         m_bubble->Get<ItemSceneTips>()->UpdateIcon(m_liveFarmInfo->RewardList.front(), ItemSceneTips::Gift);
 }
@@ -76,7 +76,7 @@ void LiveFarmProduce::ShowClock() {
     });
     m_clock->Owner().SetLocalScale(m_clock->Owner().LocalScale() * 0.6f);
     m_clock->Owner().SetLocalPosition({0, -0.1f});
-    m_clock->Owner().Find("view")->Get<Image>()->SetPicture("skin/pill_blue");
+    m_clock->At<Image>("view").SetPicture("skin/pill_blue");
 }
 
 void LiveFarmProduce::OnClick(const Touch&) {
@@ -111,10 +111,10 @@ void LiveFarmProduce::ShowRemoveUI() {
     Object* panel = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!panel)
         return;
-    panel->Find("view/time")->Get<Label>()->SetText(Texts::WithSprites(kSendHome, m_liveFarmInfo->itemId));
+    panel->At<Label>("view/time").SetText(Texts::WithSprites(kSendHome, m_liveFarmInfo->itemId));
     ItemPanel::ShowGoods(*panel, DropRows::DropAllItemType(m_liveFarmInfo->Row()->dropId2));
     panel->Find("view/bar")->SetActive(false);
-    panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_liveFarmInfo->Row()->needTiLi));
+    panel->At<Label>("view/btn/row/text").SetText(ToText(m_liveFarmInfo->Row()->needTiLi));
 }
 
 // A worker is only asked for, not kept.

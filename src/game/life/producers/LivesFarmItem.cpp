@@ -105,7 +105,7 @@ int LivesFarmItem::TapHint() const {
 static void ExplainWaiting(const std::string& farmId) {
     constexpr int kCows = 1804, kHens = 1805;
     if (Object* tips = DialogManager::Open("LiveFarmTips"))
-        tips->Find("view/desc")->Get<Label>()->SetText(Texts::Of(farmId == LivesFarmsModel::coop ? kHens : kCows));
+        tips->At<Label>("view/desc").SetText(Texts::Of(farmId == LivesFarmsModel::coop ? kHens : kCows));
 }
 
 void LivesFarmItem::Tapped() {

@@ -47,7 +47,7 @@ void NengliangShop::InitItem() {
         Object* cell = model->Copy(row);
         cell->SetActive(true);
         shelves.Fit(*cell);
-        cell->Find("buyBtn")->Get<Button>()->argument = ToText(int(i));
+        cell->At<Button>("buyBtn").argument = ToText(int(i));
     }
     ShowPacks();
 }
@@ -55,7 +55,7 @@ void NengliangShop::InitItem() {
 void NengliangShop::ShowPacks() {
     for (size_t i = 0; i < Packs().size(); ++i)
         UpdateItem(int(i));
-    TextAt("view/energy/num")->SetText(Grouped(GameData::Instance().playInfo->nengLiang));
+    At<Label>("view/energy/num").SetText(Grouped(GameData::Instance().playInfo->nengLiang));
 }
 
 void NengliangShop::UpdateItem(int place) {
@@ -63,13 +63,13 @@ void NengliangShop::UpdateItem(int place) {
     const NengliangInfo& pack = *Packs()[size_t(place)];
     Object* cell = Owner().Find("view/packs")->ChildAt(place + 1);
     int left = pack.limitNum - pack.buyNum;
-    auto write = [&](const char* path, const std::string& text) { cell->Find(path)->Get<Label>()->SetText(text); };
-    cell->Find("icon")->Get<Image>()->SetPicture("energy/" + pack.id);
+    auto write = [&](const char* path, const std::string& text) { cell->At<Label>(path).SetText(text); };
+    cell->At<Image>("icon").SetPicture("energy/" + pack.id);
     write("num", "+" + ToText(pack.nengliang));
     write("left/text", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
     write("buyBtn/row/text", ToText(PriceOf(pack)));
-    cell->Find("buyBtn")->Get<Image>()->SetPicture(InGems(pack) ? "skin/btn_pay" : "skin/btn_main");  // as in all shops
-    cell->Find("buyBtn/row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(pack.costList.at(0)));
+    cell->At<Image>("buyBtn").SetPicture(InGems(pack) ? "skin/btn_pay" : "skin/btn_main");  // as in all shops
+    cell->At<Image>("buyBtn/row/icon").SetPicture(ItemRows::IconOf(pack.costList.at(0)));
     StandOnCounter(*cell->Find("icon"), cell->Find("shade")->LocalPosition().y);
     for (const char* part : {"icon", "num", "shade", "left", "buyBtn"})
         cell->Find(part)->SetActive(left > 0);

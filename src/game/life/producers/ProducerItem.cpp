@@ -165,7 +165,7 @@ void ProducerItem::ShowClock() {
     clock.SetLocalPosition({0, m_look ? -0.95f : -0.42f});  // on its own ground: it takes touches
     if (!m_look)
         clock.SetLocalScale(clock.LocalScale() * 0.75f);
-    clock.Find("view")->Get<Image>()->SetPicture(built || m_builder ? "skin/pill_orange" : "skin/pill_blue");
+    clock.At<Image>("view").SetPicture(built || m_builder ? "skin/pill_orange" : "skin/pill_blue");
 }
 
 void ProducerItem::EndClock() {
@@ -180,7 +180,7 @@ void ProducerItem::ShowRest(const std::string& picture) {
     if (m_rest)
         return;
     m_rest = Layouts::Create("ProducerRest", &Owner());
-    m_rest->Find("view/icon")->Get<Image>()->SetPicture(picture);
+    m_rest->At<Image>("view/icon").SetPicture(picture);
     m_resting = Start(Rest());
 }
 

@@ -21,7 +21,7 @@ ProducerLook* ProducerLook::Create(Object* item, const std::string& ground, cons
     Object* look = Layouts::Create("Producer", item);
     look->SetLocalPosition(Vec3() - Grid::stand);
     look->SetLocalScale(View::unit);
-    look->Find("ground")->Get<Image>()->SetPicture("producer/" + ground);
+    look->At<Image>("ground").SetPicture("producer/" + ground);
     auto part = look->Get<ProducerLook>();
     part->m_name = house;
     for (Image* picture : {&*part->m_house, &*part->m_pale}) {
@@ -135,9 +135,9 @@ void ProducerLook::ShowWorker(bool shown) {
 void ProducerLook::ShowParts(const std::string& itemId, int got, int lying) {
     m_parts->SetActive(true);
     for (int i = 0; i < m_parts->ChildCount(); ++i) {
-        auto icon = m_parts->ChildAt(i)->Find("icon")->Get<Image>();
-        icon->SetPicture(i < got + lying ? ItemRows::IconOf(itemId) : "");
-        icon->SetLook(i < got ? Look::Normal : Look::SeeThrough);
+        Image& icon = m_parts->ChildAt(i)->At<Image>("icon");
+        icon.SetPicture(i < got + lying ? ItemRows::IconOf(itemId) : "");
+        icon.SetLook(i < got ? Look::Normal : Look::SeeThrough);
     }
 }
 
@@ -171,10 +171,10 @@ static bool IsSmall(const Object& thing) { return !thing.Get<ProducerItem>() && 
 void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type, bool staysForLong) {
     if (!m_bubble)
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
-    m_bubble->Find("bubble/count")->Get<Label>()->SetText(count);
+    m_bubble->At<Label>("bubble/count").SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
     m_bubble->Get<Collider>()->GiveWayTo(staysForLong ? IsSmall : nullptr);
-    m_bubble->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
+    m_bubble->At<Image>("bubble/icon").SetPicture(picture);
 }
 
 void ProducerLook::HideBubble() { End(m_bubble); }

@@ -57,16 +57,15 @@ static Steps StepsOf(const ItemInfo& item) {
 }
 
 void StatueDlg::Explain(const ItemInfo& item) {
-    if (auto dialog = DialogManager::Open<StatueDlg>("StatueDialog"))
-        dialog->UpdateView(item);
+    DialogManager::Open<StatueDlg>("StatueDialog")->UpdateView(item);
 }
 
 void StatueDlg::UpdateView(const ItemInfo& item) {
-    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item.itemName)));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item.itemName)));
     Steps steps = StepsOf(item);
     for (size_t i = 0; i < steps.size(); ++i) {
         Object* card = Owner().Find("view/steps")->ChildAt(int(i));
-        card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(steps[i].itemId));
-        card->Find("text")->Get<Label>()->SetText(Texts::Of(steps[i].text));
+        card->At<Image>("icon").SetPicture(ItemRows::IconOf(steps[i].itemId));
+        card->At<Label>("text").SetText(Texts::Of(steps[i].text));
     }
 }

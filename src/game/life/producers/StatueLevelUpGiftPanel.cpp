@@ -52,7 +52,7 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
     time.Until(giftStateInfo->EndTime(), [this] { CloseAction(); });
     constexpr int kBought = 458;
     At<Button>("view/buyBtn").SetInteractive(!giftStateInfo->isbuy);
-    TextAt("view/buyBtn/row/text")->SetText(giftStateInfo->isbuy ? Texts::Of(kBought) : PayButton::PriceOf(StatueGifts::price));
+    At<Label>("view/buyBtn/row/text").SetText(giftStateInfo->isbuy ? Texts::Of(kBought) : PayButton::PriceOf(StatueGifts::price));
     auto row = Owner().Find("view/steps");
     for (int i = 0; i < row->ChildCount(); ++i) {
         bool shown = size_t(i) < giftStateInfo->giftStates.size();
@@ -65,11 +65,11 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
 void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step) {
     constexpr int kMerged = 971, kLevel = 1610;
     Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
-    card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
-    card->Find("icon")->Get<Button>()->argument = ToText(step->needitemId);
-    card->Find("desc")->Get<Label>()->SetText(Texts::Of(kLevel) + ToText(step->id + 2));
+    card->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
+    card->At<Button>("icon").argument = ToText(step->needitemId);
+    card->At<Label>("desc").SetText(Texts::Of(kLevel) + ToText(step->id + 2));
     const std::string merged = ToText(step->curitemnum) + "/" + ToText(step->totalitem);
-    card->Find("num")->Get<Label>()->SetText(Replace(Texts::Of(kMerged), "|param1|", merged));
+    card->At<Label>("num").SetText(Replace(Texts::Of(kMerged), "|param1|", merged));
     RewardCell::State state = step->state == StatueGiftState::Claimed ? RewardCell::Taken
                             : !giftStateInfo->isbuy                   ? RewardCell::Locked
                             : step->state == StatueGiftState::Done    ? RewardCell::Ready
@@ -89,10 +89,8 @@ void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step
 
 void StatueLevelUpGiftPanel::ClickBuyBtn() {
     auto list = DialogManager::Open<BaseDialog>("StatueGiftBuy");
-    if (!list)
-        return;
     std::string statue = ToText(giftStateInfo->statueId);
-    list->Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(statue));
+    list->At<Image>("view/icon").SetPicture(ItemRows::IconOf(statue));
     auto goods = list->Owner().Find("view/goods");
     for (const ItemReawrdInfo& reward : Gifts().GetStatueGiftRewards(giftStateInfo->statueId))
         goods->ChildAt(0)->Copy(goods)->Get<RewardCell>()->Show(reward);
@@ -103,7 +101,7 @@ void StatueLevelUpGiftPanel::ClickBuyBtn() {
         if (self)
             self->SetCurrItem();
     };
-    list->Owner().Find("view/buyBtn")->Get<PayButton>()->Sell(StatueGifts::price, "statueGifts", bought, statue);
+    list->At<PayButton>("view/buyBtn").Sell(StatueGifts::price, "statueGifts", bought, statue);
 }
 
 void StatueLevelUpGiftPanel::ClickItem(int itemId) { ClickDescPage(ItemRows::GetItemInfoById(ToText(itemId)), &Owner()); }
@@ -142,7 +140,7 @@ void StatueLevelBtn::UpdateView() {
     Owner().Find("redPoint")->SetActive(Gifts().HasReward());
     auto open = First(Gifts().Tracks(), [](const auto& track) { return track->openState == StatueGiftStateInfo::Open; });
     if (open)
-        Owner().Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(open->giftStates[0]->needitemId)));
+        At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(open->giftStates[0]->needitemId)));
 }
 
 static const bool s_button = SideButtons::Add({"serverbtn", 3, "statuelevel", [] { return Gifts().StatueLevelGiftIsOpen(); }});

@@ -32,7 +32,7 @@ void StatueUpGradeDialog::InitUI() {
     if (!m_stateInfo)
         return CloseAction();
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(m_stateInfo->itemId);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt(item->itemName)));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item->itemName)));
     ShowStars();
     ShowGifts();
     ShowNext();
@@ -65,10 +65,10 @@ void StatueUpGradeDialog::ShowStars() {
     const float part = float(statue.curExp) / float(needed);
     Object& stars = At<Object>("view/plate/stars");
     for (int i = 0; i < stars.ChildCount(); ++i)
-        stars.ChildAt(i)->Find("full")->Get<Image>()->SetFillAmount(i < statue.curStar ? 1 : i == statue.curStar ? part : 0);
+        stars.ChildAt(i)->At<Image>("full").SetFillAmount(i < statue.curStar ? 1 : i == statue.curStar ? part : 0);
     if (!full && !Tweens::Running(stars.ChildAt(statue.curStar)))
         ScaleTo(stars.ChildAt(statue.curStar), 1.15f, 0.3f).Sway();
-    TextAt("view/plate/bar/text")->SetText(Texts::Of(kExperience) + " " + ToText(statue.curExp) + "/" + ToText(needed));
+    At<Label>("view/plate/bar/text").SetText(Texts::Of(kExperience) + " " + ToText(statue.curExp) + "/" + ToText(needed));
     At<Slider>("view/plate/bar").SetValue(part);
     Object& treat = At<Object>("view/treat");
     treat.SetActive(full);
@@ -77,12 +77,12 @@ void StatueUpGradeDialog::ShowStars() {
     At<Object>("view/glow").SetActive(!full || waits);
     for (const char* part : {"rays", "redPoint", "claim"})
         treat.Find(part)->SetActive(waits);
-    treat.Find("icon")->Get<Image>()->SetLook(waits ? Look::Normal : Look::Grey);
-    treat.Find("num")->Get<Label>()->SetText("×" + ToText(std::min(99, statue.rewardNum)));
+    treat.At<Image>("icon").SetLook(waits ? Look::Normal : Look::Grey);
+    treat.At<Label>("num").SetText("×" + ToText(std::min(99, statue.rewardNum)));
 }
 
 void StatueUpGradeDialog::ShowLuck(const char* path, int text, int luck) {
-    TextAt(path)->SetText(Replace(Texts::Of(text), "|param1|", ToText(luck)));
+    At<Label>(path).SetText(Replace(Texts::Of(text), "|param1|", ToText(luck)));
 }
 
 // The animal that comes with a later star is there, locked.
@@ -121,7 +121,7 @@ void StatueUpGradeDialog::ShowNext() {
     });
     Object& luck = At<Object>("view/next/luck");
     const std::string text = Replace(Texts::Of(kLuck), "|param1|", ToText(StatueStateInfo::AnimalLuck(next)));
-    luck.Get<Text>()->SetText(Replace(text, "|param2|", ToText(StatueStateInfo::GiftLuck(next))));
+    luck.Get<Label>()->SetText(Replace(text, "|param2|", ToText(StatueStateInfo::GiftLuck(next))));
     if (news.empty())
         luck.SetLocalPosition({luck.LocalPosition().x, 0});
 }
@@ -157,11 +157,11 @@ Task StatueUpGradeDialog::CountDown() {
 void StatueUpGradeDialog::UpdateTimeTf(int leftTime) {
     constexpr int kWakeNow = 1336;
     std::string cost = ToText(WaitPrice::Of(leftTime));
-    TextAt("view/rest/time")->SetText(TimeUtil::FormatTime(leftTime));
-    TextAt("view/rest/ways/payBtn/row/text")->SetText(cost);
-    Owner().Find("view/rest/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
+    At<Label>("view/rest/time").SetText(TimeUtil::FormatTime(leftTime));
+    At<Label>("view/rest/ways/payBtn/row/text").SetText(cost);
+    At<Image>("view/rest/ways/payBtn/row/icon").SetPicture(WaitPrice::Icon());
     std::string question = Replace(Texts::Of(kWakeNow), "|param1|", cost);
-    TextAt("view/costPanel/desc")->SetText(Replace(question, "|icon|", Texts::Sprite(WaitPrice::InCoins() ? "2015" : "2075")));
+    At<Label>("view/costPanel/desc").SetText(Replace(question, "|icon|", Texts::Sprite(WaitPrice::InCoins() ? "2015" : "2075")));
     bool helps = leftTime <= kLastHour && GameData::Instance().playInfoCtl.GetRedWorkByTime(1);
     Owner().Find("view/rest/ways/redBtn")->SetActive(helps);
     constexpr float kAlone = 360, kBeside = 200;
@@ -203,8 +203,7 @@ void StatueUpGradeDialog::ClickRewardItem() {
 void StatueUpGradeDialog::ClickHowtoUp() { HowtoUngradeDlg::Explain(m_stateInfo->itemId, HowtoUngradeDlg::InItsDialog); }
 
 void StatueUpGradeDialog::ClickRewardDesc() {
-    if (auto stars = DialogManager::Open<CreatureUpgradesDialog>("CreatureUpgradesDlg"))
-        stars->UpdatePanel(m_stateInfo);
+    DialogManager::Open<CreatureUpgradesDialog>("CreatureUpgradesDlg")->UpdatePanel(m_stateInfo);
 }
 
 // Animals lead to what each star brings. The second one comes with the third star.

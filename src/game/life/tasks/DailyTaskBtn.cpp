@@ -44,8 +44,8 @@ void DailyTaskBtn::UpdateView() {
     weekly.InitWeeklyList();
     int done = daily.GetCompleteNum(), all = daily.GetTotalTaskNum();
     Owner().Find("tfbox")->SetActive(all > 0);
-    Owner().Find("tfbox/bar")->Get<Slider>()->SetValue(all ? float(done) / float(all) : 0);
-    Owner().Find("tfbox/bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(all));
+    At<Slider>("tfbox/bar").SetValue(all ? float(done) / float(all) : 0);
+    At<Label>("tfbox/bar/text").SetText(ToText(done) + "/" + ToText(all));
     int waits = daily.GetRewardNum() + weekly.GetRewardNum() + NewbieTaskModel::Instance().GetRewardNum();
     auto dot = Owner().Find("redPoint");
     dot->Get<RedPoint>()->pressing = daily.GetRewardNum() > 0 ? RedPoint::EndsToday : RedPoint::Waits;
@@ -59,7 +59,7 @@ static Object* ShowDailyGuid(const DlgInfo&) {
     if (!button)
         return nullptr;
     Object* mask = Layouts::Create("dailyMask", Scene::Find("Canvas"));
-    mask->Find("frame/said/text")->Get<Label>()->SetText(Texts::WithSprites(kWhatTheyBring));
+    mask->At<Label>("frame/said/text").SetText(Texts::WithSprites(kWhatTheyBring));
     mask->Get<GuideBase>()->Guid(button, GuideBase::Rounded);
     mask->Get<GuideBase>()->ShowArrowUI(button, GuideBase::kBelow);
     return mask;

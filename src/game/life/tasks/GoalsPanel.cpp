@@ -57,7 +57,7 @@ void GoalsPanel::OnHide() { EventManager::removeEventListener(News(), {this, &Go
 
 void GoalsPanel::Refill() {
     m_rows->DestroyChildren();
-    Owner().Find("list")->Get<ScrollView>()->SetOffset(0);
+    At<ScrollView>("list").SetOffset(0);
     Stretch();
     m_filling.Stop();
     m_filling = Start(FillRows(Shown()));
@@ -112,10 +112,10 @@ void GoalsPanel::OnNews(const EventData&) {
 
 void GoalsPanel::Dress(Object& gift, RewardCell::State state, bool next) {
     const bool taken = state == RewardCell::Taken, now = next || state == RewardCell::Ready;
-    gift.Find("free")->Get<Image>()->SetPicture(taken ? "tasks/slot_taken" : now ? "tasks/slot_now" : "skin/slot");
+    gift.At<Image>("free").SetPicture(taken ? "tasks/slot_taken" : now ? "tasks/slot_now" : "skin/slot");
     gift.Find("free")->SetLocalScale(now ? 1.12f : 1);
     gift.Find("glow")->SetActive(now);
-    gift.Find("mark")->Get<Image>()->SetPicture(taken || state == RewardCell::Ready ? "skin/disc_done" : "skin/disc");
+    gift.At<Image>("mark").SetPicture(taken || state == RewardCell::Ready ? "skin/disc_done" : "skin/disc");
 }
 
 void GoalsPanel::HopTo(RewardTrack& gifts, float steps) {

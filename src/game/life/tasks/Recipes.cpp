@@ -39,12 +39,12 @@ void Recipes::InitUI() {
     float delay = 0.2f;
     const auto orders = NewAt(level);
     if (constexpr int kOnlyOne = 150551; orders.size() == 1)
-        TextAt("view/caitiao/title")->SetText(Texts::Of(kOnlyOne));
+        At<Label>("view/caitiao/title").SetText(Texts::Of(kOnlyOne));
     for (const auto& order : orders) {
         Object* card = model->Copy(show);
-        card->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(order->iconId));
+        card->At<Image>("icon").SetPicture(ItemRows::IconOf(order->iconId));
         if (Rec<ItemInfo> meal = ItemRows::GetItemInfoById(order->iconId))
-            card->Find("text")->Get<Label>()->SetText(Texts::Of(ToInt(meal->itemName)));
+            card->At<Label>("text").SetText(Texts::Of(ToInt(meal->itemName)));
         card->SetLocalScale(0);
         ScaleTo(card, 1, 0.5f).SetEase(Ease::OutBack).SetDelay(std::exchange(delay, delay + 0.15f));
     }

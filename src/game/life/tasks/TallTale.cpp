@@ -59,7 +59,7 @@ void TallTale::Begin(const Rec<TaleInfo>& tale) {
     Tweens::Kill(m_hat);
     m_hat->SetActive(false);
     m_puss->SetSkin("hat");
-    m_shadow->Find("picture")->Get<Image>()->SetPicture("tales/" + tale->shadow);
+    m_shadow->At<Image>("picture").SetPicture("tales/" + tale->shadow);
     m_shadow->SetLocalScale(0.3f);
     m_who->SetSize({float(tale->height), float(tale->height)});
     m_who->Get<Image>()->SetPicture("tales/" + tale->who);
@@ -100,7 +100,7 @@ void TallTale::LoseHat() {
 
 void TallTale::Say(Object& bubble, int text) {
     bubble.SetActive(true);
-    bubble.Find("text")->Get<Label>()->SetText(Texts::Of(text));
+    bubble.At<Label>("text").SetText(Texts::Of(text));
     Tweens::Kill(&bubble);
     bubble.SetLocalScale(0.6f);
     ScaleTo(&bubble, 1, 0.25f).SetEase(Ease::OutBack);

@@ -134,7 +134,7 @@ static Task ShowProgress(Ref<Object> note, bool complete) {
     co_await Until([] { return !PopupQueue::MapCovered(); });
     if (!note)
         co_return;
-    note->Find("text")->Get<Label>()->SetText(Texts::Of(complete ? kWellDone : kAlmostThere));
+    note->At<Label>("text").SetText(Texts::Of(complete ? kWellDone : kAlmostThere));
     Tweens::Kill(note);
     note->SetActive(true);
     note->SetAlpha(1);
@@ -206,7 +206,7 @@ void TaskBar::ShowFirst() {
         auto more = items[size_t(i)]->Find("more");
         more->SetActive(i == end - 1 && count > 1);
         more->Find("arrow")->SetLocalScale({1, end == count ? -1.f : 1.f, 1});
-        more->Find("num")->Get<Label>()->SetText(end == count ? "" : "+" + ToText(count - end));
+        more->At<Label>("num").SetText(end == count ? "" : "+" + ToText(count - end));
     }
     m_light->ShowGoalOf(items.empty() ? 0 : ToInt(items.front()->Name()));
 }
@@ -247,7 +247,7 @@ void TaskBar::AddTask(int taskId) {
     item->SetFirst();
     item->SetName(ToText(taskId));
     for (const char* part : {"", "go"})
-        item->Find(part)->Get<Button>()->argument = ToText(taskId);
+        item->At<Button>(part).argument = ToText(taskId);
     item->SetLocalScale(0);
     ScaleTo(item, 1, 0.35f).SetEase(Ease::OutBack);
     UpdateTaskItem(item, *task);
@@ -257,10 +257,10 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
     int done = complete ? row->jindu : task.completeTime;
-    item->Find("icon")->Get<Image>()->SetPicture(TaskDialog::PictureOf(*row));
-    item->Find("text")->Get<Label>()->SetText(Texts::WithSprites(ToInt(row->namestr)));
-    item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
-    item->Find("bar/text")->Get<Label>()->SetText(TaskDialog::ProgressOf(*row, done));
+    item->At<Image>("icon").SetPicture(TaskDialog::PictureOf(*row));
+    item->At<Label>("text").SetText(Texts::WithSprites(ToInt(row->namestr)));
+    item->At<Slider>("bar").SetValue(float(done) / float(row->jindu));
+    item->At<Label>("bar/text").SetText(TaskDialog::ProgressOf(*row, done));
     item->Find("go")->SetActive(!complete);
     if (complete)
         After(&Owner(), m_pause, [taskId = task.taskId] { QueueDone(taskId); });
@@ -280,8 +280,7 @@ bool TaskBar::TakeDone(int taskId) {
 void TaskBar::OpenTaskDialog(int taskId) {
     if (TakeDone(taskId))
         return;
-    if (auto dialog = DialogManager::Open<TaskDialog>("taskdialog"))
-        dialog->UpdateTaskInfo(taskId);
+    DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(taskId);
 }
 
 void TaskBar::Go(int taskId) {

@@ -64,7 +64,7 @@ void TaskCompleteDlg::UpdateDlg(std::vector<int> taskIds) {
     ShrinkToFit(*icons, int(m_taskIds.size()));
     Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
     const int title = m_taskIds.size() > 1 ? kSeveral : TitleOf(*TaskModel::RowOf(m_taskIds.front()));
-    TextAt("view/caitiao/title")->SetText(Texts::Of(title));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(title));
     Spin(Owner().Find("view/rays"), 24);
     Rewards::Show(Owner().Find("view/rewards"), RewardsOf(m_taskIds), 0.35f);
 }

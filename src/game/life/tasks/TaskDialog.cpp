@@ -47,12 +47,12 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     if (!m_taskInfo || !state)
         return;
     int need = m_taskInfo->jindu, done = TaskModel::Instance().IsComplete(*state) ? need : state->completeTime;
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(*m_taskInfo));
-    TextAt("view/descTf")->SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
-    Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
-    TextAt("view/bar/text")->SetText(ProgressOf(*m_taskInfo, done));
+    At<Image>("view/icon").SetPicture(PictureOf(*m_taskInfo));
+    At<Label>("view/descTf").SetText(Texts::WithSprites(ToInt(m_taskInfo->namestr)));
+    At<Slider>("view/bar").SetValue(float(done) / float(need));
+    At<Label>("view/bar/text").SetText(ProgressOf(*m_taskInfo, done));
     constexpr int kGo = 66, kSearch = 70;
-    TextAt("view/xunzhao/row/text")->SetText(Texts::Of(IsVisit(taskId) ? kGo : kSearch));
+    At<Label>("view/xunzhao/row/text").SetText(Texts::Of(IsVisit(taskId) ? kGo : kSearch));
     Owner().Find("view/xunzhao")->SetActive(!TownExplains(*m_taskInfo));
     Owner().Find("view/shuoming")->SetActive(TownExplains(*m_taskInfo));
     ShowWish(taskId);
@@ -88,9 +88,9 @@ void TaskDialog::ShowWish(int taskId) {
     Owner().Find("view/wish")->SetActive(bool(wish));
     if (!wish)
         return;
-    TextAt("view/wish/text")->SetText(Texts::WithSprites(ToInt(wish->story)));
+    At<Label>("view/wish/text").SetText(Texts::WithSprites(ToInt(wish->story)));
     if (Rec<SpeakerInfo> speaker = StoryRows::GetSpeaker(wish->speakId))
-        Owner().Find("view/teller")->Get<Figure>()->SetData(speaker->figure);
+        At<Figure>("view/teller").SetData(speaker->figure);
 }
 
 void TaskDialog::ShowRewards() {
@@ -108,7 +108,7 @@ void TaskDialog::ShowChain() {
     Owner().Find("view/chain")->SetActive(items);
     Owner().Find("view/desc")->SetActive(!items);
     if (!items)
-        return TextAt("view/desc")->SetText(Texts::WithSprites(ToInt(m_taskInfo->descStr)));
+        return At<Label>("view/desc").SetText(Texts::WithSprites(ToInt(m_taskInfo->descStr)));
     auto row = Owner().Find("view/chain");
     Object* model = row->ChildAt(0);
     auto ids = Split(m_taskInfo->descStr, ',');
@@ -118,9 +118,9 @@ void TaskDialog::ShowChain() {
         cell->SetSize({size, size});
         cell->Find("icon")->SetSize({size, size});
         cell->Find("jt")->SetLocalPosition({size / 2 + 11, 0});
-        auto icon = cell->Find("icon")->Get<Image>();
-        icon->SetPicture(ItemRows::IconOf(id));
-        icon->SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
+        Image& icon = cell->At<Image>("icon");
+        icon.SetPicture(ItemRows::IconOf(id));
+        icon.SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
         cell->Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);
     }
     model->SetActive(false);

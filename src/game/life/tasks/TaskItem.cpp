@@ -17,13 +17,13 @@ void TaskItem::UpdateItemInfo(Goals& goals, const Rec<Goal>& goal, int hint, int
     m_goal = goal;
     auto write = [&](const char* path, const std::string& text) {
         Owner().Find(path)->SetActive(!text.empty());
-        Owner().Find(path)->Get<Label>()->SetText(text);
+        At<Label>(path).SetText(text);
     };
     auto reward = Goals::RewardOf(*goal);
     const std::string icon = ItemRows::IconOf(goal->icon), name = Texts::WithSprites(goals.TextOf(*goal));
-    Owner().Find("open/icon")->Get<Image>()->SetPicture(icon);
-    Owner().Find("past/icon")->Get<Image>()->SetPicture(icon);
-    Owner().Find("open/pay/reward/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(reward.itemId)));
+    At<Image>("open/icon").SetPicture(icon);
+    At<Image>("past/icon").SetPicture(icon);
+    At<Image>("open/pay/reward/icon").SetPicture(ItemRows::IconOf(ToText(reward.itemId)));
     write("open/pay/reward/num", "+" + ToText(reward.itemNum));
     write("open/about/name", name);
     write("past/name", name);
@@ -36,14 +36,14 @@ void TaskItem::UpdateItemInfo(Goals& goals, const Rec<Goal>& goal, int hint, int
 void TaskItem::UpdateItem() {
     const int state = m_goal->isReward;
     const int done = state == Goal::Running ? std::min(m_goal->completeNum, m_goal->needNum) : m_goal->needNum;
-    Owner().Find("open/about/bar")->Get<Slider>()->SetValue(float(done) / float(m_goal->needNum));
-    Owner().Find("open/about/bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(m_goal->needNum));
+    At<Slider>("open/about/bar").SetValue(float(done) / float(m_goal->needNum));
+    At<Label>("open/about/bar/text").SetText(ToText(done) + "/" + ToText(m_goal->needNum));
     Owner().Find("open/claim")->SetActive(state == Goal::Done);
     Owner().Find("open/go")->SetActive(state == Goal::Running);
     Owner().Find("light")->SetActive(state == Goal::Done);
     Owner().Find("open")->SetActive(state != Goal::Claimed);
     Owner().Find("past")->SetActive(state == Goal::Claimed);
-    Owner().Find("card")->Get<Image>()->SetPicture(state == Goal::Done ? "tasks/row_now" : state == Goal::Claimed ? "tasks/row_past" : "skin/card");
+    At<Image>("card").SetPicture(state == Goal::Done ? "tasks/row_now" : state == Goal::Claimed ? "tasks/row_past" : "skin/card");
 }
 
 void TaskItem::ClickComplete() {

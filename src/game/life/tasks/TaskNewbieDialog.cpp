@@ -51,15 +51,15 @@ void TaskNewbieDialog::Fill(TaskItem& row, const Rec<Goal>& goal) {
 
 void TaskNewbieDialog::ShowProgress() {
     int claimed = Model().ClaimedNum(), all = Model().GetTotalTaskNum();
-    Owner().Find("bar")->Get<Slider>()->SetValue(all ? float(claimed) / float(all) : 0);
-    Owner().Find("bar/text")->Get<Label>()->SetText(ToText(claimed) + "/" + ToText(all));
+    At<Slider>("bar").SetValue(all ? float(claimed) / float(all) : 0);
+    At<Label>("bar/text").SetText(ToText(claimed) + "/" + ToText(all));
     Owner().Find("lihe/guang")->SetActive(Model().GiftWaits());
     for (int page = 0; page < NewbieTaskModel::pages; ++page) {
         Object* mark = Owner().Find("pages")->ChildAt(page);
         bool open = page < GameData::Instance().playInfo->playerLevel;
         mark->Get<Image>()->SetPicture(page == m_page ? "skin/disc_done" : "skin/disc");
         mark->SetAlpha(open ? 1 : 0.6f);
-        mark->Find("num")->Get<Label>()->SetText(ToText(page + 1));
+        mark->At<Label>("num").SetText(ToText(page + 1));
         mark->Find("lock")->SetActive(!open);
         mark->Find("red")->SetActive(open && HowMany(page, Goal::Done) > 0);
         mark->Find("gou")->SetActive(HowMany(page, Goal::Claimed) == int(Model().Page(page + 1).size()));

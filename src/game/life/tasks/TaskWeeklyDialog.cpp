@@ -53,7 +53,7 @@ void TaskWeeklyDialog::ShowProgress() {
         needed.push_back(WeeklyStateInfo::pointsOf(gift));
         gifts.push_back({{Model().GiftOf(gift)}, {}, ToText(needed.back())});
     }
-    Owner().Find("points/num")->Get<Label>()->SetText(ToText(Model().Points()));
+    At<Label>("points/num").SetText(ToText(Model().Points()));
     m_gifts->SetSteps(std::move(gifts));
     HopTo(*m_gifts, RewardTrack::Progress(Model().Points(), needed));
     if (m_arrived)

@@ -19,7 +19,7 @@ Task TasksComp::Praise(int desc, std::string icon) {
     while (PopupQueue::MapCovered())
         co_await Seconds(0.5f);
     Object* before = last && !last->Dying() ? last.Get() : nullptr;
-    if (before && before->Find("view/text")->Get<Label>()->GetText() == Texts::WithSprites(desc))
+    if (before && before->At<Label>("view/text").GetText() == Texts::WithSprites(desc))
         co_return;
     last = Layouts::Create("TaskComp", Scene::Find("Canvas"));
     last->Get<TasksComp>()->UpdateDlg(desc, icon);
@@ -28,8 +28,8 @@ Task TasksComp::Praise(int desc, std::string icon) {
 }
 
 void TasksComp::UpdateDlg(int desc, const std::string& icon) {
-    Owner().Find("view/text")->Get<Label>()->SetText(Texts::WithSprites(desc));
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(icon));
+    At<Label>("view/text").SetText(Texts::WithSprites(desc));
+    At<Image>("view/icon").SetPicture(ItemRows::IconOf(icon));
 }
 
 Task TasksComp::ComeAndGo() {

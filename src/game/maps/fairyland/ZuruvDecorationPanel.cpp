@@ -5,8 +5,8 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/maps/fairyland/ZuruvLand.h"
@@ -46,7 +46,7 @@ public:
         const auto decoration = FairylandRows::DecorationOf(decorationId);
         if (!decoration)
             return CloseAction();
-        TextAt("view/cost/num")->SetText(ToText(decoration->needscore));
+        At<Label>("view/cost/num").SetText(ToText(decoration->needscore));
     }
     void ClickBuyConfig() {
         constexpr int kNotEnough = 8042;
@@ -95,7 +95,7 @@ void ZuruvDecorationPanel::OnValueChanged(int partsId) {
 }
 
 void ZuruvDecorationPanel::InitDecorationItem() {
-    TextAt("view/score/num")->SetText(ToText(Dream().score));
+    At<Label>("view/score/num").SetText(ToText(Dream().score));
     Object& row = At<Object>("view/looks");
     auto looks = FairylandRows::DecorationsOf(curparttype);
     while (row.ChildCount() < int(looks.size()))
@@ -109,16 +109,15 @@ void ZuruvDecorationPanel::InitDecorationItem() {
         std::string id = ToText(look.decorationId);
         bool owned = Dream().IsHadDecoration(look.decorationId);
         bool worn = Dream().decorations[size_t(curparttype - 1)] == look.decorationId;
-        item->Get<Button>()->argument = item->Find("fdjbtn")->Get<Button>()->argument = id;
-        auto icon = item->Find("icon")->Get<Image>();
-        icon->SetPicture(ItemRows::IconOf(id));
-        icon->SetLook(owned ? Look::Normal : Look::Grey);
-        item->Find("name")->Get<Label>()->SetText(
-            CommonUtils::SetLanguageText(ToInt(ItemRows::GetItemInfoById(id)->itemName)));
+        item->Get<Button>()->argument = item->At<Button>("fdjbtn").argument = id;
+        Image& icon = item->At<Image>("icon");
+        icon.SetPicture(ItemRows::IconOf(id));
+        icon.SetLook(owned ? Look::Normal : Look::Grey);
+        item->At<Label>("name").SetText(Texts::Of(ToInt(ItemRows::GetItemInfoById(id)->itemName)));
         item->Find("gou")->SetActive(worn);
         item->Find("selectbg")->SetActive(worn);
         item->Find("price")->SetActive(!owned);
-        item->Find("price/num")->Get<Label>()->SetText(ToText(look.needscore));
+        item->At<Label>("price/num").SetText(ToText(look.needscore));
         item->Find("fdjbtn")->SetActive(!owned);
     }
 }

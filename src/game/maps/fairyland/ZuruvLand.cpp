@@ -86,7 +86,7 @@ void ZuruvLand::SetPartsNormal(int part) {
     if (awake)
         ShowPartSpine(part, worn, "stand-1", true);
     else
-        Part(part)->Find("sp")->Get<Sprite>()->SetFlat(Color::Hex("#D9D2F4"), 0.8f);
+        Part(part)->At<Sprite>("sp").SetFlat(Color::Hex("#D9D2F4"), 0.8f);
 }
 
 void ZuruvLand::ShowPartSpine(int part, int decoration, const char* clip, bool loop) {

@@ -15,6 +15,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/fairyland/Fairyland.h"
 #include "game/maps/fairyland/ZuruvLand.h"
@@ -82,14 +83,14 @@ void ZuruvLandDlg::InitUI() {
         Object* item = model->Copy(list.Content());
         item->SetName(number);
         for (const char* part : {"icon", "hint", "gift", "take"})
-            item->Find(part)->Get<Button>()->argument = number;
+            item->At<Button>(part).argument = number;
         UpdateLevelItem(*level);
     }
     model->SetActive(false);
     ShowParts();
     const size_t awake = Dream().activityLevels.size();
     At<Slider>("view/state/bar").SetValue(float(awake) / float(levels.size()));
-    TextAt("view/state/bar/text")->SetText(ToText(int(awake)) + "/" + ToText(int(levels.size())));
+    At<Label>("view/state/bar/text").SetText(ToText(int(awake)) + "/" + ToText(int(levels.size())));
     for (const char* untilAllIsAwake : {"view/fdjbtn", "view/sleeper/says"})
         At<Object>(untilAllIsAwake).SetActive(!Dream().IsAllLevelActivity());
     list.moved.Listen(this, [this] { HideBubbles(); });
@@ -117,25 +118,25 @@ void ZuruvLandDlg::UpdateLevelItem(const ZuruvLandLevelInfo& level) {
     const bool waits = awake && !taken, next = level.level == NextLevel();
     At<Object>("view/land/bannerbg/" + ToText(level.activityplace)).SetActive(!awake || level.level == activitylevelId);
     At<Object>("view/land/bannerbg/" + ToText(level.activityplace)).SetAlpha(next ? 0.6f : 0.96f);
-    item.Find("bow")->Get<Image>()->SetPicture(awake ? "dream/bow" : "dream/dots");
-    item.Find("stand")->Get<Image>()->SetPicture(awake ? "isle/buoy_free" : next ? "isle/buoy_next" : "isle/buoy_later");
+    item.At<Image>("bow").SetPicture(awake ? "dream/bow" : "dream/dots");
+    item.At<Image>("stand").SetPicture(awake ? "isle/buoy_free" : next ? "isle/buoy_next" : "isle/buoy_later");
     item.Find("halo")->SetActive(next);
-    auto treasure = item.Find("icon")->Get<Image>();
-    treasure->SetPicture(IconOf(level.needItemId));
-    treasure->SetLook(awake ? Look::Normal : Look::Grey);
+    Image& treasure = item.At<Image>("icon");
+    treasure.SetPicture(IconOf(level.needItemId));
+    treasure.SetLook(awake ? Look::Normal : Look::Grey);
     item.Find("lock")->SetActive(!awake);
     item.Find("hint")->SetActive(level.lanId != 0);
     auto gift = item.Find("gift");
-    auto icon = gift->Find("icon")->Get<Image>();
+    Image& icon = gift->At<Image>("icon");
     gift->Get<Image>()->SetPicture(taken ? "skin/slot_done" : "skin/slot");
-    icon->SetPicture("UIIcon/" + level.rewardIcon);
-    icon->SetLook(taken ? Look::SeeThrough : Look::Normal);
+    icon.SetPicture("UIIcon/" + level.rewardIcon);
+    icon.SetLook(taken ? Look::SeeThrough : Look::Normal);
     gift->Find("check")->SetActive(taken);
     gift->Find("rays")->SetActive(waits);
     item.Find("take")->SetActive(waits);
-    Tweens::Kill(&icon->Owner());
+    Tweens::Kill(&icon.Owner());
     if (waits)
-        CommonUtils::DoEffect(&icon->Owner(), gift->Find("rays"));
+        CommonUtils::DoEffect(&icon.Owner(), gift->Find("rays"));
 }
 
 // Its gift, or what is in it
@@ -152,8 +153,8 @@ void ZuruvLandDlg::ClickGift(int level) {
         thing->SetActive(i < int(rewards.size()));
         if (!thing->Active())
             continue;
-        thing->Find("img")->Get<Image>()->SetPicture(IconOf(rewards[size_t(i)].itemId));
-        thing->Find("num")->Get<Label>()->SetText("x" + ToText(rewards[size_t(i)].itemNum));
+        thing->At<Image>("img").SetPicture(IconOf(rewards[size_t(i)].itemId));
+        thing->At<Label>("num").SetText("x" + ToText(rewards[size_t(i)].itemNum));
     }
     Say("gifttips", level);
 }
@@ -179,8 +180,8 @@ void ZuruvLandDlg::ShowExtra(int level) {
     } else if (level == kStamina) {
         Ref<Object> dialog = DialogManager::Call("OpenAddStrengthLimit", kMore);
         int limit = GameData::Instance().playInfo->GetLimitMaxTiLi();
-        dialog->Find("view/row/pretf")->Get<Text>()->SetText(ToText(limit - kMore));
-        dialog->Find("view/row/afttf")->Get<Text>()->SetText(ToText(limit));
+        dialog->At<Label>("view/row/pretf").SetText(ToText(limit - kMore));
+        dialog->At<Label>("view/row/afttf").SetText(ToText(limit));
     }
 }
 
@@ -203,7 +204,7 @@ void ZuruvLandDlg::ClickHint(int level) {
     const int hint = FairylandRows::RowOf(level)->lanId;
     if (hint == 0)
         return;
-    TextAt("view/rewardTips/text")->SetText(CommonUtils::SetLanguageText(hint));
+    At<Label>("view/rewardTips/text").SetText(Texts::Of(hint));
     Say("rewardTips", level);
 }
 
@@ -261,7 +262,7 @@ public:
     void InitUI() override {
         int decoration = FairylandRows::DefaultDecoration(FairylandRows::RowOf(level)->activePartsId);
         At<Image>("view/icon").SetPicture(IconOf(decoration));
-        TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(ItemRows::GetItemInfoById(ToText(decoration))->itemName)));
+        At<Label>("view/name").SetText(Texts::Of(ToInt(ItemRows::GetItemInfoById(ToText(decoration))->itemName)));
         Spin(&At<Object>("view/rays"), 24);
     }
     void ClickClose() {
@@ -285,8 +286,8 @@ public:
             Rec<ItemInfo> treasure = ItemRows::GetItemInfoById(ToText(itemId));
             Object* item = row->ChildAt(0)->Copy(row);
             item->SetActive(true);
-            item->Find("icon")->Get<Image>()->SetPicture(IconOf(itemId));
-            item->Find("text")->Get<Label>()->SetText(treasure->eatExp > 0 ? "×" + ToText(treasure->eatExp) : "");
+            item->At<Image>("icon").SetPicture(IconOf(itemId));
+            item->At<Label>("text").SetText(treasure->eatExp > 0 ? "×" + ToText(treasure->eatExp) : "");
         }
         row->ChildAt(0)->SetActive(false);
     }

@@ -82,7 +82,7 @@ void ActivityShopDlg::HangCloth() {
         tab.SetSize({kWide, tab.Size().y});
         for (auto [state, ending] : {std::pair("off", "_wide"), {"on", "_wide_down"}}) {
             tab.Find(state)->SetSize({kDrawn, kDrawn});
-            tab.Find(state)->Get<Image>()->SetPicture("stall/island_" + std::string(cloth) + ending);
+            tab.At<Image>(state).SetPicture("stall/island_" + std::string(cloth) + ending);
         }
     }
 }

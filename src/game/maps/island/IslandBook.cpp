@@ -38,8 +38,7 @@ static const bool s_entries = [] {
 static bool Waits(const Rec<TuJianInfo>& entry) { return IslandFinds::GetHasReward(ToInt(entry->itemId)) == 1; }
 
 void IsolaAtlasPanel::Open(int island) {
-    if (auto book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel"))
-        book->activityId = island;
+    DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel")->activityId = island;
 }
 
 void IsolaAtlasPanel::InitUI() {
@@ -49,7 +48,7 @@ void IsolaAtlasPanel::InitUI() {
     m_list->kind = [](int) { return "cell"; };
     m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(m_families.at(size_t(row))); };
     m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(m_families.at(size_t(row)), row); };
-    TextAt("view/heading/caitiao/title")->SetText(Texts::Of(NameOf(activityId)));
+    At<Label>("view/heading/caitiao/title").SetText(Texts::Of(NameOf(activityId)));
     bool isOn = island && island->activityId == activityId && island->gameTime > 0;
     At<Object>("view/page/prize/time").SetActive(isOn);
     if (isOn)
@@ -78,7 +77,7 @@ void IsolaAtlasPanel::Show(const Rec<TuJianInfo>& entry) {
     picture.SetPicture(ItemRows::IconOf(entry->itemId));
     picture.SetFlat(Color(0xE2, 0xC9, 0x9C), met ? 0 : 1);
     At<Object>("view/page/scene/unknown").SetActive(!met);
-    TextAt("view/page/name")->SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));
+    At<Label>("view/page/name").SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));
 }
 
 void IsolaAtlasPanel::ShowProgress() {
@@ -87,7 +86,7 @@ void IsolaAtlasPanel::ShowProgress() {
     picture.SetPicture(prize.picture);
     picture.Fit();
     At<Slider>("view/page/prize/bar").SetValue(float(prize.Percent()) / 100);
-    TextAt("view/page/prize/bar/text")->SetText(ToText(prize.Percent()) + "%");
+    At<Label>("view/page/prize/bar/text").SetText(ToText(prize.Percent()) + "%");
     At<Object>("view/page/prize/check").SetActive(prize.isOwned);
 }
 
@@ -222,20 +221,20 @@ void IslandPage::UpdateItem(int island) {
     int found = IslandFinds::GetTuJianComplete(book), all = std::max(1, int(book.size()));
     if (auto look = IslandView::LookOf(island)) {
         auto sky = Split(look->sky, ' '), sea = Split(look->sea, ' ');
-        Owner().Find("sky")->Get<Image>()->SetGradient(Color::Hex(sky[0]), Color::Hex(sky[2]));
-        Owner().Find("horizon")->Get<Image>()->SetTint(Color::Hex(sea[1]));
-        Owner().Find("sea")->Get<Image>()->SetGradient(Color::Hex(sea[1]), Color::Hex(sea[2]));
-        Owner().Find("activityImg")->Get<Image>()->SetPicture("isle/small_" + look->theme);
+        At<Image>("sky").SetGradient(Color::Hex(sky[0]), Color::Hex(sky[2]));
+        At<Image>("horizon").SetTint(Color::Hex(sea[1]));
+        At<Image>("sea").SetGradient(Color::Hex(sea[1]), Color::Hex(sea[2]));
+        At<Image>("activityImg").SetPicture("isle/small_" + look->theme);
     }
-    Owner().Find("emblem")->Get<Image>()->SetPicture(IslandView::EmblemOf(island));
+    At<Image>("emblem").SetPicture(IslandView::EmblemOf(island));
     constexpr float kPale = 0.45f;
     for (const char* part : {"activityImg", "emblem"})
-        Owner().Find(part)->Get<Image>()->SetLook(found ? Look::Normal : Look::Grey);
+        At<Image>(part).SetLook(found ? Look::Normal : Look::Grey);
     for (const char* part : {"sky", "sea", "horizon"})
         Owner().Find(part)->SetAlpha(found ? 1 : kPale);
-    Owner().Find("name")->Get<Text>()->SetText(Texts::Of(IsolaAtlasPanel::NameOf(island)));
-    Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
-    Owner().Find("barbg/text")->Get<Text>()->SetText(ToText(found * 100 / all) + "%");
+    At<Label>("name").SetText(Texts::Of(IsolaAtlasPanel::NameOf(island)));
+    At<Slider>("barbg").SetValue(float(found) / float(all));
+    At<Label>("barbg/text").SetText(ToText(found * 100 / all) + "%");
     Owner().Find("complete")->SetActive(found == all);
     Owner().Find("red")->SetActive(std::ranges::any_of(book, Waits));
 }

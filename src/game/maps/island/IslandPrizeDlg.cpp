@@ -127,17 +127,17 @@ void IslandPrizeDlg::InitUI() {
         return CloseAction();
     const IslandPrize prize(island->activityId);
     m_isComplete = prize.IsWon();
-    TextAt("view/caitiao/title")->SetText(Texts::Of(Title()));
-    TextAt("view/desc")->SetText(Texts::Of(Desc(m_isComplete)));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(Title()));
+    At<Label>("view/desc").SetText(Texts::Of(Desc(m_isComplete)));
     At<Image>("view/icon").SetPicture(Picture());
     if (!m_landConfig->rewardTypeA.empty())
         At<Image>("view/icon").Fit();
     At<Slider>("view/bar").SetValue(float(prize.Percent()) / 100);
-    TextAt("view/bar/text")->SetText(ToText(prize.Percent()) + "%");
+    At<Label>("view/bar/text").SetText(ToText(prize.Percent()) + "%");
     At<Object>("view/time").SetActive(island->gameTime > 0);
     At<Countdown>("view/time").Until(island->openTime + island->gameTime);
     int next = m_isComplete ? kClaim : prize.isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
-    TextAt("view/goBtn/row/text")->SetText(Texts::Of(next));
+    At<Label>("view/goBtn/row/text").SetText(Texts::Of(next));
     At<Object>("view/rays").SetActive(m_isComplete);
     auto speaker = StoryRows::GetSpeaker(island->activityId * 10 + 1);
     At<Object>("view/role").SetActive(bool(speaker));
@@ -185,7 +185,7 @@ void LandDressPanel::InitUI() {
     auto& wearer = At<Figure>("view/friend");
     wearer.SetData(Wardrobe::FigureOf(dress));
     wearer.Play(0, "stand2", true);
-    TextAt("view/name")->SetText(Texts::Of(Wardrobe::NameOf(dress)));
+    At<Label>("view/name").SetText(Texts::Of(Wardrobe::NameOf(dress)));
 }
 
 // Whoever hasn't met its wearer yet learns which friend that will be.

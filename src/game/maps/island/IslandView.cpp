@@ -91,7 +91,7 @@ void IslandView::ShowLeaving(int island) {
     Dress(island);
     auto sea = Split(m_look->sea, ' ');
     Paint("front", sea[2] + "00 " + sea[2] + " " + sea[3]);
-    m_isle->Find("wave")->Get<Image>()->SetPicture("isle/" + m_look->beast + "_wave");
+    m_isle->At<Image>("wave").SetPicture("isle/" + m_look->beast + "_wave");
     m_isle->Find("fins")->SetActive(false);
 }
 
@@ -113,8 +113,8 @@ void IslandView::Dress(int island) {
         Owner().Find("water/next")->ChildAt(int(i))->Get<Image>()->SetPicture("isle/" + next[i] + "_far");
     m_isle->Find("fins")->SetActive(m_look->beast != "camel");  // whose legs stand on the bottom
     for (const char* part : {"back", "fins", "head/trick/face", "head/trick/lids"})
-        m_isle->Find(part)->Get<Image>()->SetPicture("isle/" + m_look->beast + "_" + Split(part, '/').back());
-    m_isle->Find("land")->Get<Image>()->SetPicture("isle/land_" + m_look->theme);
+        m_isle->At<Image>(part).SetPicture("isle/" + m_look->beast + "_" + Split(part, '/').back());
+    m_isle->At<Image>("land").SetPicture("isle/land_" + m_look->theme);
     auto folk = Split(m_look->folk, ' ');
     for (size_t i = 0; i < folk.size(); ++i) {
         auto figure = m_isle->Find("folk")->ChildAt(int(i))->GetDown<Figure>(true);

@@ -160,7 +160,7 @@ void IsolaFelledItem::ClickPrefaItem() {
     if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle) {
         FellingItem::ClickPrefaItem();
         if (auto tips = Owner().Find("CaiJiTips"))
-            tips->Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaDataCtl::staminaIcon);
+            tips->At<Image>("view/btn/row/icon").SetPicture(IsolaDataCtl::staminaIcon);
         return;
     }
     ClickAni();
@@ -168,7 +168,7 @@ void IsolaFelledItem::ClickPrefaItem() {
     Object* panel = ItemPanel::Toggle("CollectUI", &Owner());
     if (!panel)
         return;
-    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(Texts::Of(kUse));
+    panel->At<Label>("view/collbtn/row/text").SetText(Texts::Of(kUse));
     auto question = panel->Get<CollectUI>();
     question->UpdateCost(ToText(ToInt(m_itemInfo->itemId) - 2), "1");  // as the item table has them
     question->collectCallBack = [this] { ClickCaijiTree(); };

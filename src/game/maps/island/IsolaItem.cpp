@@ -102,7 +102,7 @@ void IsolaItem::CreateOtherDrop() {
 }
 
 void IsolaItem::ShowSitePanel(Object& panel) {
-    panel.Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaDataCtl::staminaIcon);
+    panel.At<Image>("view/btn/row/icon").SetPicture(IsolaDataCtl::staminaIcon);
 }
 
 void IsolaItem::PlaceDrops() {

@@ -270,7 +270,7 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
     if (auto before = canvas->Find("cloudNeed"))
         before->Destroy();
     Object* told = Layouts::Create("cloudNeed", canvas);
-    told->Find("text")->Get<Label>()->SetText(Replace(Texts::Of(kLookFor), "|param1|", Texts::Sprite(itemId)));
+    told->At<Label>("text").SetText(Replace(Texts::Of(kLookFor), "|param1|", Texts::Sprite(itemId)));
     auto family = told->Find("family");
     Object* model = family->ChildAt(0);
     auto things = ItemRows::GetComposeChain(itemId);
@@ -280,9 +280,9 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
         Object* cell = model->Copy(family);
         const int had = ItemCreateFactory::Shown()->GetItemNumById(thing);
         cell->Find("light")->SetActive(thing == itemId);
-        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(thing));
-        cell->Find("icon")->Get<Image>()->SetLook(had > 0 || thing == itemId ? Look::Normal : Look::SeeThrough);
-        cell->Find("num")->Get<Label>()->SetText(had > 0 ? "x" + ToText(had) : "");
+        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(thing));
+        cell->At<Image>("icon").SetLook(had > 0 || thing == itemId ? Look::Normal : Look::SeeThrough);
+        cell->At<Label>("num").SetText(had > 0 ? "x" + ToText(had) : "");
     }
     const float wide = model->Size().x * float(things.size());
     model->Destroy();
@@ -317,12 +317,12 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
         marker = Layouts::Create("islecloud", &Owner());
         marker->SetName("yun" + ToText(area.mapType));
         marker->SetPosition(EdgeOf(CellsOf(area.mapType), Middle(CellsOf(area.needUnLockType))));
-        marker->Find("ClearFog")->Get<Button>()->clicked.Listen(this, [this, type = area.mapType] { ClickClearFogEvent(type); });
-        marker->Find("lockItem")->Get<Button>()->clicked.Listen(this, [marker, item = ToText(area.needItem)] { TellOfNeed(*marker, item); });
+        marker->At<Button>("ClearFog").clicked.Listen(this, [this, type = area.mapType] { ClickClearFogEvent(type); });
+        marker->At<Button>("lockItem").clicked.Listen(this, [marker, item = ToText(area.needItem)] { TellOfNeed(*marker, item); });
     }
     bool mayOpen = IslandCells::ItemIsInOpenMap(area.needItem);
     marker->Find("lockItem")->SetActive(!mayOpen);
-    marker->Find("lockItem/sp")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(area.needItem)));
+    marker->At<Image>("lockItem/sp").SetPicture(ItemRows::IconOf(ToText(area.needItem)));
     marker->Find("ClearFog")->SetActive(mayOpen);
     if (!mayOpen)
         return;

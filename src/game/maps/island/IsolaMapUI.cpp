@@ -57,7 +57,7 @@ void IsolaMapUI::OnFirstFrame() {
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
     if (island)
-        Owner().Find("place")->Get<Text>()->SetText(Texts::Of(IsolaAtlasPanel::NameOf(island->activityId)));
+        At<Label>("place").SetText(Texts::Of(IsolaAtlasPanel::NameOf(island->activityId)));
     LandStories::Begin();
     Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
     IslandStars::inLevelState = false;  // whoever left before the last level's dialog was closed
@@ -130,7 +130,7 @@ void IsolaMapUI::UpdateCounters() {
     if (info.tiLiNum > info.GetIsolaMaxTili())
         stamina = "<color=#3A8A1B>" + stamina + "</color>";
     tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
-    Owner().Find("tilibox/add")->Get<Image>()->SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
+    At<Image>("tilibox/add").SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
     Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
     goldTf->SetText(Grouped(ShownMoney::Coins()));
     zuanShiTf->SetText(Grouped(ShownMoney::Gems()));
@@ -138,7 +138,7 @@ void IsolaMapUI::UpdateCounters() {
     if (level)
         nextGift->Show(IslandStars::StarGift(*level, false));
     stars->SetValue(level ? IslandStars::LevelPart() : 1);
-    stars->Owner().Find("text")->Get<Text>()->SetText(IslandStars::StarsText());
+    stars->At<Label>("text").SetText(IslandStars::StarsText());
 }
 
 void IsolaMapUI::ClickAddTiLi() {

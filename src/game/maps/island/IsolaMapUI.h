@@ -30,10 +30,10 @@ private:
     void OnAddRewardEvent(const EventData&);
 
     Rec<LandActivityInfo> m_landInfo = IsolaDataCtl::Instance().Island();  // the visit
-    Ref<Text> tiliTf = Child("tilibox/num");
-    Ref<Text> countTiLiTf = Child("tilibox/fresh/time");
-    Ref<Text> goldTf = Child("goldBox/num");
-    Ref<Text> zuanShiTf = Child("zuanshi/num");
+    Ref<Label> tiliTf = Child("tilibox/num");
+    Ref<Label> countTiLiTf = Child("tilibox/fresh/time");
+    Ref<Label> goldTf = Child("goldBox/num");
+    Ref<Label> zuanShiTf = Child("zuanshi/num");
     Ref<Slider> stars = Child("star/bar");
     Ref<RewardCell> nextGift = Child("star/next");
 };

@@ -8,8 +8,7 @@
 COMPONENT(IsolaTipDlg, BaseDialog, ClickCloseEvent);
 
 void IsolaTipDlg::Open(Object& toitem) {
-    if (auto dialog = DialogManager::Open<IsolaTipDlg>("IsolaTipDlg"))
-        dialog->toitem = &toitem;
+    DialogManager::Open<IsolaTipDlg>("IsolaTipDlg")->toitem = &toitem;
 }
 
 void IsolaTipDlg::InitUI() {

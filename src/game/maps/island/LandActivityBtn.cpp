@@ -46,18 +46,18 @@ void LandActivityBtn::UpdateView() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     if (!island)
         return;
-    Owner().Find("icon")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
+    At<Image>("icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
     Owner().Find("bar")->SetActive(!Scene::Name().starts_with("LandActivity"));  // there the stars have a place of their own
-    Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? IslandStars::LevelPart() : 1);
-    Owner().Find("bar/text")->Get<Text>()->SetText(IslandStars::StarsText());
+    At<Slider>("bar").SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? IslandStars::LevelPart() : 1);
+    At<Label>("bar/text").SetText(IslandStars::StarsText());
     Owner().Find("level")->SetActive(info.starLevel > 0);
-    Owner().Find("level/num")->Get<Text>()->SetText(ToText(info.starLevel));
+    At<Label>("level/num").SetText(ToText(info.starLevel));
     Owner().Find("time")->SetActive(island->gameTime > 0);
     if (island->gameTime) {
-        auto time = Owner().Find("time")->Get<Countdown>();
-        time->format = TimeUtil::FormaTimeToEntrance;
+        Countdown& time = At<Countdown>("time");
+        time.format = TimeUtil::FormaTimeToEntrance;
         bool goesOn = island->GetLeftTime() > 0;
-        time->Until(island->openTime + island->gameTime, goesOn ? SideButtons::Update : nullptr);
+        time.Until(island->openTime + island->gameTime, goesOn ? SideButtons::Update : nullptr);
     }
 }

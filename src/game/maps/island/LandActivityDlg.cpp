@@ -176,7 +176,7 @@ void LandActivityDlg::ShowHost() {
     At<Image>("view/state/caitiao/icon").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
     At<Image>("view/shore/jetty").SetPicture(look.jetty);
     At<Image>("view/shore/pal").SetPicture(look.pal);
-    TextAt("view/state/caitiao/title")->SetText(Texts::Of(ToInt("104" + ToText(m_landInfo->activityId))));
+    At<Label>("view/state/caitiao/title").SetText(Texts::Of(ToInt("104" + ToText(m_landInfo->activityId))));
     if (auto speaker = StoryRows::GetSpeaker(m_landInfo->activityId * 10 + 1))
         At<Figure>("view/shore/host/figure").SetData(speaker->figure);
     const bool isClear = Info().starLevel >= IsolaStateInfo::kLastLevel;  // of all mist
@@ -218,12 +218,12 @@ void LandActivityDlg::ShowPrize() {
     const int item = hours || m_starRewardList.empty() ? hours : IslandStars::StarGift(*m_starRewardList.back(), false).itemId;
     Object& prize = At<Object>("view/island/near/isle/taizi");
     prize.Find("item")->SetActive(!dress);
-    prize.Find("item")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(item)));
+    prize.At<Image>("item").SetPicture(ItemRows::IconOf(ToText(item)));
     prize.Find("tag")->SetActive(dress);
     prize.Find("dress")->SetActive(dress);
     if (dress) {
-        prize.Find("dress")->Get<Figure>()->SetData(Wardrobe::FigureOf(dress));
-        prize.Find("dress")->Get<Figure>()->Play(0, "stand2", true);
+        prize.At<Figure>("dress").SetData(Wardrobe::FigureOf(dress));
+        prize.At<Figure>("dress").Play(0, "stand2", true);
     }
 }
 
@@ -281,8 +281,8 @@ void LandActivityDlg::ShowNext() {
     constexpr int kLevel = 150468;
     const size_t next = size_t(std::min(Info().starLevel, int(m_starRewardList.size()) - 1));
     const bool done = Info().starLevel > int(next);
-    TextAt("view/state/points/lead")->SetText(Replace(Texts::Of(kLevel), "|level|", ToText(int(next) + 1)));
-    TextAt("view/state/points/num")->SetText(IslandStars::StarsText());
+    At<Label>("view/state/points/lead").SetText(Replace(Texts::Of(kLevel), "|level|", ToText(int(next) + 1)));
+    At<Label>("view/state/points/num").SetText(IslandStars::StarsText());
     At<Slider>("view/state/points/bar").SetValue(done ? 1 : IslandStars::LevelPart());
     At<RewardCell>("view/state/next").Show(IslandStars::StarGift(*m_starRewardList.at(next), false), done ? RewardCell::Taken : RewardCell::Waiting);
 }
@@ -294,7 +294,7 @@ void LandActivityDlg::ShowPass() {
     button.SetActive(!Info().isBuy && !IsOver());
     button.Get<Button>()->SetInteractive(Opens());
     button.Find("gem")->SetActive(!IsPermanent());
-    button.Find("price")->Get<Text>()->SetText(!IsPermanent() ? ToText(kPrice) : Texts::Of(Opens() ? kFree : kLocked));
+    button.At<Label>("price").SetText(!IsPermanent() ? ToText(kPrice) : Texts::Of(Opens() ? kFree : kLocked));
 }
 
 // The boat takes the player over to the landing stage.
@@ -409,7 +409,7 @@ void LandActivityDlg::OpenDiscountBuy() {
         return;
     auto offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
-    offer->Owner().Find("view/buyBtn")->Get<PayButton>()->SellFor(
+    offer->At<PayButton>("view/buyBtn").SellFor(
         {ItemIds::kGems, price}, [self = Ref<LandActivityDlg>(this), offer] {
             ++Info().starLevel;
             Data().SaveIsolaStateInfo();

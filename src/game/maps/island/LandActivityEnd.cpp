@@ -54,7 +54,7 @@ void LandActivityEnd::InitUI() {
     At<Image>("view/shore/pal").SetPicture(look.pal);
     At<Image>("view/caitiao").SetPicture(look.tone);
     At<Image>("view/caitiao/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
-    TextAt("view/caitiao/title")->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
     WaveGoodbye(island->activityId);
     auto last = IslandRows::GetLandStarLevelInfo(IsolaStateInfo::kLastLevel, island->activityId);
     At<Image>("view/island/near/isle/prize").SetPicture(last ? ItemRows::IconOf(last->rewardList1.front()) : "");
@@ -81,20 +81,20 @@ void LandActivityEnd::Say(bool coins, bool gems) {
     constexpr int kGoodbye = 176201, kLeft = 176202, kGotIt = 1290;
     if (coins && gems)
         return;
-    TextAt("view/said/text")->SetText(Texts::Of(coins || gems ? kLeft : kGoodbye));
+    At<Label>("view/said/text").SetText(Texts::Of(coins || gems ? kLeft : kGoodbye));
     if (coins || gems)
         return;
     constexpr float kNearer = 1.14f, kLower = 30;
     Object& island = At<Object>("view/island/near");
     island.SetLocalScale(kNearer);
     island.SetLocalPosition(island.LocalPosition() - Vec3(0, kLower));
-    TextAt("view/act/text")->SetText(Texts::Of(kGotIt));
+    At<Label>("view/act/text").SetText(Texts::Of(kGotIt));
     At<Image>("view/act/icon").SetPicture("farewell/cloth");
 }
 
 void LandActivityEnd::ShowCargo(const char* boat, int amount) {
     At<Object>(boat).SetActive(amount > 0);
-    At<Text>(std::string(boat) + "/boat/num").SetText(ToText(amount));
+    At<Label>(std::string(boat) + "/boat/num").SetText(ToText(amount));
 }
 
 void LandActivityEnd::SailHome(const char* boat, int itemId, int amount) {

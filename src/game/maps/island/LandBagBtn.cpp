@@ -62,7 +62,7 @@ void LandBagBtn::UpdateItemNums() {
     auto island = Data().Island();
     if (!island)
         return;
-    Owner().Find("text")->Get<Label>()->SetText(ToText(island->GetTotalBagNum()));
+    At<Label>("text").SetText(ToText(island->GetTotalBagNum()));
     if (!bagtips)
         return;
     auto content = bagtips->Find("content");
@@ -71,7 +71,7 @@ void LandBagBtn::UpdateItemNums() {
         content->ChildAt(0)->Copy(content);
     for (int i = 0; i < int(fruits.size()); ++i) {
         Object* cell = content->ChildAt(i);
-        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(fruits[size_t(i)]));
-        cell->Find("num")->Get<Label>()->SetText(ToText(island->GetBagItemNum(ToInt(fruits[size_t(i)]))));
+        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(fruits[size_t(i)]));
+        cell->At<Label>("num").SetText(ToText(island->GetBagItemNum(ToInt(fruits[size_t(i)]))));
     }
 }

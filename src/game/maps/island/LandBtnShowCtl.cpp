@@ -108,8 +108,8 @@ void LandPrizeBtn::UpdateView() {
     const IslandPrize prize(run->activityId);
     bool isStatue = Owner().Name() == "landStatues";
     int found = isStatue ? run->headPieceNum : prize.found, all = isStatue ? Run::kStatueParts : prize.all;
-    Owner().Find("icon")->Get<Image>()->SetPicture(Mine().picture(*row));
-    Owner().Find("bar")->Get<Slider>()->SetValue(all ? float(found) / float(all) : 0);
-    Owner().Find("bar/text")->Get<Text>()->SetText(isStatue ? ToText(found) + "/" + ToText(all) : ToText(all ? found * 100 / all : 0) + "%");
+    At<Image>("icon").SetPicture(Mine().picture(*row));
+    At<Slider>("bar").SetValue(all ? float(found) / float(all) : 0);
+    At<Label>("bar/text").SetText(isStatue ? ToText(found) + "/" + ToText(all) : ToText(all ? found * 100 / all : 0) + "%");
     Owner().Find("redPoint")->SetActive(all && found == all);
 }

@@ -130,7 +130,7 @@ void LandTypeCDesc::InitUI() {
     if (!island)
         return CloseAction();
     HelpPages::InitUI();
-    TextAt("view/caitiao/title")->SetText(TextOf(104, *island));
+    At<Label>("view/caitiao/title").SetText(TextOf(104, *island));
     if (auto speaker = StoryRows::GetSpeaker(island->activityId * 10 + 1))
         At<Figure>("view/teller").SetData(speaker->figure);
     const Object& pages = At<Object>("view/pages/list/content");
@@ -144,11 +144,11 @@ void LandTypeCDesc::InitUI() {
     ShowIcon(*pages.ChildAt(1), "person1", config ? config->npc1id : 0);
     ShowIcon(*pages.ChildAt(1), "person2", config ? config->npc2id : 0);
     for (int trader : {1, 2})
-        pages.ChildAt(1)->Find("name" + ToText(trader))->Get<Text>()->SetText(
+        pages.ChildAt(1)->At<Label>("name" + ToText(trader)).SetText(
             island->typindex == LandActivityInfo::Wide ? "" : IslandTasks::NameOf(trader));
     if (island->typindex == LandActivityInfo::Wide)
         for (int page : {0, 1})
-            pages.ChildAt(page)->Find("text")->Get<Text>()->SetText(TextOf(113 + page, *island));
+            pages.ChildAt(page)->At<Label>("text").SetText(TextOf(113 + page, *island));
 }
 
 void LandTypeCDesc::GoOn() {
@@ -162,8 +162,8 @@ void LandStarDescDlg::InitUI() {
     auto island = Data().Island();
     if (!island)
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(TextOf(104, *island));
-    TextAt("view/desc")->SetText(Texts::WithSprites(103000 + island->activityId, IsolaItemCreateCtl::star));
+    At<Label>("view/caitiao/title").SetText(TextOf(104, *island));
+    At<Label>("view/desc").SetText(Texts::WithSprites(103000 + island->activityId, IsolaItemCreateCtl::star));
     std::vector<int> chain = FirstChain(island->activityId);
     for (int i = 0; i < 3; ++i)
         ShowIcon(At<Object>("view"), ("item" + ToText(i + 1)).c_str(), chain[size_t(i)]);
@@ -175,11 +175,11 @@ void LandTypeBdesc::InitUI() {
     if (!config)
         return CloseAction();
     bool isThere = Scene::Name().starts_with("LandActivity");
-    TextAt("view/caitiao/title")->SetText(TextOf(106, *island));
+    At<Label>("view/caitiao/title").SetText(TextOf(106, *island));
     ShowIcon(At<Object>("view"), "part", config->needId);
     ShowIcon(At<Object>("view"), "statue", config->rewardId);
     At<Slider>("view/bar").SetValue(float(island->headPieceNum) / LandActivityInfo::kStatueParts);
-    TextAt("view/bar/text")->SetText(ToText(island->headPieceNum) + "/" + ToText(LandActivityInfo::kStatueParts));
+    At<Label>("view/bar/text").SetText(ToText(island->headPieceNum) + "/" + ToText(LandActivityInfo::kStatueParts));
     At<Countdown>("view/time").Until(island->openTime + island->gameTime);
     At<Object>("view/okBtn").SetActive(isThere);
     At<Object>("view/goBtn").SetActive(!isThere);

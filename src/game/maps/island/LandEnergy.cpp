@@ -25,7 +25,7 @@ public:
 
 class LandExtendEnergy : public BaseDialog {
 public:
-    void InitUI() override { TextAt("view/num")->SetText("+" + ToText(stamina)); }
+    void InitUI() override { At<Label>("view/num").SetText("+" + ToText(stamina)); }
     void ClickOkBtnEvent();
 
     int stamina = 0;
@@ -37,7 +37,7 @@ class LandEnergyBtn : public Component {
 public:
     void OnShow() override { Hear(true); }
     void OnHide() override { Hear(false); }
-    void UpdateView() { Owner().Find("icon")->Get<Image>()->SetLook(IslandFinds::AllItemIsComplete() ? Look::Normal : Look::Grey); }
+    void UpdateView() { At<Image>("icon").SetLook(IslandFinds::AllItemIsComplete() ? Look::Normal : Look::Grey); }
     void ClickBtnEvent() { DialogManager::Call("OpenEnergyTransform"); }
 
 private:
@@ -58,7 +58,7 @@ void LandEnergyTransform::InitUI() {
     constexpr int kCollect = 8389, kSailsAlong = 8390;
     bool all = IslandFinds::AllItemIsComplete();
     At<Object>("view/check").SetActive(all);
-    TextAt("view/desc")->SetText(Texts::Of(all ? kSailsAlong : kCollect));
+    At<Label>("view/desc").SetText(Texts::Of(all ? kSailsAlong : kCollect));
 }
 
 void LandEnergy::ShowExtendEnergy(std::function<void()> closed) {

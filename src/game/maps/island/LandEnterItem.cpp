@@ -97,11 +97,11 @@ void LandEnterItem::ShowByScene() {
     bool open = IsOpen(), ends = open && island->gameTime > 0 && island->GetLeftTime() > 0;
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
-        Owner().Find("title")->Get<Label>()->SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
-        Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
+        At<Label>("title").SetText(Texts::Of(ToInt("100" + ToText(island->activityId))));
+        At<Image>("view/island").SetPicture(IsolaMapData::PictureOf(island->activityId));
     }
     EnterSceneItem::ShowByScene();
     Owner().Find("view/time")->SetActive(ends);
     if (ends)
-        Owner().Find("view/time")->Get<Countdown>()->Until(island->openTime + island->gameTime, [this] { ShowByScene(); });
+        At<Countdown>("view/time").Until(island->openTime + island->gameTime, [this] { ShowByScene(); });
 }

@@ -84,9 +84,9 @@ void LandMainRewardDlg::InitUI() {
     constexpr int kWorth = 7034, kTasks = 7035;
     int done = island->completetasknum, all = IslandTasks::CountAll();
     std::string count = done < all ? "<color=#C20E15>" + ToText(done) + "</color>" : ToText(done);
-    TextAt("view/freeitem/rewardname")->SetText(Texts::Of(kWorth) + "1300");
-    TextAt("view/buyitem/rewardname")->SetText(Texts::Of(kWorth) + "2400");
-    TextAt("view/freeitem/taskjd")->SetText(Texts::Of(kTasks) + count + "/" + ToText(all));
+    At<Label>("view/freeitem/rewardname").SetText(Texts::Of(kWorth) + "1300");
+    At<Label>("view/buyitem/rewardname").SetText(Texts::Of(kWorth) + "2400");
+    At<Label>("view/freeitem/taskjd").SetText(Texts::Of(kTasks) + count + "/" + ToText(all));
     Fill(At<Object>("view/freeitem/cells"), IslandTasks::TaskGift());
     Fill(At<Object>("view/buyitem/cells"), Treasure());
     ShowFriend(At<Figure>("view/roleani"), island->activityId);
@@ -134,7 +134,7 @@ void LandMainRewardDlg::ClickBuyBtn() {
     if (!island || !detail)
         return;
     Fill(*detail->Find("view/goods"), Treasure());
-    detail->Find("view/buyBtn")->Get<PayButton>()->Sell(
+    detail->At<PayButton>("view/buyBtn").Sell(
         "event_island_luxury_package_14.99", kGoods,
         [self = Ref<LandMainRewardDlg>(this), detail = Ref<Object>(detail)] {
             if (detail)

@@ -47,7 +47,7 @@ void LandMainTaskComplete::InitUI() {
     if (!row)
         return CloseAction();
     At<Image>("view/icon").SetPicture(IslandTasks::PictureOf(*row));
-    TextAt("view/caitiao/title")->SetText(Texts::Of(TitleOf(row->taskType)));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(TitleOf(row->taskType)));
     Spin(&At<Object>("view/rays"), 24);
     // What was mended is the second neighbour's.
     int speakers = Data().Island()->activityId * 10;

@@ -63,8 +63,8 @@ void LandMainTaskList::UpdateView() {
         if (task->Done())
             LandMainTaskComplete::Queue(task);
     int all = IslandTasks::CountAll();
-    Owner().Find("completereward/bar")->Get<Slider>()->SetValue(float(island->completetasknum) / float(std::max(1, all)));
-    Owner().Find("completereward/bar/text")->Get<Label>()->SetText(ToText(island->completetasknum) + "/" + ToText(all));
+    At<Slider>("completereward/bar").SetValue(float(island->completetasknum) / float(std::max(1, all)));
+    At<Label>("completereward/bar/text").SetText(ToText(island->completetasknum) + "/" + ToText(all));
     Owner().Find("completereward/redPoint")->SetActive(island->freeCompleteState == 1);
 }
 
@@ -79,10 +79,10 @@ void LandMainTaskList::UpdateTaskItem(Object& item, const LandMainTaskState& tas
     auto row = IslandTasks::GetMainTaskInfo(task.taskId);
     if (!row)
         return item.SetActive(false);
-    item.Find("icon")->Get<Image>()->SetPicture(IslandTasks::PictureOf(*row));
-    item.Find("text")->Get<Label>()->SetText(IslandTasks::NameOf(*row));
-    item.Find("bar")->Get<Slider>()->SetValue(float(std::min(task.curnum, task.totalNnum)) / float(std::max(1, task.totalNnum)));
-    item.Find("bar/text")->Get<Label>()->SetText(ToText(std::min(task.curnum, task.totalNnum)) + "/" + ToText(task.totalNnum));
+    item.At<Image>("icon").SetPicture(IslandTasks::PictureOf(*row));
+    item.At<Label>("text").SetText(IslandTasks::NameOf(*row));
+    item.At<Slider>("bar").SetValue(float(std::min(task.curnum, task.totalNnum)) / float(std::max(1, task.totalNnum)));
+    item.At<Label>("bar/text").SetText(ToText(std::min(task.curnum, task.totalNnum)) + "/" + ToText(task.totalNnum));
     auto button = item.Get<Button>();
     button->clicked.Clear();
     button->clicked.Listen(this, [id = task.taskId] { LandTaskDialog::OpenFor(id); });

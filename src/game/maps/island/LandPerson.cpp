@@ -55,7 +55,7 @@ void LandPerson::ShowWish() {
     while (row->ChildCount() <= int(needs.size()))
         row->ChildAt(0)->Copy(row);
     m_tips->Find("view/arrowUI")->SetActive(CheckAllComplete());
-    m_tips->Find("view/who")->Get<Label>()->SetText(Title());
+    m_tips->At<Label>("view/who").SetText(Title());
     for (int i = 1; i < row->ChildCount(); ++i) {
         Object* cell = row->ChildAt(i);
         cell->SetActive(i <= int(needs.size()));
@@ -64,8 +64,8 @@ void LandPerson::ShowWish() {
         const auto& [id, count] = needs[size_t(i) - 1];
         int have = Have(id);
         cell->Get<Button>()->argument = id;
-        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(id));
-        cell->Find("num")->Get<Label>()->SetText(ToText(std::min(have, count)) + "/" + ToText(count));
+        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(id));
+        cell->At<Label>("num").SetText(ToText(std::min(have, count)) + "/" + ToText(count));
         cell->Find("check")->SetActive(have >= count);
     }
 }
@@ -74,7 +74,7 @@ void LandPerson::SwitchTo(int words) {
     auto wish = m_tips->Find("view"), talk = m_tips->Find("talk");
     talk->SetActive(wish->Active());
     wish->SetActive(!talk->Active());
-    talk->Find("text")->Get<Label>()->SetText(Texts::Of(words));
+    talk->At<Label>("text").SetText(Texts::Of(words));
 }
 
 // One that can be used, or else one that is still locked.

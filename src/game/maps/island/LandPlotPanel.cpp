@@ -46,7 +46,7 @@ void LandPlotPanel::DoMoveView() {
 void LandPlotPanel::InitUI() {
     constexpr float kLook = 0.6f;
     static constexpr int kNames[] = {111407, 112407, 113407, 114407, 115407, 116407, 117407, 118407};
-    TextAt("view/name")->SetText(Texts::Of(kNames[std::clamp(plot, 1, 8) - 1]));
+    At<Label>("view/name").SetText(Texts::Of(kNames[std::clamp(plot, 1, 8) - 1]));
     At<Image>("view/item").SetPicture(PictureOf());
     ShowPiece();
     After(&Owner(), kLook, [this] { m_bgBtn->SetInteractive(true); });

@@ -69,13 +69,13 @@ void LandStateDlg::DoMoveView() {
 
 void LandStateDlg::InitUI() {
     constexpr int kProgress = 4017;
-    TextAt("view/rises/star/level")->SetText(ToText(level));
-    TextAt("view/progress/text")->SetText(Texts::Of(kProgress) + " " + ToText(level) + "/" + ToText(IsolaStateInfo::kLastLevel));
+    At<Label>("view/rises/star/level").SetText(ToText(level));
+    At<Label>("view/progress/text").SetText(Texts::Of(kProgress) + " " + ToText(level) + "/" + ToText(IsolaStateInfo::kLastLevel));
     At<RewardCell>("view/reward").Show(gift);
     auto island = Data().Island();
     auto row = island ? IslandRows::GetLandStarLevelInfo(level, island->activityId) : nullptr;
     At<Object>("view/pass").SetActive(row && row->monthlyscore && MonthlyPass::Instance().IsOpen());
-    TextAt("view/pass/num")->SetText("+" + ToText(row ? row->monthlyscore : 0));
+    At<Label>("view/pass/num").SetText("+" + ToText(row ? row->monthlyscore : 0));
     auto look = island ? IslandView::LookOf(island->activityId) : nullptr;
     const std::string beast = "islestar/" + (look ? look->beast : "turtle");
     for (auto [part, picture] : {std::pair{"neck", "_neck"}, {"head", "_head"}, {"lids", "_lids"}, {"clap1", "_clap"}})
@@ -83,7 +83,7 @@ void LandStateDlg::InitUI() {
     At<Image>("view/rises/beast/other/clap2").SetPicture(beast + "_clap");
     constexpr float kLit = 56;
     for (int i = 0; i < level; ++i)
-        if (Object* star = At<Object>("view/arc").ChildAt(i)) {
+        if (auto star = At<Object>("view/arc").ChildAt(i)) {
             star->Get<Image>()->SetPicture("islestar/star");
             star->SetSize({kLit, kLit});
         }

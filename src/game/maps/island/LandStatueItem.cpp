@@ -85,13 +85,13 @@ void LandStatueItem::UpdateProgressBar() {
     ShowLook();
     if (!m_tips)
         m_tips = Layouts::Create("LandStatueTips", &Owner());
-    auto full = m_tips->Find("full")->Get<Image>();
-    full->SetPicture("itemIcon/" + m_itemInfo->pic);
-    full->SetFill(Image::Fill::Vertical, float(pieces) / LandActivityInfo::kStatueParts);
+    Image& full = m_tips->At<Image>("full");
+    full.SetPicture("itemIcon/" + m_itemInfo->pic);
+    full.SetFill(Image::Fill::Vertical, float(pieces) / LandActivityInfo::kStatueParts);
     m_tips->Find("full")->SetActive(!whole);
     m_tips->Find("view")->SetActive(!whole && !m_tileInfo->limit);
-    m_tips->Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(row->needId)));
-    m_tips->Find("view/num")->Get<Label>()->SetText(ToText(pieces) + "/" + ToText(LandActivityInfo::kStatueParts));
+    m_tips->At<Image>("view/icon").SetPicture(ItemRows::IconOf(ToText(row->needId)));
+    m_tips->At<Label>("view/num").SetText(ToText(pieces) + "/" + ToText(LandActivityInfo::kStatueParts));
 }
 
 // Some islands have written what is said of each piece.

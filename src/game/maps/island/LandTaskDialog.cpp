@@ -25,8 +25,7 @@ COMPONENT(LandTaskDialog, BaseDialog, ClickSearchBtn);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 void LandTaskDialog::OpenFor(int taskId) {
-    if (auto dialog = DialogManager::Open<LandTaskDialog>("LandTaskDialog"))
-        dialog->taskId = taskId;
+    DialogManager::Open<LandTaskDialog>("LandTaskDialog")->taskId = taskId;
 }
 
 void LandTaskDialog::InitUI() {
@@ -37,9 +36,9 @@ void LandTaskDialog::InitUI() {
         return CloseAction();
     int done = std::min(task->curnum, task->totalNnum);
     At<Image>("view/icon").SetPicture(IslandTasks::PictureOf(*row));
-    TextAt("view/taskname")->SetText(IslandTasks::NameOf(*row));
+    At<Label>("view/taskname").SetText(IslandTasks::NameOf(*row));
     At<Slider>("view/bar").SetValue(float(done) / float(std::max(1, task->totalNnum)));
-    TextAt("view/bar/text")->SetText(ToText(done) + "/" + ToText(task->totalNnum));
+    At<Label>("view/bar/text").SetText(ToText(done) + "/" + ToText(task->totalNnum));
     auto rewards = Rewards::Read(row->rewardnum);
     At<Object>("view/reward").SetActive(!rewards.empty());
     if (!rewards.empty())
@@ -55,14 +54,14 @@ void LandTaskDialog::InitDesc() {
     At<Object>("view/chain").SetActive(!words);
     At<Object>("view/desc").SetActive(words);
     if (words)
-        return TextAt("view/desc")->SetText(Texts::WithSprites(ToInt(row->descstr)));
+        return At<Label>("view/desc").SetText(Texts::WithSprites(ToInt(row->descstr)));
     Object& cells = At<Object>("view/chain");
     auto ids = Split(row->descstr, ',');
     for (const std::string& id : ids) {
         Object* cell = cells.ChildAt(0)->Copy(&cells);
-        auto icon = cell->Find("icon")->Get<Image>();
-        icon->SetPicture(ItemRows::IconOf(id));
-        icon->SetLook(IslandFinds::ItemIsActivity(ToInt(id)) ? Look::Normal : Look::Grey);
+        Image& icon = cell->At<Image>("icon");
+        icon.SetPicture(ItemRows::IconOf(id));
+        icon.SetLook(IslandFinds::ItemIsActivity(ToInt(id)) ? Look::Normal : Look::Grey);
         cell->Find("jt")->SetActive(id != ids.back());
     }
     cells.ChildAt(0)->SetActive(false);

@@ -41,7 +41,7 @@ void LandTaskExchangPanel::InitUI() {
         Object& tab = At<Object>("view/tabs/tab" + ToText(i));
         tab.SetActive(HasWish(i + 1));
         for (const char* state : {"on/text", "off/text"})
-            tab.Find(state)->Get<Label>()->SetText(IslandTasks::NameOf(i + 1));
+            tab.At<Label>(state).SetText(IslandTasks::NameOf(i + 1));
     }
     At<Toggle>("view/tabs/tab" + ToText(currIndex)).SetQuietly(true);
     ShowPage();
@@ -59,9 +59,9 @@ void LandTaskExchangPanel::ShowPage() {
     auto task = Data().Island()->TaskOf(trader);
     auto row = IslandTasks::GetLandExchangTaskInfo(task->taskid);
     At<Image>("view/figure").SetPicture(IslandTasks::PictureOf(trader));
-    TextAt("view/said/text")->SetText(Texts::WithSprites(trader == 1 ? row->npcdes1 : row->npcdes2));
-    TextAt("view/wants/title")->SetText(Texts::Of(row->needitemName));
-    TextAt("view/gives/title")->SetText(Texts::Of(row->exchangName));
+    At<Label>("view/said/text").SetText(Texts::WithSprites(trader == 1 ? row->npcdes1 : row->npcdes2));
+    At<Label>("view/wants/title").SetText(Texts::Of(row->needitemName));
+    At<Label>("view/gives/title").SetText(Texts::Of(row->exchangName));
     auto fill = [](Object& cells, const std::vector<ItemReawrdInfo>& things) {
         while (cells.ChildCount() < int(things.size()))
             cells.ChildAt(0)->Copy(&cells);
@@ -77,7 +77,7 @@ void LandTaskExchangPanel::ShowPage() {
     for (size_t i = 0; i < needs.size(); ++i) {
         int have = std::min(IslandCells::HowMany(ToText(needs[i].itemId)), needs[i].itemNum);
         Object* cell = wants.ChildAt(int(i));
-        cell->Find("num")->Get<Label>()->SetText(ToText(have) + "/" + ToText(needs[i].itemNum));
+        cell->At<Label>("num").SetText(ToText(have) + "/" + ToText(needs[i].itemNum));
         cell->Find("check")->SetActive(have == needs[i].itemNum);
     }
     fill(At<Object>("view/gives/cells"), row->GetRewardItems());
@@ -140,8 +140,8 @@ void NpcBtnShow::UpdateView() {
             need += thing.itemNum;
             have += std::min(thing.itemNum, IslandCells::HowMany(ToText(thing.itemId)));
         }
-        button->Find("icon")->Get<Image>()->SetPicture(IslandTasks::PictureOf(trader));
-        button->Find("text")->Get<Label>()->SetText(task->dropList.empty() ? ToText(have) + "/" + ToText(need)
+        button->At<Image>("icon").SetPicture(IslandTasks::PictureOf(trader));
+        button->At<Label>("text").SetText(task->dropList.empty() ? ToText(have) + "/" + ToText(need)
                                                                            : Texts::Of(kCollect));
         button->Find("redPoint")->SetActive(have == need || !task->dropList.empty());
     }

@@ -194,7 +194,7 @@ void LandXiufuNeedItem::ClickRedPointEvent() {
     if (!dialog)
         return;
     std::string whole = ItemRows::IconOf(broken->Info()->itemId);
-    dialog->Find("view/img1")->Get<Image>()->SetPicture(whole + "_1");
-    dialog->Find("view/img2")->Get<Image>()->SetPicture(whole);
-    dialog->Find("view/needIcon")->Get<Image>()->SetPicture(ItemRows::IconOf(m_itemInfo->itemId));
+    dialog->At<Image>("view/img1").SetPicture(whole + "_1");
+    dialog->At<Image>("view/img2").SetPicture(whole);
+    dialog->At<Image>("view/needIcon").SetPicture(ItemRows::IconOf(m_itemInfo->itemId));
 }

@@ -71,5 +71,5 @@ void TiLiSpringItem::ShowRest() {
         .over = [this] { ShowCrop(); },
     });
     Object* times = Layouts::Create("springtimes", &m_rest->Owner());
-    times->Find("num")->Get<Label>()->SetText(ToText(m_tiliiteminfo->collecttime) + "/" + ToText(kTimes));
+    times->At<Label>("num").SetText(ToText(m_tiliiteminfo->collecttime) + "/" + ToText(kTimes));
 }

@@ -5,9 +5,9 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/maps/town/FairytownDialogs.h"
@@ -61,14 +61,13 @@ void FairytownBuild::Explain() const {
     const int task = TaskOfHouse(ToText(Town().GetCurActivityItem()));
     if (task == 0)
         DialogManager::Open("FairytwonDesc", "popup_open");
-    else if (auto dialog = DialogManager::Open<TaskDialog>("taskdialog"))
-        dialog->UpdateTaskInfo(task);
+    else DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(task);
 }
 
 Task FairytownBuild::SayLater() {
     constexpr int kOthersFirst = 1322;
     m_qipao->SetActive(true);
-    m_qipao->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kOthersFirst));
+    m_qipao->At<Label>("text").SetText(Texts::Of(kOthersFirst));
     co_await Seconds(1.5f);
     m_qipao->SetActive(false);
 }

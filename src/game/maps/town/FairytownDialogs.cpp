@@ -12,7 +12,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GrandStage.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SeasonRows.h"
@@ -28,7 +28,7 @@ COMPONENT(FairytownbuildComplete, BaseDialog);
 COMPONENT(FairytownHelp, BaseDialog);
 
 static FairytownDataCtl& Town() { return FairytownDataCtl::Instance(); }
-static std::string TextOf(int id) { return CommonUtils::SetLanguageText(id); }
+static std::string TextOf(int id) { return Texts::Of(id); }
 static std::string IconOf(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
 // A whole street
@@ -50,8 +50,8 @@ void FairytownbuildComplete::InitUI() {
         role.SetHeight(kLong);
     role.ForgetListeners();  // everyday habits
     role.Play(0, "greet", false);
-    TextAt("view/plate/image/name")->SetText(TextOf(texts->areaname));
-    TextAt("view/said/text")->SetText(TextOf(texts->lan2));
+    At<Label>("view/plate/image/name").SetText(TextOf(texts->areaname));
+    At<Label>("view/said/text").SetText(TextOf(texts->lan2));
     ShowStreet();
     Start(Celebrate());
 }
@@ -89,7 +89,7 @@ void FairytownbuildComplete::ShowStreet() {
     Stand(At<Image>("view/landmark/house"), landmark->PictureName());
     for (size_t i = 0; i < homes.size(); ++i) {
         const std::string place = "view/home" + ToText(int(i) + 1);
-        Stand(At<Image>(place + "/house"), homes[i]->Find("open/house")->Get<Sprite>()->PictureName());
+        Stand(At<Image>(place + "/house"), homes[i]->At<Sprite>("open/house").PictureName());
         auto tenant = PartOf<Figure>(homes[i]->Find("open/who"));
         At<Object>(place + "/who").SetActive(tenant);
         if (tenant)
@@ -149,8 +149,6 @@ Task FairytownbuildComplete::Celebrate() {
 Object* FairytownHelp::Open(const std::string& itemId) {
     Rec<ItemInfo> statue = ItemRows::GetItemInfoById(itemId);
     auto dialog = DialogManager::Open<FairytownHelp>("FairytownHelp", "popup_open");
-    if (!dialog)
-        return nullptr;
     // Four of the last thing of its family make it.
     std::string last;
     for (const auto& [id, item] : ItemRows::itemDic())
@@ -159,7 +157,7 @@ Object* FairytownHelp::Open(const std::string& itemId) {
     dialog->At<Image>("view/step1/icon").SetPicture(IconOf(last));
     dialog->At<Image>("view/step2/icon").SetPicture(IconOf(itemId));
     dialog->At<Image>("view/step3/icon").SetPicture(IconOf(itemId == "490" ? "502" : "501"));
-    dialog->TextAt("view/name")->SetText(TextOf(ToInt(statue->itemName)));
+    dialog->At<Label>("view/name").SetText(TextOf(ToInt(statue->itemName)));
     return &dialog->Owner();
 }
 
@@ -194,8 +192,8 @@ private:
         island.SetActive(last.name != 0);
         if (!last.name)
             return At<Object>("view/pages/list/content/page2/cards").SetLocalPosition({});
-        island.Find("icon")->Get<Image>()->SetPicture(last.picture);
-        island.Find("name")->Get<Text>()->SetText(TextOf(last.name));
+        island.At<Image>("icon").SetPicture(last.picture);
+        island.At<Label>("name").SetText(TextOf(last.name));
     }
 };
 
@@ -205,9 +203,9 @@ public:
     void InitUI() override {
         auto texts = SeasonRows::GetZuruvTownLanguage(areaid);
         float done = Town().GetActivityProgerss(areaid);
-        TextAt("view/name")->SetText(TextOf(texts->areaname));
-        TextAt("view/desc")->SetText(TextOf(texts->lan1));
-        TextAt("view/bar/text")->SetText(ToText(int(done * 100)) + "%");
+        At<Label>("view/name").SetText(TextOf(texts->areaname));
+        At<Label>("view/desc").SetText(TextOf(texts->lan1));
+        At<Label>("view/bar/text").SetText(ToText(int(done * 100)) + "%");
         At<Slider>("view/bar").SetValue(done);
         auto area = Town().fairytownData->GetZuruvTownArenInfo(areaid);
         At<Object>("view/go").SetActive(!area || !area->AllPartComplete());
@@ -216,7 +214,7 @@ public:
         At<Object>("view/next").SetActive(dress == 0);
         if (dress) {
             At<Figure>("view/dress/figure").SetData(Wardrobe::FigureOf(dress));
-            TextAt("view/dress/name")->SetText(TextOf(Wardrobe::NameOf(dress)));
+            At<Label>("view/dress/name").SetText(TextOf(Wardrobe::NameOf(dress)));
         }
     }
     void ClickWenHao() { DialogManager::Open("FairytwonDesc", "popup_open"); }

@@ -8,10 +8,10 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/SeasonRows.h"
@@ -78,15 +78,14 @@ private:
 
     void ShowStreet() {
         auto area = Town().fairytownData->GetZuruvTownArenInfo(m_areaId);
-        Owner().Find("street/name")->Get<Label>()->SetText(
-            CommonUtils::SetLanguageText(SeasonRows::GetZuruvTownLanguage(m_areaId)->areaname));
+        At<Label>("street/name").SetText(Texts::Of(SeasonRows::GetZuruvTownLanguage(m_areaId)->areaname));
         auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
         auto row = Owner().Find("houses/row");
         while (row->ChildCount() < int(houses.size()) + 1)
             row->ChildAt(0)->Copy(row);
         bool statue = FairytownAreaInfo::StatueOf(m_areaId) != "";
         const int built = area ? int(area->activityparts.size()) + area->statuebuild : 0;
-        Owner().Find("street/built")->Get<Label>()->SetText(ToText(built) + "/" + ToText(int(houses.size()) + statue));
+        At<Label>("street/built").SetText(ToText(built) + "/" + ToText(int(houses.size()) + statue));
         for (int i = 0; i < row->ChildCount(); ++i) {
             Object* cell = row->ChildAt(i);
             bool isHouse = i < int(houses.size());
@@ -105,18 +104,18 @@ private:
 
     void ShowHouse(Object& cell, const std::string& itemId, int partId, bool built) const {
         cell.Get<Button>()->argument = ToText(partId);
-        auto icon = cell.Find("icon")->Get<Image>();
-        icon->SetPicture(ItemRows::IconOf(itemId));
+        Image& icon = cell.At<Image>("icon");
+        icon.SetPicture(ItemRows::IconOf(itemId));
         bool ready = Town().CanBuild(m_areaId, partId);
         bool known = built || ready || itemId == ToText(Town().GetCurActivityItem()) || partId == FairytownAreaInfo::kStatue;
-        icon->SetFlat(Color(0x6B, 0x3F, 0x1D), known ? 0.f : 1.f);
-        icon->SetTint(Color(255, 255, 255).WithAlpha(known ? 1 : 0.25f));
+        icon.SetFlat(Color(0x6B, 0x3F, 0x1D), known ? 0.f : 1.f);
+        icon.SetTint(Color(255, 255, 255).WithAlpha(known ? 1 : 0.25f));
         cell.Find("tick")->SetActive(built);
         cell.Find("ready")->SetActive(ready);
     }
 
     int m_areaId = 1, m_built = -1;
-    Ref<Text> level = Child("mainbtn/levelTf");
+    Ref<Label> level = Child("mainbtn/levelTf");
 };
 
 // Whoever can build something there is called.
@@ -128,7 +127,7 @@ public:
         Owner().Find("redPoint")->SetActive(calls);
         if (calls)
             Owner().SetSiblingIndex(1);
-        Owner().Find("view/built")->Get<Label>()->SetText(ToText(Town().GetBuildCount()) + "/" + ToText(FairytownDataCtl::CountHouses()));
+        At<Label>("view/built").SetText(ToText(Town().GetBuildCount()) + "/" + ToText(FairytownDataCtl::CountHouses()));
     }
 
 protected:

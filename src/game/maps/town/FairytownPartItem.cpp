@@ -59,7 +59,7 @@ void FairytownPartItem::InitPart(int partId) {
     thing->Find("open")->SetActive(built);
     thing->Find("unopen")->SetActive(!built);
     if (!built)
-        thing->Find("unopen/build")->Get<FairytownBuild>()->UpdateBuild(areaId, partId);
+        thing->At<FairytownBuild>("unopen/build").UpdateBuild(areaId, partId);
 }
 
 void FairytownPartItem::GoOn() const {

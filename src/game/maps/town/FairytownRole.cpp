@@ -6,7 +6,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/life/people/RoleAni.h"
@@ -43,7 +43,7 @@ Task FairytownRole::Remark() {
     auto remarks = Split(SeasonRows::GetZuruvTownLanguage(m_areaId)->randomstr, ';');
     const std::string& remark = remarks[size_t(Random::Range(0, int(remarks.size())))];
     m_qipao->SetActive(true);
-    m_qipao->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(remark)));
+    m_qipao->At<Label>("text").SetText(Texts::Of(ToInt(remark)));
     PunchScale(m_qipao, 0.1f, 0.3f);
     co_await Seconds(3.2f);  // long enough to read it
     m_qipao->SetActive(false);

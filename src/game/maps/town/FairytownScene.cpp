@@ -11,9 +11,9 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameCameraCtl.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/life/producers/StatueModel.h"
@@ -205,8 +205,7 @@ static Object* ShowNewStreet(const DlgInfo& info) {
     town->OpenClouds(info.data);
     street->InitArea();
     Object* banner = Layouts::Create("townBanner", Scene::Find("Canvas"));
-    banner->Find("name")->Get<Label>()->SetText(
-        CommonUtils::SetLanguageText(SeasonRows::GetZuruvTownLanguage(info.data)->areaname));
+    banner->At<Label>("name").SetText(Texts::Of(SeasonRows::GetZuruvTownLanguage(info.data)->areaname));
     banner->SetAlpha(0);
     Sequence::On(banner).Wait(0.8f).Append(FadeTo(banner, 1, 0.2f)).Join(PunchScale(banner, 0.1f, 0.4f)).Wait(1.4f)
         .Append(FadeTo(banner, 0, 0.5f)).OnEnd([banner] { banner->Destroy(); });

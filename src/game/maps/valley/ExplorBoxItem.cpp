@@ -73,7 +73,7 @@ void ExplorBoxItem::OnClick(const Touch& touch) {
     panel->Add<ShinesMeanwhile>();
     panel->Find("view/video")->SetActive(m_box->boxtype == Video);
     panel->Find("view/keyicon")->SetActive(Keys() > 0);
-    panel->Find("view/keyicon/Text")->Get<Label>()->SetText(ToText(Keys()));
+    panel->At<Label>("view/keyicon/Text").SetText(ToText(Keys()));
     panel->Find("view/gift")->SetActive(m_box->boxtype != Video && !Keys());
 }
 
@@ -111,8 +111,8 @@ void ExplorBoxItem::ShowCollectTips() {
     Object* panel = ware == kWares.end() ? nullptr : ItemPanel::Toggle("collecttips", &Owner());
     if (!panel)
         return;
-    panel->Find("view/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(m_box->boxid)));
-    panel->Find("view/numtf")->Get<Label>()->SetText("×" + ToText(ware->second.count));
+    panel->At<Image>("view/icon").SetPicture(ItemRows::IconOf(ToText(m_box->boxid)));
+    panel->At<Label>("view/numtf").SetText("×" + ToText(ware->second.count));
     panel->Destroy(kSeconds);
 }
 

@@ -124,7 +124,7 @@ void ExplorSprintDlg::Refresh() {
     m_track->SetProgress(Ctl().SprintProgress());
     auto [spent, needed] = Ctl().SprintGoal();
     At<Object>("view/spent").SetActive(needed > 0);
-    TextAt("view/spent/num")->SetText(ToText(spent) + "/" + ToText(needed));
+    At<Label>("view/spent/num").SetText(ToText(spent) + "/" + ToText(needed));
     At<Object>("view/claimBtn").SetActive(m_track->AnyReady());
     TellCounters();
 }
@@ -174,7 +174,7 @@ void ExplorTaskDlg::Refresh() {
     int done = Model().CountDone();
     m_gifts->Refresh();
     m_gifts->SetProgress(RewardTrack::Progress(done, TasksOf(m_steps)));
-    TextAt("view/progress")->SetText(Texts::Of(800851) + ToText(done) + "/" + ToText(ExplorConfigManager::CountTasks()));
+    At<Label>("view/progress").SetText(Texts::Of(800851) + ToText(done) + "/" + ToText(ExplorConfigManager::CountTasks()));
     At<Object>("view/claimBtn").SetActive(m_gifts->AnyReady());
     TellCounters();
 }
@@ -306,9 +306,9 @@ void ExplorAtlasDlg::ShowFamily(Object& page, const Family& family) {
         page.Find(part)->SetActive(met > 0);
         page.Find(part)->SetSize({solid - rim, page.Find(part)->Size().y});
     }
-    page.Find("head/plate/title")->Get<Label>()->SetText(Texts::Of(family.front()->languageid) + "  " + ToText(met) + "/" + ToText(count));
+    page.At<Label>("head/plate/title").SetText(Texts::Of(family.front()->languageid) + "  " + ToText(met) + "/" + ToText(count));
     page.Find("head/plate/done")->SetActive(met == count);
-    page.Find("head/find")->Get<Button>()->argument = ToText(family.front()->itemid);
+    page.At<Button>("head/find").argument = ToText(family.front()->itemid);
 }
 
 void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row) const {
@@ -318,14 +318,14 @@ void ExplorAtlasDlg::ShowItem(Object& cell, const ExplorAtlasConfig& row) const 
     cell.Get<Button>()->argument = ToText(row.itemid);
     for (const char* part : {"sketch", "pale", "icon"}) {
         cell.Find(part)->SetActive(part == std::string("icon") ? taken : !met);
-        cell.Find(part)->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(row.itemid)));
+        cell.At<Image>(part).SetPicture(ItemRows::IconOf(ToText(row.itemid)));
     }
-    cell.Find("sketch")->Get<Image>()->SetFlat(kLine, 1);
+    cell.At<Image>("sketch").SetFlat(kLine, 1);
     cell.Find("sketch")->SetAlpha(kFaint);
-    cell.Find("pale")->Get<Image>()->SetLook(Look::Grey);
-    cell.Find("pale")->Get<Image>()->SetFlat(kPaper, kPale);
+    cell.At<Image>("pale").SetLook(Look::Grey);
+    cell.At<Image>("pale").SetFlat(kPaper, kPale);
     cell.Find("libao")->SetActive(met && !taken);
-    cell.Find("libao/num")->Get<Label>()->SetText("+" + ToText(row.rewardcoin));
+    cell.At<Label>("libao/num").SetText("+" + ToText(row.rewardcoin));
 }
 
 // Its colours run in from below.

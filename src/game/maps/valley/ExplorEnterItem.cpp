@@ -30,7 +30,7 @@ public:
         EnterSceneItem::ShowByScene();
         Owner().Find("view/time")->SetActive(IsOpen());
         if (IsOpen())
-            Owner().Find("view/time")->Get<Countdown>()->Until(Ctl().EndTime(), [this] { ShowByScene(); });
+            At<Countdown>("view/time").Until(Ctl().EndTime(), [this] { ShowByScene(); });
     }
 
 protected:

@@ -227,7 +227,7 @@ void ExplorItem::ClickFenjieEvent() {
 void ItemFenjie::UpdatePanel(const std::string& itemId, const std::string& piece, size_t count) {
     At<Image>("view/item").SetPicture(ItemRows::IconOf(itemId));
     At<Image>("view/icon").SetPicture(ItemRows::IconOf(piece));
-    TextAt("view/icon/num")->SetText("×" + ToText(int(count)));
+    At<Label>("view/icon/num").SetText("×" + ToText(int(count)));
 }
 
 void ItemFenjie::ClickOkEvent() {

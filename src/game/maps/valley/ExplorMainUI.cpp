@@ -153,10 +153,10 @@ void ExplorMainUI::InitTaskList() {
         int done = running[size_t(i)]->completenum;
         item->Get<Button>()->argument = ToText(row->taskid);
         CommonUtils::LoadExplorTaskIcon(item->Find("icon")->Get<Image>(), row->icon, {62, 62});
-        item->Find("text")->Get<Label>()->SetText(Texts::Of(row->nameid));
-        item->Find("points/num")->Get<Label>()->SetText(ToText(row->rewardscore));
-        item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->completetime));
-        item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->completetime));
+        item->At<Label>("text").SetText(Texts::Of(row->nameid));
+        item->At<Label>("points/num").SetText(ToText(row->rewardscore));
+        item->At<Slider>("bar").SetValue(float(done) / float(row->completetime));
+        item->At<Label>("bar/text").SetText(ToText(done) + "/" + ToText(row->completetime));
     }
     UpdateCounters();
     if (ExplorSceneView::Instance())
@@ -190,7 +190,7 @@ void ExplorMainUI::PointAt(ExplorSceneItem& thing) {
     Object* flag = m_flag;
     Tweens::Kill(flag);
     flag->SetActive(true);
-    flag->Find("icon")->Get<Image>()->SetPicture(ExplorModel::LookOf(*thing.Data()));
+    flag->At<Image>("icon").SetPicture(ExplorModel::LookOf(*thing.Data()));
     TurnArrow();
     flag->SetLocalScale(0);
     ScaleTo(flag, 1, 0.3f).SetEase(Ease::OutBack);
@@ -226,20 +226,20 @@ void ExplorMainUI::UpdateCounters() {
     ShowKeys();
     Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
     auto [points, need] = Ctl().NextLevel();
-    Owner().Find("trackBtn/bar")->Get<Slider>()->SetValue(need ? float(points) / float(need) : 1);
-    Owner().Find("trackBtn/bar/text")->Get<Label>()->SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(kComplete));
+    At<Slider>("trackBtn/bar").SetValue(need ? float(points) / float(need) : 1);
+    At<Label>("trackBtn/bar/text").SetText(need ? ToText(points) + "/" + ToText(need) : Texts::Of(kComplete));
     ShowTime("trackBtn/time", Ctl().EndTime());
     int64_t sprint = Ctl().SprintEnd();
     Owner().Find("sprintBtn")->SetActive(sprint || Ctl().SprintWaits());
     Owner().Find("sprintBtn/redPoint")->SetActive(Ctl().SprintWaits());
     auto [spent, asked] = Ctl().SprintGoal();
-    Owner().Find("sprintBtn/bar")->Get<Slider>()->SetValue(asked ? float(spent) / float(asked) : 1);
-    Owner().Find("sprintBtn/bar/text")->Get<Label>()->SetText(asked ? ToText(spent) + "/" + ToText(asked) : Texts::Of(kComplete));
+    At<Slider>("sprintBtn/bar").SetValue(asked ? float(spent) / float(asked) : 1);
+    At<Label>("sprintBtn/bar/text").SetText(asked ? ToText(spent) + "/" + ToText(asked) : Texts::Of(kComplete));
     ShowTime("sprintBtn/time", sprint);
     Owner().Find("bookBtn/redPoint")->SetActive(Ctl().BookWaits());
     auto gifts = ExplorConfigManager::GetExplorTaskProgress();
     int done = Model().CountDone();
-    Owner().Find("landtasks/gift/num")->Get<Label>()->SetText(ToText(done) + "/" + ToText(ExplorConfigManager::CountTasks()));
+    At<Label>("landtasks/gift/num").SetText(ToText(done) + "/" + ToText(ExplorConfigManager::CountTasks()));
     Owner().Find("landtasks/gift/redPoint")->SetActive(std::ranges::any_of(gifts, [=](const auto& gift) {
         return gift.tasks <= done && !Model().GiftIsTaken(gift);
     }));
@@ -248,9 +248,9 @@ void ExplorMainUI::UpdateCounters() {
 void ExplorMainUI::ShowKeys() { keytf->SetText(ToText(GameData::Instance().playInfo->explorkey)); }
 
 void ExplorMainUI::ShowTime(const char* path, int64_t end) {
-    auto time = Owner().Find(path)->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(end);
+    Countdown& time = At<Countdown>(path);
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(end);
 }
 
 void ExplorMainUI::ClickShowTaskEvent() { DialogManager::Open("ExplorTaskDlg"); }

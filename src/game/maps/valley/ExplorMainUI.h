@@ -50,6 +50,6 @@ private:
     int m_search = 0;  // whom the search button shows next
     TaskRef m_leaving;
     Ref<Object> m_flag = Child("taskflag");
-    Ref<Text> tilitf = Child("tilibox/num"), tilifreshtf = Child("tilibox/fresh/time"), goldtf = Child("goldBox/num"),
+    Ref<Label> tilitf = Child("tilibox/num"), tilifreshtf = Child("tilibox/fresh/time"), goldtf = Child("goldBox/num"),
               diamondtf = Child("zuanshi/num"), keytf = Child("lock/num");
 };

@@ -124,7 +124,7 @@ void ExplorSceneItem::UpdateTaskFlag() {
     auto next = std::ranges::find_if(needs, [this](const auto& need) { return !ExplorModel::HasGot(*m_data, need); });
     tips->UpdateIcon(next == needs.end() ? ExplorOpenCtl::stamina : ToText(next->itemId), ItemSceneTips::Wish);
     if (next == needs.end() && !needs.empty())  // only somebody to do it is missing
-        m_flag->Find("bubble/icon")->Get<Image>()->SetPicture("prop/hammer");
+        m_flag->At<Image>("bubble/icon").SetPicture("prop/hammer");
     bool blanketIsThere = ItemCreateFactory::Shown();  // the things are first
     if (blanketIsThere && !needs.empty() && CanCompleteBuild())
         tips->ShowGreen();
@@ -200,13 +200,13 @@ void ExplorSceneItem::ClickObjEvent() {
         bool known = Row()->type == ExplorItemConfig::GivesAgain && !drop.items.empty();
         panel.Find("view/rewarditem")->SetActive(known);
         if (known) {
-            panel.Find("view/rewarditem/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(drop.items.front()));
-            panel.Find("view/rewarditem/numtf")->Get<Label>()->SetText("×" + ToText(int(drop.items.size())));
+            panel.At<Image>("view/rewarditem/icon").SetPicture(ItemRows::IconOf(drop.items.front()));
+            panel.At<Label>("view/rewarditem/numtf").SetText("×" + ToText(int(drop.items.size())));
         }
         static const Color kTooMuch = Color::Hex("#FFB3A6");
-        auto price = panel.Find("view/btn/row/text")->Get<Label>();
-        price->SetText(ToText(Row()->needtili));
-        price->SetColor(Ctl().openData->tili < Row()->needtili ? kTooMuch : Color());
+        Label& price = panel.At<Label>("view/btn/row/text");
+        price.SetText(ToText(Row()->needtili));
+        price.SetColor(Ctl().openData->tili < Row()->needtili ? kTooMuch : Color());
     });
 }
 
@@ -235,13 +235,13 @@ void ExplorSceneItem::ShowNeeds(Object& panel) const {
         int there = int(ExplorItemCreate::Blanket().GetItemsById(needs[i].itemId).size());
         bool got = ExplorModel::HasGot(*m_data, needs[i]);
         cell->Get<Button>()->argument = ToText(int(i));
-        cell->Find("icon")->Get<Image>()->SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
+        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
         cell->Find("complete")->SetActive(got);
         cell->Find("hand")->SetActive(!got && there >= needs[i].itemNum);
         cell->Find("tf")->SetActive(!got);
-        auto text = cell->Find("tf")->Get<Label>();
-        text->SetText(ToText(there) + "/" + ToText(needs[i].itemNum));
-        text->SetColor(there >= needs[i].itemNum ? kEnough : kShort);
+        Label& text = cell->At<Label>("tf");
+        text.SetText(ToText(there) + "/" + ToText(needs[i].itemNum));
+        text.SetColor(there >= needs[i].itemNum ? kEnough : kShort);
     }
 }
 
@@ -292,7 +292,7 @@ void ExplorSceneItem::ShowCdTime(const ExplorModel::Explorer& worker) {
 Task ExplorSceneItem::CountDown() {
     constexpr int kFree = 30, kBetweenVideos = 600;
     for (int left = Model().GetLeftTime(*m_worker); left > 0 && m_clock && Ctl().HasRun(); left = Model().GetLeftTime(*m_worker)) {
-        m_clock->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
+        m_clock->At<Label>("view/time").SetText(TimeUtil::FormatTime(left));
         m_clock->Find("view/free")->SetActive(left <= kFree);
         m_clock->Find("view/video")->SetActive(left > CdDialog::kLeastForVideo && Clock::Since(Ctl().openData->workTvTime) > kBetweenVideos);
         WaitPrice::Show(*m_clock->Find("cost"), left);

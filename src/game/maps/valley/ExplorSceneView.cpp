@@ -64,7 +64,7 @@ void ExplorSceneView::LayLand() {
 
 void ExplorSceneView::OpenGround(int part) {
     m_walkers->ground.Open(part);
-    ExplorSights::Spare(m_walkers->ground, part, *Owner().Find("ground")->Get<TileMap>());
+    ExplorSights::Spare(m_walkers->ground, part, At<TileMap>("ground"));
 }
 
 // Nobody sees where they end.

@@ -37,9 +37,9 @@ void ExplorTaskNeedTips::ShowFamily() {
         content->ChildAt(0)->Copy(content);
     for (size_t i = 0; i < family.size(); ++i) {
         Object* cell = content->ChildAt(int(i));
-        auto icon = cell->Find("icon")->Get<Image>();
-        icon->SetPicture(ItemRows::IconOf(family[i]));
-        icon->SetLook(ItemCreateFactory::Shown()->HasMet(family[i]) ? Look::Normal : Look::Grey);
+        Image& icon = cell->At<Image>("icon");
+        icon.SetPicture(ItemRows::IconOf(family[i]));
+        icon.SetLook(ItemCreateFactory::Shown()->HasMet(family[i]) ? Look::Normal : Look::Grey);
         cell->Find("next")->SetActive(i + 1 < family.size());
     }
 }

@@ -75,7 +75,7 @@ void FirstRechargeDlg::InitUI() {
         if (!page)
             continue;
         Rewards::Show(page->Find("goods"), GoodsOf(level), 0.3f);
-        page->Find("time")->Get<Countdown>()->Until(End(), [this] { CloseAction(); });
-        page->Find("buyBtn")->Get<PayButton>()->Sell(kPacks[level - 1].price, kOffer, [this] { CloseAction(); }, ToText(level));
+        page->At<Countdown>("time").Until(End(), [this] { CloseAction(); });
+        page->At<PayButton>("buyBtn").Sell(kPacks[level - 1].price, kOffer, [this] { CloseAction(); }, ToText(level));
     }
 }

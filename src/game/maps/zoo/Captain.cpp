@@ -9,8 +9,8 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 
 const Captain& Captain::Of(bool fromTheZoo) {
@@ -43,8 +43,8 @@ void Captain::Speak(Vec3 place, Moment moment) const {
         said->Destroy();
     said = Layouts::Create("zoocaptain", &board->Owner());
     said->SetPosition(PlaceFor(place));
-    said->Find("view/face")->Get<Image>()->SetPicture(picture);
-    said->Find("view/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(texts[moment]));
+    said->At<Image>("view/face").SetPicture(picture);
+    said->At<Label>("view/text").SetText(Texts::Of(texts[moment]));
     auto view = said->Find("view");
     view->SetLocalScale(0.5f);
     ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);

@@ -49,7 +49,7 @@ void ZooBallnoon::Release(int itemId, Vec3 place) {
     object->SetPosition({place.x, place.y, -2});
     object->Add<Collider>().SetBox({-0.5f, -0.6f, 1, 1.6f});
     auto bg = object->Find("bg");
-    bg->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
+    bg->At<Image>("icon").SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
     bg->SetLocalScale(0);
     ScaleTo(bg, 1, 1);
     auto balloon = object->Get<ZooBallnoon>();

@@ -5,8 +5,8 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooBoxInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
@@ -20,7 +20,7 @@ static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
 static std::string NameOf(int itemId) {
     auto item = Tables().GetItemInfoById(ToText(itemId));
-    return item ? CommonUtils::SetLanguageText(ToInt(item->itemName)) : "";
+    return item ? Texts::Of(ToInt(item->itemName)) : "";
 }
 
 namespace {
@@ -92,8 +92,8 @@ void ZooBoxListPanel::InitUI() {
     auto box = Tables().ZooBoxInfo().Get(itemId);
     if (!box)
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(itemId == kWillowIsland  ? CommonUtils::SetLanguageText(kWillow)
-                                          : itemId == kCoralIsland ? CommonUtils::SetLanguageText(kCoral)
+    At<Label>("view/caitiao/title").SetText(itemId == kWillowIsland  ? Texts::Of(kWillow)
+                                          : itemId == kCoralIsland ? Texts::Of(kCoral)
                                                                    : NameOf(itemId));
     Rewards::Show(Owner().Find("view/boxes"), BoxesOf(itemId));
     if (itemId == kGift)
@@ -119,14 +119,14 @@ void ZooBoxListPanel::AddColours(const ZooBoxInfo& box) {
 void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {
     auto list = Owner().Find("view/list/content");
     Object* group = list->ChildAt(0)->Copy(list);
-    group->Find("desc")->Get<Text>()->SetText(CommonUtils::SetLanguageText(text));
+    group->At<Label>("desc").SetText(Texts::Of(text));
     auto cells = group->Find("items");
     for (int item : items) {
         char chance[16];
         std::snprintf(chance, sizeof chance, "%.1f%%", 100 / double(items.size()));
         Object* cell = cells->ChildAt(0)->Copy(cells);
         AnimalCell::Show(*cell, item, 1);
-        cell->Find("num")->Get<Text>()->SetText(chance);
+        cell->At<Label>("num").SetText(chance);
     }
     cells->ChildAt(0)->Destroy();
 }
@@ -137,11 +137,11 @@ void ZooColorBoxDesc::InitUI() {
     struct Basket { int text, sample; };
     constexpr int kGreen = 3241, kBlue = 3242;
     Basket basket = itemId == kGreen ? Basket{286, 4011} : itemId == kBlue ? Basket{287, 4411} : Basket{288, 4811};
-    TextAt("view/caitiao/title")->SetText(NameOf(itemId));
+    At<Label>("view/caitiao/title").SetText(NameOf(itemId));
     At<Image>("view/box").SetPicture(Tables().IconOf(ToText(itemId)));
     for (Object* sample : Owner().Find("view/samples")->Children())
         sample->Get<Image>()->SetPicture(Tables().IconOf(ToText(basket.sample)));
-    TextAt("view/text")->SetText(CommonUtils::SetLanguageText(basket.text));
+    At<Label>("view/text").SetText(Texts::Of(basket.text));
 }
 
 // Animals
@@ -151,9 +151,9 @@ void ZooItemInfoPanel::InitUI() {
     auto animal = Tables().ZooZooInfo().Get(itemId);
     if (!animal)
         return CloseAction();
-    TextAt("view/name")->SetText(NameOf(itemId));
-    TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(kOfQuality + animal->quality), "|Type Name|",
-                                         CommonUtils::SetLanguageText(animal->AnimalId)));
+    At<Label>("view/name").SetText(NameOf(itemId));
+    At<Label>("view/text").SetText(Replace(Texts::Of(kOfQuality + animal->quality), "|Type Name|",
+                                         Texts::Of(animal->AnimalId)));
     At<Image>("view/icon").SetPicture(Tables().IconOf(ToText(itemId)));
     auto family = Owner().Find("view/family");
     for (const auto& row : Tables().GetZooInfoList()) {

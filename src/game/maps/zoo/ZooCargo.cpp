@@ -9,9 +9,9 @@
 #include "engine/core/Strings.h"
 #include "engine/world/Grid.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooDecorateInfo.h"
 #include "game/maps/zoo/Captain.h"
 #include "game/maps/zoo/RoleData.h"
@@ -142,7 +142,7 @@ bool ZooCargo::MayLand(const FeiJiInfo& plane) const {
 bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
     constexpr int kAirship = 1181, kStillSweeping = 95568;
     if (!MayLand(plane)) {
-        ZooInformationPanel::Open(kAirship, CommonUtils::SetLanguageText(kStillSweeping));
+        ZooInformationPanel::Open(kAirship, Texts::Of(kStillSweeping));
         return false;
     }
     size_t gone = std::erase_if(plane.itemList, [=, this](const std::string& id) {

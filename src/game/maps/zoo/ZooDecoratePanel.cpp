@@ -7,9 +7,9 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooDecorateInfo.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
@@ -99,12 +99,12 @@ void ZooDecoratePanel::ShowRow(Object& row, const ZooDecorateInfo& info) const {
     constexpr int kGift = 2;
     bool known = Zoo().IsInDecorateList(info.itemId), onSale = IsOnSale(info.itemId);
     row.Get<Image>()->SetPicture(known ? "skin/cell_free" : "skin/cell_locked");
-    auto icon = row.Find("icon")->Get<Image>();
-    icon->SetPicture(GameModelManager::Instance().IconOf(ToText(info.itemId)));
-    icon->SetLook(known ? Look::Normal : Look::Grey);
+    Image& icon = row.At<Image>("icon");
+    icon.SetPicture(GameModelManager::Instance().IconOf(ToText(info.itemId)));
+    icon.SetLook(known ? Look::Normal : Look::Grey);
     row.Find("lock")->SetActive(!known && !onSale);
     row.Find("tip")->SetActive(onSale || (!known && info.getType == kGift));
-    row.Find("tip")->Get<Image>()->SetPicture(onSale ? "shop/cart" : "prop/gift");
+    row.At<Image>("tip").SetPicture(onSale ? "shop/cart" : "prop/gift");
 }
 
 // The chosen one
@@ -127,10 +127,10 @@ void ZooDecoratePanel::MessageInit(int itemId) {
     auto& icon = At<Image>("view/message/icon");
     icon.SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
     icon.SetLook(known ? Look::Normal : Look::Grey);
-    TextAt("view/message/title")->SetText(CommonUtils::SetLanguageText(ToInt(GameModelManager::Instance().GetItemInfoById(ToText(itemId))->itemName)));
-    TextAt("view/message/desc")->SetText(CommonUtils::SetLanguageText(Description(*RowOf(itemId))));
-    TextAt("view/message/used")->SetText(
-        known ? CommonUtils::SetLanguageText(kInUse) + " " + ToText(used) + "/" + ToText(stored + used) : "");
+    At<Label>("view/message/title").SetText(Texts::Of(ToInt(GameModelManager::Instance().GetItemInfoById(ToText(itemId))->itemName)));
+    At<Label>("view/message/desc").SetText(Texts::Of(Description(*RowOf(itemId))));
+    At<Label>("view/message/used").SetText(
+        known ? Texts::Of(kInUse) + " " + ToText(used) + "/" + ToText(stored + used) : "");
     Owner().Find("view/message/buttons/getBtn")->SetActive(IsOnSale(itemId));
     Owner().Find("view/message/buttons/deployBtn")->SetActive(known || !IsOnSale(itemId));
     At<Button>("view/message/buttons/deployBtn").SetInteractive(stored > 0);

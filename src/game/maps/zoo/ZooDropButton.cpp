@@ -12,8 +12,8 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/ui/ButtonFlights.h"
 
@@ -34,8 +34,8 @@ void ZooDropButton::ShowTab(const std::string& picture, const std::string& text,
     m_tab = Layouts::Create("zootab", &Owner());
     m_tab->SetPivot({aside < 0 ? 1.f : 0.f, 0.5f});
     m_tab->SetLocalPosition({aside, 0});
-    m_tab->Find("icon")->Get<Image>()->SetPicture(picture);
-    m_tab->Find("text")->Get<Label>()->SetText(text);
+    m_tab->At<Image>("icon").SetPicture(picture);
+    m_tab->At<Label>("text").SetText(text);
     m_tab->SetLocalScale({0, 1, 1});
     ScaleTo(m_tab, 1, 0.3f).SetEase(Ease::OutBack);
     if (seconds > 0)
@@ -53,13 +53,13 @@ void ZooDropButton::HideTab() {
 
 void ZooDropButton::HeldOver(const BaseMoveCtl* item) {
     if (item && TakesIn(*item))
-        ShowTab("skin/arrow", CommonUtils::SetLanguageText(DropHint()));
+        ShowTab("skin/arrow", Texts::Of(DropHint()));
     else
         HideTab();
 }
 
 void ZooDropButton::Refused(const BaseMoveCtl& item) {
-    ShowTab("skin/close", CommonUtils::SetLanguageText(WhyNot(item)), kTold);
+    ShowTab("skin/close", Texts::Of(WhyNot(item)), kTold);
 }
 
 void ZooDropButton::TakeIn(BaseMoveCtl& item) {
@@ -74,7 +74,7 @@ void ZooDropButton::Receives(const std::string& itemId, Vec3 from) {
     constexpr int kDone = 1263;
     Sounds::Play("quest_hint");
     ButtonFlights::FlyInto(&Owner(), itemId, from);
-    ShowTab("skin/check", CommonUtils::SetLanguageText(kDone), kTold);
+    ShowTab("skin/check", Texts::Of(kDone), kTold);
 }
 
 // Bag
@@ -102,7 +102,7 @@ int ZooBagButton::WhyNot(const BaseMoveCtl& item) const {
 void ZooBagButton::TellRoom() {
     constexpr int kPlaces = 1287, kFirstThatBrings = 7, kLastThatBrings = 39;
     if (Zoo()._level >= kFirstThatBrings && Zoo()._level <= kLastThatBrings)
-        ShowTab("zoo/bag", "+4 " + CommonUtils::SetLanguageText(kPlaces), kTold);
+        ShowTab("zoo/bag", "+4 " + Texts::Of(kPlaces), kTold);
 }
 
 // Decorations

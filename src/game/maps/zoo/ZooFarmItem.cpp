@@ -80,7 +80,7 @@ void ZooFarmItem::TappedAtRest() {
         .over = [this] { ShowCrop(); },
     });
     Object* harvests = Layouts::Create("springtimes", &m_clock->Owner());
-    harvests->Find("num")->Get<Label>()->SetText(ToText(m_farmStateInfo->clickTimes) + "/" + ToText(Row()->dropTimes));
+    harvests->At<Label>("num").SetText(ToText(m_farmStateInfo->clickTimes) + "/" + ToText(Row()->dropTimes));
 }
 
 void ZooFarmItem::ShowRipe() {

@@ -15,8 +15,8 @@
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
@@ -40,14 +40,14 @@ static std::string Visitors() {
     struct Count { int level; const char* visitors; };
     static constexpr Count kCounts[] = {{26, "99"}, {25, "100"}, {22, "64"}, {18, "31"}, {12, "12"}, {9, "6½"}, {6, "0"}, {2, "1"}};
     if (IsOpen())
-        return CommonUtils::SetLanguageText(kEverybody);
+        return Texts::Of(kEverybody);
     auto now = std::ranges::find_if(kCounts, [](const Count& count) { return RoleData::Instance().ShownLevel() >= count.level; });
     return now == std::end(kCounts) ? "0" : now->visitors;
 }
 
 void ZooGate::ShowBoard(const std::string& visitors) {
     constexpr int kToday = 95595;
-    Owner().Find("board/text")->Get<Label>()->SetText(Replace(CommonUtils::SetLanguageText(kToday), "|param1|", visitors));
+    At<Label>("board/text").SetText(Replace(Texts::Of(kToday), "|param1|", visitors));
 }
 
 void ZooGate::ShowVisitors() { ShowBoard(Visitors()); }

@@ -5,8 +5,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooRoomConfig.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -18,7 +18,7 @@
 
 static std::string NameOf(const std::string& animalId) {
     auto animal = GameModelManager::Instance().ZooZooInfo().Get(ToInt(animalId));
-    return animal ? CommonUtils::SetLanguageText(animal->AnimalId) : "";
+    return animal ? Texts::Of(animal->AnimalId) : "";
 }
 
 namespace {
@@ -71,7 +71,7 @@ static const bool s_openers =
 
 static std::string HomeOf(const std::string& family) {
     constexpr int kHomeOf = 1601;
-    return Replace(CommonUtils::SetLanguageText(kHomeOf), "|typeName|", family);
+    return Replace(Texts::Of(kHomeOf), "|typeName|", family);
 }
 
 void ZooHabitatPanel::InitUI() {
@@ -84,9 +84,9 @@ void ZooHabitatPanel::InitUI() {
         return CloseAction();
     auto home = tables.GetZooRoomConfig(ToText(grown->itemId));
     std::string family = NameOf(home->activeId);
-    TextAt("view/caitiao/title")->SetText(HomeOf(family));
-    TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(kOpens), "|typeName|", family));
-    TextAt("view/animal/text")->SetText(Replace(CommonUtils::SetLanguageText(kBringHome), "|typeName|", family));
+    At<Label>("view/caitiao/title").SetText(HomeOf(family));
+    At<Label>("view/text").SetText(Replace(Texts::Of(kOpens), "|typeName|", family));
+    At<Label>("view/animal/text").SetText(Replace(Texts::Of(kBringHome), "|typeName|", family));
     At<Image>("view/animal/icon").SetPicture(tables.IconOf(home->activeId));
     At<Image>("view/house/icon").SetPicture(tables.IconOf(home->itemId));
     At<Image>("view/present/icon").SetPicture(tables.IconOf(home->rewardId));
@@ -111,13 +111,13 @@ void ZooQixiDiPanel::InitUI() {
         return CloseAction();
     ZooRoomInfo& room = *house->Room();
     auto& tables = GameModelManager::Instance();
-    TextAt("view/caitiao/title")->SetText(HomeOf(NameOf(room.activeId)));
+    At<Label>("view/caitiao/title").SetText(HomeOf(NameOf(room.activeId)));
     At<Image>("view/icon").SetPicture(tables.IconOf(room.itemId));
     At<Image>("view/animal").SetPicture(tables.IconOf(room.activeId));
     At<Image>("view/present").SetPicture(tables.IconOf(room.rewardId));
-    TextAt("view/level")->SetText(CommonUtils::SetLanguageText(kLevel) + ToText(room.level) + "/" + ToText(ZooRoomInfo::kLastLevel));
+    At<Label>("view/level").SetText(Texts::Of(kLevel) + ToText(room.level) + "/" + ToText(ZooRoomInfo::kLastLevel));
     At<Slider>("view/bar").SetValue(float(room.level) / ZooRoomInfo::kLastLevel);
-    TextAt("view/bar/text")->SetText("-" + ToText(room.level) + "h");
+    At<Label>("view/bar/text").SetText("-" + ToText(room.level) + "h");
     At<Countdown>("view/time").Until(Clock::Now() + room.GetLeftTime(), [this] { CloseAction(); });
     Start(ShowPrice());
 }
@@ -127,7 +127,7 @@ Task ZooQixiDiPanel::ShowPrice() {
     constexpr int kFree = 430;
     while (house) {
         int price = WaitPrice::Of(house->Room()->GetLeftTime());
-        TextAt("view/buyBtn/row/text")->SetText(price > 0 ? ToText(price) : CommonUtils::SetLanguageText(kFree));
+        At<Label>("view/buyBtn/row/text").SetText(price > 0 ? ToText(price) : Texts::Of(kFree));
         At<Image>("view/buyBtn/row/icon").SetPicture(WaitPrice::Icon());
         At<Object>("view/buyBtn/row/icon").SetActive(price > 0);
         co_await Seconds(1);
@@ -158,5 +158,5 @@ void ZooHabitatLevelPanel::InitUI() {
         At<Image>("view/merge/" + std::string(cell) + "/icon").SetPicture(tables.IconOf(younger));
     At<Image>("view/merge/grown/icon").SetPicture(tables.IconOf(room->activeId));
     At<Image>("view/merge/house").SetPicture(tables.IconOf(room->itemId));
-    TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(kGrows), "|param1|", NameOf(room->activeId)));
+    At<Label>("view/text").SetText(Replace(Texts::Of(kGrows), "|param1|", NameOf(room->activeId)));
 }

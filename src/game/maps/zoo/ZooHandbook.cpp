@@ -8,9 +8,9 @@
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Toggle.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooHandbook.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
@@ -22,7 +22,7 @@ using Families = GameModelManager::Groups<TuJianInfo>;
 
 // A header begins with the family's name; after the colon its members speak.
 static std::pair<std::string, std::string> NameAndLine(int text) {
-    std::string header = CommonUtils::SetLanguageText(text);
+    std::string header = Texts::Of(text);
     for (const char* colon : {"：", " : ", ": "})
         if (size_t at = header.find(colon); at != std::string::npos)
             return {header.substr(0, at), header.substr(at + std::string(colon).size())};
@@ -155,15 +155,15 @@ void ZooHandbookPanel::Show(const Rec<TuJianInfo>& entry) {
     picture.SetPicture(tables.IconOf(entry->itemId));
     picture.SetFlat(Color(0xE2, 0xC9, 0x9C), met ? 0 : 1);
     At<Object>("view/page/scene/unknown").SetActive(!met);
-    TextAt("view/page/name")->SetText(CommonUtils::SetLanguageText(met && item ? ToInt(item->itemName) : kNobodyKnows));
+    At<Label>("view/page/name").SetText(Texts::Of(met && item ? ToInt(item->itemName) : kNobodyKnows));
     ShowFamily(*entry);
 }
 
 void ZooHandbookPanel::ShowFamily(const TuJianInfo& entry) {
     const auto& family = m_families.at(size_t(entry.type) - 1);
     int found = TuJianTypeItem::Found(family), all = int(family.size());
-    TextAt("view/page/family/name")->SetText(entry.bigName);
-    TextAt("view/page/desc")->SetText(entry.desc);
+    At<Label>("view/page/family/name").SetText(entry.bigName);
+    At<Label>("view/page/desc").SetText(entry.desc);
     At<Slider>("view/page/family/bar").SetValue(float(found) / float(all));
-    TextAt("view/page/family/bar/text")->SetText(ToText(found) + "/" + ToText(all));
+    At<Label>("view/page/family/bar/text").SetText(ToText(found) + "/" + ToText(all));
 }

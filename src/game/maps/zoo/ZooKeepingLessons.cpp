@@ -27,7 +27,7 @@ static Sought<Object> BagWithSomebody() { return Zoo()._bagList.empty() ? nullpt
 
 static Object* FirstInTheBag() {
     auto list = PartOf<ScrollView>(Scene::Find("ZooWarehousePanel/view/list"));
-    return list && list->Content()->ChildCount() > 0 ? list->Content()->ChildAt(0) : nullptr;
+    return list ? list->Content()->ChildAt(0).Get() : nullptr;
 }
 
 static Object* FirstOf(bool families) {

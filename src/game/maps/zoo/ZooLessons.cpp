@@ -20,7 +20,6 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -139,8 +138,8 @@ Task ZooGuidPanel::ShowStep() {
     m_start = Owner().ToLocal(item->Position());
     m_end = Owner().ToLocal(target->Position());
     Vec2 size(std::abs(m_end.x - m_start.x) + 2 * kAround, std::abs(m_end.y - m_start.y) + 2 * kAround);
-    Owner().Find("veil")->Get<Veil>()->SetHole(Veil::Hole{Veil::Shape::Circle, (m_start + m_end) * 0.5f, size});
-    Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(merge.text));
+    At<Veil>("veil").SetHole(Veil::Hole{Veil::Shape::Circle, (m_start + m_end) * 0.5f, size});
+    At<Label>("box/text").SetText(Texts::Of(merge.text));
     FadeTo(&Owner(), 1, 0.3f);
     ShowHand();
     m_begun = Clock::Time();

@@ -16,6 +16,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
 #include "game/core/ShownMoney.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/land/FeiJIItem.h"
 #include "game/life/tasks/TasksComp.h"
@@ -150,7 +151,7 @@ static int GiftPrice() { return Zoo()._isReceivedGift ? 15 : 1; }
 void ZooMainUI::OnClickedGiftBtn() {
     constexpr int kChest = 3240, kHowTo = 1642, kGift = 1641;
     if (Zoo()._giftCount < GiftPrice())
-        return ZooInformationPanel::Open(kGift, Replace(CommonUtils::SetLanguageText(kHowTo), "|3150|", CommonUtils::Sprite("3150")));
+        return ZooInformationPanel::Open(kGift, Replace(Texts::Of(kHowTo), "|3150|", CommonUtils::Sprite("3150")));
     int gifts = Zoo()._isReceivedGift ? Zoo()._giftCount / GiftPrice() : 1;
     Zoo()._giftCount -= gifts * GiftPrice();
     Zoo()._isReceivedGift = true;
@@ -192,9 +193,9 @@ void ZooMainUI::LevelOpenSystem() {
                                 {"handBookBtn", level >= MyEnum::LUCKHANDBOOKLEVEL}, {"tradBtn", level >= MyEnum::LUCKTRADLEVEL},
                                 {"giftBtn", level >= MyEnum::LUCKGIFTLEVEL}, {"decorateBtn", bool(Zoo().GetZooRoomInfo(RoleData::firstHouse))}})
         Owner().Find(button)->SetActive(open);
-    Owner().Find("bagBtn/count")->Get<Label>()->SetText(ToText(int(Zoo()._bagList.size())) + "/" + ToText(Zoo().CountBagCapacity()));
+    At<Label>("bagBtn/count").SetText(ToText(int(Zoo()._bagList.size())) + "/" + ToText(Zoo().CountBagCapacity()));
     int price = GiftPrice();
-    Owner().Find("giftBtn/count")->Get<Label>()->SetText(ToText(Zoo()._giftCount) + "/" + ToText(price));
+    At<Label>("giftBtn/count").SetText(ToText(Zoo()._giftCount) + "/" + ToText(price));
     Owner().Find("giftBtn/redPoint")->SetActive(Zoo()._giftCount >= price);
     Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest());
 }

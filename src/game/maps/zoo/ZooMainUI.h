@@ -40,9 +40,9 @@ private:
     static void TellAnimal();
     static void AnimalIsMet(int type);
 
-    Ref<Text> CoinText = Child("coin/num");
-    Ref<Text> DiamondText = Child("diamond/num");
-    Ref<Text> LevelText = Child("level/claws/levelTf");
-    Ref<Text> ExperienceText = Child("level/bar/expTf");
+    Ref<Label> CoinText = Child("coin/num");
+    Ref<Label> DiamondText = Child("diamond/num");
+    Ref<Label> LevelText = Child("level/claws/levelTf");
+    Ref<Label> ExperienceText = Child("level/bar/expTf");
     Ref<Slider> LevelLength = Child("level/bar");
 };

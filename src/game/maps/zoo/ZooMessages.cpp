@@ -2,8 +2,8 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/maps/zoo/ZooMessages.h"
 
 COMPONENT(ZooInformationPanel, BasePanel);
@@ -11,14 +11,14 @@ COMPONENT(ZooLackGoodPanel, BasePanel);
 
 void ZooInformationPanel::Open(int title, const std::string& text) {
     auto panel = DialogManager::Open<ZooInformationPanel>("ZooInformationPanel");
-    panel->TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
-    panel->TextAt("view/text")->SetText(text);
+    panel->At<Label>("view/caitiao/title").SetText(Texts::Of(title));
+    panel->At<Label>("view/text").SetText(text);
 }
 
 void ZooLackGoodPanel::Open(int itemId, int owned, int needed) {
     auto panel = DialogManager::Open<ZooLackGoodPanel>("ZooLackGoodPanel");
     panel->At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
-    panel->TextAt("view/count")->SetText(ToText(owned) + "/" + ToText(needed));
+    panel->At<Label>("view/count").SetText(ToText(owned) + "/" + ToText(needed));
 }
 
 static const bool s_opener = DialogManager::Add("ZooMysticlePanel", {

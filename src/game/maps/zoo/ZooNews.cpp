@@ -4,8 +4,8 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -20,7 +20,7 @@ public:
 protected:
     void Tell(const char* sound, const std::string& text, const std::vector<ItemReawrdInfo>& rewards = {}) {
         Sounds::Play(sound);
-        TextAt("view/text")->SetText(text);
+        At<Label>("view/text").SetText(text);
         if (rewards.empty())
             At<Object>("view/rewards").SetActive(false);
         else
@@ -32,8 +32,8 @@ class ZooLevelUpPanel : public ZooNews {
 public:
     void InitUI() override {
         const auto& level = GameModelManager::Instance().ZooLevelInfo()[size_t(RoleData::Instance()._level)];
-        TextAt("view/icon/level")->SetText(ToText(RoleData::Instance().ShownLevel()));
-        Tell("popup_new_level", CommonUtils::SetLanguageText(1625), Rewards::Of(level->rewardIdList, level->rewardNumList));
+        At<Label>("view/icon/level").SetText(ToText(RoleData::Instance().ShownLevel()));
+        Tell("popup_new_level", Texts::Of(1625), Rewards::Of(level->rewardIdList, level->rewardNumList));
     }
     void OnDestroy() override {
         Rewards::Fly(std::exchange(RoleData::Instance().paidLevel, {}), Owner().Position());
@@ -51,7 +51,7 @@ public:
         if (!young)
             return CloseAction();
         At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(young->itemId)));
-        Tell("popup_new_recipe", CommonUtils::SetLanguageText(young->AnimalId));
+        Tell("popup_new_recipe", Texts::Of(young->AnimalId));
     }
     int type = 0;
 };
@@ -65,7 +65,7 @@ public:
             return CloseAction();
         At<Image>("view/icon").SetPicture(tables.IconOf(house->itemId));
         At<Image>("view/animal").SetPicture(tables.IconOf(animal));
-        Tell("popup_new_recipe", CommonUtils::SetLanguageText(ToInt(tables.GetItemInfoById(house->itemId)->itemName)));
+        Tell("popup_new_recipe", Texts::Of(ToInt(tables.GetItemInfoById(house->itemId)->itemName)));
     }
     std::string animal;
 };

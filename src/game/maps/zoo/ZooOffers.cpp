@@ -7,7 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
@@ -114,7 +114,7 @@ static const bool s_animals = Purchases::AddOffer(kAnimals, [](const std::string
 
 void ZooSellAnimalPanel::InitUI() {
     const Trio& trio = TrioOf(animal);
-    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(trio.title));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(trio.title));
     At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(animal)));
     Rewards::Show(Owner().Find("view/goods"), GoodsOf(animal), 0.35f);
     for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})

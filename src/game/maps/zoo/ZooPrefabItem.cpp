@@ -135,8 +135,6 @@ void ZooPrefabItem::OpenChest() {
     if (Inside().empty())
         return Hooks::showTip(kNotOpenYet);
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
-    if (!dialog)
-        return;
     dialog->Expect(m_itemInfo->itemId, GuessesOf(*m_itemInfo));
     if (IsMixed(m_itemInfo->itemId))
         dialog->Explain([chest = m_itemInfo->itemId] { DialogManager::Call("OpenZooBoxListPanel", chest); });
@@ -159,8 +157,6 @@ void ZooPrefabItem::ChooseAnimals() {
     if (animals.empty())
         return Hooks::showTip(kNotOpenYet);
     auto dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
-    if (!dialog)
-        return;
     for (int count = AnimalsInABasket(); auto& offer : animals)
         offer.dropNum = count;
     dialog->Offer(m_itemInfo->itemId, animals, "7-11");

@@ -9,11 +9,11 @@
 #include "engine/core/Strings.h"
 #include "engine/input/Touch.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
+#include "game/core/Texts.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMessages.h"
@@ -121,7 +121,7 @@ std::string ZooShopPanel::Remark(const ShopInfo& ware) const {
     if (ware.type != Decorations)
         return "";
     int itemId = ToInt(ware.forSell.front());
-    return Replace(CommonUtils::SetLanguageText(kYouHave), "|param1|",
+    return Replace(Texts::Of(kYouHave), "|param1|",
                    ToText(Zoo()._decorateList.Get(itemId) + ZoomItemCreateCtl::InUse(itemId)));
 }
 
@@ -188,7 +188,7 @@ void ZooShopPanel::PageShown(int /*wares*/) {
         first->Find("jiantou")->SetActive(true);
         first->Find("left")->SetActive(false);
     }
-    TextAt("view/said/text")->SetText(CommonUtils::SetLanguageText(kWords[Random::Range(0, int(std::size(kWords)))]));
+    At<Label>("view/said/text").SetText(Texts::Of(kWords[Random::Range(0, int(std::size(kWords)))]));
 }
 
 void ZooShopPanel::NewGoods() {
@@ -204,5 +204,5 @@ void ZooShopPanel::PeriodIsOver() {
 void ZooShopPanel::ShowState() {
     Owner().Find(TabOf(Animals) + "/free")->SetActive(Zoo().HasFreeChest());
     for (int coin : {3001, 3002, 3003})
-        TextAt("view/coins/" + ToText(coin) + "/text")->SetText(ToText(*PawCoins(coin)));
+        At<Label>("view/coins/" + ToText(coin) + "/text").SetText(ToText(*PawCoins(coin)));
 }

@@ -7,9 +7,9 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/board/BaseMoveCtl.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooDecorateInfo.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
@@ -64,8 +64,8 @@ void ZooStoragePanel::AddRow(int itemId) {
     Object* cell = Owner().Find("view/decoration")->Copy(At<ScrollView>("view/list").Content());
     cell->SetName(ToText(itemId));
     cell->SetActive(true);
-    cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
-    cell->Find("num")->Get<Label>()->SetText(itemId == Standing() ? "" : "×" + ToText(Zoo()._decorateList.Get(itemId)));
+    cell->At<Image>("icon").SetPicture(GameModelManager::Instance().IconOf(ToText(itemId)));
+    cell->At<Label>("num").SetText(itemId == Standing() ? "" : "×" + ToText(Zoo()._decorateList.Get(itemId)));
     cell->Get<Button>()->clicked.Listen(this, [this, itemId] {
         Sounds::Play("button_click");
         ChooseIndex(itemId);
@@ -79,7 +79,7 @@ void ZooStoragePanel::ChooseIndex(int itemId) {
     ChangeItem->ChangeIcon(ToText(itemId));
     for (Object* cell : At<ScrollView>("view/list").Content()->Children())
         cell->Find("choose")->SetActive(cell->Name() == ToText(itemId));
-    TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(GameModelManager::Instance().GetItemInfoById(ToText(itemId))->itemName)));
+    At<Label>("view/name").SetText(Texts::Of(ToInt(GameModelManager::Instance().GetItemInfoById(ToText(itemId))->itemName)));
     Owner().Find("view/here")->SetActive(itemId == Standing());
     Owner().Find("swap")->SetActive(itemId != Standing());
 }

@@ -9,8 +9,8 @@
 #include "engine/widgets/ScrollView.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/RipeningItem.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/land/LimitItemModel.h"
@@ -57,8 +57,8 @@ static const bool s_opener =
 
 void ZooHourRewardPanel::InitUI() {
     constexpr int kAbout = 8324, kLeft = 658, kEvenings = 3;
-    TextAt("view/proTf")->SetText(info ? CommonUtils::SetLanguageText(kLeft) + ToText(kEvenings - info->changTimes) + "/" + ToText(kEvenings)
-                                       : CommonUtils::SetLanguageText(kAbout));
+    At<Label>("view/proTf").SetText(info ? Texts::Of(kLeft) + ToText(kEvenings - info->changTimes) + "/" + ToText(kEvenings)
+                                       : Texts::Of(kAbout));
     At<Object>("view/time").SetActive(bool(info));
     if (info)
         At<Countdown>("view/time").Until(Clock::Now() + std::max<int64_t>(0, info->GetLeftTime()), [this] { CloseAction(); });

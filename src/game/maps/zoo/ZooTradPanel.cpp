@@ -6,9 +6,9 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
 #include "game/board/BaseMoveCtl.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -100,9 +100,8 @@ static std::string NameOf(int itemId) {
     if (!row)
         return "";
     if (itemId == kHedgeAnimal || itemId == kClayAnimal)
-        return CommonUtils::SetLanguageText(itemId == kHedgeAnimal ? kAnyGreen : kAnyBlue);
-    return Replace(CommonUtils::SetLanguageText(kNames[std::clamp(row->quality, 1, 3) - 1]), "|param1|",
-                   CommonUtils::SetLanguageText(row->AnimalId));
+        return Texts::Of(itemId == kHedgeAnimal ? kAnyGreen : kAnyBlue);
+    return Replace(Texts::Of(kNames[std::clamp(row->quality, 1, 3) - 1]), "|param1|", Texts::Of(row->AnimalId));
 }
 
 // The two lists
@@ -152,7 +151,7 @@ void ZooTradPanel::Say(bool isJack, int text) {
     auto& trader = At<Figure>("view/trader");
     trader.SetData(isJack ? "npc_juju" : "zoo_rita");
     trader.Play(0, "talk", false);
-    TextAt("view/said/text")->SetText(CommonUtils::SetLanguageText(text));
+    At<Label>("view/said/text").SetText(Texts::Of(text));
 }
 
 void ZooTradPanel::TradViewInit() {
@@ -205,8 +204,8 @@ void ZooTradPanel::ReceiveViewInit() {
 }
 
 void ZooTradPanel::ShowChoice() {
-    TextAt("view/given")->SetText(NameOf(ChooseItemId));
-    TextAt("view/received")->SetText(NameOf(ReceiveItemId));
+    At<Label>("view/given").SetText(NameOf(ChooseItemId));
+    At<Label>("view/received").SetText(NameOf(ReceiveItemId));
     At<Button>("view/tradbtn").SetInteractive(ReceiveItemId != 0);
 }
 

@@ -11,10 +11,10 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/DragOut.h"
 #include "game/board/DropTarget.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
@@ -122,7 +122,7 @@ void ZooWarehousePanel::OnHide() {
 }
 
 void ZooWarehousePanel::Refresh() {
-    TextAt("view/count/num")->SetText(ToText(int(Zoo()._bagList.size())) + "/" + ToText(Zoo().CountBagCapacity()));
+    At<Label>("view/count/num").SetText(ToText(int(Zoo()._bagList.size())) + "/" + ToText(Zoo().CountBagCapacity()));
     bool any = m_family == kAll ? !Zoo()._bagList.empty() : m_family != kNone && !Family(m_family).empty();
     ShowFamily(any ? m_family : kNone);
 }
@@ -136,7 +136,7 @@ void ZooWarehousePanel::ShowFamily(int type) {
     std::ranges::sort(all, std::greater());
     Owner().Find("view/family")->SetActive(type != kNone);
     if (type != kNone) {
-        TextAt("view/family")->SetText(NameOf(type));
+        At<Label>("view/family").SetText(NameOf(type));
         for (int itemId : type == kAll ? all : Family(type))
             AddAnimal(itemId);
         return;
@@ -150,17 +150,17 @@ void ZooWarehousePanel::ShowFamily(int type) {
 
 std::string ZooWarehousePanel::NameOf(int type) {
     constexpr int kAllOfThem = 1255;
-    return CommonUtils::SetLanguageText(type == kAll ? kAllOfThem : RowOf(Family(type).front())->AnimalId);
+    return Texts::Of(type == kAll ? kAllOfThem : RowOf(Family(type).front())->AnimalId);
 }
 
 void ZooWarehousePanel::AddFamily(const Animals& animals, int type) {
     Object* cell = Owner().Find("view/relatives")->Copy(At<ScrollView>("view/list").Content());
     cell->SetActive(true);
     AnimalCell::Show(*cell, animals.front(), int(animals.size()));
-    cell->Find("name")->Get<Label>()->SetText(NameOf(type));
+    cell->At<Label>("name").SetText(NameOf(type));
     if (type == kAll) {
         cell->Get<Image>()->SetPicture("skin/cell_light");
-        cell->Find("icon")->Get<Image>()->SetPicture("zoo/bag");
+        cell->At<Image>("icon").SetPicture("zoo/bag");
     }
     cell->Get<Button>()->clicked.Listen(this, [this, type] {
         Sounds::Play("object_release");
@@ -172,11 +172,11 @@ void ZooWarehousePanel::AddAnimal(int itemId) {
     Object* cell = Owner().Find("view/animal")->Copy(At<ScrollView>("view/list").Content());
     cell->SetActive(true);
     AnimalCell::Show(*cell, itemId, 1);
-    auto drag = cell->Find("icon")->Get<DragOut>();
-    drag->itemId = ToText(itemId);
-    drag->giveAway = [itemId] { return Zoo().TakeFromBag(itemId); };
-    drag->begun = ZooKeepingLessons::Takes;
-    drag->done = [](Object&) { ZooKeepingLessons::IsOut(); };
+    DragOut& drag = cell->At<DragOut>("icon");
+    drag.itemId = ToText(itemId);
+    drag.giveAway = [itemId] { return Zoo().TakeFromBag(itemId); };
+    drag.begun = ZooKeepingLessons::Takes;
+    drag.done = [](Object&) { ZooKeepingLessons::IsOut(); };
 }
 
 // Whoever touches an animal on the board sees its relatives in the bag.

@@ -8,7 +8,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -110,7 +109,7 @@ void ZoomFufeiDao::OnFirstFrame() {
         Open(mapType);
     if (!RowOf(mapType) || Zoo().MapTypeIsOpen(mapType))
         return Owner().Destroy();
-    Owner().Find("panel/name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(IsleOf(mapType).name));
+    At<Label>("panel/name").SetText(Texts::Of(IsleOf(mapType).name));
     ShowState();
 }
 
@@ -118,11 +117,11 @@ bool ZoomFufeiDao::MayBuy() const { return Zoo()._level >= RowOf(mapType)->zooLe
 
 static std::string NeedsLevel(int mapType) {
     constexpr int kOpensAt = 180;
-    return Replace(CommonUtils::SetLanguageText(kOpensAt), "|level|", ToText(RowOf(mapType)->zooLevel));
+    return Replace(Texts::Of(kOpensAt), "|level|", ToText(RowOf(mapType)->zooLevel));
 }
 
 void ZoomFufeiDao::ShowState() {
-    Owner().Find("panel/price")->Get<Label>()->SetText(MayBuy() ? PayButton::PriceOf(IsleOf(mapType).price) : NeedsLevel(mapType));
+    At<Label>("panel/price").SetText(MayBuy() ? PayButton::PriceOf(IsleOf(mapType).price) : NeedsLevel(mapType));
 }
 
 // One sees now what lies there.
@@ -162,8 +161,8 @@ void ZoomFufeiDao::OnBoardFull(const EventData& event) {
 
 void ZooBuyLand::InitUI() {
     const Isle& isle = IsleOf(mapType);
-    TextAt("view/nameTf")->SetText(CommonUtils::SetLanguageText(isle.name));
-    TextAt("view/descTf")->SetText(CommonUtils::SetLanguageText(isle.words));
+    At<Label>("view/nameTf").SetText(Texts::Of(isle.name));
+    At<Label>("view/descTf").SetText(Texts::Of(isle.words));
     At<Image>("view/icon").SetPicture("zoo/isle" + ToText(mapType));
     At<PayButton>("view/buyBtn").Sell(isle.price, kGoods, [this] { CloseAction(); }, ToText(mapType));
 }

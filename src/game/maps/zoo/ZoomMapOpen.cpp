@@ -13,9 +13,9 @@
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
@@ -74,8 +74,8 @@ void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
     bool waits = !Zoo().MapTypeIsOpen(area.maptype);
     sign->Find("levelLock")->SetActive(waits);
     sign->Find("yunDI")->SetActive(!waits);
-    sign->Find("levelLock/Text")->Get<Label>()->SetText(ToText(area.zooLevel));
-    sign->Find("yunDI/animalLock")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(area.unLocalAnimal)));
+    sign->At<Label>("levelLock/Text").SetText(ToText(area.zooLevel));
+    sign->At<Image>("yunDI/animalLock").SetPicture(GameModelManager::Instance().IconOf(ToText(area.unLocalAnimal)));
 }
 
 // Taps on what lies under the clouds
@@ -117,7 +117,7 @@ void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
             DialogManager::Call("OpenZooBuyLand", int{area.maptype});
         return;
     }
-    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.zooLevel)));
+    UITipsManager::ShowUiTips(Replace(Texts::Of(kNeedsLevel), "|level|", ToText(area.zooLevel)));
     if (auto sign = m_signs.find(area.maptype); sign != m_signs.end() && sign->second)
         PunchScale(sign->second, 0.15f, 0.4f);
 }

@@ -24,8 +24,8 @@ static const bool s_redPoint = [] {
 }();
 
 void HeadBtnUI::OnCreate() {
-    m_leveltf = PartOf<Text>(Owner().Find("star/levelTf"));
-    m_exptf = PartOf<Text>(Owner().Find("progressbar/expTf"));
+    m_leveltf = PartOf<Label>(Owner().Find("star/levelTf"));
+    m_exptf = PartOf<Label>(Owner().Find("progressbar/expTf"));
     m_progressbar = PartOf<Slider>(Owner().Find("progressbar"));
 }
 
@@ -57,8 +57,8 @@ void HeadBtnUI::UpdateLevel() {
 void HeadBtnUI::UpdateHeadIcon() {
     auto& model = HeadModel::Instance();
     Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(model.stateInfo->usedHKId);
-    Owner().Find("Image")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
-    Owner().Find("kuang1")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
+    At<Image>("Image").SetPicture("UIIcon/" + model.GetCurrentIcon());
+    At<Image>("kuang1").SetPicture(frame ? "UIIcon/" + frame->pic : "");
     Owner().Find("redPoint")->SetActive(model.stateInfo->HasRedPoint());
     if (auto newSetting = Owner().Find("redpoint2"))
         newSetting->SetActive(Store::Int("helpdropguide") == 1);

@@ -18,6 +18,6 @@ private:
     void OnUpdateLevel(const EventData&) { UpdateLevel(); }
     void UpdateLevel();
 
-    Ref<Text> m_leveltf, m_exptf;
+    Ref<Label> m_leveltf, m_exptf;
     Ref<Slider> m_progressbar;
 };

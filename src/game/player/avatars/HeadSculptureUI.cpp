@@ -36,7 +36,7 @@ static Object* ShowHeadGuid(const DlgInfo&) {
         return nullptr;
     HeadModel::Instance().headGuid = kGuideToFace;
     Object* mask = Layouts::Create("headMask", Scene::Find("Canvas"));
-    mask->Find("frame/said/text")->Get<Label>()->SetText(Texts::Of(kHereItIs));
+    mask->At<Label>("frame/said/text").SetText(Texts::Of(kHereItIs));
     mask->Get<GuideBase>()->Guid(face, GuideBase::Rounded);
     mask->Get<GuideBase>()->ShowArrowUI(face, GuideBase::kBelow);
     return mask;
@@ -99,9 +99,9 @@ void HeadSculptureUI::initHeadImg() {
 
 void HeadSculptureUI::updataImage(const HeadInfo& info, Object& cell) const {
     bool locked = info.state != 2;
-    auto picture = cell.Find("tx")->Get<Image>();
-    picture->SetPicture("UIIcon/" + info.icon);
-    picture->SetTint(locked ? Color(100, 100, 100) : Color());
+    Image& picture = cell.At<Image>("tx");
+    picture.SetPicture("UIIcon/" + info.icon);
+    picture.SetTint(locked ? Color(100, 100, 100) : Color());
     cell.Get<Image>()->SetPicture(locked ? "skin/cell_locked" : "skin/cell_free");
     cell.Find("solk")->SetActive(locked);
     cell.Find("new")->SetActive(info.isRed == 1);
@@ -152,7 +152,7 @@ static std::string TermOf(const HeadInfo& info) {
 }
 
 void HeadSculptureUI::showTerm(const HeadInfo& info) {
-    TextAt("view/term/text")->SetText(TermOf(info));
+    At<Label>("view/term/text").SetText(TermOf(info));
     m_term->SetActive(true);
     m_term->SetAlpha(1);
     m_term->SetLocalScale(0.8f);
@@ -171,7 +171,7 @@ void HeadSculptureUI::InitHeadKuang() {
             continue;
         Object* cell = model->Copy(m_frames);
         cell->Get<Button>()->argument = ToText(id);
-        cell->Find("kuang")->Get<Image>()->SetPicture("UIIcon/" + info->pic);
+        cell->At<Image>("kuang").SetPicture("UIIcon/" + info->pic);
         cell->Find("k")->SetActive(false);
     }
 }
@@ -218,11 +218,11 @@ void HeadSculptureUI::ShowUsed() {
     auto& model = HeadModel::Instance();
     Rec<HeadInfo> head = State().GetHeadInfo();
     Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(State().usedHKId);
-    Owner().Find("view/used/tx")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
-    Owner().Find("view/used/kuang")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
+    At<Image>("view/used/tx").SetPicture("UIIcon/" + model.GetCurrentIcon());
+    At<Image>("view/used/kuang").SetPicture(frame ? "UIIcon/" + frame->pic : "");
     auto tell = [this](const auto& used) {
-        TextAt("view/used/name")->SetText(used && used->name ? Texts::Of(used->name) : "");
-        TextAt("view/used/desc")->SetText(used && used->desc ? Texts::Of(used->desc) : "");
+        At<Label>("view/used/name").SetText(used && used->name ? Texts::Of(used->name) : "");
+        At<Label>("view/used/desc").SetText(used && used->desc ? Texts::Of(used->desc) : "");
     };
     if (Owner().Find("view/panel2")->Active())
         tell(frame);

@@ -95,8 +95,7 @@ void BaseMainUI::OnOpenGoldBuyEvent(const EventData& event) {
 }
 
 void BaseMainUI::ClickHeadBtn(int tasktype) {
-    if (auto dialog = DialogManager::Open<HeadSculptureUI>("touxiang"))
-        dialog->SetTaskType(tasktype);
+    DialogManager::Open<HeadSculptureUI>("touxiang")->SetTaskType(tasktype);
     AdManager::GameBuryingPoint("951");
 }
 

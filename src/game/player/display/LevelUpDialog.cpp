@@ -36,7 +36,7 @@ static std::vector<ItemReawrdInfo> RewardsOf(const LevelInfo& level) {
 void LevelUpDialog::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;
     m_levelInfo = PlayerRows::GetLevelUpInfo(level);
-    TextAt("view/star/level")->SetText(ToText(level + 1));
+    At<Label>("view/star/level").SetText(ToText(level + 1));
     if (m_levelInfo)
         Rewards::Show(&At<Object>("view/rewards"), RewardsOf(*m_levelInfo), 0.5f);
     ShowLand();
@@ -55,7 +55,7 @@ void LevelUpDialog::ShowLand() {
     At<Image>("view/land/place").SetPicture(place->picture);
     At<Image>("view/land/beside").SetPicture(place->beside);
     if (before)
-        TextAt("view/land/text")->SetText(Texts::Of(150550));
+        At<Label>("view/land/text").SetText(Texts::Of(150550));
 }
 
 // It doesn't slide: the star falls into its ribbon, and its light breaks out.

@@ -61,10 +61,10 @@ private:
 
     Ref<PopupQueue> m_popups;
     Ref<Object> workBox = Child("workbox");
-    Ref<Text> workers = Child("workbox/num");
-    Ref<Text> tili = Child("tilibox/num");
-    Ref<Text> freshTiLi = Child("tilibox/fresh/time");
-    Ref<Text> nengLiang = Child("powBox/num");
-    Ref<Text> gold = Child("goldBox/num");
-    Ref<Text> zuanShi = Child("zuanshi/num");
+    Ref<Label> workers = Child("workbox/num");
+    Ref<Label> tili = Child("tilibox/num");
+    Ref<Label> freshTiLi = Child("tilibox/fresh/time");
+    Ref<Label> nengLiang = Child("powBox/num");
+    Ref<Label> gold = Child("goldBox/num");
+    Ref<Label> zuanShi = Child("zuanshi/num");
 };

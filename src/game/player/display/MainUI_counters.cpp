@@ -55,7 +55,7 @@ void MainUI::UpdateOpenFun() {
     workBox->SetActive(player.FunIsOpen(PlayInfo::WorkerBox));
     ShowWorkers();
     Owner().Find("powBox/add")->SetActive(player.FunIsOpen(kMagicShop));
-    Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
+    At<Image>("tilibox/add").SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
 }
 
 // A newcomers' gift may have more for less.

@@ -36,7 +36,7 @@ void MainUI::UpdateWorkerBox() {
     auto time = workBox->Find("time");
     time->SetActive(hired && left >= 0);
     if (time->Active())
-        time->Find("timeText")->Get<Label>()->SetText(TimeUtil::FormaTimeToEntrance(int(left)));
+        time->At<Label>("timeText").SetText(TimeUtil::FormaTimeToEntrance(int(left)));
 }
 
 static bool IsBusy(const WorkerInfo& worker) {

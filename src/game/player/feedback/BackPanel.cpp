@@ -30,7 +30,7 @@ void BackPanel::OnHide() {
 }
 
 static void Write(Object& panel, const char* place, const std::string& text) {
-    panel.Find(place)->Get<Label>()->SetPlainText(text);
+    panel.At<Label>(place).SetPlainText(text);
 }
 
 // Longer than its window, it can be scrolled.

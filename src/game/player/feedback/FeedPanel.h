@@ -36,5 +36,5 @@ private:
     std::array<Photo, kPictures> imgs;
     Rec<OssConfig> m_ossconfig;
     Ref<InputField> contentInputtf = Child("content"), emailInputtf = Child("email");
-    Ref<Text> contentfnum = Child("fnum");
+    Ref<Label> contentfnum = Child("fnum");
 };

@@ -32,7 +32,7 @@ void EndPanel::InitUI() {
     if (!jigsaw)
         At<Figure>("view/ani").Play(0, type == HiddenThings ? "stand1" : "stand2", true);
     state = FindFaultDataCtl::Instance().GetLevelState(type, chapter, level + 1);
-    TextAt("view/coin/num")->SetText("+" + ToText(coinNum));
+    At<Label>("view/coin/num").SetText("+" + ToText(coinNum));
     UpdatePanel();
     ShowStars();
 }
@@ -51,9 +51,9 @@ static int WordsFor(LevelState next) {
 void EndPanel::UpdatePanel() {
     constexpr int kNext = 9018, kGo = 1628;
     bool last = state == NoSuchLevel;
-    TextAt("view/desc")->SetText(Texts::Of(WordsFor(state)));
+    At<Label>("view/desc").SetText(Texts::Of(WordsFor(state)));
     At<Object>("view/goBtn").SetActive(!last && state != NeedsVideo);
-    TextAt("view/goBtn/row/text")->SetText(Texts::Of(state == ::Open ? kNext : kGo));
+    At<Label>("view/goBtn/row/text").SetText(Texts::Of(state == ::Open ? kNext : kGo));
     At<Object>("view/cdBtn").SetActive(state == NeedsVideo);
     if (last)
         At<Object>("view/home").SetLocalPosition({0, At<Object>("view/home").LocalPosition().y});

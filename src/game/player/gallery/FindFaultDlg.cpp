@@ -39,7 +39,7 @@ void FindFaultDlg::OnShow() {
 void FindFaultDlg::OnHide() { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &FindFaultDlg::ShowCoins}); }
 
 void FindFaultDlg::ShowCoins(const EventData&) {
-    Owner().Find("coin/num")->Get<Text>()->SetText(Grouped(ShownMoney::Coins()));
+    At<Label>("coin/num").SetText(Grouped(ShownMoney::Coins()));
 }
 
 // The jigsaws show themselves once, and after the first differences somebody leads to the hidden things.
@@ -81,7 +81,7 @@ void FindFaultDlg::ChosePanel(int type) {
         button->Find("chose")->SetActive(i == type);
         button->Find("nochose")->SetActive(i != type);
     }
-    Owner().Find("starNum/num")->Get<Text>()->SetText(ToText(Model().GetStarNumByType(type)));
+    At<Label>("starNum/num").SetText(ToText(Model().GetStarNumByType(type)));
     InitPanel();
     ShowGuideStep();
 }
@@ -121,11 +121,11 @@ void FindFaultDlg::InitPanel() {
 void FindFaultDlg::UpdateChapterItem(Object& card, int chapter) {
     auto first = Model().GetLevelInfo(curPanel, chapter, 1);
     int got = Model().GetStarNumByChapter(curPanel, chapter), all = Model().GetAllStarNumByChapter(curPanel, chapter);
-    card.Get<Button>()->argument = card.Find("play")->Get<Button>()->argument = ToText(chapter);
-    card.Find("name")->Get<Text>()->SetText(Texts::Of(first->chapterName));
-    card.Find("numdi/text")->Get<Text>()->SetText(ToText(got) + "/" + ToText(all));
-    card.Find("numdi")->Get<Slider>()->SetValue(float(got) / float(all));
-    card.Find("icon")->Get<PaintedImage>()->ShowChapter(curPanel, chapter,
+    card.Get<Button>()->argument = card.At<Button>("play").argument = ToText(chapter);
+    card.At<Label>("name").SetText(Texts::Of(first->chapterName));
+    card.At<Label>("numdi/text").SetText(ToText(got) + "/" + ToText(all));
+    card.At<Slider>("numdi").SetValue(float(got) / float(all));
+    card.At<PaintedImage>("icon").ShowChapter(curPanel, chapter,
                                                         PictureChapters::StateOf(curPanel, chapter) == Open ? float(got) : -1);
     card.Find("red")->SetActive(PictureChapters::IsNew(curPanel, chapter));
     card.Find("wait")->SetActive(false);
@@ -139,9 +139,9 @@ void FindFaultDlg::ShowLock(Object& card, int chapter) {
     card.Find("k")->SetActive(state == Open);
     card.Find("gray")->SetActive(state != Open);
     card.Find("head")->SetActive(state == NeedsFriend);
-    card.Find("head/img")->Get<Image>()->SetPicture(Locks::FaceOf(need));
+    card.At<Image>("head/img").SetPicture(Locks::FaceOf(need));
     card.Find("level")->SetActive(state == NeedsLevel);
-    card.Find("level/Text")->Get<Text>()->SetText(ToText(need));
+    card.At<Label>("level/Text").SetText(ToText(need));
     card.Find("cd")->SetActive(state == NeedsVideo);
 }
 
@@ -155,7 +155,7 @@ void FindFaultDlg::ShowBox(Object& card, int chapter) {
     constexpr int kPlay = 168001, kClaim = 100;
     auto act = card.Find("play");
     act->Get<Button>()->click = waits ? "ClickBox" : "ClickChapterItem";
-    act->Find("row/text")->Get<Text>()->SetText(Texts::Of(waits ? kClaim : kPlay));
+    act->At<Label>("row/text").SetText(Texts::Of(waits ? kClaim : kPlay));
     if (!waits)
         return;
     Spin(card.Find("guang"), 12);
@@ -170,9 +170,9 @@ void FindFaultDlg::CreateWaitItem() {
     card->Get<Button>()->SetInteractive(false);
     for (const char* part : {"numdi", "star", "box", "guang", "k", "gray", "head", "level", "cd", "red", "play"})
         card->Find(part)->SetActive(false);
-    card->Find("icon")->Get<PaintedImage>()->SetPainting("", "", 0);
+    card->At<PaintedImage>("icon").SetPainting("", "", 0);
     constexpr int kSoon = 64;
-    card->Find("name")->Get<Text>()->SetText(Texts::Of(kSoon));
+    card->At<Label>("name").SetText(Texts::Of(kSoon));
     card->Find("wait")->SetActive(true);
     // In the last picture of the baker's lane a chair stood for somebody very small.
     constexpr int kBakersLane = 2;
@@ -283,5 +283,5 @@ void FindFaultDlg::ShowGuideStep() {
     auto target = arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose");
     guide->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
     guide->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kBelow);
-    guide->Find("panel/text")->Get<Text>()->SetText(Texts::Of(arrived ? kFirst : kHere));
+    guide->At<Label>("panel/text").SetText(Texts::Of(arrived ? kFirst : kHere));
 }

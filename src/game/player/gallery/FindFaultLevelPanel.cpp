@@ -93,21 +93,21 @@ void FindFaultLevelPanel::FitIn(size_t pictures) {
     if (pictures > kLarge) {
         levels->SetSize(levels->Size() * (1 / kSmall));
         levels->SetLocalScale(levels->LocalScale().x * kSmall);
-        m_model->Find("title")->Get<Label>()->SetFontSize(kTitle / kSmall);
+        m_model->At<Label>("title").SetFontSize(kTitle / kSmall);
     }
 }
 
 void FindFaultLevelPanel::InitChapterItem(const FindFaultLevelInfo& first) {
-    Owner().Find("name/text")->Get<Text>()->SetText(Texts::Of(first.chapterName));
-    Owner().Find("says/text")->Get<Text>()->SetText(Texts::Of(first.chapterDesc));
+    At<Label>("name/text").SetText(Texts::Of(first.chapterName));
+    At<Label>("says/text").SetText(Texts::Of(first.chapterDesc));
 }
 
 void FindFaultLevelPanel::ShowStars(float stars) {
     const int all = Model().GetAllStarNumByChapter(type, chapter);
-    m_studio->Find("canvas")->Get<PaintedImage>()->ShowChapter(type, chapter, stars);
+    m_studio->At<PaintedImage>("canvas").ShowChapter(type, chapter, stars);
     auto bar = m_studio->Find("stars/bar");
     bar->Get<Slider>()->SetValue(stars / float(all));
-    bar->Find("text")->Get<Text>()->SetText(ToText(int(stars)) + "/" + ToText(all));
+    bar->At<Label>("text").SetText(ToText(int(stars)) + "/" + ToText(all));
 }
 
 // The new stars fly to the others, and he paints what they are worth.
@@ -168,14 +168,14 @@ void FindFaultLevelPanel::UpdateLevelItem(Object& card, const FindFaultLevelInfo
     LevelState state = Model().GetLevelState(type, chapter, row.level);
     std::string number = ToText(row.level);
     const bool next = row.level == NextToPlay();
-    card.Get<Button>()->argument = card.Find("play")->Get<Button>()->argument = number;
-    card.Find("title")->Get<Text>()->SetText(type == HiddenThings ? number + "-" + Texts::Of(row.levelName)
+    card.Get<Button>()->argument = card.At<Button>("play").argument = number;
+    card.At<Label>("title").SetText(type == HiddenThings ? number + "-" + Texts::Of(row.levelName)
                                                                   : Texts::Of(kLevel) + " " + number);
-    auto picture = card.Find("icon/icon")->Get<Image>();
-    picture->SetPicture(Painting::OfLevel(type, chapter, row.level));
-    picture->SetNativeSize();
-    picture->SetLook(state == Open ? Look::Normal : Look::Grey);
-    picture->Owner().SetAlpha(state == Open ? 1 : 0.45f);
+    Image& picture = card.At<Image>("icon/icon");
+    picture.SetPicture(Painting::OfLevel(type, chapter, row.level));
+    picture.SetNativeSize();
+    picture.SetLook(state == Open ? Look::Normal : Look::Grey);
+    picture.Owner().SetAlpha(state == Open ? 1 : 0.45f);
 
     auto show = [&](const char* part, bool shown) { card.Find(part)->SetActive(shown); };
     show("frame", state == Open);
@@ -186,11 +186,11 @@ void FindFaultLevelPanel::UpdateLevelItem(Object& card, const FindFaultLevelInfo
     for (int i = 1; i <= 3; ++i)
         card.Find("star/" + ToText(i) + "/on")->SetActive(i <= info->starNum);
     show("head", state == NeedsFriend);
-    card.Find("head/img")->Get<Image>()->SetPicture(Locks::FaceOf(row.unlockedCs));
+    card.At<Image>("head/img").SetPicture(Locks::FaceOf(row.unlockedCs));
     show("yun", state == NeedsLand);
     show("cd", state == NeedsVideo);
     show("level", state == NeedsLevel);
-    card.Find("level/Text")->Get<Text>()->SetText(ToText(row.unlockedCs));
+    card.At<Label>("level/Text").SetText(ToText(row.unlockedCs));
     show("lock", state == NeedsStar);
     if (state == Open)
         m_last = &card;
@@ -259,7 +259,7 @@ void FindFaultLevelPanel::ShowGuide() {
     constexpr int kStartHere = 8994;
     guide->Get<GuideBase>()->Guid(first, GuideBase::Rounded);
     guide->Get<GuideBase>()->ShowArrowUI(first, GuideBase::kBelow);
-    guide->Find("panel/text")->Get<Text>()->SetText(Texts::Of(kStartHere));
+    guide->At<Label>("panel/text").SetText(Texts::Of(kStartHere));
 }
 
 void FindFaultLevelPanel::ClickBack() {

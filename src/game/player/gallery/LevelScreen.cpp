@@ -56,7 +56,7 @@ void LevelScreen::OnFirstFrame() {
     // What an older game or another device has saved may know other finds.
     std::erase_if(m_findFaultInfo->findIndex, [this](int index) { return index < 0 || index >= m_levelInfo->threeStarNeed; });
     Data().clickErrorTimes = 0;
-    Owner().Find("top/title/text")->Get<Text>()->SetText(Texts::Of(m_levelInfo->levelName));
+    At<Label>("top/title/text").SetText(Texts::Of(m_levelInfo->levelName));
     Build();
     UpdatePro();
     UpdateFdjStatue();
@@ -70,7 +70,7 @@ void LevelScreen::OnFirstFrame() {
 
 void LevelScreen::UpdatePro() {
     float all = float(m_levelInfo->threeStarNeed);
-    m_progress->Find("num")->Get<Text>()->SetText(ToText(Found()) + "/" + ToText(m_levelInfo->threeStarNeed));
+    m_progress->At<Label>("num").SetText(ToText(Found()) + "/" + ToText(m_levelInfo->threeStarNeed));
     auto bar = m_progress->Find("bar");
     bar->Get<Slider>()->SetValue(float(Found()) / all);
     const int needs[] = {m_levelInfo->oneStarNeed, m_levelInfo->twoStarNeed, m_levelInfo->threeStarNeed};
@@ -88,7 +88,7 @@ void LevelScreen::UpdatePro() {
 }
 
 void LevelScreen::ShowCoins(const EventData&) {
-    Owner().Find("top/coin/num")->Get<Text>()->SetText(Grouped(ShownMoney::Coins()));
+    At<Label>("top/coin/num").SetText(Grouped(ShownMoney::Coins()));
 }
 
 void LevelScreen::Find(int index, Vec3 from) {
@@ -224,11 +224,11 @@ void LevelScreen::UpdateFdjStatue() {
     int left = Data().GetCdLeftTime();
     bool has = Data().fdjNum > 0, rests = !has && Data().cdTime != 0 && left > 0;
     m_fdj->Find("di")->SetActive(has);
-    m_fdj->Find("di/num")->Get<Text>()->SetText(ToText(Data().fdjNum));
+    m_fdj->At<Label>("di/num").SetText(ToText(Data().fdjNum));
     m_fdj->Find("cd")->SetActive(!has && !rests);
     m_fdj->Find("djs")->SetActive(rests);
     if (rests)
-        m_fdj->Find("djs")->Get<Countdown>()->Until(Clock::Now() + left, [this] { UpdateFdjStatue(); });
+        m_fdj->At<Countdown>("djs").Until(Clock::Now() + left, [this] { UpdateFdjStatue(); });
 }
 
 static void TakeMagnifier() {

@@ -127,7 +127,7 @@ void UnlockedRole::ShowSleeper() {
     sleeper.ForgetListeners();
     sleeper.Play(0, "sleepwalk", true);
     if (Rec<ItemInfo> role = ItemRows::GetItemInfoById(roleId))
-        TextAt("view/who/name/text")->SetText(Texts::Of(ToInt(role->itemName)));
+        At<Label>("view/who/name/text").SetText(Texts::Of(ToInt(role->itemName)));
     At<Image>("view/quilt").SetPicture("friend/quilt" + ToText(OpenRoleDialog::QuiltOf(roleId)));
     CutOut(sleeper.DataName());
 }
@@ -181,13 +181,13 @@ void UnlockedRole::ShowWay(const std::vector<Rec<TuJianInfo>>& things) {
         step->SetLocalPosition(placeOf(part));
         step->SetLocalScale(0.92f + 0.14f * part);
         const bool has = isFound(things[size_t(i)]), next = !has && i == found;
-        step->Find("stone")->Get<Image>()->SetPicture(has ? "first/found" : next ? "first/next" : "first/later");
+        step->At<Image>("stone").SetPicture(has ? "first/found" : next ? "first/next" : "first/later");
         step->Find("glow")->SetActive(next);
         step->Find("check")->SetActive(has);
-        auto icon = step->Find("icon")->Get<Image>();
-        icon->SetPicture(BareIconOf(things[size_t(i)]->itemId));
-        icon->SetLook(has || next ? Look::Normal : Look::Grey);
-        icon->Owner().SetAlpha(has || next ? 1 : 0.6f);
+        Image& icon = step->At<Image>("icon");
+        icon.SetPicture(BareIconOf(things[size_t(i)]->itemId));
+        icon.SetLook(has || next ? Look::Normal : Look::Grey);
+        icon.Owner().SetAlpha(has || next ? 1 : 0.6f);
     }
     model.Destroy();
 }
@@ -202,9 +202,9 @@ void UnlockedLevel::InitUI() {
     const GameData& game = GameData::Instance();
     auto level = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
     int need = std::max(1, level ? level->needExp : 1);
-    TextAt("view/text")->SetText(Replace(Texts::Of(9003), "|param1|", ToText(needlevel)));
-    TextAt("view/level/num")->SetText(ToText(game.playInfo->playerLevel));
-    TextAt("view/bar/text")->SetText(ToText(game.UIInfo.curExp) + "/" + ToText(need));
+    At<Label>("view/text").SetText(Replace(Texts::Of(9003), "|param1|", ToText(needlevel)));
+    At<Label>("view/level/num").SetText(ToText(game.playInfo->playerLevel));
+    At<Label>("view/bar/text").SetText(ToText(game.UIInfo.curExp) + "/" + ToText(need));
     At<Slider>("view/bar").SetValue(std::min(1.f, float(game.playInfo->curExp) / float(need)));
 }
 

@@ -24,9 +24,9 @@ void EmailDialog::InitUI() {
     Rec<EmailRewardInfo> mail = GameData::Instance().emailRewardInfo;
     if (!mail)
         return CloseAction();
-    TextAt("view/caitiao/title")->SetPlainText(mail->GetTitleByLanguage());
-    TextAt("view/content")->SetPlainText(mail->GetContentLanguage());
-    TextAt("view/btn/row/text")->SetPlainText(mail->btn_text);
+    At<Label>("view/caitiao/title").SetPlainText(mail->GetTitleByLanguage());
+    At<Label>("view/content").SetPlainText(mail->GetContentLanguage());
+    At<Label>("view/btn/row/text").SetPlainText(mail->btn_text);
     Object* model = itemParent->ChildAt(0);
     std::vector<ItemReawrdInfo> gifts = GiftsOf(*mail);
     for (const ItemReawrdInfo& gift : gifts)

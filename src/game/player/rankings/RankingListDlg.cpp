@@ -127,7 +127,7 @@ void RankingListDlg::ShowNote(int text) {
     m_note->SetActive(text != 0);
     m_note->Find("retry")->SetActive(text == kUnreachable);
     if (text != 0)
-        TextAt("view/note/text")->SetText(Texts::Of(text));
+        At<Label>("view/note/text").SetText(Texts::Of(text));
 }
 
 void RankingListDlg::UpdatePanel() {

@@ -42,14 +42,14 @@ void RankingListItem::UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankI
     if (medal)
         place->Get<Image>()->SetPicture("prop/medal" + ToText(rankInfo->ranking));
     Owner().Find("num")->SetActive(!medal);
-    Owner().Find("num")->Get<Label>()->SetText(PlaceText(rankInfo->ranking));
+    At<Label>("num").SetText(PlaceText(rankInfo->ranking));
 
     Rec<HeadKuangInfo> frame = HeadModel::Instance().GetHeadKuangInfoById(ToInt(rankInfo->used_hk_id));
-    Owner().Find("face/Image")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::FaceOf(rankInfo->avatar, rankInfo->used_id));
-    Owner().Find("face/kuang")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
-    Owner().Find("name")->Get<Label>()->SetPlainText(rankInfo->nickname);
+    At<Image>("face/Image").SetPicture("UIIcon/" + HeadModel::FaceOf(rankInfo->avatar, rankInfo->used_id));
+    At<Image>("face/kuang").SetPicture(frame ? "UIIcon/" + frame->pic : "");
+    At<Label>("name").SetPlainText(rankInfo->nickname);
 
     bool level = type == RankingListDataCtl::Level || type == RankingListDataCtl::ZooLevel;
-    Owner().Find("what")->Get<Label>()->SetText(Texts::Of(level ? kLevelText : kNumberText));
-    Owner().Find("value")->Get<Label>()->SetText(ToText(ValueOf(*rankInfo, type)));
+    At<Label>("what").SetText(Texts::Of(level ? kLevelText : kNumberText));
+    At<Label>("value").SetText(ToText(ValueOf(*rankInfo, type)));
 }

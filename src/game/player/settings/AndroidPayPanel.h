@@ -19,5 +19,5 @@ private:
     std::string product_id;
     float money = 0;
     Ref<Object> bg = Child("bg");
-    Ref<Text> DescText = Child("bg/desc"), PriceText = Child("bg/price");
+    Ref<Label> DescText = Child("bg/desc"), PriceText = Child("bg/price");
 };

@@ -57,13 +57,13 @@ void CummunityPanel::ShowPage(int page) {
     currentpage = page;
     Owner().Find("view/left")->SetActive(page > 0);
     Owner().Find("view/right")->SetActive(page < pages - 1);
-    TextAt("view/page")->SetText(pages > 1 ? ToText(page + 1) + "/" + ToText(pages) : "");
+    At<Label>("view/page").SetText(pages > 1 ? ToText(page + 1) + "/" + ToText(pages) : "");
     const CummunityInfo& info = *cummunityInfos[size_t(page)];
     auto text = std::ranges::find(info.msg, Texts::GetSysLanguage(), &CummunityLanInfo::language);
     if (text == info.msg.end())
         return;
-    TextAt("view/titleText")->SetText(text->title);
-    TextAt("view/contentText")->SetText(text->content);
+    At<Label>("view/titleText").SetText(text->title);
+    At<Label>("view/contentText").SetText(text->content);
     webimg->Owner().SetActive(false);
     if (info.img.empty())
         return;

@@ -36,7 +36,7 @@ static const std::vector<ItemReawrdInfo> kThanks{{2075, 50}, {2078, 50}, {2015, 
 void FollowPanel::InitUI() {
     constexpr int kFacebook = 3121, kDiscord = 3119;
     bool facebook = paneltype == FollowType::FB;
-    TextAt("view/desc")->SetText(Texts::Of(facebook ? kFacebook : kDiscord));
+    At<Label>("view/desc").SetText(Texts::Of(facebook ? kFacebook : kDiscord));
     auto icon = Owner().Find("view/icon");
     icon->Find("fb")->SetActive(facebook);
     icon->Find("dc")->SetActive(!facebook);

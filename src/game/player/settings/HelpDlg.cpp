@@ -18,8 +18,8 @@ void HelpDlg::AwakeUI() {
         Object* topic = model->Copy(m_topics);
         topic->SetName(ToText(title));
         topic->Get<Button>()->argument = ToText(title);
-        topic->Find("icon")->Get<Image>()->SetPicture("help/" + ToText(title));
-        topic->Find("text")->Get<Label>()->SetText(Texts::Of(title));
+        topic->At<Image>("icon").SetPicture("help/" + ToText(title));
+        topic->At<Label>("text").SetText(Texts::Of(title));
     }
     model->Destroy();
     m_list->ChildAt(0)->SetActive(false);
@@ -42,14 +42,14 @@ void HelpDlg::ClickTitleItem(int title) {
     ToTitle();
     m_topics->SetActive(false);
     m_questions->SetActive(true);
-    TextAt("view/questions/title")->SetText(Texts::Of(title));
+    At<Label>("view/questions/title").SetText(Texts::Of(title));
     for (const auto& info : PlayerRows::GetHelpInfoByTitle(title)) {
         Object* row = m_list->ChildAt(0)->Copy(m_list);
         row->SetActive(true);
         row->SetName(ToText(info->index));
         row->Get<Button>()->argument = ToText(m_list->ChildCount() - 2);
-        row->Find("Label")->Get<Label>()->SetText(Texts::Of(info->question));
-        row->Find("item1")->Get<Label>()->SetText(Texts::Of(info->answer));
+        row->At<Label>("Label").SetText(Texts::Of(info->question));
+        row->At<Label>("item1").SetText(Texts::Of(info->answer));
     }
 }
 

@@ -13,7 +13,7 @@ COMPONENT(LoginSucess, BaseDialog);
 void LoginSucess::InitUI() {
     Store::SetInt("loginState", 2);
     SettingDlg::NamePlayer();
-    TextAt("view/nickName")->SetPlainText(GameData::Instance().playInfo->playerName);
+    At<Label>("view/nickName").SetPlainText(GameData::Instance().playInfo->playerName);
     if (const auto& info = CommondInfo::loginInfo; info && !info->avatar.empty())
         NetManager::LoadServerHead(Owner().Find("view/face/Image")->Get<Image>(), info->avatar);
     NetManager::LoginJudgeFirst();

@@ -40,8 +40,8 @@ static const bool s_consent = [] {
 constexpr int kCancel = 1350;
 
 void SettingDlg::AwakeUI() {
-    auto name = Owner().Find("view/name")->Get<InputField>();
-    name->entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
+    InputField& name = At<InputField>("view/name");
+    name.entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
     for (Object* door : Owner().Find("view/doors")->Children())
         if (auto button = door->Get<Button>(); button->click == "ClickDoor")
             door->SetActive(Layouts::Exists(button->argument));
@@ -69,10 +69,10 @@ void SettingDlg::InitUI() {
     ShowSwitches();
     ShowDots();
     NetManager::SendDownLoadQuestionList();
-    TextAt("view/collects/collectbtn/text")->SetText(Texts::WithSprites(1903));
-    TextAt("view/collects/collectTilibtn/text")->SetText(Texts::WithSprites(92804));
+    At<Label>("view/collects/collectbtn/text").SetText(Texts::WithSprites(1903));
+    At<Label>("view/collects/collectTilibtn/text").SetText(Texts::WithSprites(92804));
     Owner().Find("view/bottom/adareen")->SetActive(CommondInfo::isEuropeanUnion);
-    AdManager::VersionInit([label = Ref<Text>(TextAt("view/bottom/version"))](const std::string& version) {
+    AdManager::VersionInit([label = Ref<Label>(&At<Label>("view/bottom/version"))](const std::string& version) {
         if (label)
             label->SetText("v" + version);
     });
@@ -117,13 +117,13 @@ void SettingDlg::ShowPlayer() {
     NamePlayer();
     const Rec<PlayInfo>& profile = GameData::Instance().playInfo;
     const Rec<LoginInfo>& user = CommondInfo::loginInfo;
-    auto name = Owner().Find("view/name")->Get<InputField>();
-    name->SetText(profile->playerName);
-    name->proposes = profile->playerName.starts_with(kUnnamed) && profile->playerName.size() == kUnnamed.size() + kLetters;
+    InputField& name = At<InputField>("view/name");
+    name.SetText(profile->playerName);
+    name.proposes = profile->playerName.starts_with(kUnnamed) && profile->playerName.size() == kUnnamed.size() + kLetters;
     auto id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())
-        TextAt("view/idBtn/text")->SetText("ID: " + ToText(user->userid));
+        At<Label>("view/idBtn/text").SetText("ID: " + ToText(user->userid));
 }
 
 std::string SettingDlg::GetRandomName() {
@@ -143,7 +143,7 @@ void SettingDlg::End_Value(const std::string& name) {
     if (std::string trimmed(Trim(name)); !trimmed.empty())
         profile->playerName = trimmed;
     profile.Save();
-    Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
+    At<InputField>("view/name").SetText(profile->playerName);
     TaskModel::Instance().Finish(kNameTask);
 }
 
@@ -185,7 +185,7 @@ void SettingDlg::ShowSwitches() {
     constexpr int kMarket = 730;
     m_baseView->Find("collects")->SetLocalScale(kThreeInTheRoomOfTwo);
     m_baseView->Find("collects/freeExchange")->SetActive(true);
-    TextAt("view/collects/freeExchange/text")->SetText(Texts::Of(kMarket));
+    At<Label>("view/collects/freeExchange/text").SetText(Texts::Of(kMarket));
     show("collects/freeExchange", MarketIsOpen());
 }
 

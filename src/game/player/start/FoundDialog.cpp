@@ -125,7 +125,7 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     m_rested = CloudNotes::Rested();
     auto fill = [this](const std::string& card, const PlayInfo& profile, int64_t rested) {
         auto write = [&](const char* name, const std::string& text) {
-            Ref<Text> label = Child("view/" + card + "/" + name);
+            Ref<Label> label = Child("view/" + card + "/" + name);
             label->SetText(text);
         };
         write("TimeTf", LastPlayed(rested));

@@ -39,8 +39,8 @@ private:
     Task Dots();
 
     Ref<Image> barImg = Child("bar/barImg");
-    Ref<Text> loadingtxt = Child("loadingtxt");
-    Ref<Text> m_percent = Child("pro");
+    Ref<Label> loadingtxt = Child("loadingtxt");
+    Ref<Label> m_percent = Child("pro");
     float m_shown = 0;
     bool m_asks = false;  // a dialog lies over it
     TaskRef m_dots;

@@ -16,8 +16,8 @@ void NetConnectFaile::Open(std::function<void()> retry, std::function<void()> of
     constexpr int kDiskIsFull = 150350, kMakeRoom = 90059;
     auto dialog = DialogManager::Open<NetConnectFaile>("NetConnectFaile");
     if (Store::Failing()) {  // so does the server that works on this device
-        dialog->TextAt("view/caitiao/title")->SetText(Texts::Of(kDiskIsFull));
-        dialog->TextAt("view/desc")->SetText(Texts::Of(kMakeRoom));
+        dialog->At<Label>("view/caitiao/title").SetText(Texts::Of(kDiskIsFull));
+        dialog->At<Label>("view/desc").SetText(Texts::Of(kMakeRoom));
     }
     dialog->m_retry = std::move(retry);
     dialog->m_offline = std::move(offline);

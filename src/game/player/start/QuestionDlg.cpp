@@ -10,10 +10,10 @@ QuestionDlg* QuestionDlg::Open(int title, const std::string& question, int no, i
     if (DialogManager::IsOpen("QuestionDlg"))
         return nullptr;
     auto dialog = DialogManager::Open<QuestionDlg>("QuestionDlg");
-    dialog->TextAt("view/caitiao/title")->SetText(Texts::Of(title));
-    dialog->TextAt("view/desc")->SetText(question);
-    dialog->TextAt("view/cancelBtn/row/text")->SetText(Texts::Of(no));
-    dialog->TextAt("view/okBtn/row/text")->SetText(Texts::Of(yes));
+    dialog->At<Label>("view/caitiao/title").SetText(Texts::Of(title));
+    dialog->At<Label>("view/desc").SetText(question);
+    dialog->At<Label>("view/cancelBtn/row/text").SetText(Texts::Of(no));
+    dialog->At<Label>("view/okBtn/row/text").SetText(Texts::Of(yes));
     return dialog;
 }
 

@@ -6,6 +6,6 @@
 static const bool s_opener = DialogManager::Add("OpenAddStrengthLimit", {
     .layout = "AddStrengthUpperLimit", .sound = "popup_open", .pass = [](Object& dialog, const Value& more) {
         int limit = GameData::Instance().playInfo->GetLimitMaxTiLi();
-        dialog.Find("view/row/pretf")->Get<Text>()->SetText(ToText(limit));
-        dialog.Find("view/row/afttf")->Get<Text>()->SetText(ToText(limit + more.To<int>()));
+        dialog.At<Label>("view/row/pretf").SetText(ToText(limit));
+        dialog.At<Label>("view/row/afttf").SetText(ToText(limit + more.To<int>()));
     }});

@@ -53,15 +53,15 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     m_price = Price();
     auto& tables = GameModelManager::Instance();
     const std::string& itemId = row->forSell.at(0);
-    auto write = [&](const char* path, const std::string& text) { Owner().Find(path)->Get<Text>()->SetText(text); };
+    auto write = [&](const char* path, const std::string& text) { At<Label>(path).SetText(text); };
     m_icon->Get<Image>()->SetPicture(PictureOf(tables.IconOf(itemId), Owner()));
     Rec<ItemInfo> item = tables.GetItemInfoById(itemId);
     write("name", Texts::Of(ToInt(item->itemName)));
     write("num", "x" + row->forSell.at(1));
     int left = Left();
     write("left/text", Replace(Texts::Of(kLeft), "|Num|", ToText(left)));
-    Owner().Find("left")->Get<Image>()->SetPicture(left == 1 ? "skin/tag_red" : m_tag);
-    Owner().Find("left/text")->Get<Text>()->SetColor(left == 1 ? Color{255, 255, 255, 255} : Color{107, 63, 29, 255});
+    At<Image>("left").SetPicture(left == 1 ? "skin/tag_red" : m_tag);
+    At<Label>("left/text").SetColor(left == 1 ? Color{255, 255, 255, 255} : Color{107, 63, 29, 255});
     bool free = row->isfree, sold = left < 1;
     Owner().Find("left")->SetActive(!free && !sold && row->limitNum > 0);
     Owner().Find("freebtn")->SetActive(free && !sold);
@@ -102,11 +102,11 @@ void BuyCaiLiaoItem::ShowPrice() {
     button->Get<Image>()->SetPicture(currency == ItemIds::coins  ? "skin/btn_main"
                                      : currency == ItemIds::gems ? "skin/btn_pay"
                                                                  : "skin/btn_violet");
-    button->Find("row/icon")->Get<Image>()->SetPicture(ItemRows::IconOf(currency));
-    button->Find("row/text")->Get<Text>()->SetText(ToText(m_price.itemNum));
+    button->At<Image>("row/icon").SetPicture(ItemRows::IconOf(currency));
+    button->At<Label>("row/text").SetText(ToText(m_price.itemNum));
     bool cheaper = ToText(m_price.itemNum) != m_row->costList[1];
     Owner().Find("before")->SetActive(cheaper);
-    Owner().Find("before/text")->Get<Text>()->SetText(m_row->costList[1]);
+    At<Label>("before/text").SetText(m_row->costList[1]);
 }
 
 static int ExtraTili(const ShopInfo& row) { return GameData::Instance().isOpenExtraTili ? row.tili : 0; }
@@ -114,7 +114,7 @@ static int ExtraTili(const ShopInfo& row) { return GameData::Instance().isOpenEx
 void BuyCaiLiaoItem::ShowExtraTili() {
     int extra = ExtraTili(*m_row);
     Owner().Find("tiliIcon")->SetActive(extra > 0);
-    Owner().Find("tiliIcon/text")->Get<Text>()->SetText("+" + ToText(extra));
+    At<Label>("tiliIcon/text").SetText("+" + ToText(extra));
 }
 
 void BuyCaiLiaoItem::ClickBuyBtn() {
@@ -127,7 +127,7 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
     auto shop = Owner().GetUp<GoodsShop>();
     if (price.itemId != ItemIds::kGems)
         return shop ? shop->Pay(price, this, give) : Wallet::Pay(price, this, give);
-    std::string name = Owner().Find("name")->Get<Text>()->GetText();
+    std::string name = At<Label>("name").GetText();
     CostDiamond::Ask({m_icon->Get<Image>()->PictureName(), "x" + m_row->forSell.at(1), name}, price.itemNum, this, give);
 }
 

@@ -33,5 +33,5 @@ private:
     Rec<ShopInfo> m_row;
     ItemReawrdInfo m_price;  // as it is shown: a pet may stop helping meanwhile
     Ref<Object> m_icon = Child("icon");
-    std::string m_tag = Owner().Find("left")->Get<Image>()->PictureName();  // unless it is the last one
+    std::string m_tag = At<Image>("left").PictureName();  // unless it is the last one
 };

@@ -35,9 +35,9 @@ void BuyTiLiItem::UpdateTiLiView(const TiLiShop& shop, const Rec<BuyTiLiInfo>& c
     m_shop = &shop;
     m_tiliInfo = cell;
     const auto& [title, picture] = kLooks.at(cell->type);
-    Owner().Find("title")->Get<Text>()->SetText(Texts::Of(title));
-    Owner().Find("icon")->Get<Image>()->SetPicture(picture);
-    Owner().Find("num/icon")->Get<Image>()->SetPicture(shop.icon);
+    At<Label>("title").SetText(Texts::Of(title));
+    At<Image>("icon").SetPicture(picture);
+    At<Image>("num/icon").SetPicture(shop.icon);
     Show();
 }
 
@@ -49,7 +49,7 @@ void BuyTiLiItem::HideParts() {
 void BuyTiLiItem::ShowNoOpen() {
     constexpr int kOpensLater = 410;
     HideParts();
-    Owner().Find("title")->Get<Text>()->SetText(Texts::Of(kOpensLater));
+    At<Label>("title").SetText(Texts::Of(kOpensLater));
     for (const char* part : {"weihao", "graybtn"})
         Owner().Find(part)->SetActive(true);
 }
@@ -77,12 +77,12 @@ void BuyTiLiItem::Show() {
             ShowTurn("videobtn");
     }
     Owner().Find("num")->SetActive(m_gives > 0);
-    Owner().Find("num/text")->Get<Text>()->SetText("+" + ToText(m_gives));
+    At<Label>("num/text").SetText("+" + ToText(m_gives));
 }
 
 void BuyTiLiItem::ShowPrice(int coins) {
     Owner().Find(coins > 0 ? "buybtn" : "freebtn")->SetActive(true);
-    Owner().Find("buybtn/row/text")->Get<Text>()->SetText(ToText(coins));
+    At<Label>("buybtn/row/text").SetText(ToText(coins));
 }
 
 // How much cheaper this pack is than the dearest, and for how long the price stays up.
@@ -91,12 +91,12 @@ void BuyTiLiItem::ShowPack() {
     const char* off = price == m_tiliInfo->buyList.at(0) ? "-67%" : price == m_tiliInfo->buyList.at(1) ? "-33%" : nullptr;
     Owner().Find("discount")->SetActive(off);
     if (off)
-        Owner().Find("discount/text")->Get<Text>()->SetText(off);
+        At<Label>("discount/text").SetText(off);
     ShowPrice(price);
     if (m_tiliInfo->freshTime < 1)
         return;
     Owner().Find("time")->SetActive(true);
-    Owner().Find("time")->Get<Countdown>()->Until(m_tiliInfo->curTime + m_tiliInfo->freshTime, [this] { Show(); });
+    At<Countdown>("time").Until(m_tiliInfo->curTime + m_tiliInfo->freshTime, [this] { Show(); });
 }
 
 // There is one, or the time until there is.
@@ -107,7 +107,7 @@ void BuyTiLiItem::ShowTurn(const char* button) {
         return;
     int pause = m_tiliInfo->type == BuyTiLiInfo::Video ? Platfrom::Instance().VideoTiLiFresh() : 0;
     int64_t next = pause ? m_tiliInfo->lastfreshTime + pause : m_tiliInfo->GetNextFreshTime();
-    Owner().Find("time")->Get<Countdown>()->Until(next);
+    At<Countdown>("time").Until(next);
 }
 
 // Whoever taps once more than they meant to doesn't pay a price that they haven't seen.

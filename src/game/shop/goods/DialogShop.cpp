@@ -76,7 +76,7 @@ void DialogShop::HangCloth() {
         const std::string picture = "stall/" + std::string(cloth) + "_" + ToText(int(lengths.size()));
         for (auto [state, ending] : {std::pair{"off", ""}, {"on", "_down"}}) {
             tab->Find(state)->SetSize(size);
-            tab->Find(state)->Get<Image>()->SetPicture(picture + ending);
+            tab->At<Image>(state).SetPicture(picture + ending);
         }
         if (auto dot = tab->Find("free"))
             dot->SetLocalPosition({wide / 2 - 22, dot->LocalPosition().y});
@@ -100,7 +100,7 @@ void DialogShop::InitUI() {
     GoodsShop::InitUI();
     ShowPod();
     constexpr int kHalloween = 2, kOrdersBringCoins = 120;
-    TextAt("view/diorama/says/text")->SetText(Texts::WithSprites(kOrdersBringCoins));
+    At<Label>("view/diorama/says/text").SetText(Texts::WithSprites(kOrdersBringCoins));
     Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
     Owner().Find("view/mysteryshopbtn")->SetActive(IsAtHome() && MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
@@ -204,14 +204,14 @@ void DialogShop::AddBought(const ShopInfo& row) {
 // What the magic page is paid with
 void DialogShop::ShowEnergy() {
     Owner().Find("view/energy")->SetActive(currentPage == Magic);
-    TextAt("view/energy/num")->SetText(Grouped(GameData::Instance().playInfo->nengLiang));
+    At<Label>("view/energy/num").SetText(Grouped(GameData::Instance().playInfo->nengLiang));
 }
 
 // While he helps, what costs coins is cheaper.
 void DialogShop::ShowMango() {
     const int percent = int(Hooks::petBuff(BuyCaiLiaoItem::kDiscountBuff) * 100 + 0.5f);
     m_baseView->Find("beam/mango")->SetActive(percent > 0 && currentPage != Magic);
-    TextAt("view/beam/mango/bubble/text")->SetText("-" + ToText(percent) + "%");
+    At<Label>("view/beam/mango/bubble/text").SetText("-" + ToText(percent) + "%");
 }
 
 void DialogShop::ClickMySteryshopBtn() {

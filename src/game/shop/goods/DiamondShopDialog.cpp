@@ -89,7 +89,9 @@ static void MakeRoom(Object& packs, int count) {
     const int above = (count + 1) / 2;
     const float apart = kLedge / float(std::max(above, 1));
     for (int i = 0; i < count; ++i) {
-        Object* pack = i < places ? packs.ChildAt(i) : packs.ChildAt(i % places)->Copy(&packs);
+        if (i >= places)
+            packs.ChildAt(i % places)->Copy(&packs);
+        Object* pack = packs.ChildAt(i);
         const bool isAbove = i < above;
         const int beside = isAbove ? above : count - above, place = isAbove ? i : i - above;
         pack->SetLocalScale(std::min(1.f, apart / kEach));
@@ -117,11 +119,11 @@ void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {
     auto goods = pack.Find("goods");
     Pile(*goods->Find("heap"), "gems", ToInt(row.forSell.at(1)));
     Pile(*goods->Find("coins"), "coins", coins);
-    pack.Find("amount/num")->Get<Text>()->SetText(row.forSell[1]);
+    pack.At<Label>("amount/num").SetText(row.forSell[1]);
     pack.Find("amount/gold")->SetActive(coins > 0);
-    pack.Find("amount/gold/text")->Get<Text>()->SetText("+" + row.forSell[2]);
+    pack.At<Label>("amount/gold/text").SetText("+" + row.forSell[2]);
     Praise(pack, row);
-    pack.Find("Button")->Get<PayButton>()->Sell(KeyOf(row), kGoods, [goods] { DigMore(*goods); }, KeyOf(row));
+    pack.At<PayButton>("Button").Sell(KeyOf(row), kGoods, [goods] { DigMore(*goods); }, KeyOf(row));
 }
 
 // Its price tells which one it is, wherever it stands.

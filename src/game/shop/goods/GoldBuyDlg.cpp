@@ -31,8 +31,8 @@ int GoldBuyDlg::PriceOf(int coins) { return int(std::ceil(float(coins) / 4.3f));
 
 void GoldBuyDlg::UpdatePanel(const OpenGoldDlgData& order) {
     m_order = order;
-    TextAt("view/money")->SetText(ToText(order.needMoney));
-    TextAt("view/buyBtn/row/text")->SetText(ToText(PriceOf(order.needMoney)));
+    At<Label>("view/money").SetText(ToText(order.needMoney));
+    At<Label>("view/buyBtn/row/text").SetText(ToText(PriceOf(order.needMoney)));
 }
 
 void GoldBuyDlg::ClickBuyBtn() {

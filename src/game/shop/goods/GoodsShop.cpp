@@ -22,8 +22,8 @@ COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 
 void GoodsShop::InitUI() {
     m_shelves = PartOf<Shelves>(m_baseView->Find("shelves"));
-    Text* refresh = TextAt("view/fresh/freshBtn/row/text");
-    refresh->SetText(refresh->GetText() + " <sprite name=\"2075\"> " + ToText(kRefreshGems));
+    Label& refresh = At<Label>("view/fresh/freshBtn/row/text");
+    refresh.SetText(refresh.GetText() + " <sprite name=\"2075\"> " + ToText(kRefreshGems));
     if (!Owner().Find(TabOf(currentPage))->Active())
         currentPage = 0;
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);
@@ -79,7 +79,7 @@ void GoodsShop::FreshPanel() {
 
 // Each has its share of the counter, or of two shelves.
 void GoodsShop::SpreadOut(int wares, bool few) {
-    const std::string place = m_baseView->Find("shelves/boards/back")->Get<Image>()->PictureName();
+    const std::string place = m_baseView->At<Image>("shelves/boards/back").PictureName();
     At<Image>("view/shelves/boards/back").SetPicture(place.substr(0, place.find('_')) + (few ? "_counter" : "_back"));
     auto list = At<ScrollView>("view/list").Content()->Get<Arrange>();
     const float whole = list->Owner().Size().x, narrowest = m_baseView->Find("ware")->Size().x;

@@ -98,8 +98,8 @@ void GuaGuaCaiDialog::InitUI() {
         cards->ChildAt(0)->Copy(cards);
     for (int i = 0; i < cards->ChildCount(); ++i) {
         CardAt(i)->Get<Button>()->argument = ToText(i);
-        CardAt(i)->Find("paper/card")->Get<Image>()->SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
-        CardAt(i)->Find("paper/sign")->Get<Image>()->SetPicture("scratch/sign_" + ToText(i + 1));
+        CardAt(i)->At<Image>("paper/card").SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
+        CardAt(i)->At<Image>("paper/sign").SetPicture("scratch/sign_" + ToText(i + 1));
         CardAt(i)->Find("paper")->SetLocalRotation(kAskew * float(i * 5 % 7 - 3));  // no two neighbours hang alike
         ShowCard(i);
     }
@@ -136,7 +136,7 @@ void GuaGuaCaiDialog::ShowCard(int index) {
     paper->Find("sign")->SetActive(stamina == 0);
     paper->Find("gold")->SetActive(stamina > 0);
     paper->Find("reward")->SetActive(stamina > 0);
-    paper->Find("reward/num")->Get<Text>()->SetText(ToText(stamina));
+    paper->At<Label>("reward/num").SetText(ToText(stamina));
     if (stamina > 0)
         CardAt(index)->Get<Button>()->SetInteractive(false);
 }
@@ -150,7 +150,7 @@ void GuaGuaCaiDialog::ShowAir() {
     for (int i = 0; auto balloon = air->Find("balloon" + ToText(i + 1)); ++i) {
         balloon->SetActive(i < int(amounts.size()));
         if (balloon->Active())
-            balloon->Find("num")->Get<Text>()->SetText(ToText(amounts[size_t(i)]));
+            balloon->At<Label>("num").SetText(ToText(amounts[size_t(i)]));
     }
     const auto won = std::ranges::count_if(State().guaguacaiList, [](int stamina) { return stamina > 0; });
     air->SetLocalPosition(air->LocalPosition() + Vec3(0, kHigher - kLower * float(won)));
@@ -161,7 +161,7 @@ void GuaGuaCaiDialog::LetGo(int stamina) {
     auto air = Owner().Find("view/air");
     MoveLocalY(air, air->LocalPosition().y - kLower, 1.2f).SetEase(Ease::OutBack);
     for (int i = 1; auto balloon = air->Find("balloon" + ToText(i)); ++i)
-        if (balloon->Active() && balloon->Find("num")->Get<Text>()->GetText() == ToText(stamina)) {
+        if (balloon->Active() && balloon->At<Label>("num").GetText() == ToText(stamina)) {
             MoveLocalY(balloon, balloon->LocalPosition().y + 420, 1.6f).SetEase(Ease::InQuad);
             FadeTo(balloon, 0, 0.5f).SetDelay(1.1f);
         }
@@ -203,7 +203,7 @@ void GuaGuaCaiDialog::Scratch(int index, int stamina) {
     coin->SetActive(true);
     coin->SetPosition(points.front());
     PathTo(coin, points, kRubs, false);
-    auto& gold = *card->Find("paper/gold")->Get<Image>();
+    auto& gold = card->At<Image>("paper/gold");
     NumberTo(card, 0, 1, kRubs, [&gold](float part) { gold.SetFillAmount(part); });
     After(card, kRubs, [this, coin, reward, index, stamina] {
         coin->SetActive(false);

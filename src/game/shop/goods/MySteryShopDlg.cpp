@@ -25,8 +25,8 @@ COMPONENT(MySteryShopDlg, BaseDialog, ClickFreshBtn, ClickBackBtn);
 constexpr int kRefreshGems = 30;
 
 void MySteryShopDlg::InitUI() {
-    Text* refresh = TextAt("view/freshBtn/row/text");
-    refresh->SetText(refresh->GetText() + " " + Texts::Sprite(ItemIds::gems) + " " + ToText(kRefreshGems));
+    Label& refresh = At<Label>("view/freshBtn/row/text");
+    refresh.SetText(refresh.GetText() + " " + Texts::Sprite(ItemIds::gems) + " " + ToText(kRefreshGems));
     InitItemList();
     Hooks::eachSecond.Add(this, [this] { ShowMoon(); });
 }
@@ -43,8 +43,8 @@ void MySteryShopDlg::InitItemList() {
         Object* cell = list->ChildAt(0)->Copy(list);
         cell->SetActive(true);
         shelves.Fit(*cell);
-        cell->Find("buyBtn")->Get<Button>()->clicked.Listen(this, [=, this] { Buy(good, cell); });
-        cell->Find("about")->Get<Button>()->clicked.Listen(this, [=, this] { Describe(*good, cell); });
+        cell->At<Button>("buyBtn").clicked.Listen(this, [=, this] { Buy(good, cell); });
+        cell->At<Button>("about").clicked.Listen(this, [=, this] { Describe(*good, cell); });
         UpdateByInfo(*cell, *good);
     }
     ShowCat();
@@ -79,8 +79,8 @@ void MySteryShopDlg::ShowCat() {
 void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good) {
     auto& tables = GameModelManager::Instance();
     std::string id = ToText(good.itemId);
-    auto write = [&](const char* path, const std::string& text) { cell.Find(path)->Get<Text>()->SetText(text); };
-    cell.Find("icon")->Get<Image>()->SetPicture(tables.IconOf(id));
+    auto write = [&](const char* path, const std::string& text) { cell.At<Label>(path).SetText(text); };
+    cell.At<Image>("icon").SetPicture(tables.IconOf(id));
     StandOnCounter(*cell.Find("icon"), cell.Find("shade")->LocalPosition().y);
     for (const char* part : {"icon", "num", "shade"})
         cell.Find(part)->SetActive(!good.isbuy);
@@ -88,8 +88,8 @@ void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good)
     write("name", Texts::Of(ToInt(tables.GetItemInfoById(id)->itemName)));
     write("num", "x" + ToText(good.itemnum));
     bool coins = good.buycoin > 0;
-    cell.Find("buyBtn")->Get<Image>()->SetPicture(coins ? "skin/btn_main" : "skin/btn_pay");
-    cell.Find("buyBtn/row/icon")->Get<Image>()->SetPicture(tables.IconOf(coins ? ItemIds::coins : ItemIds::gems));
+    cell.At<Image>("buyBtn").SetPicture(coins ? "skin/btn_main" : "skin/btn_pay");
+    cell.At<Image>("buyBtn/row/icon").SetPicture(tables.IconOf(coins ? ItemIds::coins : ItemIds::gems));
     write("buyBtn/row/text", ToText(coins ? good.buycoin : good.buydiamond));
     write("discount/text", "-" + ToText(good.discount) + "%");
     cell.Find("discount")->SetActive(good.discount > 0 && !good.isbuy);
@@ -120,8 +120,8 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
         return;
     if (good->buycoin > 0)
         return Wallet::Pay({ItemIds::kCoins, good->buycoin}, this, give);
-    std::string picture = cell->Find("icon")->Get<Image>()->PictureName();
-    CostDiamond::Ask({picture, "x" + ToText(good->itemnum), cell->Find("name")->Get<Text>()->GetText()}, good->buydiamond, this, give);
+    std::string picture = cell->At<Image>("icon").PictureName();
+    CostDiamond::Ask({picture, "x" + ToText(good->itemnum), cell->At<Label>("name").GetText()}, good->buydiamond, this, give);
 }
 
 void MySteryShopDlg::Describe(const MySteryShopItemInfo& good, Object* cell) {

@@ -21,11 +21,11 @@ Object* PackDlg::Open(const Pack& pack) {
 
 void PackDlg::InitUI() {
     constexpr int kAllOfIt = 98300;
-    auto write = [this](const char* path, int text) { TextAt(path)->SetText(text ? Texts::Of(text) : ""); };
+    auto write = [this](const char* path, int text) { At<Label>(path).SetText(text ? Texts::Of(text) : ""); };
     write("view/caitiao/title", pack.title);
     write("view/tag/text", pack.praise);
     write("view/words", pack.words ? pack.words : kAllOfIt);
-    TextAt("view/words")->SetText(Replace(TextAt("view/words")->GetText(), "|param1|", pack.param1));
+    At<Label>("view/words").SetText(Replace(At<Label>("view/words").GetText(), "|param1|", pack.param1));
     Owner().Find("view/tag")->SetActive(pack.praise);
     At<Image>("view/scene").SetPicture(pack.scene);
     At<Image>("view/icon").SetPicture(pack.picture);
@@ -33,7 +33,7 @@ void PackDlg::InitUI() {
     At<Figure>("view/who").SetData(pack.figure);
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
     Owner().Find("view/former")->SetActive(pack.former > 0);
-    TextAt("view/former/text")->SetText(PayButton::FormerPriceOf(pack.price, pack.former));
+    At<Label>("view/former/text").SetText(PayButton::FormerPriceOf(pack.price, pack.former));
     Owner().Find("view/time")->SetActive(pack.until);
     if (pack.until)
         At<Countdown>("view/time").Until(pack.until, [this] { CloseAction(); });

@@ -21,7 +21,7 @@ private:
         m_gems->SetText(Grouped(ShownMoney::Gems()));
     }
 
-    Ref<Text> m_coins = Child("coins/num"), m_gems = Child("gems/num");
+    Ref<Label> m_coins = Child("coins/num"), m_gems = Child("gems/num");
 };
 }
 COMPONENT(ShopPurse, Component);

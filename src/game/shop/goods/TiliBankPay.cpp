@@ -40,18 +40,18 @@ void TiliBankPay::InitUI() {
         return CloseAction();
     const auto& terms = bank->GetTerms();
     int saved = bank->Inside().useTili;
-    TextAt("view/num")->SetText(ToText(saved));
-    TextAt("view/least/num")->SetText(ToText(terms.least));
-    TextAt("view/full/num")->SetText(ToText(terms.full));
+    At<Label>("view/num").SetText(ToText(saved));
+    At<Label>("view/least/num").SetText(ToText(terms.least));
+    At<Label>("view/full/num").SetText(ToText(terms.full));
     At<Slider>("view/bar").SetValue(float(saved) / float(terms.full));
     Object &bar = At<Object>("view/bar"), &least = At<Object>("view/least");
     float part = float(terms.least) / float(terms.full) - 0.5f;
     least.SetLocalPosition({bar.LocalPosition().x + part * bar.Size().x, least.LocalPosition().y});
     At<Image>("view/unit").SetPicture(terms.icon);
-    TextAt("view/tag/text")->SetText(Texts::Of(terms.praise));
+    At<Label>("view/tag/text").SetText(Texts::Of(terms.praise));
     At<Countdown>("view/time").Until(bank->EndTime(), [this] { CloseAction(); });
     At<PayButton>("view/buyBtn").Sell(terms.price, terms.goods, [this] { CloseAction(); }, bank->Ticket());
-    TextAt("view/lock/price")->SetText(PayButton::PriceOf(terms.price));
+    At<Label>("view/lock/price").SetText(PayButton::PriceOf(terms.price));
     Owner().Find("view/lock")->SetActive(!bank->Inside().isSolkAni);
 }
 

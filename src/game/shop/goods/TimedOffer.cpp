@@ -192,9 +192,9 @@ bool TimedOffer::Add(TimedOffer offer) {
 
 void OfferBtn::UpdateView() {
     if (Offer().picture)
-        Owner().Find("icon")->Get<Image>()->SetPicture(Offer().picture());
+        At<Image>("icon").SetPicture(Offer().picture());
     Owner().Find("redPoint")->SetActive(Offer().waits && Offer().waits());
-    auto time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Offer().until(), SideButtons::Update);
+    Countdown& time = At<Countdown>("time");
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.Until(Offer().until(), SideButtons::Update);
 }

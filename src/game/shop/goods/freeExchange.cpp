@@ -54,25 +54,25 @@ void freeExchange::putItem() {
     for (const auto& offer : Market().m_freeStateInfo->m_freeExchangeList) {
         Object* cell = list->ChildAt(0)->Copy(list);
         cell->SetActive(true);
-        cell->Find("btn")->Get<Button>()->clicked.Listen(this, [=, this] { ClickChangeBtn(offer, cell); });
+        cell->At<Button>("btn").clicked.Listen(this, [=, this] { ClickChangeBtn(offer, cell); });
         updataImage(*cell, *offer);
     }
     At<Countdown>("view/time").Until(Market().m_freeStateInfo->changeTime + FreeExchangeModel::kPeriod, [this] { InitUI(); });
 }
 
 void freeExchange::updataImage(Object& cell, const FreeExchangeInfo& offer) {
-    auto icon = cell.Find("icon")->Get<Image>();
-    icon->SetPicture(ItemRows::IconOf(ToText(offer.itemID)));
-    icon->SetLook(offer.isBuy ? Look::SeeThrough : Look::Normal);
-    cell.Find("num")->Get<Text>()->SetText("x" + ToText(offer.itemNum));
-    cell.Find("btn/row/text")->Get<Text>()->SetText(ToText(offer.needHuobi));
+    Image& icon = cell.At<Image>("icon");
+    icon.SetPicture(ItemRows::IconOf(ToText(offer.itemID)));
+    icon.SetLook(offer.isBuy ? Look::SeeThrough : Look::Normal);
+    cell.At<Label>("num").SetText("x" + ToText(offer.itemNum));
+    cell.At<Label>("btn/row/text").SetText(ToText(offer.needHuobi));
     cell.Find("btn")->SetActive(!offer.isBuy);
     cell.Find("over")->SetActive(offer.isBuy);
 }
 
 // Some may be spent before they have arrived.
 void freeExchange::setAdCointext() {
-    TextAt("view/adCoin/text")->SetText(ToText(std::max(0, Market().m_freeStateInfo->coinNum - m_flying)));
+    At<Label>("view/adCoin/text").SetText(ToText(std::max(0, Market().m_freeStateInfo->coinNum - m_flying)));
 }
 
 void freeExchange::isCanWatchAd() {

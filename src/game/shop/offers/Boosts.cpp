@@ -273,9 +273,9 @@ void ReduceBuild::InitUI() {
     At<Image>("view/icon").SetPicture(kind.picture);
     At<Figure>("view/role").SetData(kind.figure);
     At<Figure>("view/role").Play(0, kind.ids[0] == 20 ? "stand2" : "stand1", true);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(kind.title));
-    TextAt("view/text1")->SetText(Texts::WithSprites(kind.title + 1));
-    TextAt("view/text2")->SetText(Texts::WithSprites(kind.title + 2));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(kind.title));
+    At<Label>("view/text1").SetText(Texts::WithSprites(kind.title + 1));
+    At<Label>("view/text2").SetText(Texts::WithSprites(kind.title + 2));
     At<Countdown>("view/time").Until(Clock::Now() + boost->LeftTime(), [this] { CloseAction(); });
 }
 

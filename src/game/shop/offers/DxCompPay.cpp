@@ -42,8 +42,6 @@ static const bool s_bundles = [] {
         });
         PopupQueue::AddOpener(bundle.popup, [&bundle](const DlgInfo& info) -> Object* {
             auto dialog = DialogManager::Open<DxCompPay>(bundle.dialog);
-            if (!dialog)
-                return nullptr;
             dialog->roleId = ToText(info.data);
             return &dialog->Owner();
         });

@@ -38,8 +38,8 @@ void ExtraWorker::InitUI() {
     constexpr int kHire = 4052, kHowLong = 4053, kKeepHim = 4092;
     constexpr size_t kWithHim = 3;
     bool here = GameData::Instance().playInfo->workers.size() == kWithHim;
-    TextAt("view/text1")->SetText(Texts::Of(kHire));
-    TextAt("view/text2")->SetText(Texts::Of(here ? kKeepHim : kHowLong));
+    At<Label>("view/text1").SetText(Texts::Of(kHire));
+    At<Label>("view/text2").SetText(Texts::Of(here ? kKeepHim : kHowLong));
     Owner().Find("view/text3")->SetActive(!here);
     Owner().Find("view/extraWorkerAct")->SetActive(TimedEvent::Of(kWorkerDay)->IsOpen());
     At<PayButton>("view/ok").Sell("event_surprise_pack_5.99", "extraWorker", [this] { CloseAction(); });

@@ -149,7 +149,7 @@ void FinishNowDlg::InitUI() {
 // Nothing is left to sell when the work is done.
 Task FinishNowDlg::ShowTime() {
     for (int left = offer.left(); left > 0; left = offer.left()) {
-        TextAt("view/time/time")->SetText(TimeUtil::FormatTime(left));
+        At<Label>("view/time/time").SetText(TimeUtil::FormatTime(left));
         co_await Seconds(0.5f);
     }
     CloseAction();

@@ -128,7 +128,7 @@ void GrowthFund::InitUI() {
 
 void GrowthFund::ShowStamina() {
     const PlayInfo& player = *GameData::Instance().playInfo;
-    TextAt("view/player/tili/num")->SetText(ToText(player.tiLi) + "/" + ToText(player.GetLimitMaxTiLi()));
+    At<Label>("view/player/tili/num").SetText(ToText(player.tiLi) + "/" + ToText(player.GetLimitMaxTiLi()));
 }
 
 void GrowthFund::UpdateItems() {
@@ -141,8 +141,8 @@ void GrowthFund::UpdateItems() {
                                                            : IsBought()  ? RewardCell::Ready : RewardCell::Waiting);
         cell.take = [this] { GetReward(); };
         cell.wait = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
-        TextAt("view/steps/" + ToText(int(i) + 1) + "/level")
-            ->SetText(Replace(Texts::Of(kAtLevel), "|level|", ToText(kSteps[i].level)));
+        At<Label>("view/steps/" + ToText(int(i) + 1) + "/level")
+            .SetText(Replace(Texts::Of(kAtLevel), "|level|", ToText(kSteps[i].level)));
     }
     At<Object>("view/buyBtn").SetActive(!IsBought());
     At<Object>("view/buyover").SetActive(IsBought());

@@ -145,9 +145,9 @@ void JumpCdPay::InitUI() {
         return CloseAction();
     int level = Passes().run->level;
     const Pass& pass = PassOf(level);
-    TextAt("view/caitiao/title")->SetText(Texts::Of(pass.title));
-    TextAt("view/tag/text")->SetText(Texts::Of(pass.praise));
-    TextAt("view/length/text")->SetText(LengthOf(level));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(pass.title));
+    At<Label>("view/tag/text").SetText(Texts::Of(pass.praise));
+    At<Label>("view/length/text").SetText(LengthOf(level));
     At<Image>("view/icon").SetPicture(Picture());
     At<Countdown>("view/time").Until(Passes().End(false), [this] { ClickClose(); });
     auto closes = [this] {
@@ -163,7 +163,7 @@ void JumpCdOverPay::InitUI() {
         return CloseAction();
     constexpr int kSkips = 3996;
     int level = Passes().run->level;
-    TextAt("view/words")->SetText(Texts::Of(kSkips) + "(" + LengthOf(level) + ")");
+    At<Label>("view/words").SetText(Texts::Of(kSkips) + "(" + LengthOf(level) + ")");
     At<Image>("view/icon").SetPicture(Picture());
     At<Countdown>("view/time").Until(Passes().End(true), [this] { CloseAction(); });
 }

@@ -155,8 +155,8 @@ void MagnetBtn::UpdateView() {
     MagnetInfo* magnet = InfoHere();
     if (!magnet)
         return;
-    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { UpdateView(); });  // it may be free by now
-    Owner().Find("icon")->Get<Image>()->SetLook(magnet->GetUseState() ? Look::Normal : Look::Grey);
+    ShowTime(At<Countdown>("time"), *magnet, [this] { UpdateView(); });  // it may be free by now
+    At<Image>("icon").SetLook(magnet->GetUseState() ? Look::Normal : Look::Grey);
 }
 
 void MagnetBtn::ClickBtnEvent() {
@@ -175,7 +175,7 @@ void MagentPanel::OnCreate() {
     m_scene = Scene::Name();
     magnet->OnUseFreeTime.addListener({this, &MagentPanel::OnUsed});
     Magnet::Of(m_scene)->use(true);
-    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { ClickCloseEvent(); });
+    ShowTime(At<Countdown>("time"), *magnet, [this] { ClickCloseEvent(); });
 }
 
 void MagentPanel::OnDestroy() {

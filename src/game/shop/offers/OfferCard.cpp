@@ -65,15 +65,15 @@ void OfferCard::ShowOnly(const char* part, bool beckons) {
 void OfferCard::Sell(const std::string& price, const std::string& offer, const std::string& data, std::function<void()> bought) {
     SetSold(true);
     ShowOnly("buyBtn", true);
-    Owner().Find("buyBtn")->Get<PayButton>()->Sell(price, offer, std::move(bought), data);
+    At<PayButton>("buyBtn").Sell(price, offer, std::move(bought), data);
 }
 
 void OfferCard::ShowGift(const std::string& price, bool locked, std::function<void()> take) {
     constexpr int kFree = 430;
     SetSold(!price.empty());
     ShowOnly("giftBtn", !locked);
-    Owner().Find("giftBtn")->Get<Image>()->SetPicture(price.empty() ? "skin/btn_main" : "skin/btn_pay");
-    Owner().Find("giftBtn/row/text")->Get<Text>()->SetText(price.empty() ? Texts::Of(kFree) : price);
+    At<Image>("giftBtn").SetPicture(price.empty() ? "skin/btn_main" : "skin/btn_pay");
+    At<Label>("giftBtn/row/text").SetText(price.empty() ? Texts::Of(kFree) : price);
     m_take = std::move(take);
 }
 

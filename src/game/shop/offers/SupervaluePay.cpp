@@ -203,7 +203,7 @@ void SupervaluePay::InitItems() {
 void SupervaluePay::ShowSurprise(int cell) {
     const Variant& variant = kVariants[Visit().run->type];
     std::string path = "view/" + ToText(cell) + "/goods/1";
-    TextAt(path + "/num")->SetText(Bounds(Visit().run->type));
+    At<Label>(path + "/num").SetText(Bounds(Visit().run->type));
     At<RewardCell>(path).wait = [text = variant.about + cell - 1] {
         UITipsManager::ShowTextTips(Texts::Of(text), 2);
     };

@@ -147,7 +147,7 @@ static const bool s_clock = [] {
 void TrialDlg::InitUI() {
     if (!m_trial || !EndOf(*m_trial))
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(Texts::Of(m_trial->title));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(m_trial->title));
     At<Countdown>("view/time").Until(EndOf(*m_trial), [this] { CloseAction(); });
     At<Image>("view/icon").SetPicture(m_trial->picture);
     constexpr float kTwo = 640, kMany = 940, kMargins = 60;  // of many, a part of the fourth shows that there are more
@@ -172,7 +172,7 @@ void TrialDlg::UpdatePanel() {
         bool isTaken = IsTaken(*m_trial, i);
         card.Show(sold.goods);
         if (std::string number = isTaken || sold.surprise.empty() ? sold.length : sold.surprise; !number.empty())
-            card.Owner().Find("goods/1/num")->Get<Text>()->SetText(number);
+            card.At<Label>("goods/1/num").SetText(number);
         if (isTaken)
             card.SetTaken();
         else if (!sold.price.empty())

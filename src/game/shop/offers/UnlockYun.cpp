@@ -24,8 +24,8 @@ static const bool s_opener = DialogManager::Add("OpenUnlockYun", {
 
 void UnlockYun::InitUI() {
     if (auto area = LandRows::GetMainUnLock(yunnum))
-        TextAt("view/need/num")->SetText(ToText(area->needMagic));
-    At<Object>("view/need").SetActive(ToInt(TextAt("view/need/num")->GetText()) > 0);
+        At<Label>("view/need/num").SetText(ToText(area->needMagic));
+    At<Object>("view/need").SetActive(ToInt(At<Label>("view/need/num").GetText()) > 0);
 }
 
 void UnlockYun::ClickGoBtn() {

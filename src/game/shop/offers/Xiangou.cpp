@@ -97,7 +97,7 @@ void XiangouDlg::UpdateSlider() {
     int bought = Run()->buyTime, all = int(kGifts.size());
     for (int i = 0; i < all; ++i)
         At<RewardCell>("view/gifts/" + ToText(i + 1)).Show(kGifts[size_t(i)], i < bought ? RewardCell::Taken : i == bought ? RewardCell::Ready : RewardCell::Waiting);
-    TextAt("view/num")->SetText(Texts::Of(kBought) + "(" + ToText(bought) + "/" + ToText(all) + ")");
+    At<Label>("view/num").SetText(Texts::Of(kBought) + "(" + ToText(bought) + "/" + ToText(all) + ")");
     auto& pay = At<PayButton>("view/buyBtn");
     if (bought < all)
         return pay.Sell(kPrice, kOffer, [this] { UpdateSlider(); }, ToText(Run()->openTime));

@@ -126,7 +126,7 @@ void MonthlyDlg::InitUI() {
     PassTrackDlg::InitUI();
     if (!Pass().Run())
         return;
-    TextAt("view/goal/last/text")->SetText(LevelText(MonthlyPass::kLevels));
+    At<Label>("view/goal/last/text").SetText(LevelText(MonthlyPass::kLevels));
     MonthlyPass::islandNow(m_island);
     ShowIsland();
     At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime(), [this] { Refresh(); });
@@ -161,25 +161,25 @@ void MonthlyDlg::Refresh() {
             ShowTask(*cards.ChildAt(i), *run->monthlyPassTaskStates[size_t(i)]);
     }
     At<Object>("view/goal/surprise").SetActive(run->rewardtimes > 0);
-    TextAt("view/goal/surprise/count/num")->SetText(ToText(run->rewardtimes));
+    At<Label>("view/goal/surprise/count/num").SetText(ToText(run->rewardtimes));
 }
 
 void MonthlyDlg::ShowLevel() {
     constexpr int kThisWeek = 8137;
     const MonthlyPassInfo& run = *Pass().Run();
     auto [points, needed] = Pass().Goal();
-    TextAt("view/level/text")->SetText(
+    At<Label>("view/level/text").SetText(
         Pass().AllPassed()
             ? Texts::Of(kThisWeek) + Of(std::min(run.maxscoreuse, MonthlyPass::kMostAWeek), MonthlyPass::kMostAWeek)
             : LevelText(run.curlevel + 1));
     At<Slider>("view/level/bar").SetValue(float(points) / float(std::max(1, needed)));
-    TextAt("view/level/bar/text")->SetText(Of(points, needed));
+    At<Label>("view/level/bar/text").SetText(Of(points, needed));
 }
 
 void MonthlyDlg::ShowIsland() {
     At<Object>("view/island").SetActive(m_island.id != 0 && m_island.scene != CommondInfo::NameScene);
     if (m_island.id)
-        TextAt("view/island/num")->SetText(Of(Pass().Run()->activitylandscore, m_island.points));
+        At<Label>("view/island/num").SetText(Of(Pass().Run()->activitylandscore, m_island.points));
 }
 
 void MonthlyDlg::ShowTask(Object& card, const MonthlyPassTaskState& task) const {
@@ -192,13 +192,13 @@ void MonthlyDlg::ShowTask(Object& card, const MonthlyPassTaskState& task) const 
     if (task.iscomplete)
         done = needed;
     card.Get<Image>()->SetPicture(task.iscomplete ? "skin/card_done" : "skin/card");
-    card.Find("icon")->Get<Image>()->SetPicture("UIIcon/" + row.taskicon);
-    card.Find("name")->Get<Text>()->SetText(Texts::Of(row.taskname));
-    card.Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(done) / float(std::max(1, needed))));
-    card.Find("bar/text")->Get<Text>()->SetText(Of(done, needed));
+    card.At<Image>("icon").SetPicture("UIIcon/" + row.taskicon);
+    card.At<Label>("name").SetText(Texts::Of(row.taskname));
+    card.At<Slider>("bar").SetValue(std::min(1.f, float(done) / float(std::max(1, needed))));
+    card.At<Label>("bar/text").SetText(Of(done, needed));
     card.Find("check")->SetActive(task.iscomplete);
     card.Find("worth")->SetActive(!task.iscomplete);
-    card.Find("worth/num")->Get<Text>()->SetText("+" + ToText(row.Points(star)));
+    card.At<Label>("worth/num").SetText("+" + ToText(row.Points(star)));
     auto stars = card.Find("stars");
     stars->SetActive(row.HasStars());
     for (int i = 0; i < stars->ChildCount(); ++i)
@@ -227,7 +227,7 @@ void MonthlyBuyDlg::InitUI() {
     friendInCostume.Play(0, "stand2", true);
     const bool open = Pass().IsOpen();
     LastsWhile([open] { return Pass().HasRun() && Pass().IsOpen() == open; });
-    TextAt("view/costume")->SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
+    At<Label>("view/costume").SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
     At<Object>("view/costume").SetActive(!Pass().Run()->hadCostume && (open || Pass().AllPassed()));
     At<Object>("view/extras").SetActive(open);
     At<Object>("view/reached").SetActive(!open);
@@ -250,7 +250,7 @@ void MonthlyBuyDlg::ShowReached() {
                 same->itemNum += gift.itemNum;
             else if (gift.itemId != MonthlyPass::kFasterBuilding)
                 gifts.push_back(gift);
-    TextAt("view/desc")->SetText(Texts::Of(kThoseReached));
+    At<Label>("view/desc").SetText(Texts::Of(kThoseReached));
     Object& cells = At<Object>("view/reached");
     if (gifts.size() <= kFew) {  // two rows at full size; the layout has room for all kinds
         cells.SetSize(cells.Size() * cells.LocalScale().x);
@@ -281,10 +281,10 @@ void MonthlyTaskCompleteDlg::Tell(const MonthlyPassTaskState& task) {
 void MonthlyTaskCompleteDlg::ShowStar(const MonthlyTask& row, int star, int done) {
     int needed = row.Needed(star);
     auto view = Owner().Find("view");
-    view->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + row.taskicon);
-    view->Find("name")->Get<Text>()->SetText(Texts::Of(row.taskname));
-    view->Find("num")->Get<Text>()->SetText("+" + ToText(row.Points(star)));
-    view->Find("bar/text")->Get<Text>()->SetText(Of(done, needed));
+    view->At<Image>("icon").SetPicture("UIIcon/" + row.taskicon);
+    view->At<Label>("name").SetText(Texts::Of(row.taskname));
+    view->At<Label>("num").SetText("+" + ToText(row.Points(star)));
+    view->At<Label>("bar/text").SetText(Of(done, needed));
     auto bar = view->Find("bar")->Get<Slider>();
     Tweens::Kill(&bar->Owner());
     NumberTo(&bar->Owner(), 0, std::min(1.f, float(done) / float(std::max(1, needed))), 0.5f, [bar](float part) { bar->SetValue(part); });

@@ -199,7 +199,7 @@ void SeasonDlg::ShowGold() {
         return;
     int gold = GameData::Instance().playInfo->seasonGold;
     At<Slider>("view/cloud/bar").SetValue(float(gold) / float(cloud->needPoint));
-    TextAt("view/cloud/bar/text")->SetText(ToText(gold) + "/" + ToText(cloud->needPoint));
+    At<Label>("view/cloud/bar/text").SetText(ToText(gold) + "/" + ToText(cloud->needPoint));
 }
 
 void SeasonDlg::ClickBuyBtn() {
@@ -225,9 +225,9 @@ void SeasonRewardComplete::InitUI() {
     if (!item)
         return CloseAction();
     At<Image>("view/thing").SetPicture(IconOf(thing));
-    TextAt("view/name")->SetText(Texts::Of(ToInt(item->itemName)));
-    TextAt("view/line")->SetText(Texts::Of(ToInt(item->itemDes)));
-    TextAt("view/stamina/num")->SetText("+" + ToText(Now().StaminaFor(thing)));
+    At<Label>("view/name").SetText(Texts::Of(ToInt(item->itemName)));
+    At<Label>("view/line").SetText(Texts::Of(ToInt(item->itemDes)));
+    At<Label>("view/stamina/num").SetText("+" + ToText(Now().StaminaFor(thing)));
     Spin(Owner().Find("view/rays"), 24);
     ScaleTo(Owner().Find("view/thing"), 0.2f, 0.3f).From().SetEase(Ease::OutBack);
 }
@@ -251,7 +251,7 @@ void SeasonActivityEnd::InitUI() {
     if (!row)
         return CloseAction();
     At<Image>("view/garden/icon").SetPicture(IconOf(row->icon));
-    TextAt("view/garden/over")->SetText(Texts::Of(row->titleId) + Texts::Of(kIsOver));
+    At<Label>("view/garden/over").SetText(Texts::Of(row->titleId) + Texts::Of(kIsOver));
 }
 
 void SeasonDescDlg::InitUI() {
@@ -275,8 +275,8 @@ void SeasonRewardDlg::InitUI() {
     Rec<SeasonRewardInfo> row = Now().Row();
     if (!row)
         return CloseAction();
-    TextAt("view/caitiao/title")->SetText(Texts::Of(row->titleId));
-    TextAt("view/desc")->SetText(Texts::Of(row->descId));
+    At<Label>("view/caitiao/title").SetText(Texts::Of(row->titleId));
+    At<Label>("view/desc").SetText(Texts::Of(row->descId));
     At<Image>("view/icon").SetPicture(IconOf(row->icon));
     At<Countdown>("view/time").Until(Clock::Now() + Now().LeftTime(), {});
     Object& things = At<Object>("view/things");
@@ -284,7 +284,7 @@ void SeasonRewardDlg::InitUI() {
     for (const std::string& thing : row->itemList) {
         const bool made = Holds(Now().seasonInfo->seasonRewardList, thing);
         Object* cell = model->Copy(&things);
-        cell->Find("icon")->Get<Image>()->SetPicture(IconOf(thing));
+        cell->At<Image>("icon").SetPicture(IconOf(thing));
         cell->Find("icon")->SetAlpha(made ? 1 : kStillToMake);
         cell->Find("wenhao")->SetActive(!made);
     }
@@ -296,7 +296,7 @@ void SeasonShowDlg::InitUI() {
     if (!row)
         return CloseAction();
     for (Object* cell : At<Object>("view/icons").Children())
-        cell->Find("icon")->Get<Image>()->SetPicture(IconOf(row->itemList.front()));
+        cell->At<Image>("icon").SetPicture(IconOf(row->itemList.front()));
 }
 
 void SeasonBuyQuan::InitUI() {

@@ -65,7 +65,7 @@ void SeasonMagicItem::Create(const Rec<SeasonMagicInfo>& info) {
     if (!spark)
         return;
     spark->Get<SeasonMagicItem>()->m_magicInfo = info;
-    spark->Find("spark/icon")->Get<Image>()->SetPicture("itemIcon/" + Spark());
+    spark->At<Image>("spark/icon").SetPicture("itemIcon/" + Spark());
     spark->Find("jianTou")->SetActive(info->infoIndex == 0);
 }
 

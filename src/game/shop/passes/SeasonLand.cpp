@@ -94,8 +94,8 @@ void SeasonCloudItem::Update() {
     }
     Owner().Get<Canvas>()->SetOrder(GridManager::aboveClouds);
     Owner().Find("progressbar")->SetActive(true);
-    Owner().Find("progressbar/text")->Get<Label>()->SetText(ToText(profile->seasonGold) + "/" + ToText(needed));
-    Owner().Find("progressbar")->Get<Slider>()->SetValue(float(profile->seasonGold) / float(needed));
+    At<Label>("progressbar/text").SetText(ToText(profile->seasonGold) + "/" + ToText(needed));
+    At<Slider>("progressbar").SetValue(float(profile->seasonGold) / float(needed));
 }
 
 // The cell is the player's at once; what drifts away is only a picture. The next cloud may follow.

@@ -74,7 +74,7 @@ TEST_F(BuffDropTest, ALevelShowsWhatItDoes) {
     auto slots = dialog->Find("view/showPanel/slots")->Children();
     EXPECT_GE(std::ranges::count_if(slots, [](Object* slot) { return slot->Find("light")->Active(); }), 3);
     for (Object* slot : slots)
-        EXPECT_TRUE(Pictures::Find(slot->Find("icon")->Get<Image>()->PictureName())) << "an empty place";
+        EXPECT_TRUE(Pictures::Find(slot->At<Image>("icon").PictureName())) << "an empty place";
     TapOn("Canvas/BuffDropDlg/view/showPanel");
     Play(1);
     EXPECT_FALSE(dialog->Find("view/showPanel")->Active());

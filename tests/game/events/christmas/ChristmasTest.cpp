@@ -111,7 +111,7 @@ TEST_F(ChristmasTest, CookiesAreCountedWhenTheyAreEaten) {
     EXPECT_TRUE(said->Active());
     Frames(5);
     TakePicture("cookies");
-    EXPECT_EQ(said->Find("num")->Get<Text>()->GetText(), ToText(price + 5) + "/" + ToText(price));
+    EXPECT_EQ(said->At<Label>("num").GetText(), ToText(price + 5) + "/" + ToText(price));
     Play(1.1f);
     EXPECT_EQ(Stop().run->binganNum, 5);
     ASSERT_TRUE(Board().GetItemByItemId("11201"));

@@ -166,7 +166,7 @@ TEST_F(DiceTest, EachShoreIsExplained) {
         Road().run->childid = shore;
         Object* help = DialogManager::Open("DiceDescDlg1101");
         Play(1);
-        EXPECT_EQ(help->Find("view/pages/list/content")->ChildAt(kRock)->Find("text")->Get<Label>()->GetText(), Texts::Of(text));
+        EXPECT_EQ(help->Find("view/pages/list/content")->ChildAt(kRock)->At<Label>("text").GetText(), Texts::Of(text));
         help->Destroy();
         Frames(2);
     }
@@ -275,7 +275,7 @@ TEST_F(DiceTest, PointsArriveHopByHop) {
     Road().dice.TakeFree();
     Road().Open();
     Play(1);
-    const auto shown = [] { return Scene::Find("DiceActivityDlg/view/state/points/num")->Get<Text>()->GetText(); };
+    const auto shown = [] { return Scene::Find("DiceActivityDlg/view/state/points/num")->Get<Label>()->GetText(); };
     const std::string before = shown();
     TapOn("DiceActivityDlg/view/dice/roll");
     EXPECT_GT(Road().run->linescore + Road().run->currentScoreState, 0) << "it is saved";

@@ -74,7 +74,7 @@ TEST_F(ForgeTest, WhatHeForgesCoolsDownAsFarAsThereIsMetalForIt) {
         ASSERT_TRUE(view);
         for (Object* thing : view->Find("smithy/work")->Children()) {
             EXPECT_TRUE(thing->Shown()) << "both lie there";
-            EXPECT_FLOAT_EQ(thing->Find("cold")->Get<Image>()->FillAmount(), float(held) / 4);
+            EXPECT_FLOAT_EQ(thing->At<Image>("cold").FillAmount(), float(held) / 4);
         }
         std::vector<float> glows;
         for (Object* cell : view->Find("bench/gifts/list/content")->Children())
@@ -100,7 +100,7 @@ TEST_F(ForgeTest, WhatLiesThereForHimExplainsItself) {
         Frames(20);
         ASSERT_TRUE(item->Find(thing.mark)) << thing.item;
         TakePicture("explains" + thing.item);
-        item->Find(thing.mark)->Get<Button>()->Click();
+        item->At<Button>(thing.mark).Click();
         Frames(2);
         EXPECT_TRUE(Scene::Find(thing.opens)) << thing.item;
         Quiet();

@@ -264,7 +264,7 @@ TEST_F(ArenaTest, ATeamFliesTogetherAndLateAnswersHarmNobody) {
         Play(3);
         LooksRight(*sky);
         TakePicture("league_sky" + ToText(width));
-        sky->Find("view/sky")->Get<ScrollView>()->SetPosition(0.55f);
+        sky->At<ScrollView>("view/sky").SetPosition(0.55f);
         EXPECT_TRUE(sky->Find("view/me")->Shown()) << "one always sees where one is";
         TakePicture("league_below" + ToText(width));
         Close("ArenaDlg");

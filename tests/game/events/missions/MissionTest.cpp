@@ -105,7 +105,7 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
             ASSERT_EQ(places->ChildCount(), kind.places);
             for (int i = 0; i < kind.places; ++i) {
                 Object* place = places->ChildAt(i);
-                EXPECT_EQ(place->Find("task/text")->Get<Text>()->GetText(), Texts::Of(kind.firstText + i));
+                EXPECT_EQ(place->At<Label>("task/text").GetText(), Texts::Of(kind.firstText + i));
                 const bool isFire = id == MissionEvent::kFire;
                 EXPECT_EQ(place->Find(isFire ? "task" : "task/reward")->Active(), isFire ? i == mended : i >= mended) << i;
                 EXPECT_EQ(place->Find("over")->Active(), i < mended) << i;
@@ -120,7 +120,7 @@ TEST_F(MissionTest, EachPlaceTellsWhatIsToBeDoneAndWhatIsDone) {
                 EXPECT_EQ(word->Find("thanks")->Active(), mended == kind.places) << "nobody calls for help any more";
             }
             EXPECT_EQ(view->Find("act")->Active(), mended < kind.places);
-            EXPECT_EQ(view->Find("state/time")->GetDown<Text>(true)->GetText() == Texts::Of(kFinished), event.IsOver());
+            EXPECT_EQ(view->Find("state/time")->GetDown<Label>(true)->GetText() == Texts::Of(kFinished), event.IsOver());
             Close(kind.layout);
         }
         event.run.Clear();

@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/widgets/Button.h"
+#include "game/core/Texts.h"
 #include "game/events/petcards/PetCardItem.h"
 #include "game/life/pets/PetConfig.h"
 #include "game/life/pets/PetSystemCtl.h"
@@ -399,7 +400,7 @@ TEST_F(PetAlbumTest, EveryPageIsThere) {
             EXPECT_FALSE(Rewards::Read(Album().GetCardDeck(page->levelid)->rewardlist).empty());
             EXPECT_GT(Plate::Read("albums/" + ToText(Album().GetCardDeck(page->levelid)->iconid)).width, 0);
             for (int place = 0; place < 8; ++place)
-                EXPECT_TRUE(names.insert(CommonUtils::SetLanguageText(Album().CodeOf(page->CardAt(place)))).second) << place;
+                EXPECT_TRUE(names.insert(Texts::Of(Album().CodeOf(page->CardAt(place)))).second) << place;
         }
         if (!LookFolder())
             continue;
@@ -418,7 +419,7 @@ TEST_F(PetAlbumTest, EveryPageIsThere) {
 TEST_F(PetAlbumTest, TheToolTouchesNobodysCards) {
     OpenPetCards();
     Object* tool = DialogManager::Open("PetCardTool");
-    auto text = [&](const char* path) { return tool->Find(path)->Get<Label>()->GetText(); };
+    auto text = [&](const char* path) { return tool->At<Label>(path).GetText(); };
     int packs = 0;
     for (; text("detailtf") != "所有卡组都已经满" && packs < 1000; ++packs)
         tool->Send("ClickChouJiang", packs % 5);

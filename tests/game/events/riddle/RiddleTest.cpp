@@ -231,7 +231,7 @@ TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
     Object* shop = DialogManager::Open("MagicGetRemoceItem");
     Play(1);
     Clock::Shift(event.LeftTime() + 1);
-    shop->Find("view/coins/buyBtn")->Get<Button>()->Click();
+    shop->At<Button>("view/coins/buyBtn").Click();
     EXPECT_EQ(player().gold, 1000);
     const int brooms = event.run->removeItemNum;
     event.TakeVideoBroom();
@@ -260,9 +260,9 @@ TEST_F(RiddleTest, GuessesStayInSight) {
     event.Invite(colour);
     ASSERT_EQ(event.Riddle().Row()[size_t(slot)], colour);
     const auto& rows = Scene::Find("MagicDlg/view/rows/content")->Children();
-    rows.front()->Find("slots/" + ToText(slot))->Get<Button>()->Click();
+    rows.front()->At<Button>("slots/" + ToText(slot)).Click();
     EXPECT_EQ(event.Riddle().Row()[size_t(slot)], colour) << "an older guess can't be taken back";
-    rows.back()->Find("slots/" + ToText(slot))->Get<Button>()->Click();
+    rows.back()->At<Button>("slots/" + ToText(slot)).Click();
     EXPECT_EQ(event.Riddle().Row()[size_t(slot)], 0);
 }
 
@@ -273,7 +273,7 @@ TEST_F(RiddleTest, PointsFillBottles) {
     Play(2);
     TakePicture("pantry");
     auto level = [](int bottle) {
-        return Scene::Find("MagicReward/view/gifts/list")->Get<RecyclingList>()->CellOf(bottle)->Find("stand/liquid")->Get<Image>()->FillAmount();
+        return Scene::Find("MagicReward/view/gifts/list")->Get<RecyclingList>()->CellOf(bottle)->At<Image>("stand/liquid").FillAmount();
     };
     EXPECT_GT(level(0), level(2));
     EXPECT_EQ(level(0), level(1));

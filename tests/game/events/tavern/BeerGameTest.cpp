@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/board/Goods.h"
 #include "game/calendar/PassTrack.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/avatars/HeadModel.h"
@@ -140,7 +140,7 @@ TEST_F(BeerGameTest, OneSeesBeforehandWhatTheInnWillGive) {
     Object* panel = DialogManager::Call("OpenLandHourRewardPanel", ToInt(BeerGameEvent::kInn));
     Play(1);
     TakePicture("inn_gives");
-    EXPECT_EQ(panel->Find("view/proTf")->Get<Text>()->GetText(), CommonUtils::SetLanguageText(kSevenDays));
+    EXPECT_EQ(panel->At<Label>("view/proTf").GetText(), Texts::Of(kSevenDays));
     EXPECT_EQ(panel->Find("view/content")->ChildCount(), 4);
 }
 

@@ -299,8 +299,8 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     for (const char* id : {"20", "30", "40", "50", "51", "52", "53", "54", "55", "56", "57", "58", "59"}) {
         Object* friendly = Board().CreateItemByIdLocal(id, Free());
         ASSERT_TRUE(friendly) << id;
-        EXPECT_GT(friendly->Find("role")->Get<Figure>()->Length("greet"), 0);
-        EXPECT_TRUE(Clips::Knows(friendly->Find("role")->Get<Figure>()->DataName())) << id;
+        EXPECT_GT(friendly->At<Figure>("role").Length("greet"), 0);
+        EXPECT_TRUE(Clips::Knows(friendly->At<Figure>("role").DataName())) << id;
     }
     View::Main()->Owner().SetPosition(Friend()->Position() + Vec3(0, 0, -10));
     View::Main()->SetSize(5);
@@ -318,7 +318,7 @@ TEST_F(CustomerTest, WhatIsReadyLiesOnTopAndNoClockBeforeAFriend) {
     clock.SetLocalPosition({0.2f, 0.5f});
     Frames(70);
     const Canvas& hangs = *clock.Get<Canvas>();
-    const Figure& figure = *Friend()->Find("role")->Get<Figure>();
+    const Figure& figure = Friend()->At<Figure>("role");
     EXPECT_GT(bubble.Get<Canvas>()->Order(), waiting);
     EXPECT_EQ(hangs.GetLayer(), figure.GetLayer());
     EXPECT_LT(hangs.Order(), figure.Order());
@@ -417,7 +417,7 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     auto shop = Scene::Find("BuyDialog");
     ASSERT_TRUE(shop) << "nothing is in the bag";
     int missing = Order()->sortIndex;
-    shop->Find("view/ways/buyBtn")->Get<PayButton>()->ClickPay();
+    shop->At<PayButton>("view/ways/buyBtn").ClickPay();
     Frames(60);
     EXPECT_EQ(player().zuanShi, 100 - 3 * missing);
     EXPECT_EQ(Order()->state, OrderInfo::materialEnough);
@@ -583,7 +583,7 @@ TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
         int coins = player().gold;
         Object* dialog = DialogManager::Call("OpenOrderIngredientPay");
         Frames(30);
-        dialog->Find("view/buyBtn")->Get<PayButton>()->ClickPay();
+        dialog->At<PayButton>("view/buyBtn").ClickPay();
         player().playerLevel = 20;  // what was shown is what comes
         store.Pay(ToText(c.level), "p", "quick_production_package2_1.99");
         Frames(60);

@@ -389,13 +389,13 @@ TEST_F(PetsTest, EachHasAPlaceInTheBagAndSaysWhatItSaves) {
     for (const auto& pet : Data().petDatas)
         EXPECT_TRUE(perches->Find(ToText(pet->petid)) && perches->Find(ToText(pet->petid) + "/saved")->Shown()) << pet->petid;
     EXPECT_FALSE(perches->Find("12021/ready")->Active());
-    perches->Find("12022")->Get<Button>()->Click();
+    perches->At<Button>("12022").Click();
     Frames(40);
     Scene::Find("PetFullStar")->Send("ClickBtnEvent");
-    EXPECT_EQ(perches->Find("12022/saved/spare/text")->Get<Text>()->GetText(), "1 to spare");
+    EXPECT_EQ(perches->At<Label>("12022/saved/spare/text").GetText(), "1 to spare");
     Frames(40);
     EXPECT_TRUE(perches->Find("12023/ready")->Active());
-    perches->Find("12023")->Get<Button>()->Click();
+    perches->At<Button>("12023").Click();
     Frames(40);
     EXPECT_TRUE(DialogManager::IsOpen("PetAddStarPanel"));
 }

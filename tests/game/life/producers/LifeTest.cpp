@@ -69,7 +69,7 @@ protected:
         ASSERT_TRUE(item()->Find(panel)) << panel;
         TakePicture(std::string("panel") + id);
         Random::Seed(7);
-        item()->Find(panel)->Find(button)->Get<Button>()->OnClick({});
+        item()->Find(panel)->At<Button>(button).OnClick({});
         Frames(200);
     }
     static void Build() { Press("JianZaoUi", "/view/btn"); }
@@ -84,7 +84,7 @@ protected:
     }
     // For gems
     static void FinishNow() {
-        item()->Find("CountTime/view")->Get<Button>()->OnClick({});
+        item()->At<Button>("CountTime/view").OnClick({});
         Frames(30);
         Click("CdDialog/view/ways/payBtn");
     }

@@ -394,9 +394,9 @@ TEST_F(GoalsTest, PussTellsAnotherTaleEveryDay) {
     for (int day = 0; day < 14; ++day) {
         Object* dialog = DialogManager::Open("DailyTaskDlg");
         Frames(10);
-        told.insert(dialog->Find("view/tale/said/text")->Get<Label>()->GetText());
+        told.insert(dialog->At<Label>("view/tale/said/text").GetText());
         for (const char* picture : {"view/tale/who", "view/tale/shadow/picture"})
-            EXPECT_NE(Pictures::Find(dialog->Find(picture)->Get<Image>()->PictureName()), nullptr) << *told.rbegin();
+            EXPECT_NE(Pictures::Find(dialog->At<Image>(picture).PictureName()), nullptr) << *told.rbegin();
         dialog->Destroy();
         Store::SetInt("loginDay", Store::Int("loginDay") + 1);
     }
@@ -469,7 +469,7 @@ TEST_F(GoalsTest, PagesAreGoneToAndThingsAreLookedFor) {
         TaskModel::Instance().CreateTaskInfo(task);
         auto dialog = DialogManager::Open<TaskDialog>("taskdialog");
         dialog->UpdateTaskInfo(task);
-        auto shows = [&](const char* path) { return dialog->Owner().Find(path)->Get<Label>()->GetText(); };
+        auto shows = [&](const char* path) { return dialog->At<Label>(path).GetText(); };
         EXPECT_EQ(shows("view/xunzhao/row/text"), Texts::Of(button)) << task;
         if (reason) {
             EXPECT_EQ(shows("view/wish/text"), Texts::Of(reason)) << task;

@@ -236,7 +236,7 @@ TEST_F(FairylandTest, ACloudLiftsForEachTreasureAndGiftsTellWhatIsInThem) {
             EXPECT_FALSE(dialog->Find("view/gifttips")->Active()) << "one line doesn't lie over the other";
             dialog->Send("ClickGift", 8);
             EXPECT_FALSE(dialog->Find("view/rewardTips")->Active());
-            EXPECT_EQ(dialog->Find("view/gifttips/giftcontent")->ChildAt(1)->Find("num")->Get<Label>()->GetText(), "x2");
+            EXPECT_EQ(dialog->Find("view/gifttips/giftcontent")->ChildAt(1)->At<Label>("num").GetText(), "x2");
             Frames(20);
             TakePicture("dream_gift");
             dialog->Send("ClickGift", 6);

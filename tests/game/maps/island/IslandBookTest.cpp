@@ -164,7 +164,7 @@ TEST_F(IslandBookTest, AStatuesButtonCountsItsPiecesAndGoesWithTheLast) {
     Frames(2);
     auto count = Scene::Find("landStatues/bar/text");
     ASSERT_TRUE(count);
-    EXPECT_EQ(count->Get<Text>()->GetText(), "1/8");
+    EXPECT_EQ(count->Get<Label>()->GetText(), "1/8");
     while (data.Island()->headPieceNum < LandActivityInfo::kStatueParts)
         LandStatueItem::AddPiece();
     Frames(60);

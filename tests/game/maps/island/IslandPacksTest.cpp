@@ -80,7 +80,7 @@ TEST_F(IslandPacksTest, WhoRunsShortIsOfferedAPackOnceADayUntilItIsBought) {
     Scene::Find("LandTiliBag/view/buyBtn")->Get<PayButton>()->ClickPay();
     store.Pay("bag", "p", small ? "stamina_supplement_pack_1" : "stamina_pack_2");
     EXPECT_EQ(Info().tiLiNum, before + (small ? 120 : 350));
-    EXPECT_TRUE(Scene::Find("ui/tilibox/num")->Get<Text>()->GetText().find(ToText(Info().tiLiNum)) != std::string::npos);
+    EXPECT_TRUE(Scene::Find("ui/tilibox/num")->Get<Label>()->GetText().find(ToText(Info().tiLiNum)) != std::string::npos);
     EXPECT_EQ(Store::Text("landTiliBagType"), small ? "200" : "020");
     Frames(60);
     EXPECT_FALSE(Offers("landTiliBag"));

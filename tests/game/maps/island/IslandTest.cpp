@@ -38,7 +38,7 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     ASSERT_FALSE(trees.empty());
     int items = Board().Count(), stamina = GameData::Instance().playInfo->tiLi;
     trees.front()->Send("ClickPrefaItem");
-    EXPECT_EQ(trees.front()->Find("CaiJiTips/view/time")->Get<Text>()->GetText(), Texts::Of(980)) << "it takes no time";
+    EXPECT_EQ(trees.front()->At<Label>("CaiJiTips/view/time").GetText(), Texts::Of(980)) << "it takes no time";
     trees.front()->Send("ClickCaiJi");
     EXPECT_LT(data.isolaStateInfo->tiLiNum, 75);
     EXPECT_EQ(GameData::Instance().playInfo->tiLi, stamina);
@@ -137,7 +137,7 @@ TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
 TEST_F(IslandTest, StarsThatWorkersEarnMeanwhileShowOnTheTrack) {
     DialogManager::Call("OpenLandStarDlg");
     Frames(60);
-    auto shown = [] { return Scene::Find("LandActivityDlg/view/state/points/num")->Get<Text>()->GetText(); };
+    auto shown = [] { return Scene::Find("LandActivityDlg/view/state/points/num")->Get<Label>()->GetText(); };
     const std::string before = shown();
     IslandStars::AddStarNum(3);
     Frames(2);
@@ -179,7 +179,7 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     auto land = Scene::Find<IsolaMapCreateCtl>();
     land->ClickClearFogEvent(2);
     EXPECT_FALSE(IslandCells::MaptypeIsOpen(2));
-    land->Owner().Find("yun2/lockItem")->Get<Button>()->Click();
+    land->At<Button>("yun2/lockItem").Click();
     Frames(5);
     auto family = Scene::Find("Canvas/cloudNeed/family");
     ASSERT_NE(family, nullptr);

@@ -102,7 +102,7 @@ TEST_F(IslandWayTest, TheCardTellsWhatIsMissing) {
         player().playerLevel = level;
         Card()->Get<EnterSceneItem>()->OnClickedLearnBtn();
         auto dialog = Scene::Find("SceneLearnDlg");
-        EXPECT_EQ(dialog->Find("view/how")->Get<Label>()->GetText(), Texts::Of(how));
+        EXPECT_EQ(dialog->At<Label>("view/how").GetText(), Texts::Of(how));
         EXPECT_EQ(dialog->Find("view/level")->Shown(), level == 6);
         dialog->Destroy();
     }

@@ -343,7 +343,7 @@ TEST_F(LandPeopleTest, TheBagShowsWhatIsInIt) {
     bag->Send("ClickBtnEvent");
     Frames(5);
     TakePicture("bag");
-    EXPECT_EQ(bag->Find("text")->Get<Label>()->GetText(), "3");
+    EXPECT_EQ(bag->At<Label>("text").GetText(), "3");
     EXPECT_TRUE(bag->Find("bagtips"));
     bag->Send("ClickBtnEvent");
     Frames(2);

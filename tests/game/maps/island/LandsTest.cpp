@@ -169,7 +169,7 @@ TEST_F(LandsTest, EachBridgeLeadsToAnIslet) {
 
 TEST_F(IslandPlayer, SeesWhereTheyAreAndWhatTheNextStarsBring) {
     Visit({701, 5});
-    EXPECT_EQ(Scene::Find("ui/place")->Get<Text>()->GetText(), Texts::Of(100701));
+    EXPECT_EQ(Scene::Find("ui/place")->Get<Label>()->GetText(), Texts::Of(100701));
     auto next = [] { return Scene::Find("ui/star/next")->Get<RewardCell>()->Reward().itemId; };
     EXPECT_EQ(next(), IslandStars::StarGift(*IslandRows::GetLandStarLevelInfo(1, 701), false).itemId);
     IslandStars::AddStarNum(IslandRows::GetLandStarLevelInfo(1, 701)->needStar);

@@ -119,7 +119,7 @@ TEST_F(IslandPlayer, HearsSomethingElseOnEachIsland) {
             LandStories::OpenStoryDlg(story);
             Frames(30);
             ASSERT_TRUE(Scene::Find("StroyDialogNew"));
-            heard.insert(Scene::Find("StroyDialogNew/desc/text")->Get<Text>()->GetText());
+            heard.insert(Scene::Find("StroyDialogNew/desc/text")->Get<Label>()->GetText());
             ++told;
             while (auto open = Scene::Find("StroyDialogNew")) {
                 open->Send("OnClickStep");
@@ -189,7 +189,7 @@ TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
     list->Send("UpdateView");
     Frames(5);
     TakePicture("tasks");
-    ScrollView& tasks = *list->Find("tasks")->Get<ScrollView>();
+    ScrollView& tasks = list->At<ScrollView>("tasks");
     ASSERT_GT(data.Island()->mainTaskIds.size(), 4u);
     EXPECT_GT(tasks.Range(), 0);
     auto edge = [](Object* part, float side) { return part->Position().y / View::unit + part->Box().y + side * part->Box().h; };

@@ -114,10 +114,10 @@ TEST_F(SwimmingIslandTest, GiftsAreTakenWhereTheyFloat) {
 
 TEST_F(SwimmingIslandTest, ShowsWhatCanBeDone) {
     auto shown = [](Object& dialog, const char* part) { return dialog.Find(part)->Shown(); };
-    auto text = [](Object& dialog, const char* part) { return dialog.Find(part)->Get<Text>()->GetText(); };
+    auto text = [](Object& dialog, const char* part) { return dialog.At<Label>(part).GetText(); };
     Object& first = Look(701, 1);
     EXPECT_EQ(text(first, "view/buyBtn/price"), "Locked");
-    EXPECT_FALSE(first.Find("view/buyBtn")->Get<Button>()->Interactive());
+    EXPECT_FALSE(first.At<Button>("view/buyBtn").Interactive());
     EXPECT_EQ(text(Look(701, 2), "view/buyBtn/price"), "Free");
     Object& other = Look(608, 12);
     EXPECT_EQ(text(other, "view/buyBtn/price"), "500");

@@ -16,7 +16,7 @@ TEST_F(IslandVisit, TestersHaveStarsAndOneItemAfterAnother) {
     size_t before = Board().GetItemListById(first).size();
     TestPanel::Press(42, ToText(ToInt(first) - 1));
     EXPECT_EQ(Board().GetItemListById(first).size(), before + 1);
-    EXPECT_EQ(Scene::Find("Canvas/test")->Find("Button/InputField")->Get<InputField>()->GetText(), first);
+    EXPECT_EQ(Scene::Find("Canvas/test")->At<InputField>("Button/InputField").GetText(), first);
     TestPanel::Press(22, first);
     Frames(2);
     EXPECT_TRUE(Board().GetItemListById(first).empty());

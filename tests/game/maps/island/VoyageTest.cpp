@@ -88,7 +88,7 @@ TEST_F(VoyageTest, LeadsFromTheFirstStoryToOneIslandOfEachKind) {
     Await("zooMask");
     DialogManager::Call("OpenJumpPanel");
     Frames(60);
-    Scene::Find("ZooJumpPanel")->Find("view/maps/content/land")->Get<EnterSceneItem>()->ClickGoBtnEvent();
+    Scene::Find("ZooJumpPanel")->At<EnterSceneItem>("view/maps/content/land").ClickGoBtnEvent();
     ASSERT_EQ(CommondInfo::NameScene, "LandActivity701Scene");
     Land();
     Live(200);

@@ -10,6 +10,7 @@
 #include "game/core/GameServerData.h"
 #include "game/core/PlayerView.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/FairytownLanguage.h"
 #include "game/core/rows/SeasonRows.h"
 #include "game/board/BaseMoveCtl.h"
@@ -481,7 +482,7 @@ TEST_F(TownTest, ItsNamesAndRemarksCanBeReadInEveryLanguage) {
             LooksRight(*Scene::Find("Canvas/ui"));
             auto remark = street->Find("role/wcanvas/qipao/text")->Get<Label>();
             for (const std::string& text : Split(SeasonRows::GetZuruvTownLanguage(areaId)->randomstr, ';')) {
-                remark->SetText(CommonUtils::SetLanguageText(ToInt(text)));
+                remark->SetText(Texts::Of(ToInt(text)));
                 EXPECT_TRUE(IsReadable(*remark)) << remark->GetText();
             }
         }

@@ -364,18 +364,18 @@ TEST_F(ValleyVisit, TheGrandPrizeStandsOnAPedestalAndTellsWhatItIs) {
     Frames(40);
     auto view = Scene::Find("ExplorActivityDlg")->Find("view");
     auto pedestal = view->Find("pedestal");
-    EXPECT_EQ(view->Find("prize/item")->Get<Image>()->PictureName(), GameModelManager::Instance().IconOf("2570"));
-    pedestal->Find("taizi")->Get<Button>()->Click();
+    EXPECT_EQ(view->At<Image>("prize/item").PictureName(), GameModelManager::Instance().IconOf("2570"));
+    pedestal->At<Button>("taizi").Click();
     Frames(2);
     auto note = pedestal->Find("tipsnode");
     ASSERT_TRUE(note);
     EXPECT_EQ(note->WorldAlpha(), 1);
-    EXPECT_TRUE(DrawOrder::Above(*note->GetDown<Label>(), *view->Find("host/said/text")->Get<Label>())) << "the host's bubble is as near";
+    EXPECT_TRUE(DrawOrder::Above(*note->GetDown<Label>(), view->At<Label>("host/said/text"))) << "the host's bubble is as near";
     TakePicture("valleyprize");
-    pedestal->Find("taizi")->Get<Button>()->Click();
+    pedestal->At<Button>("taizi").Click();
     Frames(2);
     EXPECT_FALSE(pedestal->Find("tipsnode"));
-    pedestal->Find("fdj")->Get<Button>()->Click();
+    pedestal->At<Button>("fdj").Click();
     Frames(40);
     EXPECT_TRUE(Scene::Find("LandHourRewardPanel"));
 }

@@ -37,7 +37,7 @@ TEST_F(ValleyVisit, TestersTakeWhatABoxSells) {
     ASSERT_TRUE(tips);
     Rec<ExplorBoxPlace> box = tips->Parent()->Get<ExplorBoxItem>()->Box();
     EXPECT_FALSE(Model().BoxIsOpen(*box));
-    tips->Find("view")->Get<Button>()->Click();
+    tips->At<Button>("view").Click();
     Frames(2);
     EXPECT_TRUE(Model().BoxIsOpen(*box));
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems);

@@ -44,11 +44,11 @@ protected:
         Frames(60);
         return panel;
     }
-    static auto List(const char* panel) { return Panel(panel).Find("view/list")->Get<ScrollView>()->Content()->Children(); }
+    static auto List(const char* panel) { return Panel(panel).At<ScrollView>("view/list").Content()->Children(); }
     static std::vector<std::string> Shown(const char* panel, const char* part) {
         std::vector<std::string> texts;
         for (Object* cell : List(panel))
-            texts.push_back(cell->Find(part)->Get<Label>()->GetText());
+            texts.push_back(cell->At<Label>(part).GetText());
         return texts;
     }
     static void Tap(Object* button) {
@@ -201,7 +201,7 @@ TEST_F(ZooBagTest, SmallDecorationsFlyAndLargeOnesTakeTheirPlace) {
     Open("ZooDecoratePanel");
     TakePicture("zoodecorations");
     Object* panel = &Panel("ZooDecoratePanel");
-    auto choose = [&](const char* id) { Tap(panel->Find("view/list")->Get<ScrollView>()->Content()->Find(id)); };
+    auto choose = [&](const char* id) { Tap(panel->At<ScrollView>("view/list").Content()->Find(id)); };
     choose("5281");
     for (int left : {1, 0, 0}) {
         Tap(panel->Find("view/message/buttons/deployBtn"));

@@ -11,7 +11,7 @@
 namespace {
 class ZooGateTest : public ZooVisit {
 protected:
-    static std::string Board() { return Scene::Find<ZooGate>()->Owner().Find("board/text")->Get<Label>()->GetText(); }
+    static std::string Board() { return Scene::Find<ZooGate>()->At<Label>("board/text").GetText(); }
     static bool IsOpen() { return Scene::Find<ZooGate>()->Owner().Find("left")->LocalScale().x < 0.5f; }
     static void Read() {
         for (int i = 0; i < 60 && !Scene::FindAll<BaseStoryDialog>().empty(); ++i) {

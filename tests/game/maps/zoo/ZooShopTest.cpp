@@ -107,7 +107,7 @@ TEST_F(ZooShopTest, ADecorationTellsHowManyOneHas) {
     Frames(2);
     Ware("5281")->ClickDescBtn();
     Frames(30);
-    EXPECT_NE(Scene::Find("DialogDec")->Find("view/desc")->Get<Text>()->GetText().find("You have: 3"), std::string::npos);
+    EXPECT_NE(Scene::Find("DialogDec")->At<Label>("view/desc").GetText().find("You have: 3"), std::string::npos);
     LooksRight(*Scene::Find("DialogDec"));
     TakePicture("zoodecoration");
 }

@@ -106,7 +106,7 @@ TEST_F(ZooSources, AChestTellsWhatToExpectBeforeItOpens) {
         std::vector<std::string> shown;
         for (Object* bubble : dialog->Owner().Find("view/typelist0/content")->Children())
             if (bubble->Shown())
-                shown.push_back(bubble->Find("num")->Get<Text>()->GetText());
+                shown.push_back(bubble->At<Label>("num").GetText());
         EXPECT_EQ(shown, counts) << "red ones don't live here yet";
         TakePicture(std::string("zoochest") + chest);
         EXPECT_EQ(dialog->Owner().Find("view/helpBtn")->Active(), more != nullptr);

@@ -8,7 +8,7 @@ namespace {
 class ZooTradTest : public ZooVisit {
 protected:
     static Object& Panel() { return *Scene::Find("ZooTradPanel"); }
-    static auto Animals(const char* list) { return Panel().Find(list)->Get<ScrollView>()->Content()->Children(); }
+    static auto Animals(const char* list) { return Panel().At<ScrollView>(list).Content()->Children(); }
     // Others are only shown as what could be.
     static auto Ready(const char* list) {
         auto animals = Animals(list);

@@ -39,13 +39,13 @@ TEST_F(AvatarsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
     dialog->choseHeadImg(1);
     EXPECT_TRUE(tasks.IsComplete(*tasks.taskStateDic.Get(18030))) << "also on a map that shows no tasks";
     EXPECT_EQ(state.usedId, 20);
-    EXPECT_EQ(face->Find("Image")->Get<Image>()->PictureName(), "UIIcon/touxiang6");
+    EXPECT_EQ(face->At<Image>("Image").PictureName(), "UIIcon/touxiang6");
     EXPECT_FALSE(face->Find("redPoint")->Active());
     dialog->choseHeadImg(2);
     EXPECT_EQ(state.usedId, 20);
     auto term = dialog->Owner().Find("view/term");
     EXPECT_TRUE(term->Active());
-    EXPECT_EQ(term->Find("text")->Get<Text>()->GetText(), Replace(Texts::Of(680), "|Num|", "2"));
+    EXPECT_EQ(term->At<Label>("text").GetText(), Replace(Texts::Of(680), "|Num|", "2"));
 }
 
 TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
@@ -58,7 +58,7 @@ TEST_F(AvatarsTest, WhoeverWonACostumeFindsItsAvatar) {
     ASSERT_EQ(cells->ChildCount(), int(heads.size()));
     auto at = std::ranges::find(heads, std::string(kDressed), [](const auto& head) { return head->icon; });
     ASSERT_NE(at, heads.end());
-    EXPECT_EQ(cells->ChildAt(int(at - heads.begin()))->Find("tx")->Get<Image>()->PictureName(), std::string("UIIcon/") + kDressed);
+    EXPECT_EQ(cells->ChildAt(int(at - heads.begin()))->At<Image>("tx").PictureName(), std::string("UIIcon/") + kDressed);
 }
 
 TEST_F(AvatarsTest, TheFirstFrameIsPointedOut) {

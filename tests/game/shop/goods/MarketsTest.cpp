@@ -133,7 +133,7 @@ TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {
     Scene::Find<freeExchange>()->ClickWatchAdBtn();
     WatchToTheEnd();
     EXPECT_EQ(market.m_freeStateInfo->coinNum, 10);
-    auto shown = [] { return Scene::Find("freeExchange/view/adCoin/text")->Get<Text>()->GetText(); };
+    auto shown = [] { return Scene::Find("freeExchange/view/adCoin/text")->Get<Label>()->GetText(); };
     EXPECT_LT(ToInt(shown()), 10) << "they are on their way";
     Frames(120);
     EXPECT_EQ(shown(), "10");

@@ -97,7 +97,7 @@ TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
     Ware("1920")->ClickBuyBtn();
     Ware("1920")->ClickBuyBtn();
     EXPECT_EQ(player().nengLiang, 10);
-    EXPECT_EQ(Scene::Find("DialogShop/view/energy/num")->Get<Text>()->GetText(), "10");
+    EXPECT_EQ(Scene::Find("DialogShop/view/energy/num")->Get<Label>()->GetText(), "10");
     EXPECT_EQ(Owned()["1920"], 1);
     EXPECT_EQ(tip, 1645) << "not enough";
 }
@@ -287,12 +287,12 @@ TEST_F(ShopTest, TheSeventhDwarfSleepsFromThePurchaseToMidnight) {
     auto day = Scene::Find("Canvas/DiamondShopDialog/view/day");
     auto sleeps = [&] { return day->Find("sleeper")->Shown() && !day->Find("buyBtn")->Shown() && !day->Find("goods")->Shown(); };
     EXPECT_FALSE(sleeps());
-    day->Find("buyBtn")->Get<PayButton>()->ClickPay();
+    day->At<PayButton>("buyBtn").ClickPay();
     store.Pay("day", "p", "1.99");
     Frames(200);
     EXPECT_TRUE(sleeps());
     TakePicture("gemshop-sleeps");
-    EXPECT_EQ(Scene::Find("Canvas/DiamondShopDialog/view/purse/gems/num")->Get<Text>()->GetText(), "1 150") << "what has arrived";
+    EXPECT_EQ(Scene::Find("Canvas/DiamondShopDialog/view/purse/gems/num")->Get<Label>()->GetText(), "1 150") << "what has arrived";
     Clock::Shift(86400);
     Frames(90);
     ASSERT_TRUE(DayPack::OfToday());
@@ -312,13 +312,13 @@ TEST_F(ShopTest, ThereIsOneCatAndSheSleepsInAGapUntilItIsFilled) {
         std::string lies;
         for (auto* cat : Scene::FindAll<StallCat>())
             if (auto name = cat->Owner().Parent()->Find("name"); name && cat->Owner().Shown())
-                lies += name->Get<Text>()->GetText() + ";";
+                lies += name->Get<Label>()->GetText() + ";";
         return lies;
     };
     Window::Resize(1000, 750);  // where the counters are higher
     OpenShop(DialogShop::Others);
     EXPECT_EQ(cats(), "");
-    const std::string first = Ware("1720")->Owner().Find("name")->Get<Text>()->GetText() + ";";
+    const std::string first = Ware("1720")->At<Label>("name").GetText() + ";";
     Ware("1720")->ClickBuyBtn();
     Ware("2091")->ClickBuyBtn();
     EXPECT_EQ(cats(), first);
@@ -409,8 +409,8 @@ TEST_F(ShopTest, AParrotMakesCheaperWhatCostsCoins) {
     for (const auto& [area, row] : LandRows::mainUnLockDic())
         player().openMapTypeList.push_back(area);
     OpenShop(DialogShop::Materials);
-    EXPECT_EQ(Ware("1900")->Owner().Find("buybtn/row/text")->Get<Text>()->GetText(), "64");
-    EXPECT_EQ(Ware("1900")->Owner().Find("before/text")->Get<Text>()->GetText(), "80");
+    EXPECT_EQ(Ware("1900")->At<Label>("buybtn/row/text").GetText(), "64");
+    EXPECT_EQ(Ware("1900")->At<Label>("before/text").GetText(), "80");
     EXPECT_FALSE(Ware("2080")->Owner().Find("before")->Shown()) << "it costs gems";
     EXPECT_TRUE(Scene::Find("DialogShop/view/beam/mango")->Shown());
     TakePicture("shop-mango");

@@ -30,7 +30,7 @@ TEST_F(EndlessPayPetTest, WhatIsSoldBesideThePetCardsEndsWithThem) {
     ButtonOf("endlessPayPet")->Get<Button>()->Click();
     Play(1);
     for (const char* card : {"0", "0"}) {
-        Scene::Find("EndlessPayPet/view/content")->ChildAt(ToInt(card))->Find("giftBtn")->Get<Button>()->Click();
+        Scene::Find("EndlessPayPet/view/content")->ChildAt(ToInt(card))->At<Button>("giftBtn").Click();
         Play(2);
     }
     EXPECT_EQ(player().tiLi, stamina + 340) << "the second gift has moved up";

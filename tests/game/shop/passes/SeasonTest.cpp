@@ -136,7 +136,7 @@ TEST_F(SeasonTest, WhatBelongsToAnotherSeasonCanBeTraded) {
     EXPECT_EQ(hint("2304"), 0) << "it is kept";
     EXPECT_EQ(hint("2315"), Texts::tapToCollect);
     ASSERT_TRUE(tap("2408"));
-    EXPECT_EQ(Scene::Find("OpenBoxDlgNew/view/said/text")->Get<Text>()->GetText(), Replace(Texts::Of(1807), "|param1|", Texts::Sprite("season_gold1")));
+    EXPECT_EQ(Scene::Find("OpenBoxDlgNew/view/said/text")->Get<Label>()->GetText(), Replace(Texts::Of(1807), "|param1|", Texts::Sprite("season_gold1")));
     TapOn("OpenBoxDlgNew/view/changeBtn");
     Play(1);
     EXPECT_EQ(board->GetItemByItemId("2408"), nullptr);
@@ -228,7 +228,7 @@ TEST_F(SeasonTest, ItsDialogsTellWhatIsMadeAndWhatItIsFor) {
                 DialogManager::Open(way.from);
             Play(1);
             TakePicture(std::string(way.from) + language);
-            Scene::Find(way.from)->Find("view/" + std::string(way.button))->Get<Button>()->Click();
+            Scene::Find(way.from)->At<Button>("view/" + std::string(way.button)).Click();
             Play(1);
             auto opened = Scene::Find(way.to);
             ASSERT_TRUE(opened) << way.to;
