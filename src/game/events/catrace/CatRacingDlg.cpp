@@ -190,7 +190,9 @@ void CatRacingDlg::ClickBox(int place) {
         return;
     prize.SetPosition(At<Object>("view/course/boxes/" + ToText(place)).Position());
     prize.SetLocalPosition(prize.LocalPosition() + Vec3(-84, place == 3 ? 30.f : 0.f));
-    FillRow(prize, Race().PrizeOf(place), [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
+    FillRow(prize, Race().PrizeOf(place), [](Object& cell, const ItemReawrdInfo& reward) {
+        cell.Get<RewardCell>()->Show(reward);
+    });
 }
 
 void CatRacingDlg::ClickClose() {

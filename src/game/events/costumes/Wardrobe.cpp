@@ -181,7 +181,7 @@ void DressYiGuidDlg::InitUI() {
     if (role == 0)
         role = kSelf;
     auto everyday = s_dresses.All([](const DressListInfo& row) { return row.type == 0; });
-    FillRow(*m_friends, everyday, [this](Object& face, const Rec<DressListInfo>& dress, int i) { AddFriend(face, dress, i + 1); });
+    FillRow(*m_friends, everyday, [this](Object& face, const auto& dress, int i) { AddFriend(face, dress, i + 1); });
     ShowFriend();
 }
 
