@@ -124,7 +124,7 @@ public:
     int role = 0, first = 0;  // whose it is, and what is shown first
 
 private:
-    void AddFriend(Object& face, const Rec<DressListInfo>& everyday, int number);
+    void ShowFace(Object& face, const Rec<DressListInfo>& everyday, int number);
     void ShowFriend();
     void ShowCard(const Rec<DressListInfo>& dress);
     void ShowRoleSpine();
@@ -181,7 +181,7 @@ void DressYiGuidDlg::InitUI() {
     if (role == 0)
         role = kSelf;
     auto everyday = s_dresses.All([](const DressListInfo& row) { return row.type == 0; });
-    FillRow(*m_friends, everyday, [this](Object& face, const auto& dress, int i) { AddFriend(face, dress, i + 1); });
+    FillRow(*m_friends, everyday, [this](Object& face, const auto& dress, int i) { ShowFace(face, dress, i + 1); });
     ShowFriend();
 }
 
@@ -196,7 +196,7 @@ void DressYiGuidDlg::PanelInit() {
 }
 
 // Those who haven't come yet can't try anything on.
-void DressYiGuidDlg::AddFriend(Object& face, const Rec<DressListInfo>& everyday, int number) {
+void DressYiGuidDlg::ShowFace(Object& face, const Rec<DressListInfo>& everyday, int number) {
     constexpr int kMeetFirst = 680;
     Rec<DressListInfo> worn = WornBy(everyday->roleId);
     bool isHere = GameData::Instance().playInfo->roleLevel >= number;
