@@ -560,10 +560,11 @@ TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
         player().playerLevel = level;
         OrderIngredientPay::Offer();
         auto dialog = Scene::Find("OrderIngredientPay");
-        if (dialog)
+        const bool isOpen = dialog;
+        if (isOpen)
             dialog->Destroy();
         Frames(1);
-        return bool(dialog);
+        return isOpen;
     };
     EXPECT_FALSE(offered(5));
     EXPECT_FALSE(offered(8));
