@@ -1,6 +1,7 @@
 #include "game/calendar/NeedRow.h"
 
 #include "engine/core/Strings.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
@@ -19,10 +20,4 @@ static void Fill(Object& place, const ItemReawrdInfo& need) {
     place.Find("check")->SetActive(held >= need.itemNum);
 }
 
-void NeedRow::Show(const std::vector<ItemReawrdInfo>& needs) {
-    for (int i = 0; i < Owner().ChildCount(); ++i) {
-        Owner().ChildAt(i)->SetActive(i < int(needs.size()));
-        if (i < int(needs.size()))
-            Fill(*Owner().ChildAt(i), needs[size_t(i)]);
-    }
-}
+void NeedRow::Show(const std::vector<ItemReawrdInfo>& needs) { FillRow(Owner(), needs, Fill); }

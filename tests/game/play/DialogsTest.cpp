@@ -1448,4 +1448,10 @@ TEST_F(DialogsTest, AMisspeltPartIsNamedAndTheGameGoesOn) {
         EXPECT_TRUE(told.find("/" + part) != std::string::npos || told.find('"' + part) != std::string::npos) << part << ": " << told;
         ClearScreen();
     }
+    const std::string days = "layouts/SignInDlg.xml", week = own.Read(days);
+    const size_t first = week.find("<use template=\"giftday\""), end = week.find('\n', first);
+    ASSERT_NE(first, std::string::npos);
+    own.Write(days, week.substr(0, first) + week.substr(end));
+    const std::string told = ToldWith("SignInDlg");
+    EXPECT_NE(told.find("SignInDlg/view/content has no \"child "), std::string::npos) << told;
 }

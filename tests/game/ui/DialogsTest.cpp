@@ -85,7 +85,7 @@ TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
         ASSERT_TRUE(info) << wanted.itemId;
         int before = canvas->ChildCount();
         dialog->ClickDescPage(info, icon);
-        Object* opened = canvas->ChildCount() > before ? canvas->ChildAt(before) : nullptr;
+        auto opened = canvas->ChildAt(before);
         EXPECT_EQ(opened ? opened->Name() : "", wanted.opens) << wanted.itemId;
         if (opened)
             opened->Destroy();

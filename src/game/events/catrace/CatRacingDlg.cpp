@@ -9,6 +9,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
@@ -189,12 +190,9 @@ void CatRacingDlg::ClickBox(int place) {
         return;
     prize.SetPosition(At<Object>("view/course/boxes/" + ToText(place)).Position());
     prize.SetLocalPosition(prize.LocalPosition() + Vec3(-84, place == 3 ? 30.f : 0.f));
-    auto rewards = Race().PrizeOf(place);
-    for (int i = 0; i < prize.ChildCount(); ++i) {
-        prize.ChildAt(i)->SetActive(i < int(rewards.size()));
-        if (i < int(rewards.size()))
-            prize.ChildAt(i)->Get<RewardCell>()->Show(rewards[size_t(i)]);
-    }
+    FillRow(prize, Race().PrizeOf(place), [](Object& cell, const ItemReawrdInfo& reward) {
+        cell.Get<RewardCell>()->Show(reward);
+    });
 }
 
 void CatRacingDlg::ClickClose() {

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/NeedRow.h"
@@ -86,13 +87,9 @@ void PotholingDlg::Refresh() {
         ShowFloor(floor);
     ShowRope();
     At<NeedRow>("view/wish/needs").Show(Cave().Needs());
-    auto gifts = Cave().MayGive();
-    Object& given = At<Object>("view/wish/gives");
-    for (int i = 0; i < given.ChildCount(); ++i) {
-        given.ChildAt(i)->SetActive(i < int(gifts.size()));
-        if (i < int(gifts.size()))
-            given.ChildAt(i)->Get<RewardCell>()->Show({ToInt(gifts[size_t(i)]), 1});
-    }
+    FillRow(At<Object>("view/wish/gives"), Cave().MayGive(), [](Object& cell, const std::string& gift) {
+        cell.Get<RewardCell>()->Show({ToInt(gift), 1});
+    });
     At<Object>("view/wish").SetActive(Cave().IsOpen());
     m_act->Owner().SetActive(Cave().IsOpen());
     bool enough = Cave().IsEnoughCurTask();
@@ -156,28 +153,23 @@ void PotholingReward::Refresh() {
     constexpr int kChoose = 265, kClaim = 440;
     if (!Cave().HasRun())
         return CloseAction();
-    auto choices = Cave().Choices(m_floor);
-    ItemReawrdInfo chosen = Cave().Chosen(m_floor);
-    Object& ledges = At<Object>("view/choices");
-    for (int i = 0; i < ledges.ChildCount(); ++i) {
-        Object* choice = ledges.ChildAt(i);
-        choice->SetActive(i < int(choices.size()));
-        if (i >= int(choices.size()))
-            continue;
-        const ItemReawrdInfo& gift = choices[size_t(i)];
+    const auto choices = Cave().Choices(m_floor);
+    const ItemReawrdInfo chosen = Cave().Chosen(m_floor);
+    FillRow(At<Object>("view/choices"), choices, [&](Object& choice, const ItemReawrdInfo& gift, int i) {
         const bool isChosen = gift.itemId == chosen.itemId && gift.itemNum == chosen.itemNum;
-        Place(*choice, i, int(choices.size()));
+        Place(choice, i, int(choices.size()));
         auto item = ItemRows::GetItemInfoById(ToText(gift.itemId));
-        choice->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(gift.itemId)));
-        choice->At<Label>("num").SetText("x" + ToText(gift.itemNum));
-        choice->At<Label>("name/text").SetText(item ? Texts::Of(ToInt(item->itemName)) : "");
+        choice.Get<Button>()->argument = ToText(i);
+        choice.At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(gift.itemId)));
+        choice.At<Label>("num").SetText("x" + ToText(gift.itemNum));
+        choice.At<Label>("name/text").SetText(item ? Texts::Of(ToInt(item->itemName)) : "");
         for (const char* part : {"gou", "glow"})
-            choice->Find(part)->SetActive(isChosen);
-        choice->At<Image>("name").SetTint(isChosen ? Color(0xFF, 0xDC, 0x6E) : Color());
-        ScaleTo(choice->Find("icon"), isChosen ? 1.14f : 1, 0.2f);
+            choice.Find(part)->SetActive(isChosen);
+        choice.At<Image>("name").SetTint(isChosen ? Color(0xFF, 0xDC, 0x6E) : Color());
+        ScaleTo(choice.Find("icon"), isChosen ? 1.14f : 1, 0.2f);
         if (isChosen)
-            Shine(*choice);
-    }
+            Shine(choice);
+    });
     At<Label>("view/btn/row/text").SetText(Texts::Of(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
 }
 

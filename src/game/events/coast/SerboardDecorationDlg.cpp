@@ -2,6 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/Texts.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardPreview.h"
@@ -23,25 +24,21 @@ int SerboardDecorationDlg::NameOf(int type, int seaboardid) {
 }
 
 void SerboardDecorationDlg::InitUI() {
-    AddRow(0);
+    std::vector<int> coasts{0};
     for (const auto& owned : Coast().state->GetAcquireSeaboards(type))
-        AddRow(owned->seaboardid);
+        coasts.push_back(owned->seaboardid);
+    FillRow(At<Object>("view/list/content"), coasts, [this](Object& row, int seaboardid) {
+        const int shown = seaboardid ? seaboardid : Coast().BuildingOn(type);
+        row.SetName(ToText(seaboardid));
+        row.At<Image>("icon").SetPicture(shown ? "coast/" + ToText(shown) + "_8" : "land/sailboat");
+        row.At<Label>("name").SetText(Texts::Of(NameOf(type, shown)));
+        row.Get<Button>()->clicked.Listen(this, [this, seaboardid] { Choose(seaboardid); });
+    });
     ShowChoice();
 }
 
 // Whatever ends it, the map takes taps again.
 void SerboardDecorationDlg::OnDestroy() { SeaboardPreview::Raise(type, false); }
-
-void SerboardDecorationDlg::AddRow(int seaboardid) {
-    auto rows = Owner().Find("view/list/content");
-    Object* row = rows->ChildAt(0)->Copy(rows);
-    row->SetActive(true);
-    row->SetName(ToText(seaboardid));
-    const int shown = seaboardid ? seaboardid : Coast().BuildingOn(type);
-    row->At<Image>("icon").SetPicture(shown ? "coast/" + ToText(shown) + "_8" : "land/sailboat");
-    row->At<Label>("name").SetText(Texts::Of(NameOf(type, shown)));
-    row->Get<Button>()->clicked.Listen(this, [this, seaboardid] { Choose(seaboardid); });
-}
 
 void SerboardDecorationDlg::Choose(int seaboardid) {
     Coast().Choose(type, seaboardid);

@@ -16,7 +16,6 @@ public:
     int type = 1;
 
 private:
-    void AddRow(int seaboardid);
     void Choose(int seaboardid);
     void ShowChoice();
 };

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/rows/ItemRows.h"
@@ -35,7 +36,7 @@ protected:
     void Refresh() override;
 
 private:
-    void ShowErrand(const DressTaskInfo& errand, Object& card);
+    static void ShowErrand(Object& card, const Rec<DressTaskInfo>& errand);
     int FirstReady() const;
 };
 
@@ -68,35 +69,23 @@ void DressDialog::Refresh() {
     TrackDlg::Refresh();
     if (!Party().HasRun())
         return;
-    Object& cards = At<Object>("view/errands");
-    for (int i = 0; i < cards.ChildCount(); ++i) {
-        cards.ChildAt(i)->SetActive(i < int(Party().Errands().size()));
-        if (cards.ChildAt(i)->Active())
-            ShowErrand(*Party().Errands()[size_t(i)], *cards.ChildAt(i));
-    }
+    FillRow(At<Object>("view/errands"), Party().Errands(), ShowErrand);
     int ready = int(std::ranges::count_if(Party().Errands(), [](const auto& errand) { return Party().CanDo(*errand); }));
     At<ActButton>("view/act").Show(ready ? kTrade : kFind, "dressing/dummy", ready);
     At<Object>("view/act").SetActive(Party().IsOpen());
     At<ProgressPicture>("view/stage/curtain/cloth").Show(float(Party().Points()) / float(Party().Gifts().back().needed));
 }
 
-void DressDialog::ShowErrand(const DressTaskInfo& errand, Object& card) {
-    auto needs = Party().Needs(errand);
-    auto row = card.Find("needs");
-    for (int i = 0; i < row->ChildCount(); ++i) {
-        Object* cell = row->ChildAt(i);
-        cell->SetActive(i < int(needs.size()));
-        if (!cell->Active())
-            continue;
-        const auto& need = needs[size_t(i)];
+void DressDialog::ShowErrand(Object& card, const Rec<DressTaskInfo>& errand) {
+    FillRow(*card.Find("needs"), Party().Needs(*errand), [](Object& cell, const ItemReawrdInfo& need) {
         int held = int(ItemCreateManager::Instance()->GetItemListByItemId(ToText(need.itemId)).size());
-        cell->Get<RewardCell>()->Show(need);
-        cell->At<Label>("num").SetText(ToText(held) + "/" + ToText(need.itemNum));
-        cell->Find("check")->SetActive(held >= need.itemNum);
-    }
-    card.At<RewardCell>("rewards/cell").Show(GiftTrack::ParseRewards(errand.reward).at(0));
-    card.At<Label>("rewards/points/num").SetText("x" + ToText(errand.rewardScore));
-    card.Find("getBtn")->SetActive(Party().CanDo(errand));
+        cell.Get<RewardCell>()->Show(need);
+        cell.At<Label>("num").SetText(ToText(held) + "/" + ToText(need.itemNum));
+        cell.Find("check")->SetActive(held >= need.itemNum);
+    });
+    card.At<RewardCell>("rewards/cell").Show(GiftTrack::ParseRewards(errand->reward).at(0));
+    card.At<Label>("rewards/points/num").SetText("x" + ToText(errand->rewardScore));
+    card.Find("getBtn")->SetActive(Party().CanDo(*errand));
 }
 
 void DressDialog::ClickGetBtn(int errand) {

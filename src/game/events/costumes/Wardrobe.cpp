@@ -10,6 +10,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -116,13 +117,14 @@ public:
     void InitUI() override;
     void PanelInit() override;
     void ClickUseBtn();
+    void ClickCard(int card) { ShowCard(m_dresses[size_t(card)]); }
     void DoClickEvent(int way);
     void ClickFaDaJing() { DialogManager::Call("TryCostumeOn", m_shown->dressId); }
 
     int role = 0, first = 0;  // whose it is, and what is shown first
 
 private:
-    void AddFriend(const Rec<DressListInfo>& everyday, int number);
+    void ShowFace(Object& face, const Rec<DressListInfo>& everyday, int number);
     void ShowFriend();
     void ShowCard(const Rec<DressListInfo>& dress);
     void ShowRoleSpine();
@@ -136,7 +138,7 @@ private:
 };
 }
 COMPONENT(DressGetComplete, BaseDialog, ClickCloseEvent);
-COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn, DoClickEvent, ClickFaDaJing);
+COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn, ClickCard, DoClickEvent, ClickFaDaJing);
 
 static const bool s_won = DialogManager::Add("OpenGetDressComplete", {
     .layout = "DressGetComplete", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
@@ -175,19 +177,11 @@ void DressGetComplete::ClickCloseEvent() {
 // The wardrobe
 
 void DressYiGuidDlg::InitUI() {
-    constexpr int kSelf = 10, kMostCards = 8;
+    constexpr int kSelf = 10;
     if (role == 0)
         role = kSelf;
-    auto cards = Owner().Find("view/cards");
-    while (cards->ChildCount() < kMostCards)
-        cards->ChildAt(0)->Copy(cards);
-    for (int i = 0; i < kMostCards; ++i)
-        cards->ChildAt(i)->Get<Button>()->clicked.Listen(this, [this, i] { ShowCard(m_dresses[size_t(i)]); });
-    Object* model = m_friends->ChildAt(0);
     auto everyday = s_dresses.All([](const DressListInfo& row) { return row.type == 0; });
-    for (size_t i = 0; i < everyday.size(); ++i)
-        AddFriend(everyday[i], int(i) + 1);
-    model->Destroy();
+    FillRow(*m_friends, everyday, [this](Object& face, const auto& dress, int i) { ShowFace(face, dress, i + 1); });
     ShowFriend();
 }
 
@@ -202,15 +196,14 @@ void DressYiGuidDlg::PanelInit() {
 }
 
 // Those who haven't come yet can't try anything on.
-void DressYiGuidDlg::AddFriend(const Rec<DressListInfo>& everyday, int number) {
+void DressYiGuidDlg::ShowFace(Object& face, const Rec<DressListInfo>& everyday, int number) {
     constexpr int kMeetFirst = 680;
-    Object* face = m_friends->ChildAt(0)->Copy(m_friends);
     Rec<DressListInfo> worn = WornBy(everyday->roleId);
     bool isHere = GameData::Instance().playInfo->roleLevel >= number;
-    face->SetName(ToText(everyday->roleId));
-    face->At<Image>("icon").SetPicture("UIIcon/" + (worn ? worn : everyday)->headIcon);
-    face->Find("lock")->SetActive(!isHere);
-    face->Get<Button>()->clicked.Listen(this, [this, isHere, number, id = everyday->roleId] {
+    face.SetName(ToText(everyday->roleId));
+    face.At<Image>("icon").SetPicture("UIIcon/" + (worn ? worn : everyday)->headIcon);
+    face.Find("lock")->SetActive(!isHere);
+    face.Get<Button>()->clicked.Listen(this, [this, isHere, number, id = everyday->roleId] {
         if (!isHere)
             return UITipsManager::ShowUiTips(Replace(Texts::Of(kMeetFirst), "|Num|", ToText(number)));
         role = id;
@@ -226,13 +219,10 @@ void DressYiGuidDlg::ShowFriend() {
     std::ranges::stable_sort(m_dresses, {}, [&](const Rec<DressListInfo>& dress) {
         return std::pair(dress->dressId != first, !IsOwned(*dress));
     });
-    Object& cards = At<Object>("view/cards");
-    for (int i = 0; i < cards.ChildCount(); ++i) {
-        bool used = i < int(m_dresses.size());
-        cards.ChildAt(i)->SetActive(used);
-        if (used)
-            cards.ChildAt(i)->At<Image>("icon").SetPicture("UIIcon/" + m_dresses[size_t(i)]->headIcon);
-    }
+    FillRow(At<Object>("view/cards"), m_dresses, [](Object& card, const Rec<DressListInfo>& dress, int i) {
+        card.Get<Button>()->argument = ToText(i);
+        card.At<Image>("icon").SetPicture("UIIcon/" + dress->headIcon);
+    });
     for (Object* face : m_friends->Children())
         face->Find("chosen")->SetActive(face->Name() == ToText(role));
     At<Object>("view/nozb").SetActive(m_dresses.size() == 1);

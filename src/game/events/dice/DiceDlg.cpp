@@ -9,6 +9,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/FromButton.h"
 #include "game/calendar/GrandStage.h"
@@ -239,13 +240,9 @@ void DiceDlg::ShowChapter() {
     At<Label>("view/chapter/num").SetText(endless ? "" : ToText(m_chapter + 1) + "/" + ToText(kNumbered));
     if (endless)
         At<Label>("view/chapter/title").SetText(Texts::Of(kEndless));
-    auto prize = Road().ChapterPrize();
-    Object& row = At<Object>("view/chapter/prize");
-    for (int i = 0; i < row.ChildCount(); ++i) {
-        row.ChildAt(i)->SetActive(i < int(prize.size()));
-        if (i < int(prize.size()))
-            row.ChildAt(i)->Get<RewardCell>()->Show(prize[size_t(i)]);
-    }
+    FillRow(At<Object>("view/chapter/prize"), Road().ChapterPrize(), [](Object& cell, const ItemReawrdInfo& reward) {
+        cell.Get<RewardCell>()->Show(reward);
+    });
     ShowSquares(before >= 0);
     ShowMountain();
     if (before >= 0 && endless)

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
@@ -152,17 +153,14 @@ void MakeDrinkDlg::OnDestroy() {
 
 void MakeDrinkDlg::ShowIngredients() {
     constexpr int kMost = 99;
-    Object& row = At<Object>("view/bar/yuanliao");
-    for (size_t i = 0; i < Bar().Ingredients().size(); ++i) {
-        Object* slot = row.ChildAt(int(i));
-        const std::string& id = Bar().Ingredients()[i];
-        bool open = i < Bar().run->yuanliao.size();
+    FillRow(At<Object>("view/bar/yuanliao"), Bar().Ingredients(), [](Object& slot, const std::string& id, int place) {
+        bool open = place < int(Bar().run->yuanliao.size());
         int num = Bar().GetYuanliaoNum(id);
-        slot->At<Image>("img").SetPicture(ItemRows::IconOf(id));
-        slot->Find("img")->SetActive(open);
-        slot->Find("lock")->SetActive(!open);
-        slot->At<Label>("num").SetText(!open ? "" : num > kMost ? ToText(kMost) + "+" : ToText(num));
-    }
+        slot.At<Image>("img").SetPicture(ItemRows::IconOf(id));
+        slot.Find("img")->SetActive(open);
+        slot.Find("lock")->SetActive(!open);
+        slot.At<Label>("num").SetText(!open ? "" : num > kMost ? ToText(kMost) + "+" : ToText(num));
+    });
 }
 
 void MakeDrinkDlg::ShowGuest(int guest) {
@@ -175,19 +173,12 @@ void MakeDrinkDlg::ShowGuest(int guest) {
     const MakeDrinkTaskInfo& order = *Bar().run->drinklist[size_t(guest)];
     card->At<Image>("order/role").SetPicture(order.orderHead);
     card->At<Image>("order/food").SetPicture(order.orderIcon);
-    auto cont = card->Find("order/cont");
-    auto needs = MakeDrinkEvent::Needs(order);
-    for (int i = 0; i < cont->ChildCount(); ++i) {
-        Object* cell = cont->ChildAt(i);
-        cell->SetActive(i < int(needs.size()));
-        if (i >= int(needs.size()))
-            continue;
-        const auto& need = needs[size_t(i)];
+    FillRow(*card->Find("order/cont"), MakeDrinkEvent::Needs(order), [](Object& cell, const ItemReawrdInfo& need) {
         int held = Bar().GetYuanliaoNum(ToText(need.itemId));
-        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(need.itemId)));
-        cell->At<Label>("num").SetText(ToText(std::min(held, need.itemNum)) + "/" + ToText(need.itemNum));
-        cell->Find("check")->SetActive(held >= need.itemNum);
-    }
+        cell.At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(need.itemId)));
+        cell.At<Label>("num").SetText(ToText(std::min(held, need.itemNum)) + "/" + ToText(need.itemNum));
+        cell.Find("check")->SetActive(held >= need.itemNum);
+    });
     auto pay = GiftTrack::ParseRewards(order.rewardItem).at(0);
     card->At<Label>("order/reward/jf").SetText("+" + ToText(order.rewardJf));
     card->At<Image>("order/reward/icon").SetPicture(ItemRows::IconOf(ToText(pay.itemId)));

@@ -12,6 +12,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
+#include "engine/widgets/FillRow.h"
 #include "game/calendar/EventState.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
@@ -150,22 +151,18 @@ void RecycleDlg::ShowOffer(int slot, Object& offer) {
     auto needs = Week().NeedsOf(slot), rewards = Week().RewardsOf(slot);
     auto wanted = offer.Find("needs"), given = offer.Find("rewards");
     wanted->Get<Arrange>()->gap = needs.size() < 3 ? 32 : 2;
-    for (size_t i = 0; i < 3; ++i) {
-        Object* cell = wanted->ChildAt(int(i));
-        cell->SetActive(i < needs.size());
-        if (i >= needs.size())
-            continue;
-        const int held = RecycleDataCtl::OnBoard(needs[i].itemId);
-        const bool enough = held >= needs[i].itemNum;
-        cell->Get<RewardCell>()->Show(needs[i]);
+    FillRow(*wanted, needs, [](Object& cell, const ItemReawrdInfo& need) {
+        const int held = RecycleDataCtl::OnBoard(need.itemId);
+        const bool enough = held >= need.itemNum;
+        cell.Get<RewardCell>()->Show(need);
         for (const char* more : {"left", "right"}) {
-            cell->Find(more)->SetActive(needs[i].itemNum > 1);
-            cell->At<Image>(more).SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
+            cell.Find(more)->SetActive(need.itemNum > 1);
+            cell.At<Image>(more).SetPicture(ItemRows::IconOf(ToText(need.itemId)));
         }
-        cell->At<Label>("num").SetText(ToText(held) + "/" + ToText(needs[i].itemNum));
-        cell->At<Image>("has").SetLook(enough ? Look::Normal : Look::Grey);
-        cell->Find("check")->SetActive(enough);
-    }
+        cell.At<Label>("num").SetText(ToText(held) + "/" + ToText(need.itemNum));
+        cell.At<Image>("has").SetLook(enough ? Look::Normal : Look::Grey);
+        cell.Find("check")->SetActive(enough);
+    });
     for (size_t i = 0; i < rewards.size(); ++i)
         given->ChildAt(int(i))->Get<RewardCell>()->Show(rewards[i]);
     given->At<Label>("points/num").SetText("x" + ToText(Week().PointsOf(slot)));

@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/EventFigure.h"
@@ -96,17 +97,11 @@ void BeerGameDlg::Refresh() {
 
 void BeerGameDlg::ShowOrder() {
     At<Image>("view/guest/host/picture/who").SetPicture(PictureOf(Inn().run->roleId));
-    auto tips = Inn().Tips();
-    Object& mugs = At<Object>("view/order/mugs");
-    for (int i = 0; i < mugs.ChildCount(); ++i) {
-        Object* place = mugs.ChildAt(i);
-        place->SetActive(i < int(tips.size()));
-        if (!place->Active())
-            continue;
-        bool served = i < Inn().run->completeTime;
-        place->At<Image>("mug").SetPicture(served ? "tavern/empty" : "tavern/wanted");
-        place->At<RewardCell>("tip").Show(tips[size_t(i)], served ? RewardCell::Taken : RewardCell::Waiting);
-    }
+    FillRow(At<Object>("view/order/mugs"), Inn().Tips(), [](Object& place, const ItemReawrdInfo& tip, int mug) {
+        bool served = mug < Inn().run->completeTime;
+        place.At<Image>("mug").SetPicture(served ? "tavern/empty" : "tavern/wanted");
+        place.At<RewardCell>("tip").Show(tip, served ? RewardCell::Taken : RewardCell::Waiting);
+    });
 }
 
 void BeerGameDlg::ClickServe() {

@@ -1,5 +1,6 @@
 #include "game/events/cave/PotholingEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -78,7 +79,9 @@ TEST_F(PotholingTest, AFloorGivesWhatWasChosenAlsoAfterTheEnd) {
     event.run->rewardLevel = 1;
     auto choices = event.Choices(0);
     ASSERT_GE(choices.size(), 3u);
-    event.Choose(0, choices[1]);
+    DialogManager::Open("PotholingDlg", "")->Send("ClickChange", 0);
+    Play(1);
+    Tap(Scene::Find("PotholingReward/view/choices")->ChildAt(1)->Position());
     EXPECT_EQ(event.Chosen(0).itemId, choices[1].itemId);
     Ledger before = Owned();
     Clock::Shift(86400);

@@ -1,4 +1,3 @@
-#include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/core/Hooks.h"
 #include "game/events/costumes/DressEvent.h"
@@ -211,7 +210,9 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     Play(1);
     wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
     EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "she wears it";
-    wardrobe->Find("view/cards")->ChildAt(1)->Get<Button>()->Click();
+    auto second = wardrobe->Find("view/cards")->ChildAt(1);
+    Tap(second->Position());
+    EXPECT_TRUE(second->Find("chosen")->Active());
     EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "it isn't won yet";
     player().roleLevel = 3;
     Close("Canvas/DressYiGuiDlg");

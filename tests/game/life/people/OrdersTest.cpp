@@ -444,7 +444,7 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     Game().AddToBagDic("860", 3);
     turnTo(2);
     TakePicture("materials");
-    EXPECT_EQ(window->Find("view/shop/materials/held/content")->ChildCount(), 2) << "the model and one";
+    EXPECT_EQ(window->Find("view/shop/materials/held/content")->ChildCount(), 1);
     Tap(window->Find("view/friends")->ChildAt(1)->Position());
     EXPECT_TRUE(card()->Owner().Shown()) << "whose wishes one wants to see";
     card()->OnClickLingQu();
@@ -560,10 +560,11 @@ TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
         player().playerLevel = level;
         OrderIngredientPay::Offer();
         auto dialog = Scene::Find("OrderIngredientPay");
-        if (dialog)
+        const bool isOpen = dialog;
+        if (isOpen)
             dialog->Destroy();
         Frames(1);
-        return bool(dialog);
+        return isOpen;
     };
     EXPECT_FALSE(offered(5));
     EXPECT_FALSE(offered(8));
