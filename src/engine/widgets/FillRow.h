@@ -10,7 +10,7 @@
 //     FillRow(At<Object>("view/goods"), goods, [](Object& cell, const Good& good) { … });
 template <class Entries, class Fill>
 void FillRow(Object& row, const Entries& entries, Fill fill) {
-    const int count = int(std::size(entries));
+    const int count = int(std::ranges::distance(entries));
     while (row.ChildCount() < count)
         row.ChildAt(0)->Copy(&row);
     int index = 0;

@@ -13,6 +13,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -79,13 +80,9 @@ void ItemPanel::ShowGoods(const Object& panel, std::vector<std::string> itemIds)
     constexpr size_t kMost = 5;
     constexpr float kLargest = 1.3f, kRoom = 4.1f;  // icons side by side
     itemIds.resize(std::min(itemIds.size(), kMost));
-    auto model = panel.Find("view/content/icon");
-    for (const std::string& id : itemIds) {
-        Object* icon = model->Copy(model->Parent());
-        icon->SetActive(true);
-        icon->Get<Image>()->SetPicture(ItemRows::IconOf(id));
-    }
-    model->Parent()->SetLocalScale(std::min(kLargest, kRoom / float(itemIds.size())));
+    Object& row = panel.At<Object>("view/content");
+    FillRow(row, itemIds, [](Object& icon, const std::string& id) { icon.Get<Image>()->SetPicture(ItemRows::IconOf(id)); });
+    row.SetLocalScale(std::min(kLargest, kRoom / float(itemIds.size())));
 }
 
 // Times are rounded to five seconds.

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -15,6 +16,7 @@
 #include "game/net/Purchases.h"
 #include "game/ui/PaidTwice.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(BuyLandDiaLog, BaseDialog, ClickBuyBtn, OpenDescDlg);
@@ -60,12 +62,10 @@ static Rec<LandInfo> ShowIsland(const Object& view, int mapType, bool counted) {
         auto row = view.Find("isle/" + ToText(int(i)));
         if (!row)
             break;
-        Object* cell = row->ChildAt(0);
-        cell->Find("num")->SetActive(counted);
-        for (const std::string& entry : Split(land->itemList[i], ';'))
-            if (auto pair = Split(entry, ','); pair.size() == 2)
-                cell->Copy(row)->Get<RewardCell>()->Show({ToInt(pair[0]), ToInt(pair[1])});
-        cell->Destroy();
+        FillRow(*row, Rewards::Read(land->itemList[i]), [=](Object& cell, const ItemReawrdInfo& reward) {
+            cell.Find("num")->SetActive(counted);
+            cell.Get<RewardCell>()->Show(reward);
+        });
     }
     return land;
 }

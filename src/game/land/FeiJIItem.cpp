@@ -13,6 +13,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Deliveries.h"
@@ -418,15 +419,12 @@ bool FeiJIItem::Rested() {
     m_tips = Layouts::Create("FeiJiTips", &Owner());
     if (View::Main()->WorldToView(Owner().Position()).y > 0.6f)
         m_tips->SetLocalPosition({0, -m_tips->LocalPosition().y});
-    Object* model = m_tips->ChildAt(0);
     auto kinds = m_feijiInfo->Kinds();
     kinds.resize(std::min(kinds.size(), kMostTold));
-    for (const auto& [id, count] : kinds) {
-        Object* cell = model->Copy(m_tips);
-        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(id));
-        cell->At<Label>("num").SetText("x" + ToText(count));
-    }
-    model->Destroy();
+    FillRow(*m_tips, kinds, [](Object& cell, const auto& kind) {
+        cell.At<Image>("icon").SetPicture(ItemRows::IconOf(kind.first));
+        cell.At<Label>("num").SetText("x" + ToText(kind.second));
+    });
     return true;
 }
 

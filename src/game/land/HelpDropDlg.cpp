@@ -7,6 +7,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/rows/ItemRows.h"
@@ -38,14 +39,11 @@ void HelpDropDlg::InitUI() {
         PlaceAt(place)->SetActive(Owns(place / HelpDropSaveInfo::kPlaces));
         PlaceAt(place)->Get<Button>()->argument = ToText(place);
     }
-    Object* model = m_groups->ChildAt(0);
-    for (const auto& group : HelpDropSaveInfo::Groups()) {
-        Object* entry = model->Copy(m_groups);
-        entry->SetName(ToText(group->id));
-        entry->Get<Button>()->argument = ToText(group->id);
-        ShowIcon(entry->Find("icon"), group->iconId);
-    }
-    model->Destroy();
+    FillRow(*m_groups, HelpDropSaveInfo::Groups(), [](Object& entry, const auto& group) {
+        entry.SetName(ToText(group->id));
+        entry.Get<Button>()->argument = ToText(group->id);
+        ShowIcon(entry.Find("icon"), group->iconId);
+    });
     Show();
     if (Store::Int(kGuide) == 1)
         MoveGuidHandle();
@@ -73,14 +71,10 @@ void HelpDropDlg::ClickImgEvent(int place) {
 
 void HelpDropDlg::ClickBtnEvent(int id) {
     HideItemTips();
-    auto items = m_tips->Find("items");
     for (const auto& group : HelpDropSaveInfo::Groups())
-        for (int i = 0; group->id == id && i < items->ChildCount(); ++i) {
-            bool any = i < int(group->items.size());
-            items->ChildAt(i)->SetActive(any);
-            if (any)
-                ShowIcon(items->ChildAt(i), ToInt(group->items[size_t(i)]));
-        }
+        if (group->id == id)
+            FillRow(*m_tips->Find("items"), group->items,
+                    [](Object& icon, const std::string& item) { ShowIcon(&icon, ToInt(item)); });
     m_tips->SetActive(true);
     m_tips->SetPosition(GroupOf(id)->Position());
     m_tips->SetLocalPosition(m_tips->LocalPosition() + Vec3(0, 92));

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/ui/Countdown.h"
@@ -33,10 +34,8 @@ void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<L
     time->SetActive(info && left > 0);
     if (info)
         time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, info->GetLeftTime()), {});
-    auto list = Owner().Find("view/content");
-    Object* model = list->ChildAt(0);
-    for (const std::string& reward : row->GetRewardList())
-        if (!reward.empty())
-            model->Copy(list)->Get<RewardCell>()->Show({ToInt(reward), 1});
-    model->Destroy();
+    auto rewards = row->GetRewardList();
+    std::erase(rewards, "");
+    FillRow(At<Object>("view/content"), rewards,
+            [](Object& cell, const std::string& reward) { cell.Get<RewardCell>()->Show({ToInt(reward), 1}); });
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
@@ -20,18 +21,14 @@ static std::string ItemOf(const SunShineInfo& row) {
 void SunShineDialog::UpdateList(const std::vector<Rec<SunShineInfo>>& rows, SunItem* sun) {
     m_parent = sun;
     auto& tables = GameModelManager::Instance();
-    auto list = Owner().Find("view/list");
-    Object* model = list->ChildAt(0);
-    for (const auto& row : rows) {
+    FillRow(At<Object>("view/list"), rows, [&](Object& gift, const auto& row, int place) {
         const auto& [itemId, num] = m_gifts.emplace_back(ItemOf(*row), row->num);
-        Object* gift = model->Copy(list);
-        gift->At<Image>("icon").SetPicture(tables.IconOf(itemId));
-        gift->At<Label>("num").SetText("x " + ToText(num));
+        gift.At<Image>("icon").SetPicture(tables.IconOf(itemId));
+        gift.At<Label>("num").SetText("x " + ToText(num));
         if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
-            gift->At<Label>("name").SetText(Texts::Of(ToInt(item->itemName)));
-        gift->At<Button>("finish").argument = ToText(int(m_gifts.size()) - 1);
-    }
-    model->Destroy();
+            gift.At<Label>("name").SetText(Texts::Of(ToInt(item->itemName)));
+        gift.At<Button>("finish").argument = ToText(place);
+    });
 }
 
 void SunShineDialog::ClickWatchTV(int place) {

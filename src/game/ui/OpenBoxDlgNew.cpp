@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
@@ -163,28 +164,20 @@ void OpenBoxDlgNew::InitContents() {
     constexpr int kOpensWithTheTown = 140000;
     if (Waits())
         Say(Texts::Of(kOpensWithTheTown));
-    auto list = Owner().Find("view/typelist0/content");
-    Object* model = list->ChildAt(0);
     const std::vector<std::string> ids = Contents();
-    for (size_t i = 0; i < ids.size(); ++i) {
-        Object* bubble = model->Copy(list);
-        ShowExplained(bubble, ids[i]);
-        Float(*bubble, int(i), int(ids.size()));
-    }
-    model->SetActive(false);
+    FillRow(At<Object>("view/typelist0/content"), ids, [&](Object& bubble, const std::string& id, int i) {
+        ShowExplained(&bubble, id);
+        Float(bubble, i, int(ids.size()));
+    });
 }
 
 void OpenBoxDlgNew::InitGuesses() {
-    auto list = Owner().Find("view/typelist0/content");
-    Object* model = list->ChildAt(0);
-    for (size_t i = 0; i < m_guesses.size(); ++i) {
-        Object* bubble = model->Copy(list);
-        bubble->At<Image>("icon").SetPicture(m_guesses[i].picture);
-        bubble->Find("num")->SetActive(true);
-        bubble->At<Label>("num").SetText("x" + m_guesses[i].count);
-        Float(*bubble, int(i), int(m_guesses.size()));
-    }
-    model->SetActive(false);
+    FillRow(At<Object>("view/typelist0/content"), m_guesses, [this](Object& bubble, const Guess& guess, int i) {
+        bubble.At<Image>("icon").SetPicture(guess.picture);
+        bubble.Find("num")->SetActive(true);
+        bubble.At<Label>("num").SetText("x" + guess.count);
+        Float(bubble, i, int(m_guesses.size()));
+    });
 }
 
 void OpenBoxDlgNew::InitOffers() {
@@ -196,20 +189,16 @@ void OpenBoxDlgNew::InitOffers() {
     if (statues)
         std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
     At<Label>("view/lead/descTf").SetText(Texts::Of(kChooseATreasure));
-    auto list = Owner().Find("view/typelist1/content");
-    Object* model = list->ChildAt(0);
-    for (const DropTypeInfo& offer : offers) {
-        Object* row = model->Copy(list);
-        ShowExplained(row->Find("item"), ToText(offer.itemdId));
-        row->Find("head")->SetActive(statues);
+    FillRow(At<Object>("view/typelist1/content"), offers, [&](Object& card, const DropTypeInfo& offer, int i) {
+        ShowExplained(card.Find("item"), ToText(offer.itemdId));
+        card.Find("head")->SetActive(statues);
         if (statues)
-            ShowItem(row->Find("head/icon"), ToText(offer.roleId));
-        row->At<Label>("num").SetText(CountOf(offer.dropNum));
-        row->Find("btn")->SetActive(!isShow);
-        row->At<Button>("btn").argument = ToText(int(m_offers.size()));
+            ShowItem(card.Find("head/icon"), ToText(offer.roleId));
+        card.At<Label>("num").SetText(CountOf(offer.dropNum));
+        card.Find("btn")->SetActive(!isShow);
+        card.At<Button>("btn").argument = ToText(i);
         m_offers.emplace_back(offer.itemdId, offer.dropNum);
-    }
-    model->SetActive(false);
+    });
 }
 
 // A touch on the chest itself opens it, too.

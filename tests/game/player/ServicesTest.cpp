@@ -133,6 +133,14 @@ TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "pets");
 }
 
+TEST_F(ServicesTest, AMailWithoutGiftsSendsNoPlane) {
+    GameData::Instance().emailRewardInfo = std::make_shared<EmailRewardInfo>();
+    DialogManager::Open("EmailDlg");
+    Frames(40);
+    Part("EmailDlg/view/btn")->Get<Button>()->Click();
+    EXPECT_FALSE(Scene::Find("uipanelship"));
+}
+
 TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     auto redeem = [&](const std::string& code) {
         tip = 0;

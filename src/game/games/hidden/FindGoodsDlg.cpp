@@ -1,10 +1,12 @@
 #include <algorithm>
+#include <ranges>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Plate.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
@@ -88,16 +90,13 @@ void FindGoodsDlg::Build() {
 }
 
 void FindGoodsDlg::BuildList() {
-    Object* model = m_rows->ChildAt(0);
-    for (int i = 0; i < m_levelInfo->threeStarNeed; ++i) {
-        Object* row = model->Copy(m_rows);
-        row->SetName(ToText(i));
-        Image& icon = row->At<Image>("icon");
-        icon.SetPicture(Painting::OfThing(type, "icon", chapter, level, i));
+    FillRow(*m_rows, std::views::iota(0, m_levelInfo->threeStarNeed), [this](Object& row, int thing) {
+        row.SetName(ToText(thing));
+        Image& icon = row.At<Image>("icon");
+        icon.SetPicture(Painting::OfThing(type, "icon", chapter, level, thing));
         icon.SetNativeSize();
-        row->Find("gou")->SetActive(m_findFaultInfo->IndexIsFind(i));
-    }
-    model->Destroy();
+        row.Find("gou")->SetActive(m_findFaultInfo->IndexIsFind(thing));
+    });
 }
 
 void FindGoodsDlg::ShowComplete(bool complete) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Strings.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 
@@ -104,22 +105,16 @@ void TuJianTypeItem::UpdateTypeItem(const Family& family, int number) {
                     ToText(int(family.size())));
     m_plate->SetTint(colour);
     Owner().SetSize({Owner().Size().x, HeightOf(family)});
-    while (m_items->ChildCount() < int(family.size()))
-        m_items->ChildAt(0)->Copy(m_items);
     Lines lines(family);
     Rect box = m_items->Box();
     Vec2 corner(box.x, box.y + box.h);
-    for (int i = 0; i < m_items->ChildCount(); ++i) {
-        Object* item = m_items->ChildAt(i);
-        item->SetActive(i < int(family.size()));
-        if (!item->Active())
-            continue;
+    FillRow(*m_items, family, [&](Object& item, const auto& entry, int i) {
         constexpr float kJointSize = 104;
         float size = lines.IsJoint(i) ? kJointSize : std::min(lines.Step() - 2, 56 + 7 * float(lines.AlongOf(i)));
-        item->Find("icon")->SetSize({size, size});
-        item->SetLocalPosition(Vec3(corner + lines.PlaceOf(i)));
-        item->Get<TuJIanItem>()->UpdateItem(family[size_t(i)], Pale(colour, 0.5f));
-    }
+        item.Find("icon")->SetSize({size, size});
+        item.SetLocalPosition(Vec3(corner + lines.PlaceOf(i)));
+        item.Get<TuJIanItem>()->UpdateItem(entry, Pale(colour, 0.5f));
+    });
     std::vector<Vec2> path = lines.Path();
     for (Vec2& point : path)
         point = corner + point + Vec2(0, -20);

@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
@@ -20,15 +21,13 @@ COMPONENT(BuyDialog, BaseDialog, ClickFindBtn);
 constexpr int kGemsEach = 3;
 
 void BuyDialog::InitUI() {
-    Object* model = Owner().Find("view/items")->ChildAt(0);
     int pieces = 0;
-    for (const auto& [itemId, missing] : itemDic) {
-        Object* item = model->Copy(model->Parent());
-        item->At<Image>("icon").SetPicture(ItemRows::IconOf(itemId));
-        item->At<Label>("Text").SetText("x" + ToText(missing));
+    FillRow(At<Object>("view/items"), itemDic, [&](Object& item, const auto& wanted) {
+        const auto& [itemId, missing] = wanted;
+        item.At<Image>("icon").SetPicture(ItemRows::IconOf(itemId));
+        item.At<Label>("Text").SetText("x" + ToText(missing));
         pieces += missing;
-    }
-    model->Destroy();
+    });
     bool grows = Source(), taught = grows && OrderLesson::At(OrderLesson::Missing);
     Owner().Find("view/ways/findBtn")->SetActive(grows);
     Owner().Find("view/ways/buyBtn")->SetActive(!taught);

@@ -6,6 +6,7 @@
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -17,23 +18,20 @@ COMPONENT(CookBookPanel, Component, OnClickEvent);
 constexpr int kFromLevel = 80;
 
 void CookBookPanel::OnFirstFrame() {
-    Object* model = Owner().Find("meals/content")->ChildAt(0);
-    int level = GameData::Instance().playInfo->playerLevel, index = 0;
-    for (const auto& row : TaskRows::listOrder()) {
-        Object* meal = model->Copy(model->Parent());
+    const int level = GameData::Instance().playInfo->playerLevel;
+    FillRow(At<Object>("meals/content"), TaskRows::listOrder(), [=](Object& meal, const auto& row, int index) {
         bool known = row->level <= level;
         Rec<ItemInfo> item = ItemRows::GetItemInfoById(row->iconId);
-        meal->At<Image>("icon").SetPicture(ItemRows::IconOf(row->iconId));
-        meal->At<Image>("icon").SetLook(known ? Look::Normal : Look::Grey);
-        meal->Find("name")->SetActive(known);
-        meal->At<Label>("name").SetText(Texts::Of(ToInt(item->itemName)));
-        meal->Find("dengji")->SetActive(!known);
-        meal->At<Label>("dengji").SetText(Replace(Texts::Of(kFromLevel), "|level|", ToText(row->level)));
-        meal->Get<Button>()->argument = ToText(index++);
-        meal->Get<Button>()->SetInteractive(known);
-        OrderItem::ShowNeeds(*meal->Find("needs"), *row, false);
-    }
-    model->Destroy();
+        meal.At<Image>("icon").SetPicture(ItemRows::IconOf(row->iconId));
+        meal.At<Image>("icon").SetLook(known ? Look::Normal : Look::Grey);
+        meal.Find("name")->SetActive(known);
+        meal.At<Label>("name").SetText(Texts::Of(ToInt(item->itemName)));
+        meal.Find("dengji")->SetActive(!known);
+        meal.At<Label>("dengji").SetText(Replace(Texts::Of(kFromLevel), "|level|", ToText(row->level)));
+        meal.Get<Button>()->argument = ToText(index);
+        meal.Get<Button>()->SetInteractive(known);
+        OrderItem::ShowNeeds(*meal.Find("needs"), *row, false);
+    });
 }
 
 // Turns the card over; the one that was open turns back.

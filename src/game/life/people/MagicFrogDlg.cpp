@@ -6,9 +6,11 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(MagicFrogDlg, BaseDialog);
 
@@ -30,14 +32,10 @@ void MagicFrogDlg::InitUI() {
 }
 
 void MagicFrogDlg::InitItems() {
-    auto row = Owner().Find("view/items");
-    Object* model = row->ChildAt(0);
-    for (const auto& meal : LastFrogModel::MealsOf(m_lastFrogInfo->itemId)) {
-        Object* item = model->Copy(row);
-        item->At<Image>("icon").SetPicture(ItemRows::IconOf(meal->itemId));
-        item->Get<Button>()->clicked.Listen(this, [this, meal, item] { ClickItemBtn(*meal, item); });
-    }
-    model->Destroy();
+    FillRow(At<Object>("view/items"), LastFrogModel::MealsOf(m_lastFrogInfo->itemId), [this](Object& item, const auto& meal) {
+        item.At<Image>("icon").SetPicture(ItemRows::IconOf(meal->itemId));
+        item.Get<Button>()->clicked.Listen(this, [this, meal, item = &item] { ClickItemBtn(*meal, item); });
+    });
 }
 
 void MagicFrogDlg::ClickItemBtn(const SpecialOrderInfo& meal, Object* item) {
@@ -46,15 +44,8 @@ void MagicFrogDlg::ClickItemBtn(const SpecialOrderInfo& meal, Object* item) {
     Sounds::Play("object_tap");
     rewardTips->SetActive(true);
     rewardTips->SetLocalPosition({item->LocalPosition().x, rewardTips->LocalPosition().y});
-    auto gifts = Split(meal.drop, ';');
-    auto entries = rewardTips->Find("row");
-    for (int i = 0; i < entries->ChildCount(); ++i) {
-        bool gives = size_t(i) < gifts.size();
-        entries->ChildAt(i)->SetActive(gives);
-        if (!gives)
-            continue;
-        auto gift = Split(gifts[size_t(i)], ',');
-        entries->ChildAt(i)->At<Image>("img").SetPicture(ItemRows::IconOf(gift[0]));
-        entries->ChildAt(i)->At<Label>("num").SetText("x" + gift.back());
-    }
+    FillRow(*rewardTips->Find("row"), Rewards::Read(meal.drop), [](Object& cell, const ItemReawrdInfo& gift) {
+        cell.At<Image>("img").SetPicture(ItemRows::IconOf(ToText(gift.itemId)));
+        cell.At<Label>("num").SetText("x" + ToText(gift.itemNum));
+    });
 }

@@ -46,17 +46,14 @@ void OrderItem::UpdateOrderInfo(const Rec<OrderInfo>& info) {
 }
 
 void OrderItem::ShowNeeds(Object& row, const OrderInfo& info, bool left) {
-    while (row.ChildCount() < int(info.materialList.size()))
-        row.ChildAt(0)->Copy(&row);
-    for (size_t i = 0; i < info.materialList.size(); ++i) {
-        Object* need = row.ChildAt(int(i));
-        int wanted = ToInt(info.materialNumList[i]), held = GameData::Instance().bagDic.Get(info.materialList[i]);
-        need->At<Image>("icon").SetPicture(Icon(info.materialList[i]));
-        need->At<Label>("num").SetText((left ? ToText(held) + "/" : "") + ToText(wanted));
-        need->At<Label>("num").SetColor(left && held < wanted ? Color::Hex("#FFB3A6") : Color());
-        need->Find("gou")->SetActive(left && held >= wanted);
-        need->Get<Image>()->SetPicture(left && held >= wanted ? "skin/slot_done" : "skin/slot");
-    }
+    FillRow(row, info.materialList, [&](Object& need, const std::string& material, int i) {
+        int wanted = ToInt(info.materialNumList[size_t(i)]), held = GameData::Instance().bagDic.Get(material);
+        need.At<Image>("icon").SetPicture(Icon(material));
+        need.At<Label>("num").SetText((left ? ToText(held) + "/" : "") + ToText(wanted));
+        need.At<Label>("num").SetColor(left && held < wanted ? Color::Hex("#FFB3A6") : Color());
+        need.Find("gou")->SetActive(left && held >= wanted);
+        need.Get<Image>()->SetPicture(left && held >= wanted ? "skin/slot_done" : "skin/slot");
+    });
 }
 
 void OrderItem::ShowRewards() {

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -36,25 +37,20 @@ void SuperOrderDlg::InitUI() {
 // A slot for each material; the one of which there is most is chosen, when nothing else is.
 void SuperOrderDlg::InitPanel() {
     const auto& bag = GameData::Instance().bagDic;
-    auto slots = Owner().Find("view/items/content");
-    while (slots->ChildCount() < int(bag.Count()))
-        slots->ChildAt(0)->Copy(slots);
-    int slot = 0, most = 0;
+    int most = 0;
     bool keeps = bag.Has(chosedId);
-    for (const auto& [id, count] : bag) {
-        Object* item = slots->ChildAt(slot++);
-        item->SetName(id);
-        item->Get<Button>()->argument = id;
-        item->At<Image>("icon").SetPicture(ItemRows::IconOf(id));
-        item->At<Label>("num").SetText("x" + ToText(count));
+    FillRow(At<Object>("view/items/content"), bag, [&](Object& item, const auto& held) {
+        const auto& [id, count] = held;
+        item.SetName(id);
+        item.Get<Button>()->argument = id;
+        item.At<Image>("icon").SetPicture(ItemRows::IconOf(id));
+        item.At<Label>("num").SetText("x" + ToText(count));
         if (!keeps && count > most) {
             most = count;
             chosedId = id;
         }
-    }
-    for (int i = 0; i < slots->ChildCount(); ++i)
-        slots->ChildAt(i)->SetActive(i < slot);
-    if (slot == 0)
+    });
+    if (bag.Empty())
         chosedId = kGrain;
     ShowChosen();
 }

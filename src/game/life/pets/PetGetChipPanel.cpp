@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -98,19 +99,16 @@ void PetGetChipPanel::ShowPrizes() {
         return;
     At<Object>("view/fair").SetActive(false);
     At<Object>("view/prizes").SetActive(true);
-    Object& row = At<Object>("view/prizes/list");
-    Object* model = row.ChildAt(0);
     float delay = 0;
-    for (const PetPrize& prize : m_prizes) {
-        Object* cell = model->Copy(&row);
-        cell->SetActive(true);
-        cell->At<Image>("icon").SetPicture(PictureOf(prize));
-        cell->At<Label>("num").SetText("x" + ToText(prize.count));
-        cell->Find("light")->SetActive(prize.what == PetPrize::Pet);
-        cell->SetLocalScale(0);
-        ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay += 0.08f);
+    FillRow(At<Object>("view/prizes/list"), m_prizes, [&](Object& cell, const PetPrize& prize) {
+        cell.At<Image>("icon").SetPicture(PictureOf(prize));
+        cell.At<Label>("num").SetText("x" + ToText(prize.count));
+        cell.Find("light")->SetActive(prize.what == PetPrize::Pet);
+        Tweens::Kill(&cell);
+        cell.SetLocalScale(0);
+        ScaleTo(&cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay += 0.08f);
         TellAbout(prize);
-    }
+    });
 }
 
 // The last pet that has come stands in front.
@@ -130,11 +128,11 @@ void PetGetChipPanel::PlayEndAni() const {
     constexpr float kFlight = 0.6f, kBetween = 0.08f;
     const std::string stamina = ToText(ItemIds::kStamina);
     const Object &row = At<Object>("view/prizes/list"), *counter = FlyingReward::GetTagetIcon(stamina);
-    for (int i = 0; counter && i < int(m_prizes.size()) && i + 1 < row.ChildCount(); ++i) {
+    for (int i = 0; counter && i < int(m_prizes.size()); ++i) {
         const PetPrize& prize = m_prizes[size_t(i)];
         const int icons = prize.what == PetPrize::Goods && prize.id == ItemIds::kStamina ? std::min(prize.count, kMostIcons) : 0;
         for (int flies = 0; flies < icons; ++flies) {
-            Object* icon = FlyingReward::Create(stamina, 0, Scene::Find("Canvas"), row.ChildAt(i + 1)->Position());
+            Object* icon = FlyingReward::Create(stamina, 0, Scene::Find("Canvas"), row.ChildAt(i)->Position());
             MoveTo(icon, counter->Position(), kFlight).SetDelay(kBetween * float(flies)).SetEase(Ease::InQuad).OnEnd([icon] { icon->Destroy(); });
         }
     }
@@ -145,9 +143,6 @@ void PetGetChipPanel::CloseTips() {
     m_prizes.clear();
     At<Object>("view/fair").SetActive(true);
     At<Object>("view/prizes").SetActive(false);
-    Object& row = At<Object>("view/prizes/list");
-    for (int i = row.ChildCount() - 1; i > 0; --i)
-        row.ChildAt(i)->Destroy();
 }
 
 void PetGetChipPanel::ClickGetChip() { DialogManager::Call("OpenPetSystemDlg", "PetGetChips"); }

@@ -4,6 +4,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 
@@ -31,16 +32,10 @@ void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
     At<Figure>("view/teller").Play(0, "stand2", true);
     auto food = ItemRows::GetItemInfoListByType(statue->itemType);
     std::erase_if(food, [](const auto& item) { return item->eatExp == 0 || item->isZoo == 1; });
-    constexpr size_t kInLine = 4;
-    for (size_t i = 0; i < food.size(); ++i)
-        AddFood(*food[i], i + 1 == food.size() || i % kInLine == kInLine - 1);
-    Owner().Find("view/content")->ChildAt(0)->Destroy();
-}
-
-void HowtoUngradeDlg::AddFood(const ItemInfo& food, bool isLast) {
-    auto content = Owner().Find("view/content");
-    Object* entry = content->ChildAt(0)->Copy(content);
-    entry->At<Image>("Image").SetPicture(ItemRows::IconOf(food.itemId));
-    entry->At<Label>("exp").SetText("+" + ToText(food.eatExp));
-    entry->Find("jt")->SetActive(!isLast);
+    FillRow(At<Object>("view/content"), food, [&](Object& entry, const auto& item, int i) {
+        constexpr int kInLine = 4;
+        entry.At<Image>("Image").SetPicture(ItemRows::IconOf(item->itemId));
+        entry.At<Label>("exp").SetText("+" + ToText(item->eatExp));
+        entry.Find("jt")->SetActive(item != food.back() && i % kInLine != kInLine - 1);
+    });
 }

@@ -11,5 +11,4 @@ public:
 
 private:
     void SetItem(const std::string& statueId, Place place);
-    void AddFood(const ItemInfo& food, bool isLast);
 };

@@ -5,6 +5,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -62,10 +63,8 @@ void StatueDlg::Explain(const ItemInfo& item) {
 
 void StatueDlg::UpdateView(const ItemInfo& item) {
     At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item.itemName)));
-    Steps steps = StepsOf(item);
-    for (size_t i = 0; i < steps.size(); ++i) {
-        Object* card = Owner().Find("view/steps")->ChildAt(int(i));
-        card->At<Image>("icon").SetPicture(ItemRows::IconOf(steps[i].itemId));
-        card->At<Label>("text").SetText(Texts::Of(steps[i].text));
-    }
+    FillRow(At<Object>("view/steps"), StepsOf(item), [](Object& card, const Step& step) {
+        card.At<Image>("icon").SetPicture(ItemRows::IconOf(step.itemId));
+        card.At<Label>("text").SetText(Texts::Of(step.text));
+    });
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
@@ -53,30 +54,24 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
     constexpr int kBought = 458;
     At<Button>("view/buyBtn").SetInteractive(!giftStateInfo->isbuy);
     At<Label>("view/buyBtn/row/text").SetText(giftStateInfo->isbuy ? Texts::Of(kBought) : PayButton::PriceOf(StatueGifts::price));
-    auto row = Owner().Find("view/steps");
-    for (int i = 0; i < row->ChildCount(); ++i) {
-        bool shown = size_t(i) < giftStateInfo->giftStates.size();
-        row->ChildAt(i)->SetActive(shown);
-        if (shown)
-            Fill(row->ChildAt(i), giftStateInfo->giftStates[size_t(i)]);
-    }
+    FillRow(At<Object>("view/steps"), giftStateInfo->giftStates, [this](Object& card, const auto& step) { Fill(card, step); });
 }
 
-void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step) {
+void StatueLevelUpGiftPanel::Fill(Object& card, const Rec<StatueGiftState>& step) {
     constexpr int kMerged = 971, kLevel = 1610;
     Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
-    card->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
-    card->At<Button>("icon").argument = ToText(step->needitemId);
-    card->At<Label>("desc").SetText(Texts::Of(kLevel) + ToText(step->id + 2));
+    card.At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(step->needitemId)));
+    card.At<Button>("icon").argument = ToText(step->needitemId);
+    card.At<Label>("desc").SetText(Texts::Of(kLevel) + ToText(step->id + 2));
     const std::string merged = ToText(step->curitemnum) + "/" + ToText(step->totalitem);
-    card->At<Label>("num").SetText(Replace(Texts::Of(kMerged), "|param1|", merged));
+    card.At<Label>("num").SetText(Replace(Texts::Of(kMerged), "|param1|", merged));
     RewardCell::State state = step->state == StatueGiftState::Claimed ? RewardCell::Taken
                             : !giftStateInfo->isbuy                   ? RewardCell::Locked
                             : step->state == StatueGiftState::Done    ? RewardCell::Ready
                                                                       : RewardCell::Waiting;
     auto rewards = row ? StatueGifts::RewardsOf(*row) : std::vector<ItemReawrdInfo>();
     for (size_t i = 0; i < 2; ++i) {
-        auto cell = card->Find("reward" + ToText(int(i) + 1));
+        auto cell = card.Find("reward" + ToText(int(i) + 1));
         cell->SetActive(i < rewards.size());
         if (i >= rewards.size())
             continue;
@@ -91,10 +86,8 @@ void StatueLevelUpGiftPanel::ClickBuyBtn() {
     auto list = DialogManager::Open<BaseDialog>("StatueGiftBuy");
     std::string statue = ToText(giftStateInfo->statueId);
     list->At<Image>("view/icon").SetPicture(ItemRows::IconOf(statue));
-    auto goods = list->Owner().Find("view/goods");
-    for (const ItemReawrdInfo& reward : Gifts().GetStatueGiftRewards(giftStateInfo->statueId))
-        goods->ChildAt(0)->Copy(goods)->Get<RewardCell>()->Show(reward);
-    goods->ChildAt(0)->SetActive(false);
+    FillRow(list->At<Object>("view/goods"), Gifts().GetStatueGiftRewards(giftStateInfo->statueId),
+            [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
     auto bought = [self = Ref<StatueLevelUpGiftPanel>(this), list = Ref<BaseDialog>(list)] {
         if (list)
             list->CloseAction();

@@ -15,7 +15,7 @@ public:
 
 private:
     void SetCurrItem();
-    void Fill(Object* card, const Rec<StatueGiftState>& step);
+    void Fill(Object& card, const Rec<StatueGiftState>& step);
     void Claim(const Rec<StatueGiftState>& step, Vec3 from);
 
     StatueGifts::Track giftStateInfo;

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
@@ -34,19 +35,15 @@ static Object* Open(const DlgInfo& info) {
 static const bool s_opener = PopupQueue::AddOpener(Recipes::popup, Open);
 
 void Recipes::InitUI() {
-    auto show = Owner().Find("view/show");
-    Object* model = show->ChildAt(0);
     float delay = 0.2f;
     const auto orders = NewAt(level);
     if (constexpr int kOnlyOne = 150551; orders.size() == 1)
         At<Label>("view/caitiao/title").SetText(Texts::Of(kOnlyOne));
-    for (const auto& order : orders) {
-        Object* card = model->Copy(show);
-        card->At<Image>("icon").SetPicture(ItemRows::IconOf(order->iconId));
+    FillRow(At<Object>("view/show"), orders, [&](Object& card, const auto& order) {
+        card.At<Image>("icon").SetPicture(ItemRows::IconOf(order->iconId));
         if (Rec<ItemInfo> meal = ItemRows::GetItemInfoById(order->iconId))
-            card->At<Label>("text").SetText(Texts::Of(ToInt(meal->itemName)));
-        card->SetLocalScale(0);
-        ScaleTo(card, 1, 0.5f).SetEase(Ease::OutBack).SetDelay(std::exchange(delay, delay + 0.15f));
-    }
-    model->Destroy();
+            card.At<Label>("text").SetText(Texts::Of(ToInt(meal->itemName)));
+        card.SetLocalScale(0);
+        ScaleTo(&card, 1, 0.5f).SetEase(Ease::OutBack).SetDelay(std::exchange(delay, delay + 0.15f));
+    });
 }

@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
@@ -52,16 +53,14 @@ static void ShrinkToFit(Object& icons, int count) {
 void TaskCompleteDlg::UpdateDlg(std::vector<int> taskIds) {
     constexpr int kSeveral = 177201;
     m_taskIds = std::move(taskIds);
-    auto icons = Owner().Find("view/icons");
-    Object* model = icons->ChildAt(0);
+    Object& icons = At<Object>("view/icons");
     bool wakes = false;
-    for (int taskId : m_taskIds) {
+    FillRow(icons, m_taskIds, [&](Object& icon, int taskId) {
         Rec<TaskInfo> row = TaskModel::RowOf(taskId);
         wakes = wakes || row->taskType == kWakeStatue || row->taskType == kBuildFarm;
-        model->Copy(icons)->Get<Image>()->SetPicture(TaskDialog::PictureOf(*row));
-    }
-    model->Destroy();
-    ShrinkToFit(*icons, int(m_taskIds.size()));
+        icon.Get<Image>()->SetPicture(TaskDialog::PictureOf(*row));
+    });
+    ShrinkToFit(icons, int(m_taskIds.size()));
     Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
     const int title = m_taskIds.size() > 1 ? kSeveral : TitleOf(*TaskModel::RowOf(m_taskIds.front()));
     At<Label>("view/caitiao/title").SetText(Texts::Of(title));

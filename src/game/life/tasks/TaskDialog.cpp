@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommonUtils.h"
@@ -94,11 +95,8 @@ void TaskDialog::ShowWish(int taskId) {
 }
 
 void TaskDialog::ShowRewards() {
-    auto rewards = Owner().Find("view/rewards");
-    Object* model = rewards->ChildAt(0);
-    for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(m_taskInfo->taskId))
-        model->Copy(rewards)->Get<RewardCell>()->Show(reward);
-    model->SetActive(false);
+    FillRow(At<Object>("view/rewards"), TaskModel::RewardsOf(m_taskInfo->taskId),
+            [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
 }
 
 // What the player hasn't found yet stays grey.
@@ -109,21 +107,18 @@ void TaskDialog::ShowChain() {
     Owner().Find("view/desc")->SetActive(!items);
     if (!items)
         return At<Label>("view/desc").SetText(Texts::WithSprites(ToInt(m_taskInfo->descStr)));
-    auto row = Owner().Find("view/chain");
-    Object* model = row->ChildAt(0);
+    Object& row = At<Object>("view/chain");
     auto ids = Split(m_taskInfo->descStr, ',');
-    float size = std::min(72.f, row->Size().x / float(ids.size()) - 22);
-    for (const std::string& id : ids) {
-        Object* cell = model->Copy(row);
-        cell->SetSize({size, size});
-        cell->Find("icon")->SetSize({size, size});
-        cell->Find("jt")->SetLocalPosition({size / 2 + 11, 0});
-        Image& icon = cell->At<Image>("icon");
+    float size = std::min(72.f, row.Size().x / float(ids.size()) - 22);
+    FillRow(row, ids, [&](Object& cell, const std::string& id) {
+        cell.SetSize({size, size});
+        cell.Find("icon")->SetSize({size, size});
+        cell.Find("jt")->SetLocalPosition({size / 2 + 11, 0});
+        Image& icon = cell.At<Image>("icon");
         icon.SetPicture(ItemRows::IconOf(id));
         icon.SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
-        cell->Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);
-    }
-    model->SetActive(false);
+        cell.Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);
+    });
 }
 
 static std::vector<Way> ToAny(const std::string& ids) {

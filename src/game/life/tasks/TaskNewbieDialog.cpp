@@ -1,10 +1,12 @@
 #include "game/life/tasks/TaskNewbieDialog.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -29,13 +31,6 @@ int TaskNewbieDialog::PageToBegin() const {
     return latest;
 }
 
-void TaskNewbieDialog::OnCreate() {
-    auto row = Owner().Find("pages");
-    row->ChildAt(0)->Get<Button>()->argument = "0";
-    for (int page = 1; page < NewbieTaskModel::pages; ++page)
-        row->ChildAt(0)->Copy(row)->Get<Button>()->argument = ToText(page);
-}
-
 void TaskNewbieDialog::OnShow() {
     m_page = PageToBegin();
     GoalsPanel::OnShow();
@@ -54,16 +49,16 @@ void TaskNewbieDialog::ShowProgress() {
     At<Slider>("bar").SetValue(all ? float(claimed) / float(all) : 0);
     At<Label>("bar/text").SetText(ToText(claimed) + "/" + ToText(all));
     Owner().Find("lihe/guang")->SetActive(Model().GiftWaits());
-    for (int page = 0; page < NewbieTaskModel::pages; ++page) {
-        Object* mark = Owner().Find("pages")->ChildAt(page);
+    FillRow(At<Object>("pages"), std::views::iota(0, NewbieTaskModel::pages), [this](Object& mark, int page) {
         bool open = page < GameData::Instance().playInfo->playerLevel;
-        mark->Get<Image>()->SetPicture(page == m_page ? "skin/disc_done" : "skin/disc");
-        mark->SetAlpha(open ? 1 : 0.6f);
-        mark->At<Label>("num").SetText(ToText(page + 1));
-        mark->Find("lock")->SetActive(!open);
-        mark->Find("red")->SetActive(open && HowMany(page, Goal::Done) > 0);
-        mark->Find("gou")->SetActive(HowMany(page, Goal::Claimed) == int(Model().Page(page + 1).size()));
-    }
+        mark.Get<Button>()->argument = ToText(page);
+        mark.Get<Image>()->SetPicture(page == m_page ? "skin/disc_done" : "skin/disc");
+        mark.SetAlpha(open ? 1 : 0.6f);
+        mark.At<Label>("num").SetText(ToText(page + 1));
+        mark.Find("lock")->SetActive(!open);
+        mark.Find("red")->SetActive(open && HowMany(page, Goal::Done) > 0);
+        mark.Find("gou")->SetActive(HowMany(page, Goal::Claimed) == int(Model().Page(page + 1).size()));
+    });
 }
 
 void TaskNewbieDialog::OnValueChanged(int page) {

@@ -5,7 +5,6 @@
 // The tasks of the first levels, a page a level, and the gift that waits behind all of them.
 class TaskNewbieDialog : public GoalsPanel {
 public:
-    void OnCreate() override;
     void OnShow() override;
     void OnValueChanged(int page);
     // Opens when everything is done; until then it shows for a moment what is in it.

@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -87,14 +88,10 @@ void HeadSculptureUI::SetTaskType(int tasktype) {
 // Avatars
 
 void HeadSculptureUI::initHeadImg() {
-    Object* model = m_heads->ChildAt(0);
-    const auto& heads = State().m_headInfoList;
-    for (size_t i = 0; i < heads.size(); ++i) {
-        Object* cell = model->Copy(m_heads);
-        cell->Get<Button>()->argument = ToText(int(i));
-        updataImage(*heads[i], *cell);
-    }
-    model->Destroy();
+    FillRow(*m_heads, State().m_headInfoList, [this](Object& cell, const auto& head, int i) {
+        cell.Get<Button>()->argument = ToText(i);
+        updataImage(*head, cell);
+    });
 }
 
 void HeadSculptureUI::updataImage(const HeadInfo& info, Object& cell) const {
@@ -121,8 +118,7 @@ void HeadSculptureUI::choseHeadImg(int index) {
     else
         showTerm(info);
     HeadModel::Instance().UpdateInfoState();
-    for (int i = 0; i < m_heads->ChildCount(); ++i)  // another may have been won since
-        updataImage(*heads[size_t(i)], *m_heads->ChildAt(i));
+    initHeadImg();  // another may have been won since
     ShowUsed();
     EventManager::dispatchEvent(EventType::UPDATEHEADREDPOINT, State().HasRedPoint());
     if (info.state != 2)

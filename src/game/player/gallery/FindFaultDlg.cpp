@@ -7,6 +7,7 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
 #include "game/core/ShownMoney.h"
@@ -244,12 +245,7 @@ void FindFaultDlg::ShowTips(Object& box, int chapter) {
         return ClickView();
     SoundManager::PlaySoundEffect("object_tap");
     auto rewards = Rewards::Read(Model().GetLevelInfo(curPanel, chapter, 1)->reward);
-    auto row = m_tips->Find("row");
-    for (int i = 0; i < row->ChildCount(); ++i) {
-        row->ChildAt(i)->SetActive(i < int(rewards.size()));
-        if (i < int(rewards.size()))
-            row->ChildAt(i)->Get<RewardCell>()->Show(rewards[size_t(i)]);
-    }
+    FillRow(m_tips->At<Object>("row"), rewards, [](Object& cell, const auto& reward) { cell.Get<RewardCell>()->Show(reward); });
     m_tips->SetActive(true);
     m_tips->SetPosition(box.Position() + Vec3(0, 1.3f));
     Tweens::Kill(m_tips);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
@@ -27,11 +28,8 @@ void EmailDialog::InitUI() {
     At<Label>("view/caitiao/title").SetPlainText(mail->GetTitleByLanguage());
     At<Label>("view/content").SetPlainText(mail->GetContentLanguage());
     At<Label>("view/btn/row/text").SetPlainText(mail->btn_text);
-    Object* model = itemParent->ChildAt(0);
     std::vector<ItemReawrdInfo> gifts = GiftsOf(*mail);
-    for (const ItemReawrdInfo& gift : gifts)
-        model->Copy(itemParent)->Get<RewardCell>()->Show(gift);
-    model->Destroy();
+    FillRow(*itemParent, gifts, [](Object& cell, const auto& gift) { cell.Get<RewardCell>()->Show(gift); });
     constexpr float kInRow = 4.5f;
     itemParent->SetLocalScale(std::min(1.f, kInRow / float(gifts.size())));
 }
@@ -42,10 +40,9 @@ void EmailDialog::ClickGetReward() {
         return;
     GameData::Instance().emailRewardInfo = nullptr;
     NetManager::SendReciveEmail(mail->receive_code);
-    for (Object* row : itemParent->Children()) {
-        const ItemReawrdInfo& gift = row->Get<RewardCell>()->Reward();
-        FlyItemToUIShip(row->Find("icon"), ToText(gift.itemId), gift.itemNum);
-    }
+    for (Object* cell : itemParent->Children())
+        if (const ItemReawrdInfo& gift = cell->Get<RewardCell>()->Reward(); cell->Active())
+            FlyItemToUIShip(cell->Find("icon"), ToText(gift.itemId), gift.itemNum);
     SideButtons::Update();
     CloseAction();
 }

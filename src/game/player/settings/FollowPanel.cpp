@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
@@ -49,12 +50,10 @@ void FollowPanel::ShowRewards() {
     auto state = follows.IsClaimed(paneltype)    ? RewardCell::Taken
                  : follows.IsFollowed(paneltype) ? RewardCell::Ready
                                                  : RewardCell::Waiting;
-    auto row = Owner().Find("view/rewards");
-    for (size_t i = 0; i < kThanks.size(); ++i) {
-        auto cell = row->ChildAt(int(i))->Get<RewardCell>();
-        cell->Show(kThanks[i], state);
-        cell->take = [this] { Claim(); };
-    }
+    FillRow(At<Object>("view/rewards"), kThanks, [&](Object& cell, const ItemReawrdInfo& reward) {
+        cell.Get<RewardCell>()->Show(reward, state);
+        cell.Get<RewardCell>()->take = [this] { Claim(); };
+    });
 }
 
 // The game doesn't learn whether the player really does.

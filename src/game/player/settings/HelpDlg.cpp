@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/HelpInfo.h"
@@ -13,15 +14,12 @@
 COMPONENT(HelpDlg, BaseDialog, ClickTitleItem, ToTitle, ClickQuestionItem, ClickAskme);
 
 void HelpDlg::AwakeUI() {
-    Object* model = m_topics->ChildAt(0);
-    for (int title : PlayerRows::GetHelpTitleList()) {
-        Object* topic = model->Copy(m_topics);
-        topic->SetName(ToText(title));
-        topic->Get<Button>()->argument = ToText(title);
-        topic->At<Image>("icon").SetPicture("help/" + ToText(title));
-        topic->At<Label>("text").SetText(Texts::Of(title));
-    }
-    model->Destroy();
+    FillRow(*m_topics, PlayerRows::GetHelpTitleList(), [](Object& topic, int title) {
+        topic.SetName(ToText(title));
+        topic.Get<Button>()->argument = ToText(title);
+        topic.At<Image>("icon").SetPicture("help/" + ToText(title));
+        topic.At<Label>("text").SetText(Texts::Of(title));
+    });
     m_list->ChildAt(0)->SetActive(false);
     m_questions->SetActive(false);
 }

@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -103,14 +104,9 @@ void DiamondShopDialog::InitUI() {
     ShowDayPack();
     Hooks::newDay.Add(90, this, [this] { ShowDayPack(); });  // who waits for midnight sees the next one
     auto rows = ShopModel::GetShowListByType(ShopInfo::Gems);
-    auto packs = Owner().Find("view/packs");
-    MakeRoom(*packs, int(rows.size()));
-    for (int i = 0; i < packs->ChildCount(); ++i) {
-        Object& pack = *packs->ChildAt(i);
-        pack.SetActive(i < int(rows.size()));
-        if (i < int(rows.size()))
-            UpDateDiamondItem(pack, *rows[size_t(i)]);
-    }
+    Object& packs = At<Object>("view/packs");
+    MakeRoom(packs, int(rows.size()));
+    FillRow(packs, rows, [this](Object& pack, const auto& row) { UpDateDiamondItem(pack, *row); });
 }
 
 void DiamondShopDialog::UpDateDiamondItem(Object& pack, const ShopInfo& row) {

@@ -11,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -93,16 +94,13 @@ Object* GuaGuaCaiDialog::CardAt(int index) const { return Owner().Find("view/car
 void GuaGuaCaiDialog::InitUI() {
     constexpr int kPapers = 3;
     constexpr float kAskew = 0.8f;
-    auto cards = Owner().Find("view/cards");
-    for (int i = 1; i < int(State().guaguacaiList.size()); ++i)
-        cards->ChildAt(0)->Copy(cards);
-    for (int i = 0; i < cards->ChildCount(); ++i) {
-        CardAt(i)->Get<Button>()->argument = ToText(i);
-        CardAt(i)->At<Image>("paper/card").SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
-        CardAt(i)->At<Image>("paper/sign").SetPicture("scratch/sign_" + ToText(i + 1));
-        CardAt(i)->Find("paper")->SetLocalRotation(kAskew * float(i * 5 % 7 - 3));  // no two neighbours hang alike
+    FillRow(At<Object>("view/cards"), State().guaguacaiList, [this](Object& card, int, int i) {
+        card.Get<Button>()->argument = ToText(i);
+        card.At<Image>("paper/card").SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
+        card.At<Image>("paper/sign").SetPicture("scratch/sign_" + ToText(i + 1));
+        card.Find("paper")->SetLocalRotation(kAskew * float(i * 5 % 7 - 3));  // no two neighbours hang alike
         ShowCard(i);
-    }
+    });
     ShowAir();
     ShowTurn();
     Hooks::eachSecond.Add(this, [this] { NextTurn(); });

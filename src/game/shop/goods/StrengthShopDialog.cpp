@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
 #include "game/shop/goods/BuyTiLiItem.h"
 
@@ -17,21 +18,16 @@ void StrengthShopDialog::InitUI() {
     LastsWhile([shop] { return TiLiShop::Here() == shop; });
     shop->UpdateBuyTiLiList();
     auto row = Owner().Find("view/ways");
-    Object* model = row->ChildAt(0);
-    for (const auto& cell : shop->cells())
-        if (cell->isOpen) {
-            Object* way = model->Copy(row);
-            way->SetActive(true);
-            way->Get<BuyTiLiItem>()->UpdateTiLiView(*shop, cell);
-        }
-    model->Destroy();
+    auto ways = shop->cells();
+    std::erase_if(ways, [](const auto& way) { return !way->isOpen; });
+    FillRow(*row, ways, [shop](Object& card, const auto& way) { card.Get<BuyTiLiItem>()->UpdateTiLiView(*shop, way); });
     // A single one is handed over by the fairy.
-    bool single = row->ChildCount() == 1;
+    bool single = ways.size() == 1;
     Owner().Find("view/fairy")->SetActive(single);
     if (single)
         row->SetLocalPosition({110, row->LocalPosition().y});
     constexpr float kLeast = 580, kEach = 224;
-    m_baseView->SetSize({std::max(kLeast, float(row->ChildCount()) * kEach + 44), m_baseView->Size().y});
+    m_baseView->SetSize({std::max(kLeast, float(ways.size()) * kEach + 44), m_baseView->Size().y});
 }
 
 // Who has just been lucky may say how they like the game.

@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -158,17 +159,13 @@ void TrialDlg::InitUI() {
         m_baseView->SetSize({kMany, m_baseView->Size().y});
         At<Object>("view/list").SetSize({kMany - kMargins, At<Object>("view/list").Size().y});
     }
-    for (size_t i = 1; i < cards; ++i)
-        m_content->ChildAt(0)->Copy(m_content);
     UpdatePanel();
 }
 
 void TrialDlg::UpdatePanel() {
     constexpr int kFirstBuy = 4098;
-    auto cards = m_trial->cards();
-    for (int i = 0; i < int(cards.size()); ++i) {
-        const Trial::Card& sold = cards[size_t(i)];
-        auto& card = *m_content->ChildAt(i)->Get<OfferCard>();
+    FillRow(*m_content, m_trial->cards(), [this](Object& place, const Trial::Card& sold, int i) {
+        auto& card = *place.Get<OfferCard>();
         bool isTaken = IsTaken(*m_trial, i);
         card.Show(sold.goods);
         if (std::string number = isTaken || sold.surprise.empty() ? sold.length : sold.surprise; !number.empty())
@@ -182,5 +179,5 @@ void TrialDlg::UpdatePanel() {
                 Grant(*m_trial, i);
                 UpdatePanel();
             });
-    }
+    });
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/core/CommonUtils.h"
@@ -153,13 +154,8 @@ void MonthlyDlg::Refresh() {
     if (!run)
         return;
     ShowLevel();
-    Object& cards = At<Object>("view/tasks");
-    for (int i = 0; i < cards.ChildCount(); ++i) {
-        bool used = i < int(run->monthlyPassTaskStates.size());
-        cards.ChildAt(i)->SetActive(used);
-        if (used)
-            ShowTask(*cards.ChildAt(i), *run->monthlyPassTaskStates[size_t(i)]);
-    }
+    FillRow(At<Object>("view/tasks"), run->monthlyPassTaskStates,
+            [this](Object& card, const auto& task) { ShowTask(card, *task); });
     At<Object>("view/goal/surprise").SetActive(run->rewardtimes > 0);
     At<Label>("view/goal/surprise/count/num").SetText(ToText(run->rewardtimes));
 }

@@ -6,6 +6,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/GiftTrack.h"
@@ -259,15 +260,11 @@ void SeasonDescDlg::InitUI() {
     if (!row)
         return CloseAction();
     At<Image>("view/chest").SetPicture(IconOf(row->boxId));
-    Object& things = At<Object>("view/things");
-    Object* model = things.ChildAt(0);
-    for (const std::string& thing : row->itemList) {
+    FillRow(At<Object>("view/things"), row->itemList, [](Object& cell, const std::string& thing) {
         bool made = Holds(Now().seasonInfo->seasonRewardList, thing);
-        auto cell = model->Copy(&things)->Get<RewardCell>();
-        cell->Show({ToInt(thing), 1}, made ? RewardCell::Taken : RewardCell::Waiting);
-        cell->Owner().Find("num")->SetActive(false);
-    }
-    model->Destroy();
+        cell.Get<RewardCell>()->Show({ToInt(thing), 1}, made ? RewardCell::Taken : RewardCell::Waiting);
+        cell.Find("num")->SetActive(false);
+    });
 }
 
 void SeasonRewardDlg::InitUI() {
@@ -279,16 +276,12 @@ void SeasonRewardDlg::InitUI() {
     At<Label>("view/desc").SetText(Texts::Of(row->descId));
     At<Image>("view/icon").SetPicture(IconOf(row->icon));
     At<Countdown>("view/time").Until(Clock::Now() + Now().LeftTime(), {});
-    Object& things = At<Object>("view/things");
-    Object* model = things.ChildAt(0);
-    for (const std::string& thing : row->itemList) {
+    FillRow(At<Object>("view/things"), row->itemList, [](Object& cell, const std::string& thing) {
         const bool made = Holds(Now().seasonInfo->seasonRewardList, thing);
-        Object* cell = model->Copy(&things);
-        cell->At<Image>("icon").SetPicture(IconOf(thing));
-        cell->Find("icon")->SetAlpha(made ? 1 : kStillToMake);
-        cell->Find("wenhao")->SetActive(!made);
-    }
-    model->Destroy();
+        cell.At<Image>("icon").SetPicture(IconOf(thing));
+        cell.Find("icon")->SetAlpha(made ? 1 : kStillToMake);
+        cell.Find("wenhao")->SetActive(!made);
+    });
 }
 
 void SeasonShowDlg::InitUI() {

@@ -444,7 +444,7 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     Game().AddToBagDic("860", 3);
     turnTo(2);
     TakePicture("materials");
-    EXPECT_EQ(window->Find("view/shop/materials/held/content")->ChildCount(), 2) << "the model and one";
+    EXPECT_EQ(window->Find("view/shop/materials/held/content")->ChildCount(), 1);
     Tap(window->Find("view/friends")->ChildAt(1)->Position());
     EXPECT_TRUE(card()->Owner().Shown()) << "whose wishes one wants to see";
     card()->OnClickLingQu();

@@ -278,7 +278,7 @@ TEST_F(PetsTest, WhoLeavesTheFairInAHurrySeesThePrizes) {
     press("close");
     ASSERT_TRUE(DialogManager::IsOpen("PetGetChipPanel"));
     Frames(200);  // the tent has come to rest
-    EXPECT_EQ(Scene::Find("PetGetChipPanel/view/prizes/list")->ChildCount(), 11) << "each once, beside their model";
+    EXPECT_EQ(Scene::Find("PetGetChipPanel/view/prizes/list")->ChildCount(), 10) << "each once";
     press("close");
     EXPECT_FALSE(DialogManager::IsOpen("PetGetChipPanel"));
 }
