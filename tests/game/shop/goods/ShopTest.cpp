@@ -375,18 +375,18 @@ TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
         return std::abs(list->ToLocal(Ware(item)->Owner().Position()).x) < list->Size().x / 2;
     };
     Frames(5);
-    ASSERT_TRUE(Ware("1900") && Ware("2111"));
-    EXPECT_TRUE(inSight("1900") && !inSight("2111"));
+    ASSERT_TRUE(Ware("1900") && Ware("2114"));
+    EXPECT_TRUE(inSight("1900") && !inSight("2114"));
     EXPECT_TRUE(view->Find("right")->Active() && !view->Find("left")->Active());
     view->Send("RightBtn");
     Frames(60);
-    EXPECT_TRUE(!inSight("1900") && inSight("2111"));
-    EXPECT_EQ(Ware("2111")->Owner().Parent()->ChildCount(), 4) << "three goods and the cat: nothing lies there that isn't for sale";
+    EXPECT_TRUE(!inSight("1900") && inSight("2114"));
+    EXPECT_EQ(Ware("2114")->Owner().Parent()->ChildCount(), 4) << "three goods and the cat: nothing lies there that isn't for sale";
     EXPECT_TRUE(!view->Find("right")->Active() && view->Find("left")->Active());
     // On a higher screen there is a third counter.
     Window::Resize(1000, 750);
     Frames(5);
-    EXPECT_TRUE(inSight("1900") && inSight("2111"));
+    EXPECT_TRUE(inSight("1900") && inSight("2114"));
     EXPECT_FALSE(view->Find("right")->Active());
     Window::Resize(1334, 750);
     Frames(5);

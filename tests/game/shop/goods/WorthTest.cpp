@@ -1,8 +1,8 @@
 // Whether what is sold and merged is worth it, in gems: at what players can change it for, whatever the tables ask.
-#include <cmath>
 #include <map>
 
 #include "engine/core/Strings.h"
+#include "game/core/DropTypeInfo.h"
 #include "game/core/ItemIds.h"
 #include "game/core/rows/BuildActInfo.h"
 #include "game/core/rows/DropRows.h"
@@ -22,7 +22,7 @@ constexpr Rates kRates{1 / 6., 1 / 5., 1 / 3., 5}, kOnlyGems{};
 
 class WorthTest : public ContentFixture {
 protected:
-    static constexpr const char* kJuice = "51";
+    static constexpr const char *kJuice = "51", *kBoxes = "102";
 
     // "ID,WEIGHT;ID,WEIGHT"
     template <class F>
@@ -72,16 +72,25 @@ protected:
         const ItemInfo& item = *ItemRows::GetItemInfoById(id);
         if (item.itemType == kJuice)
             return 10 * (ToInt(id) - 2090) * rates.stamina;
+        if (item.itemType == kBoxes) {
+            const DropTypeInfo choice = DropRows::GetStatueBoxDrop(ToInt(id)).at(0);
+            return choice.dropNum * Worth(ToText(choice.itemdId), rates);
+        }
         if (auto drop = DropRows::GetDropInfo(item.dropId))
             return Inside(*drop, rates);
         const std::string before = Before(item);
         return before.empty() ? rates.first : 3 * Worth(before, rates);
     }
-    static void ExpectFair(const std::string& id, double price) {
-        if (ItemRows::GetItemInfoById(id)->kindType != ItemInfo::Chest)
-            return;
-        EXPECT_GE(Worth(id), 0.8 * price) << id;
-        EXPECT_LT(Worth(id, kOnlyGems), 0.5 * price) << id << ": with a discount it would make gems out of gems";
+    // What one of each thing costs that is sold for gems
+    static std::multimap<std::string, double> Prices() {
+        std::multimap<std::string, double> prices;
+        for (const auto& row : ShopRows::shopInfoList())
+            if (!row->costList.empty() && row->costList[0] == ItemIds::gems)
+                prices.emplace(row->forSell.at(0), double(ToInt(row->costList.at(1))) / ToInt(row->forSell.at(1)));
+        for (const auto& good : ReadTable<MySteryShopInfo>("content/tables/mysteryshopdata/mySteryShopInfos.csv"))
+            if (good->needdiamond)
+                prices.emplace(ToText(good->itemid), double(good->needdiamond) / good->itemnum);
+        return prices;
     }
 };
 }
@@ -96,12 +105,23 @@ TEST_F(WorthTest, NobodyLosesByMerging) {
 }
 
 TEST_F(WorthTest, ChestsAreWorthTheirGems) {
-    for (const auto& row : ShopRows::shopInfoList())
-        if (!row->costList.empty() && row->costList[0] == ItemIds::gems)
-            ExpectFair(row->forSell.at(0), ToInt(row->costList.at(1)));
-    for (const auto& good : ReadTable<MySteryShopInfo>("content/tables/mysteryshopdata/mySteryShopInfos.csv"))
-        if (good->needdiamond)
-            ExpectFair(ToText(good->itemid), double(good->needdiamond) / good->itemnum);
+    for (const auto& [id, price] : Prices()) {
+        const ItemInfo& item = *ItemRows::GetItemInfoById(id);
+        if (item.kindType != ItemInfo::Chest && item.itemType != kBoxes)
+            continue;
+        EXPECT_GE(Worth(id), 0.8 * price) << id;
+        EXPECT_LT(Worth(id, kOnlyGems), 0.5 * price) << id << ": with a discount it would make gems out of gems";
+    }
+}
+
+TEST_F(WorthTest, BitsCostNoMoreThanTwiceWhatTheyMake) {
+    const auto prices = Prices();
+    for (const auto& [id, price] : prices) {
+        double bits = 1;
+        for (auto made = ItemRows::GetItemInfoById(id); made; made = ItemRows::GetItemInfoById(made->composeId), bits *= 3)
+            for (auto [whole, end] = prices.equal_range(made->itemId); whole != end; ++whole)
+                EXPECT_LE(bits * price, 2 * whole->second) << bits << " of " << id << " make " << made->itemId;
+    }
 }
 
 TEST_F(WorthTest, GoldenPassesAreWorthTheirGems) {
