@@ -5,12 +5,14 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/rows/ItemInfo.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/people/Orders.h"
@@ -221,6 +223,32 @@ TEST_F(PetsTest, SomeHelpByLuck) {
     auto [returns, points] = stamina();
     EXPECT_NEAR(returns, 200, 45);
     EXPECT_EQ(points, returns * 1);
+}
+
+// A fifth more of 1 is nothing at once: it adds up, also from one start to the next, and the number that rises tells it.
+TEST_F(PetsTest, SmallMergesBringMoreToo) {
+    Help(12031, 4);
+    std::string paid, told;
+    for (int merge = 0; merge < 5; ++merge) {
+        if (merge == 3)
+            Enter();
+        auto& board = *ItemCreateManager::Instance();
+        const auto made = ItemRows::GetItemInfoById("320");
+        Object* item = board.CreateItemByPosition(made->itemId, {});
+        const std::string cell = item->Get<BaseItem>()->Tile()->localPos;
+        item->Send("DestroyItem");
+        const int before = player().curExp;
+        board.CreateComposeEvent(made, made, {cell}, 1, 0);
+        paid += ToText(player().curExp - before);
+        for (Object* part : board.Owner().Children())
+            if (part->Name() == "addItemNum") {
+                if (part->At<Image>("body/icon").PictureName() == ItemRows::IconOf(ItemIds::experience))
+                    told += part->At<Label>("body/Text").GetText();
+                part->Destroy();
+            }
+    }
+    EXPECT_EQ(paid, "11112");
+    EXPECT_EQ(told, "+1+1+1+1+2");
 }
 
 TEST_F(PetsTest, WorkIsDoneSooner) {
