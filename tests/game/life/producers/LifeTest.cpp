@@ -324,11 +324,13 @@ TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
     for (Ref<Object>& part : parts)
         part = board().CreateItemByPosition("380", place);
     Frames(60);
-    View::Main()->Owner().SetPosition({place.x, place.y, 0});
+    View::Main()->SetSize(View::normalSize);
+    View::Main()->Owner().SetPosition({place.x - 4, place.y - 3, 0});
+    ASSERT_FALSE(View::ShownNow().Holds(item()->Position().XY()));
     Tap(parts[0]->Position());
     Frames(90);
     EXPECT_TRUE(item()->Find("JianZaoUi"));
-    EXPECT_TRUE(View::ShownNow().Holds(item()->Position().XY())) << "it asks for a builder now";
+    EXPECT_LT((watched() - item()->Position().XY()).Length(), 2) << "it asks for a builder now";
 }
 
 TEST_F(LifeTest, ABuilderIsCalledWhateverLiesBehindTheHammer) {
