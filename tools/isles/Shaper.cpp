@@ -387,19 +387,22 @@ static Vec2 SignOver(std::vector<Cell> clouds, const std::vector<Cell>& before) 
 // A wish hangs over each of them, and covers things or such a sign.
 int Shaper::CoveredFrom(Cell cell) const {
     constexpr Vec2 kWish{0, 95}, kRoom{94, 76};
-    constexpr int kSign = 6;
+    constexpr int kThing = 2, kRightBehind = 4, kSign = 6;
     int covered = 0;
-    for (Cell before : kShortlyBefore)
-        if (auto behind = m_signs.find(cell + Cell{-before.x, -before.y}); behind != m_signs.end() && behind->second[1] != '.' && behind->second[1] != '-')
-            covered += before == kBefore[0] ? 4 : 2;
-    const char part = m_signs.at(cell)[0];
-    for (char next = '1'; next < '1' + m_parts; ++next) {
-        auto cellsOf = [this](char part) { return Where([=, this](Cell cell) { return m_signs.contains(cell) && m_signs.at(cell)[0] == part; }); };
-        if (next == part)
-            continue;
-        const Vec2 away = OnScreen(cell) + kWish - SignOver(cellsOf(next), cellsOf(part));
-        covered += std::abs(away.x) < kRoom.x && std::abs(away.y) < kRoom.y ? kSign : 0;
+    for (Cell before : kShortlyBefore) {
+        auto behind = m_signs.find(cell + Cell{-before.x, -before.y});
+        if (behind != m_signs.end() && behind->second[1] != '.' && behind->second[1] != '-')
+            covered += before == kBefore[0] ? kRightBehind : kThing;
     }
+    std::map<char, std::vector<Cell>> parts;
+    for (const auto& [at, sign] : m_signs)
+        parts[sign[0]].push_back(at);
+    const char part = m_signs.at(cell)[0];
+    for (const auto& [next, clouds] : parts)
+        if (next != part && next != '0') {
+            const Vec2 away = OnScreen(cell) + kWish - SignOver(clouds, parts.at(part));
+            covered += std::abs(away.x) < kRoom.x && std::abs(away.y) < kRoom.y ? kSign : 0;
+        }
     return covered;
 }
 
