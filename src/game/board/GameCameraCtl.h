@@ -41,6 +41,8 @@ public:
     float Camersize() const;
     // The part of the map that is seen then
     Rect WillShow() const;
+    // The place nearest to this one to which the map lets it go
+    Vec3 GetLimitPos(Vec3 place) const;
 
 private:
     void OnMoveCamera(const struct EventData& event);
@@ -48,7 +50,6 @@ private:
     void Pan(Vec2 push);
     void RollOut();
     void Zoom(float factor, Vec3 around);
-    Vec3 GetLimitPos(Vec3 place) const;
 
     Tween m_move;
     Vec2 m_goal;  // of that move

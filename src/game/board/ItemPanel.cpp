@@ -57,13 +57,24 @@ static Vec2 Push(const Rect& panel, const Rect& shown) {
     return push.Length() > unit ? push : Vec2();
 }
 
+// In one move: along a slanting shore the camera comes nearer with each step.
 void ItemPanel::ComeIntoView() {
+    constexpr int kSteps = 40;
     auto camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
     if (!camera)
         return;
-    const Rect shown = camera->WillShow();
-    if (const Vec2 push = Push(Outline(Owner()), shown); push != Vec2())
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(shown.Centre() + push));
+    const Rect panel = Outline(Owner());
+    Rect shown = camera->WillShow();
+    const Vec2 from = shown.Centre();
+    for (int i = 0; i < kSteps; ++i) {
+        const Vec2 push = Push(panel, shown);
+        if (push == Vec2())
+            break;
+        const Vec2 place = camera->GetLimitPos(Vec3(shown.Centre() + push)).XY();
+        shown = {place.x - shown.w / 2, place.y - shown.h / 2, shown.w, shown.h};
+    }
+    if (shown.Centre() != from)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(shown.Centre()));
     m_goal = camera->WillShow().Centre();
 }
 

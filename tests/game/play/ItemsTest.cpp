@@ -691,10 +691,14 @@ TEST_F(ItemsTest, WhereTheLandEndsAPanelMovesTheMapOnlyOnce) {
     const Vec2 middle = thing->Position().XY() - Vec2(0, 4);
     camera.Get<GameCameraCtl>()->shore = Shore({middle - Vec2(40, 40), middle + Vec2(40, 40)});
     camera.SetPosition(middle);
-    ItemPanel::Toggle("CollectUI", thing);
+    Object* panel = ItemPanel::Toggle("CollectUI", thing);
     Frames(45);
     const Vec2 rests = camera.Position().XY();
     EXPECT_GT((rests - middle).Length(), 1);
+    Vec3 corners[4];
+    panel->Find("view")->Corners(corners);
+    const Rect shown = View::ShownNow();
+    EXPECT_LT(corners[2].y, shown.y + shown.h - 114 * View::unit) << "as far along the shore as it takes to see it";
     Frames(240);
     EXPECT_EQ(camera.Position().XY(), rests);
     EXPECT_TRUE(ItemPanel::IsOpen(thing));
