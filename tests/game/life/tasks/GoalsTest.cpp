@@ -295,7 +295,7 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
             board.CreateItemByPosition(id, {});
     };
     EXPECT_EQ(goal(kShip), "") << "its land lies under clouds";
-    for (const char* id : {"320", "330", "340", "350", "360", "370", "380", "430", "90", "100", "1090", "1250", "1270"})
+    for (const char* id : {"320", "330", "340", "350", "360", "370", "380", "420", "430", "90", "100", "1090", "1250", "1270"})
         board.RemoveAllItemById(id);
     put("390", board.GetItemByItemId("390") ? 0 : 1);
     put("1120", board.GetItemByItemId("1120") ? 0 : 1);
