@@ -53,6 +53,7 @@ static bool OpenWindow(GameSettings& settings) {
 static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     ServerSettings own;
     own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
+    own.reserve = 0;  // nobody else plays here
     own.content = settings.app.content + "/server";
     own.appkey = settings.appkey;
     own.appSecret = settings.appSecret;
