@@ -203,13 +203,18 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
     EXPECT_EQ(fair.led, 1);
 }
 
-// Whatever waited for them before they began to play
+// Whatever it has waited behind, since before they began to play
 TEST_F(TimedEventTest, WhoOpensItHearsAllAtOnce) {
     for (auto rank : {PopupQueue::News, PopupQueue::Answer}) {
         SCOPED_TRACE(rank);
         Announce(Ago(0));
         Scene::Find<PopupQueue>()->Welcome();
         PopupQueue::AskFor({kPopup, kPopup}, rank);
+        for (const char* other : {"SettingDlg", "HelpDlg"}) {
+            DialogManager::Open(other);
+            Frames(2);
+            Scene::Find(other)->Destroy();
+        }
         Tap(View::ShownNow().Centre());
         ASSERT_TRUE(Waits());
         fair.Visit();
