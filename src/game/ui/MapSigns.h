@@ -43,6 +43,13 @@ private:
     int m_order = 0;  // where nobody stands
 };
 
+// What somebody on the map is called. It isn't seen where a sign hangs.
+class MapName : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+};
+
 // A figure of the map before which no clock hangs
 class BeforeClocks : public Component {
 public:
@@ -61,6 +68,7 @@ public:
 private:
     void FindCards();
     void ThinOutClocks() const;
+    void ThinOutNames() const;
 
     std::vector<Rect> m_cards;
     Rect m_seen;
