@@ -103,11 +103,12 @@ static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + 
 static bool IsOf(const std::string& promise, const DlgInfo& info) {
     return promise == PromiseOf(info) || promise.starts_with(PromiseOf(info) + ",");
 }
-// It stands before the rank. Older promises have none.
+// Since when it is kept. Older ones don't say so.
 static int64_t MomentOf(const std::string& promise) {
     const auto parts = Split(promise, ',');
     return parts.size() > 2 ? ToInt64(parts[2]) : 0;
 }
+
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
     return text.empty() ? std::vector<std::string>() : Split(text, ';');
@@ -125,7 +126,7 @@ static void Forget(Fits fits) {
         Store::SetText(kPromised, Join(promised, ";"));
 }
 
-// Gives the moment since when it is kept.
+// Tells since when it is kept.
 static int64_t Promise(const DlgInfo& info, PopupQueue::Rank rank) {
     auto promised = Promised();
     auto kept = std::ranges::find_if(promised, [&](const std::string& promise) { return IsOf(promise, info); });
