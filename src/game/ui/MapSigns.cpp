@@ -131,9 +131,8 @@ void MapSigns::FindCards() {
             add(*plate);
 }
 
-std::vector<Rect> MapSigns::Covered() {
+std::vector<Rect> MapSigns::Covered(Rect seen) {
     FindCards();
-    Rect seen = View::ShownNow();
     std::vector<Rect> covered;
     for (const Rect& card : m_cards)
         covered.push_back({seen.Centre().x + card.x * seen.h, seen.Centre().y + card.y * seen.h, card.w * seen.h, card.h * seen.h});

@@ -62,8 +62,8 @@ public:
 class MapSigns : public Component {
 public:
     void OnUpdate() override;
-    // What its cards and buttons cover of the map
-    std::vector<Rect> Covered();
+    // What its cards and buttons cover of the map when so much of it is seen
+    std::vector<Rect> Covered(Rect seen);
 
 private:
     void FindCards();
