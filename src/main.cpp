@@ -3,12 +3,14 @@
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/DeviceClock.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Input.h"
 #include "game/Settings.h"
 #include "game/Words.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/LastSeen.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -53,6 +55,7 @@ static bool OpenWindow(GameSettings& settings) {
 static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     ServerSettings own;
     own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
+    own.now = [] { return int64_t(DeviceClock::Now()); };
     own.content = settings.app.content + "/server";
     own.appkey = settings.appkey;
     own.appSecret = settings.appSecret;
@@ -79,6 +82,7 @@ int main(int count, char** arguments) {
     settings.ReadKeys();
     if (!OpenWindow(settings))
         return 1;
+    LastSeen::Begin(BUILT);
 
     ApiServer server;
     if (settings.server.empty())
