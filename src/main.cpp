@@ -5,6 +5,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/DeviceClock.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Input.h"
 #include "game/Settings.h"
@@ -55,7 +56,9 @@ static bool OpenWindow(GameSettings& settings) {
 static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     ServerSettings own;
     own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
+    own.isInGame = true;
     own.now = [] { return int64_t(DeviceClock::Now()); };
+    own.diskIsFull = Store::Failing();
     own.content = settings.app.content + "/server";
     own.appkey = settings.appkey;
     own.appSecret = settings.appSecret;

@@ -238,7 +238,7 @@ bool ApiServer::Start(const ServerSettings& settings) {
     impl.api->settings = settings;
     try {
         Database& database = impl.api->database;
-        settings.diskIsFull ? database.OpenCopy(settings.database) : database.Open(settings.database);
+        settings.diskIsFull ? database.OpenCopy(settings.database) : database.Open(settings.database, settings.isInGame);
         impl.api->FindBorn();
     } catch (const std::exception& error) {
         LogWarn("the server can't use %s: %s", settings.database.c_str(), error.what());

@@ -7,6 +7,7 @@
 
 struct ServerSettings {
     std::string database;                // file; empty keeps all in memory
+    bool isInGame = false;               // nobody else has the file
     bool diskIsFull = false;             // the file is only read, and no progress is accepted that it couldn't keep
     std::string content;                 // folder with what the server tells: events.json, prices.json …
     int port = 0;                        // 0 takes any free one
