@@ -59,6 +59,7 @@ static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     own.isInGame = true;
     own.now = [] { return int64_t(DeviceClock::Now()); };
     own.diskIsFull = Store::Failing();
+    own.reserve = 0;  // nobody else plays here
     own.content = settings.app.content + "/server";
     own.appkey = settings.appkey;
     own.appSecret = settings.appSecret;

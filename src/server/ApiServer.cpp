@@ -29,13 +29,15 @@ bool Newcomers::MayCome(const std::string& address, int64_t now) {
     return true;
 }
 
+// Bytes on the disk that holds it; without such a file there is no end of them.
+static uintmax_t RoomBeside(const std::string& file) {
+    std::error_code isMissing;
+    return std::filesystem::space(file, isMissing).available;
+}
+
 bool Api::HasRoom(For what) const {
-    const uintmax_t reserve = (what == For::Pictures ? 128 : 64) << 20;
-    if (settings.database.empty())
-        return true;
-    std::error_code error;
-    std::filesystem::space_info disk = std::filesystem::space(settings.database, error);
-    return error || disk.available > reserve;
+    constexpr uintmax_t kPictures = 64 << 20;
+    return RoomBeside(settings.database) >= settings.reserve + (what == For::Pictures ? kPictures : 0);
 }
 
 void Api::FindBorn() {
@@ -241,7 +243,9 @@ bool ApiServer::Start(const ServerSettings& settings) {
         settings.diskIsFull ? database.OpenCopy(settings.database) : database.Open(settings.database, settings.isInGame);
         impl.api->FindBorn();
     } catch (const std::exception& error) {
-        LogWarn("the server can't use %s: %s", settings.database.c_str(), error.what());
+        constexpr uintmax_t kToBegin = 1 << 20;
+        const bool isFull = RoomBeside(settings.database) < kToBegin;
+        LogWarn("the server can't use %s: %s%s", settings.database.c_str(), isFull ? "the disk is full; " : "", error.what());
         return false;
     }
     if (!impl.web.Listen(settings.port)) {

@@ -202,7 +202,7 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
     if (call.api.accounts.ProgressRelease(call.player.id) > sent.release)
         throw Refusal{"a newer game has saved", 3};
     constexpr int64_t kNew = 86400;
-    if (call.api.settings.diskIsFull || (call.player.born > call.api.Now() - kNew && !call.api.HasRoom()))
+    if (call.api.settings.diskIsFull || (call.player.since > call.api.Now() - kNew && !call.api.HasRoom()))
         throw Refusal{"no room"};
     call.api.accounts.SaveProgress(call.player, sent.document, call.api.Now());
     NoteSave(call, sent);

@@ -22,8 +22,19 @@ struct SignedIn {
 };
 }
 
+// Whoever was a guest on this device isn't new.
+static void Admit(ApiCall& call, const std::string& identity) {
+    if (call.Sql("SELECT 1 FROM users WHERE platform IN (?, ?)", identity, Accounts::GuestOn(call.header("uuid"))).Next())
+        return;
+    if (!call.api.HasRoom())
+        throw Refusal{"no room"};
+    if (identity.starts_with(Accounts::kGuest) && !call.api.newcomers.MayCome(call.address, call.api.Now()))
+        throw Refusal{"too many newcomers"};
+}
+
 static SignedIn Welcome(ApiCall& call, const std::string& identity, const std::string& nickname = {},
                         const std::string& avatar = {}) {
+    Admit(call, identity);
     SignedIn answer;
     answer.accesstoken = RandomHex(24);
     Accounts::User user =
@@ -65,11 +76,7 @@ static SignedIn FromDevice(ApiCall& call) {
     std::string device = call.header("uuid");
     if (device.size() < kUnguessable)
         throw Refusal{"unknown device"};
-    std::string identity = Accounts::GuestOn(device);
-    bool isNew = !call.Sql("SELECT 1 FROM users WHERE platform = ?", identity).Next();
-    if (isNew && !(call.api.HasRoom() && call.api.newcomers.MayCome(call.address, call.api.Now())))
-        throw Refusal{"too many newcomers"};
-    return Welcome(call, identity);
+    return Welcome(call, Accounts::GuestOn(device));
 }
 
 // "ID.SIGNATURE", as the platform hands it out: these requests have no place for a token.

@@ -629,3 +629,17 @@ TEST_F(ApiServerTest, OnAFullDiskItTellsWhatItKnowsAndTakesNoProgressThatItCantK
         EXPECT_EQ(Field(anna.Save("Anna", 8), "msg"), isFull ? "no room" : "");
     }
 }
+
+TEST_F(ApiServerTest, TheLastOfTheDiskIsForThoseWhoPlayAlready) {
+    SignIn("anna");
+    Post("v1/token/visitor", "");
+    settings.reserve = 1ull << 60;
+    Restart();
+    now += 2 * kDay;
+    EXPECT_EQ(Field(Post("v1/token/visitor", ""), "error"), "0");
+    EXPECT_EQ(Field(SignIn("once a guest here").Save("Ben", 8), "error"), "0");
+    device += "2";
+    EXPECT_EQ(Field(SignIn("anna").Save("Anna", 8), "error"), "0");
+    EXPECT_EQ(Field(Post("v1/token/visitor", ""), "msg"), "no room");
+    EXPECT_EQ(Field(Post("v2/token/oauth", Platform("carl")), "msg"), "no room");
+}

@@ -54,6 +54,15 @@ TEST_F(KeeperTest, ItSaysWhatIsMissingAndDoesNotStart) {
     }
 }
 
+TEST_F(KeeperTest, ItSaysThatTheDiskIsFull) {
+    const std::string disk = "unshare --map-root-user --mount sh -c 'mount -t tmpfs -o size=64k none " + folder + " && ";
+    if (const std::string told = Told(disk + "true'"); !told.empty())
+        GTEST_SKIP() << "no disk can be made here: " << told;
+    const std::string told = Told(disk + "cat /dev/zero >" + folder + "/other; FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b"
+                                  " FABLEMERE_PLATFORM_SECRET=c timeout 9 " SERVER " --port 0 --database " + settings.database + "'");
+    EXPECT_NE(told.find("server.db: the disk is full"), told.npos) << told;
+}
+
 TEST_F(KeeperTest, ALogThatTurnsDoesNotEndIt) {
     Run();
     kill(process, SIGHUP);

@@ -245,10 +245,12 @@ void Builder::SetField(Component& component, const std::string& name, const std:
         Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
 }
 
+static const Type* TypeOf(const Component& component) { return Type::Of(typeid(component)); }
+
 // A template may have given the object the very script that its user names: two would answer each touch.
 static Component* ScriptOf(Object& object, const Type& type) {
     for (const auto& component : object.Components())
-        if (Type::Of(typeid(*component)) == &type)
+        if (TypeOf(*component) == &type)
             return component.get();
     return object.Add(type);
 }
@@ -278,7 +280,7 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given, 
             component = added.begin()->second;
         else
             for (const auto& candidate : object.Components())
-                if (const Type* type = Type::Of(typeid(*candidate)); type && type->name == script)
+                if (const Type* type = TypeOf(*candidate); type && type->name == script)
                     component = candidate.get();
         if (!component)
             Fault(element, "nothing to set fields of: \"" + script + "\"");
@@ -393,7 +395,7 @@ void Builder::SetReferences(Object& root) {
 static bool Answers(const Object* object, const std::string& operation) {
     for (; object; object = object->Parent())
         for (const auto& component : object->Components())
-            if (const Type* type = Type::Of(typeid(*component)); type && type->FindMethod(operation))
+            if (const Type* type = TypeOf(*component); type && type->FindMethod(operation))
                 return true;
     return false;
 }

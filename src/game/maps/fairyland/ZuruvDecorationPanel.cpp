@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -96,30 +97,21 @@ void ZuruvDecorationPanel::OnValueChanged(int partsId) {
 
 void ZuruvDecorationPanel::InitDecorationItem() {
     At<Label>("view/score/num").SetText(ToText(Dream().score));
-    Object& row = At<Object>("view/looks");
-    auto looks = FairylandRows::DecorationsOf(curparttype);
-    while (row.ChildCount() < int(looks.size()))
-        row.ChildAt(0)->Copy(&row);
-    for (int i = 0; i < row.ChildCount(); ++i) {
-        Object* item = row.ChildAt(i);
-        item->SetActive(i < int(looks.size()));
-        if (!item->Active())
-            continue;
-        const auto& look = *looks[size_t(i)];
-        std::string id = ToText(look.decorationId);
-        bool owned = Dream().IsHadDecoration(look.decorationId);
-        bool worn = Dream().decorations[size_t(curparttype - 1)] == look.decorationId;
-        item->Get<Button>()->argument = item->At<Button>("fdjbtn").argument = id;
-        Image& icon = item->At<Image>("icon");
+    FillRow(At<Object>("view/looks"), FairylandRows::DecorationsOf(curparttype), [&](Object& item, const auto& look) {
+        std::string id = ToText(look->decorationId);
+        bool owned = Dream().IsHadDecoration(look->decorationId);
+        bool worn = Dream().decorations[size_t(curparttype - 1)] == look->decorationId;
+        item.Get<Button>()->argument = item.At<Button>("fdjbtn").argument = id;
+        Image& icon = item.At<Image>("icon");
         icon.SetPicture(ItemRows::IconOf(id));
         icon.SetLook(owned ? Look::Normal : Look::Grey);
-        item->At<Label>("name").SetText(Texts::Of(ToInt(ItemRows::GetItemInfoById(id)->itemName)));
-        item->Find("gou")->SetActive(worn);
-        item->Find("selectbg")->SetActive(worn);
-        item->Find("price")->SetActive(!owned);
-        item->At<Label>("price/num").SetText(ToText(look.needscore));
-        item->Find("fdjbtn")->SetActive(!owned);
-    }
+        item.At<Label>("name").SetText(Texts::Of(ToInt(ItemRows::GetItemInfoById(id)->itemName)));
+        item.Find("gou")->SetActive(worn);
+        item.Find("selectbg")->SetActive(worn);
+        item.Find("price")->SetActive(!owned);
+        item.At<Label>("price/num").SetText(ToText(look->needscore));
+        item.Find("fdjbtn")->SetActive(!owned);
+    });
 }
 
 void ZuruvDecorationPanel::ClickItemEvent(int decorationId) {

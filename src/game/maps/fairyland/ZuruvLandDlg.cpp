@@ -1,6 +1,7 @@
 // The fairyland's levels, the button that leads to them, and what tells about it.
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -9,6 +10,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
@@ -76,17 +78,14 @@ static bool GiftWaits(int level) { return Dream().LevelIsActivated(level) && !Dr
 
 void ZuruvLandDlg::InitUI() {
     auto& list = At<ScrollView>("view/levels");
-    Object* model = list.Content()->ChildAt(0);
     const auto& levels = FairylandRows::Levels();
-    for (const auto& level : levels) {
+    FillRow(*list.Content(), levels, [&](Object& item, const auto& level) {
         const std::string number = ToText(level->level);
-        Object* item = model->Copy(list.Content());
-        item->SetName(number);
+        item.SetName(number);
         for (const char* part : {"icon", "hint", "gift", "take"})
-            item->At<Button>(part).argument = number;
+            item.At<Button>(part).argument = number;
         UpdateLevelItem(*level);
-    }
-    model->SetActive(false);
+    });
     ShowParts();
     const size_t awake = Dream().activityLevels.size();
     At<Slider>("view/state/bar").SetValue(float(awake) / float(levels.size()));
@@ -144,18 +143,10 @@ void ZuruvLandDlg::ClickGift(int level) {
     auto row = FairylandRows::RowOf(level);
     if (GiftWaits(level))
         return TakeGift(*row);
-    Object& things = At<Object>("view/gifttips/giftcontent");
-    const auto rewards = Rewards::Read(row->rewards);
-    while (things.ChildCount() < int(rewards.size()))
-        things.ChildAt(0)->Copy(&things);
-    for (int i = 0; i < things.ChildCount(); ++i) {
-        Object* thing = things.ChildAt(i);
-        thing->SetActive(i < int(rewards.size()));
-        if (!thing->Active())
-            continue;
-        thing->At<Image>("img").SetPicture(IconOf(rewards[size_t(i)].itemId));
-        thing->At<Label>("num").SetText("x" + ToText(rewards[size_t(i)].itemNum));
-    }
+    FillRow(At<Object>("view/gifttips/giftcontent"), Rewards::Read(row->rewards), [](Object& thing, const auto& reward) {
+        thing.At<Image>("img").SetPicture(IconOf(reward.itemId));
+        thing.At<Label>("num").SetText("x" + ToText(reward.itemNum));
+    });
     Say("gifttips", level);
 }
 
@@ -281,15 +272,12 @@ public:
     void InitUI() override {
         constexpr int kFirst = 2441, kLast = 2454;
         HelpPages::InitUI();
-        auto row = Owner().Find("view/pages/list/content/page/worth");
-        for (int itemId = kFirst; itemId <= kLast; ++itemId) {
+        Object& worth = At<Object>("view/pages/list/content/page/worth");
+        FillRow(worth, std::views::iota(kFirst, kLast + 1), [](Object& item, int itemId) {
             Rec<ItemInfo> treasure = ItemRows::GetItemInfoById(ToText(itemId));
-            Object* item = row->ChildAt(0)->Copy(row);
-            item->SetActive(true);
-            item->At<Image>("icon").SetPicture(IconOf(itemId));
-            item->At<Label>("text").SetText(treasure->eatExp > 0 ? "×" + ToText(treasure->eatExp) : "");
-        }
-        row->ChildAt(0)->SetActive(false);
+            item.At<Image>("icon").SetPicture(IconOf(itemId));
+            item.At<Label>("text").SetText(treasure->eatExp > 0 ? "×" + ToText(treasure->eatExp) : "");
+        });
     }
 };
 }

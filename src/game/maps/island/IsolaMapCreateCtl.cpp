@@ -16,6 +16,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Texts.h"
@@ -272,20 +273,17 @@ static void TellOfNeed(Object& marker, const std::string& itemId) {
     Object* told = Layouts::Create("cloudNeed", canvas);
     told->At<Label>("text").SetText(Replace(Texts::Of(kLookFor), "|param1|", Texts::Sprite(itemId)));
     auto family = told->Find("family");
-    Object* model = family->ChildAt(0);
     auto things = ItemRows::GetComposeChain(itemId);
     if (things.empty())
         things = {itemId};
-    for (const std::string& thing : things) {
-        Object* cell = model->Copy(family);
+    FillRow(*family, things, [&](Object& cell, const std::string& thing) {
         const int had = ItemCreateFactory::Shown()->GetItemNumById(thing);
-        cell->Find("light")->SetActive(thing == itemId);
-        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(thing));
-        cell->At<Image>("icon").SetLook(had > 0 || thing == itemId ? Look::Normal : Look::SeeThrough);
-        cell->At<Label>("num").SetText(had > 0 ? "x" + ToText(had) : "");
-    }
-    const float wide = model->Size().x * float(things.size());
-    model->Destroy();
+        cell.Find("light")->SetActive(thing == itemId);
+        cell.At<Image>("icon").SetPicture(ItemRows::IconOf(thing));
+        cell.At<Image>("icon").SetLook(had > 0 || thing == itemId ? Look::Normal : Look::SeeThrough);
+        cell.At<Label>("num").SetText(had > 0 ? "x" + ToText(had) : "");
+    });
+    const float wide = family->ChildAt(0)->Size().x * float(things.size());
     told->SetLocalScale(std::min(1.f, kMostWide / wide));
     told->Destroy(kReads);
 }

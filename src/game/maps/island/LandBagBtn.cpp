@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandRows.h"
@@ -65,13 +66,8 @@ void LandBagBtn::UpdateItemNums() {
     At<Label>("text").SetText(ToText(island->GetTotalBagNum()));
     if (!bagtips)
         return;
-    auto content = bagtips->Find("content");
-    auto fruits = Fruits();
-    while (content->ChildCount() < int(fruits.size()))
-        content->ChildAt(0)->Copy(content);
-    for (int i = 0; i < int(fruits.size()); ++i) {
-        Object* cell = content->ChildAt(i);
-        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(fruits[size_t(i)]));
-        cell->At<Label>("num").SetText(ToText(island->GetBagItemNum(ToInt(fruits[size_t(i)]))));
-    }
+    FillRow(*bagtips->Find("content"), Fruits(), [&](Object& cell, const std::string& fruit) {
+        cell.At<Image>("icon").SetPicture(ItemRows::IconOf(fruit));
+        cell.At<Label>("num").SetText(ToText(island->GetBagItemNum(ToInt(fruit))));
+    });
 }

@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
@@ -37,9 +38,7 @@ const std::vector<ItemReawrdInfo>& Treasure() {
 }
 
 void Fill(Object& row, const std::vector<ItemReawrdInfo>& rewards) {
-    for (const ItemReawrdInfo& reward : rewards)
-        row.ChildAt(0)->Copy(&row)->Get<RewardCell>()->Show(reward);
-    row.ChildAt(0)->SetActive(false);
+    FillRow(row, rewards, [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
 }
 }
 

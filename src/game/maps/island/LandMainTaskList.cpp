@@ -1,6 +1,7 @@
 #include "game/maps/island/LandMainTaskList.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
@@ -8,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/maps/island/IslandTasks.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -49,15 +51,8 @@ void LandMainTaskList::UpdateView() {
     auto island = Data().Island();
     if (!island)
         return;
-    auto rows = Owner().Find("tasks/content");
-    while (rows->ChildCount() <= int(island->mainTaskIds.size()))
-        rows->ChildAt(0)->Copy(rows);
-    for (int i = 1; i < rows->ChildCount(); ++i) {
-        bool used = i <= int(island->mainTaskIds.size());
-        rows->ChildAt(i)->SetActive(used);
-        if (used)
-            UpdateTaskItem(*rows->ChildAt(i), *island->mainTaskIds[island->mainTaskIds.size() - size_t(i)]);
-    }
+    FillRow(At<Object>("tasks/content"), island->mainTaskIds | std::views::reverse,
+            [this](Object& item, const auto& task) { UpdateTaskItem(item, *task); });
     FitList(int(island->mainTaskIds.size()));
     for (const auto& task : island->mainTaskIds)
         if (task->Done())

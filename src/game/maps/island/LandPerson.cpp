@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
@@ -49,25 +50,18 @@ void LandPerson::ShowWish() {
         m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
     m_tips->Find("view")->SetActive(true);
     m_tips->Find("talk")->SetActive(false);
-    auto row = m_tips->Find("view/needs");
     Needs needs = NeedsNow();
     m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
-    while (row->ChildCount() <= int(needs.size()))
-        row->ChildAt(0)->Copy(row);
     m_tips->Find("view/arrowUI")->SetActive(CheckAllComplete());
     m_tips->At<Label>("view/who").SetText(Title());
-    for (int i = 1; i < row->ChildCount(); ++i) {
-        Object* cell = row->ChildAt(i);
-        cell->SetActive(i <= int(needs.size()));
-        if (!cell->Active())
-            continue;
-        const auto& [id, count] = needs[size_t(i) - 1];
+    FillRow(*m_tips->Find("view/needs"), needs, [&](Object& cell, const auto& need) {
+        const auto& [id, count] = need;
         int have = Have(id);
-        cell->Get<Button>()->argument = id;
-        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(id));
-        cell->At<Label>("num").SetText(ToText(std::min(have, count)) + "/" + ToText(count));
-        cell->Find("check")->SetActive(have >= count);
-    }
+        cell.Get<Button>()->argument = id;
+        cell.At<Image>("icon").SetPicture(ItemRows::IconOf(id));
+        cell.At<Label>("num").SetText(ToText(std::min(have, count)) + "/" + ToText(count));
+        cell.Find("check")->SetActive(have >= count);
+    });
 }
 
 void LandPerson::SwitchTo(int words) {

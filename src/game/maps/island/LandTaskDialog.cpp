@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
@@ -55,16 +56,13 @@ void LandTaskDialog::InitDesc() {
     At<Object>("view/desc").SetActive(words);
     if (words)
         return At<Label>("view/desc").SetText(Texts::WithSprites(ToInt(row->descstr)));
-    Object& cells = At<Object>("view/chain");
     auto ids = Split(row->descstr, ',');
-    for (const std::string& id : ids) {
-        Object* cell = cells.ChildAt(0)->Copy(&cells);
-        Image& icon = cell->At<Image>("icon");
+    FillRow(At<Object>("view/chain"), ids, [&](Object& cell, const std::string& id) {
+        Image& icon = cell.At<Image>("icon");
         icon.SetPicture(ItemRows::IconOf(id));
         icon.SetLook(IslandFinds::ItemIsActivity(ToInt(id)) ? Look::Normal : Look::Grey);
-        cell->Find("jt")->SetActive(id != ids.back());
-    }
-    cells.ChildAt(0)->SetActive(false);
+        cell.Find("jt")->SetActive(id != ids.back());
+    });
 }
 
 static Object* TargetOf(int taskId) {

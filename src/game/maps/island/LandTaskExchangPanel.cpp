@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
@@ -62,25 +63,14 @@ void LandTaskExchangPanel::ShowPage() {
     At<Label>("view/said/text").SetText(Texts::WithSprites(trader == 1 ? row->npcdes1 : row->npcdes2));
     At<Label>("view/wants/title").SetText(Texts::Of(row->needitemName));
     At<Label>("view/gives/title").SetText(Texts::Of(row->exchangName));
-    auto fill = [](Object& cells, const std::vector<ItemReawrdInfo>& things) {
-        while (cells.ChildCount() < int(things.size()))
-            cells.ChildAt(0)->Copy(&cells);
-        for (int i = 0; i < cells.ChildCount(); ++i) {
-            cells.ChildAt(i)->SetActive(i < int(things.size()));
-            if (i < int(things.size()))
-                cells.ChildAt(i)->Get<RewardCell>()->Show(things[size_t(i)]);
-        }
-    };
-    auto needs = row->GetNeedItems();
-    Object& wants = At<Object>("view/wants/cells");
-    fill(wants, needs);
-    for (size_t i = 0; i < needs.size(); ++i) {
-        int have = std::min(IslandCells::HowMany(ToText(needs[i].itemId)), needs[i].itemNum);
-        Object* cell = wants.ChildAt(int(i));
-        cell->At<Label>("num").SetText(ToText(have) + "/" + ToText(needs[i].itemNum));
-        cell->Find("check")->SetActive(have == needs[i].itemNum);
-    }
-    fill(At<Object>("view/gives/cells"), row->GetRewardItems());
+    FillRow(At<Object>("view/wants/cells"), row->GetNeedItems(), [](Object& cell, const ItemReawrdInfo& need) {
+        int have = std::min(IslandCells::HowMany(ToText(need.itemId)), need.itemNum);
+        cell.Get<RewardCell>()->Show(need);
+        cell.At<Label>("num").SetText(ToText(have) + "/" + ToText(need.itemNum));
+        cell.Find("check")->SetActive(have == need.itemNum);
+    });
+    FillRow(At<Object>("view/gives/cells"), row->GetRewardItems(),
+            [](Object& cell, const ItemReawrdInfo& reward) { cell.Get<RewardCell>()->Show(reward); });
     bool iscomplete = IslandTasks::UpdateNpcTaskByType(trader);
     At<Object>("view/exchangbtn").SetActive(iscomplete);
     At<Object>("view/grayexchangbtn").SetActive(!iscomplete);

@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -79,22 +80,18 @@ private:
     void ShowStreet() {
         auto area = Town().fairytownData->GetZuruvTownArenInfo(m_areaId);
         At<Label>("street/name").SetText(Texts::Of(SeasonRows::GetZuruvTownLanguage(m_areaId)->areaname));
-        auto houses = SeasonRows::GetZuruvTownConfig(m_areaId);
-        auto row = Owner().Find("houses/row");
-        while (row->ChildCount() < int(houses.size()) + 1)
-            row->ChildAt(0)->Copy(row);
-        bool statue = FairytownAreaInfo::StatueOf(m_areaId) != "";
+        struct House { std::string itemId; int partId; bool built; };
+        std::vector<House> houses;
+        for (const auto& house : SeasonRows::GetZuruvTownConfig(m_areaId))
+            houses.push_back({ToText(house->needid), house->partid, area && area->PartIsOpen(house->partid)});
+        if (std::string statue = FairytownAreaInfo::StatueOf(m_areaId); !statue.empty())
+            houses.push_back({statue, FairytownAreaInfo::kStatue, area && area->statuebuild});
         const int built = area ? int(area->activityparts.size()) + area->statuebuild : 0;
-        At<Label>("street/built").SetText(ToText(built) + "/" + ToText(int(houses.size()) + statue));
-        for (int i = 0; i < row->ChildCount(); ++i) {
-            Object* cell = row->ChildAt(i);
-            bool isHouse = i < int(houses.size());
-            cell->SetActive(isHouse || (statue && i == int(houses.size())));
-            if (isHouse)
-                ShowHouse(*cell, ToText(houses[size_t(i)]->needid), houses[size_t(i)]->partid, area && area->PartIsOpen(houses[size_t(i)]->partid));
-            else if (cell->Active())
-                ShowHouse(*cell, FairytownAreaInfo::StatueOf(m_areaId), FairytownAreaInfo::kStatue, area && area->statuebuild);
-        }
+        At<Label>("street/built").SetText(ToText(built) + "/" + ToText(int(houses.size())));
+        auto row = Owner().Find("houses/row");
+        FillRow(*row, houses, [this](Object& cell, const House& house) {
+            ShowHouse(cell, house.itemId, house.partId, house.built);
+        });
         constexpr float kBesideDress = -46;
         int dress = FairytownDataCtl::DressOf(m_areaId);
         row->SetLocalPosition({dress ? kBesideDress : 0, 0});

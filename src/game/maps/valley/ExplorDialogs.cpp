@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
@@ -282,26 +283,22 @@ void ExplorAtlasDlg::InitUI() {
 void ExplorAtlasDlg::ShowFamily(Object& page, const Family& family) {
     constexpr float kRoom = 546, kSmallest = 106, kLargest = 184, kRises = 3, kGift = 128;
     const int count = int(family.size());
-    auto cells = page.Find("items");
-    while (cells->ChildCount() < count)
-        cells->ChildAt(0)->Copy(cells);
     const float most = std::min(kLargest, 2 * kRoom / float(count) * 0.94f - kSmallest), step = (most - kSmallest) / float(std::max(1, count - 1));
     const float gap = (kRoom - float(count) * (kSmallest + most) / 2) / float(std::max(1, count - 1));
     float left = 0, solid = 0;
     int met = 0;
-    for (int at = 0; at < count; ++at) {
+    FillRow(*page.Find("items"), family, [&](Object& cell, const auto& row, int at) {
         const float size = kSmallest + step * float(at);
-        Object* cell = cells->ChildAt(at);
-        cell->SetSize({size, size});
-        cell->SetLocalPosition({left + size / 2, size * 0.3f + kRises * float(at)});
-        cell->Find("libao")->SetLocalScale(std::min(1.f, size / kGift));
-        ShowItem(*cell, *family[size_t(at)]);
-        if (IsMet(family[size_t(at)]->itemid)) {
+        cell.SetSize({size, size});
+        cell.SetLocalPosition({left + size / 2, size * 0.3f + kRises * float(at)});
+        cell.Find("libao")->SetLocalScale(std::min(1.f, size / kGift));
+        ShowItem(cell, *row);
+        if (IsMet(row->itemid)) {
             ++met;
             solid = left + size / 2 + 24;
         }
         left += size + gap;
-    }
+    });
     for (auto [part, rim] : {std::pair("rim", 0.f), std::pair("way", 8.f)}) {
         page.Find(part)->SetActive(met > 0);
         page.Find(part)->SetSize({solid - rim, page.Find(part)->Size().y});

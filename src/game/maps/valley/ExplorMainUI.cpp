@@ -12,6 +12,7 @@
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -140,24 +141,17 @@ void ExplorMainUI::OpenStoryDlg(int storyid) {
 
 void ExplorMainUI::InitTaskList() {
     ExplorTaskNeedTips::Close();
-    auto rows = Owner().Find("landtasks/tasks");
     auto running = Model().GetNoCompleteTask();
-    while (rows->ChildCount() < int(running.size()))
-        rows->ChildAt(0)->Copy(rows);
-    for (int i = 0; i < rows->ChildCount(); ++i) {
-        Object* item = rows->ChildAt(i);
-        item->SetActive(i < int(running.size()));
-        if (!item->Active())
-            continue;
-        auto row = ExplorConfigManager::GetTaskConfig(running[size_t(i)]->taskid);
-        int done = running[size_t(i)]->completenum;
-        item->Get<Button>()->argument = ToText(row->taskid);
-        CommonUtils::LoadExplorTaskIcon(item->Find("icon")->Get<Image>(), row->icon, {62, 62});
-        item->At<Label>("text").SetText(Texts::Of(row->nameid));
-        item->At<Label>("points/num").SetText(ToText(row->rewardscore));
-        item->At<Slider>("bar").SetValue(float(done) / float(row->completetime));
-        item->At<Label>("bar/text").SetText(ToText(done) + "/" + ToText(row->completetime));
-    }
+    FillRow(At<Object>("landtasks/tasks"), running, [](Object& item, const auto& task) {
+        auto row = ExplorConfigManager::GetTaskConfig(task->taskid);
+        int done = task->completenum;
+        item.Get<Button>()->argument = ToText(row->taskid);
+        CommonUtils::LoadExplorTaskIcon(item.Find("icon")->Get<Image>(), row->icon, {62, 62});
+        item.At<Label>("text").SetText(Texts::Of(row->nameid));
+        item.At<Label>("points/num").SetText(ToText(row->rewardscore));
+        item.At<Slider>("bar").SetValue(float(done) / float(row->completetime));
+        item.At<Label>("bar/text").SetText(ToText(done) + "/" + ToText(row->completetime));
+    });
     UpdateCounters();
     if (ExplorSceneView::Instance())
         ExplorSceneView::Instance()->UpdateTaskFlags();

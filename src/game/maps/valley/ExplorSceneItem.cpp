@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -14,7 +15,7 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
-#include "engine/core/Scene.h"
+#include "engine/widgets/FillRow.h"
 #include "game/board/BaseItem.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
@@ -226,23 +227,18 @@ void ExplorSceneItem::ClickCollect() {
 
 void ExplorSceneItem::ShowNeeds(Object& panel) const {
     static const Color kEnough = Color::Hex("#3A8A1B"), kShort = Color::Hex("#D11A3B");
-    auto row = panel.Find("view/content");
-    auto needs = Row()->GetNeedItems();
-    while (row->ChildCount() < int(needs.size()))
-        row->ChildAt(0)->Copy(row);
-    for (size_t i = 0; i < needs.size(); ++i) {
-        Object* cell = row->ChildAt(int(i));
-        int there = int(ExplorItemCreate::Blanket().GetItemsById(needs[i].itemId).size());
-        bool got = ExplorModel::HasGot(*m_data, needs[i]);
-        cell->Get<Button>()->argument = ToText(int(i));
-        cell->At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(needs[i].itemId)));
-        cell->Find("complete")->SetActive(got);
-        cell->Find("hand")->SetActive(!got && there >= needs[i].itemNum);
-        cell->Find("tf")->SetActive(!got);
-        Label& text = cell->At<Label>("tf");
-        text.SetText(ToText(there) + "/" + ToText(needs[i].itemNum));
-        text.SetColor(there >= needs[i].itemNum ? kEnough : kShort);
-    }
+    FillRow(*panel.Find("view/content"), Row()->GetNeedItems(), [&](Object& cell, const ItemReawrdInfo& need, int i) {
+        int there = int(ExplorItemCreate::Blanket().GetItemsById(need.itemId).size());
+        bool got = ExplorModel::HasGot(*m_data, need);
+        cell.Get<Button>()->argument = ToText(i);
+        cell.At<Image>("icon").SetPicture(ItemRows::IconOf(ToText(need.itemId)));
+        cell.Find("complete")->SetActive(got);
+        cell.Find("hand")->SetActive(!got && there >= need.itemNum);
+        cell.Find("tf")->SetActive(!got);
+        Label& text = cell.At<Label>("tf");
+        text.SetText(ToText(there) + "/" + ToText(need.itemNum));
+        text.SetColor(there >= need.itemNum ? kEnough : kShort);
+    });
 }
 
 // All of a kind is brought at once, or the player is led to where there is more. With the last kind an explorer sets out; what

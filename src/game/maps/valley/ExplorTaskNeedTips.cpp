@@ -4,6 +4,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/valley/ExplorItemCreate.h"
 #include "game/maps/valley/ExplorSceneView.h"
@@ -31,17 +32,13 @@ void ExplorTaskNeedTips::Toggle(Object& task, Rec<ExplorTaskConfig> row) {
 }
 
 void ExplorTaskNeedTips::ShowFamily() {
-    auto content = Owner().Find("content");
     auto family = ExplorConfigManager::GetSameTypeItems(ToInt(m_row->needitem));
-    while (content->ChildCount() < int(family.size()))
-        content->ChildAt(0)->Copy(content);
-    for (size_t i = 0; i < family.size(); ++i) {
-        Object* cell = content->ChildAt(int(i));
-        Image& icon = cell->At<Image>("icon");
-        icon.SetPicture(ItemRows::IconOf(family[i]));
-        icon.SetLook(ItemCreateFactory::Shown()->HasMet(family[i]) ? Look::Normal : Look::Grey);
-        cell->Find("next")->SetActive(i + 1 < family.size());
-    }
+    FillRow(At<Object>("content"), family, [&](Object& cell, const std::string& find) {
+        Image& icon = cell.At<Image>("icon");
+        icon.SetPicture(ItemRows::IconOf(find));
+        icon.SetLook(ItemCreateFactory::Shown()->HasMet(find) ? Look::Normal : Look::Grey);
+        cell.Find("next")->SetActive(find != family.back());
+    });
 }
 
 void ExplorTaskNeedTips::ClickSearchBtn() {

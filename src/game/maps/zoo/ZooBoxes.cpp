@@ -5,6 +5,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooBoxInfo.h"
@@ -120,15 +121,12 @@ void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {
     auto list = Owner().Find("view/list/content");
     Object* group = list->ChildAt(0)->Copy(list);
     group->At<Label>("desc").SetText(Texts::Of(text));
-    auto cells = group->Find("items");
-    for (int item : items) {
-        char chance[16];
-        std::snprintf(chance, sizeof chance, "%.1f%%", 100 / double(items.size()));
-        Object* cell = cells->ChildAt(0)->Copy(cells);
-        AnimalCell::Show(*cell, item, 1);
-        cell->At<Label>("num").SetText(chance);
-    }
-    cells->ChildAt(0)->Destroy();
+    char chance[16];
+    std::snprintf(chance, sizeof chance, "%.1f%%", 100 / double(items.size()));
+    FillRow(*group->Find("items"), items, [&](Object& cell, int item) {
+        AnimalCell::Show(cell, item, 1);
+        cell.At<Label>("num").SetText(chance);
+    });
 }
 
 // Baskets
@@ -155,13 +153,8 @@ void ZooItemInfoPanel::InitUI() {
     At<Label>("view/text").SetText(Replace(Texts::Of(kOfQuality + animal->quality), "|Type Name|",
                                          Texts::Of(animal->AnimalId)));
     At<Image>("view/icon").SetPicture(Tables().IconOf(ToText(itemId)));
-    auto family = Owner().Find("view/family");
-    for (const auto& row : Tables().GetZooInfoList()) {
-        if (row->type != animal->type)
-            continue;
-        Object* cell = family->ChildAt(0)->Copy(family);
-        AnimalCell::Show(*cell, row->itemId, Zoo().GetHandbookInfo(ToText(row->itemId)) > 0 || row->itemId == itemId ? 1 : 0);
-        cell->Find("num")->SetActive(false);
-    }
-    family->ChildAt(0)->Destroy();
+    FillRow(At<Object>("view/family"), Tables().GetComposeChain(ToText(itemId)), [&](Object& cell, const std::string& id) {
+        AnimalCell::Show(cell, ToInt(id), Zoo().GetHandbookInfo(id) > 0 || ToInt(id) == itemId);
+        cell.Find("num")->SetActive(false);
+    });
 }

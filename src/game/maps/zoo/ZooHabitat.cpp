@@ -4,6 +4,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/FillRow.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
@@ -30,7 +31,6 @@ public:
     int type = 0;
 
 private:
-    void ShowFamily();
 };
 
 // How long the next present still takes. It can be paid for.
@@ -90,19 +90,10 @@ void ZooHabitatPanel::InitUI() {
     At<Image>("view/animal/icon").SetPicture(tables.IconOf(home->activeId));
     At<Image>("view/house/icon").SetPicture(tables.IconOf(home->itemId));
     At<Image>("view/present/icon").SetPicture(tables.IconOf(home->rewardId));
-    ShowFamily();
-}
-
-void ZooHabitatPanel::ShowFamily() {
-    auto family = Owner().Find("view/family");
-    for (const auto& row : GameModelManager::Instance().GetZooInfoList()) {
-        if (row->type != type)
-            continue;
-        Object* cell = family->ChildAt(0)->Copy(family);
-        AnimalCell::Show(*cell, row->itemId, RoleData::Instance().GetHandbookInfo(ToText(row->itemId)) > 0 ? 1 : 0);
-        cell->Find("num")->SetActive(false);
-    }
-    family->ChildAt(0)->Destroy();
+    FillRow(At<Object>("view/family"), tables.GetComposeChain(ToText(grown->itemId)), [](Object& cell, const auto& id) {
+        AnimalCell::Show(cell, ToInt(id), RoleData::Instance().GetHandbookInfo(id) > 0);
+        cell.Find("num")->SetActive(false);
+    });
 }
 
 void ZooQixiDiPanel::InitUI() {

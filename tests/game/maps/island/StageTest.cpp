@@ -197,7 +197,7 @@ TEST_F(IslandPlayer, ReachesTheLastOfManyTasks) {
     tasks.SetPosition(0);
     Frames(2);
     TakePicture("lasttask");
-    Object* last = tasks.Content()->ChildAt(int(data.Island()->mainTaskIds.size()));
+    Object* last = tasks.Content()->ChildAt(int(data.Island()->mainTaskIds.size()) - 1);
     MapTest::Tap(last->Position());
     Frames(30);
     EXPECT_TRUE(Scene::Find("LandTaskDialog"));
