@@ -269,6 +269,8 @@ void Database::DoOne(Job& job) {
         job.work();
     } catch (...) {
         job.trouble = std::current_exception();
+        if (sqlite3_get_autocommit(m_file))  // a full disk has ended the whole transaction
+            throw;
         Do("ROLLBACK TO job");
     }
     Do("RELEASE job");

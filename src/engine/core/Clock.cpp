@@ -63,5 +63,5 @@ void Clock::Reset() {
     s_frame = s_shift = 0;
     s_own = false;
     s_truth.reset();
-    DeviceClock::GoOnFrom(0, 0);
+    DeviceClock::GoOnFrom(0, INT64_MIN);
 }

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <ctime>
 
-static double s_built = 0, s_lastSeen = 0;
+static double s_built = double(INT64_MIN), s_lastSeen = 0;
 
 double DeviceClock::Now() { return Mend(Told(), Running()); }
 
