@@ -23,10 +23,10 @@ struct Turn {
 };
 }
 
-// What is there for weeks, is for sale, or eases a day
+// What is there for weeks, is for sale, eases a day, or takes no time of its own: the hotel is woken by others' packs.
 static bool IsAside(int event) {
-    static const std::set<int> kLong{201, 1200, 3000, 4001, 4002, 4003, 4004}, kEases{11, 12, 17, 18, 19, 20, 21, 22, 42, 108};
-    return kLong.contains(event) || kEases.contains(event) || (event >= 78 && event <= 97) || (event >= 121 && event <= 149);
+    static const std::set<int> kBeside{59, 201, 1200, 3000, 4001, 4002, 4003, 4004}, kEases{11, 12, 17, 18, 19, 20, 21, 22, 42, 108};
+    return kBeside.contains(event) || kEases.contains(event) || (event >= 78 && event <= 97) || (event >= 121 && event <= 149);
 }
 static bool IsMine(int event) { return event >= 23 && event <= 26; }
 

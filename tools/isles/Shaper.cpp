@@ -5,6 +5,7 @@
 #include <cmath>
 #include <set>
 #include <sstream>
+#include <utility>
 
 #include "engine/data/Files.h"
 #include "game/maps/island/OwnItems.h"
@@ -45,6 +46,7 @@ std::string Shaper::Draw() {
     PutBridge();
     PutThings();
     GrowThickets();
+    ShowPeople();
     std::string text = "theme " + m_plan.theme + "\n";
     if (!m_plan.sight.empty())
         text += "> " + m_plan.sight + " 130\n";
@@ -74,16 +76,22 @@ bool Shaper::IsFree(Cell cell) const {
     return sign != m_signs.end() && sign->second[1] == '.' && sign->second[0] != '0';
 }
 
-// Behind the harbour or a landmark
-static const Cell kBefore[] = {{-1, 1}, {-2, 2}, {-3, 3}, {-1, 2}, {-2, 1}, {-3, 2}, {-2, 3}};
+// The nearer ones come first.
+static constexpr Cell kBefore[] = {{-1, 1}, {-2, 2}, {-1, 2}, {-2, 1}, {-3, 3}, {-3, 2}, {-2, 3}};
+static constexpr std::span kShortlyBefore(kBefore, 4);
 
-bool Shaper::IsHidden(Cell cell) const {
-    constexpr std::string_view kHigh = "^!>";
-    for (Cell before : kBefore)
-        if (auto sign = m_signs.find(cell + before); sign != m_signs.end() && kHigh.find(sign->second[1]) != kHigh.npos)
-            return true;
-    return false;
+bool Shaper::HasBefore(Cell cell, std::span<const Cell> places, std::string_view things) const {
+    return std::ranges::any_of(places, [&](Cell before) {
+        auto sign = m_signs.find(cell + before);
+        return sign != m_signs.end() && things.find(sign->second[1]) != things.npos;
+    });
 }
+
+// Behind the harbour or a landmark
+bool Shaper::IsHidden(Cell cell) const { return HasBefore(cell, kBefore, "^!>"); }
+
+// In the units of a canvas; y grows upwards there.
+static Vec2 OnScreen(Cell cell) { return Grid::ToWorld({cell.x, -cell.y}).XY() * (1 / View::unit); }
 
 static const Cell kSides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
@@ -329,21 +337,25 @@ bool Shaper::IsBySomebody(Cell cell) const {
            std::ranges::any_of(kBefore, [&](Cell before) { return isTaken(cell + before) || isTaken(cell + Cell{-before.x, -before.y}); });
 }
 
-// People stand in the open: no cloud over the next part hides them, nor does anybody else. What belongs to no scene has room around it.
-void Shaper::PutOne(char part, char thing) {
-    auto isPart = [&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
-    auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
-    auto isOpen = [&](Cell cell) {
-        return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
-               std::ranges::all_of(kSides, [&](Cell side) { return isPart(cell + side); });
+// No cloud over the next part covers it.
+bool Shaper::IsOpen(Cell cell) const {
+    auto isPart = [&](Cell way) {
+        auto near = m_signs.find(cell + way);
+        return near != m_signs.end() && near->second[0] == m_signs.at(cell)[0];
     };
+    return isPart({-1, 1}) && isPart({1, -1}) && std::ranges::all_of(kSides, isPart);
+}
+
+// People stand in the open, and nobody else hides them. What belongs to no scene has room around it.
+void Shaper::PutOne(char part, char thing) {
+    auto free = [&](Cell cell) { return IsFree(cell) && m_signs[cell][0] == part; };
     auto hasRoom = [&](Cell cell) {
         auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
         return free(cell) && std::ranges::all_of(kSides, isEmpty);
     };
     std::vector<Cell> cells;
     if (IsDigit(thing))
-        cells = Where(isOpen);
+        cells = Where([&](Cell cell) { return free(cell) && IsOpen(cell); });
     if (cells.empty())
         cells = Where(hasRoom);
     if (cells.empty())
@@ -356,6 +368,59 @@ void Shaper::PutOne(char part, char thing) {
         chosen = cells.empty() ? chosen : AnyOf(cells);
     }
     m_signs[chosen][1] = thing;
+}
+
+// Where the sign hangs that tells what the clouds over a part wait for: where they are nearest to the part before it.
+static Vec2 SignOver(std::vector<Cell> clouds, const std::vector<Cell>& before) {
+    auto middle = [](const std::vector<Cell>& cells) {
+        Vec2 sum;
+        for (Cell cell : cells)
+            sum = sum + OnScreen(cell);
+        return sum * (1 / float(cells.size()));
+    };
+    const Vec2 from = middle(before);
+    std::ranges::sort(clouds, {}, [=](Cell cell) { return (OnScreen(cell) - from).Length(); });
+    clouds.resize((clouds.size() + 1) / 2);
+    return middle(clouds);
+}
+
+// A wish hangs over each of them, and covers things or such a sign.
+int Shaper::CoveredFrom(Cell cell) const {
+    constexpr Vec2 kWish{0, 95}, kRoom{94, 76};
+    constexpr int kThing = 2, kRightBehind = 4, kSign = 6;
+    int covered = 0;
+    for (Cell before : kShortlyBefore) {
+        auto behind = m_signs.find(cell + Cell{-before.x, -before.y});
+        if (behind != m_signs.end() && behind->second[1] != '.' && behind->second[1] != '-')
+            covered += before == kBefore[0] ? kRightBehind : kThing;
+    }
+    std::map<char, std::vector<Cell>> parts;
+    for (const auto& [at, sign] : m_signs)
+        parts[sign[0]].push_back(at);
+    const char part = m_signs.at(cell)[0];
+    for (const auto& [next, clouds] : parts)
+        if (next != part && next != '0') {
+            const Vec2 away = OnScreen(cell) + kWish - SignOver(clouds, parts.at(part));
+            covered += std::abs(away.x) < kRoom.x && std::abs(away.y) < kRoom.y ? kSign : 0;
+        }
+    return covered;
+}
+
+// Whoever has ended up behind a house, a tree or the bubble of a spring goes to the nearest place where they are seen.
+void Shaper::ShowPeople() {
+    auto isUnseen = [this](Cell cell) {
+        return IsHidden(cell) || HasBefore(cell, kShortlyBefore, "e") || HasBefore(cell, {kBefore, 2}, "`;%wx") ||
+               HasBefore(cell, {kBefore, 1}, "*|");
+    };
+    for (Cell from : Where([&](Cell cell) { return m_signs.contains(cell) && IsPerson(m_signs[cell][1]) && isUnseen(cell); })) {
+        const char part = m_signs[from][0], person = std::exchange(m_signs[from][1], '.');
+        auto cells = Where([&](Cell cell) { return IsFree(cell) && m_signs[cell][0] == part && !isUnseen(cell) && !IsBySomebody(cell); });
+        const Cell to = cells.empty() ? from : *std::ranges::min_element(cells, {}, [&](Cell cell) {
+            const int away = std::abs(cell.x - from.x) + std::abs(cell.y - from.y);
+            return away + 2 * CrowdAt(cell) + 4 * CoveredFrom(cell) + (IsOpen(cell) ? 0 : 8);
+        });
+        m_signs[to][1] = person;
+    }
 }
 
 // Takes what a scene needs, if all of it is there.

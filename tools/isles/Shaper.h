@@ -2,6 +2,8 @@
 
 #include <map>
 #include <random>
+#include <span>
+#include <string_view>
 
 #include "Plan.h"
 #include "engine/world/Grid.h"
@@ -32,11 +34,15 @@ private:
     void PutOne(char part, char thing);
     bool PutScene(char part, const std::vector<std::string>& scene);
     void GrowThickets();
+    void ShowPeople();
     bool IsFree(Cell cell) const;
     bool HasSea(Cell cell) const;
+    bool HasBefore(Cell cell, std::span<const Cell> places, std::string_view things) const;
     bool IsHidden(Cell cell) const;
+    bool IsOpen(Cell cell) const;
     bool IsBySomebody(Cell cell) const;
     int CrowdAt(Cell cell) const;
+    int CoveredFrom(Cell cell) const;
     float Chance(float from, float to) { return from + (to - from) * float(m_random() % 4096) / 4096; }
     Cell AnyOf(const std::vector<Cell>& cells) { return cells[m_random() % cells.size()]; }
     template <class Fits>

@@ -12,8 +12,8 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemSceneTips.h"
+#include "game/board/MergeExp.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
@@ -21,7 +21,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
-constexpr int kCoinBuff = 12027, kStaminaBuff = 12029, kExperienceBuff = 12031;
+constexpr int kCoinBuff = 12027, kStaminaBuff = 12029;
 
 // Neighbours that come together, as out of a merge of five, pay together: no number lies on another.
 static void PlaceFreely(Object* number, Vec3 place) {
@@ -81,10 +81,7 @@ void BaseItem::PlayAddItem() {
     ShowAddItem(icon, amount);
 }
 
-int BaseItem::ExpOf(const ItemInfo& info) {
-    int exp = info.addExp > 0 ? GameData::Instance().playInfo->GetExtraMergeExp(info.addExp) : 0;
-    return int(float(exp) * (1 + Hooks::petBuff(kExperienceBuff)));
-}
+int BaseItem::ExpOf(const ItemInfo& info) { return MergeExp::Of(info.addExp).points; }
 
 void BaseItem::ShowNumber(const Object& over, const std::string& itemId, int num) { Play(RewardNumber(over, itemId, num, 1), 0); }
 

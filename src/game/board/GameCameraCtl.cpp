@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -38,7 +37,8 @@ void GameCameraCtl::OnMoveCamera(const EventData& event) {
 void GameCameraCtl::MoveTo(Vec3 place) {
     m_speed = {};
     Tweens::KillId("move", &Owner());
-    ::MoveTo(&Owner(), {place.x, place.y, Owner().Position().z}, 0.5f).SetEase(Ease::InOutSine).SetId("move", &Owner());
+    m_goal = place.XY();
+    m_move = ::MoveTo(&Owner(), {place.x, place.y, Owner().Position().z}, 0.5f).SetEase(Ease::InOutSine).SetId("move", &Owner());
 }
 
 void GameCameraCtl::ShowPlace(Vec3 place) { Owner().SetPosition(GetLimitPos({place.x, place.y, Owner().Position().z})); }
@@ -60,6 +60,14 @@ void GameCameraCtl::SetCamersize(float size) {
 }
 
 float GameCameraCtl::Camersize() const { return m_aim > 0 ? m_aim : Owner().Get<View>()->Size(); }
+
+Rect GameCameraCtl::WillShow() const {
+    const View& view = *Owner().Get<View>();
+    const Vec2 middle = m_move.Running() ? m_goal : Owner().Position().XY();
+    const Rect now = view.Shown();
+    const Vec2 size = Vec2(now.w, now.h) * (Camersize() / view.Size());
+    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
 
 // From 0 at the margin's inner side to 1 at the screen's edge.
 static float Nearness(float distance) {

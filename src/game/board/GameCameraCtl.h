@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 #include "game/board/Shore.h"
@@ -38,6 +39,8 @@ public:
     void SetCamersize(float size);
     // So much is seen, or will be when a change that is under way has ended: what to go back to later.
     float Camersize() const;
+    // The part of the map that is seen then
+    Rect WillShow() const;
 
 private:
     void OnMoveCamera(const struct EventData& event);
@@ -47,6 +50,8 @@ private:
     void Zoom(float factor, Vec3 around);
     Vec3 GetLimitPos(Vec3 place) const;
 
+    Tween m_move;
+    Vec2 m_goal;  // of that move
     Vec2 m_speed;
     float m_spread = 0;  // between two fingers
     float m_aim = 0;     // the size that is on its way, or 0

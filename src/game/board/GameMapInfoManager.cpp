@@ -268,14 +268,19 @@ GameMapInfoManager& GlobalManager::explormapctl() {
     return board;
 }
 
+// What stands on an island that is for sale doesn't count: nobody has to buy one.
 static bool IsGone(const std::string& itemId) {
     const auto& board = GlobalManager::mainMapCtl().m_openDic;
     if (std::ranges::any_of(board, [&](const auto& entry) { return entry.second->itemId == itemId; }))
         return false;
-    for (const auto& [area, tiles] : LandRows::MainMapTypeTileDic())
+    for (const auto& [area, tiles] : LandRows::MainMapTypeTileDic()) {
+        const auto row = LandRows::GetMainUnLock(area);
+        if (row && row->needRole < 0)
+            continue;
         for (const auto& tile : tiles)
             if (tile->itemId == itemId && !board.Has(tile->localPos))
                 return false;
+    }
     return true;
 }
 

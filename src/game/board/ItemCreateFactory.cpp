@@ -254,10 +254,16 @@ std::pair<std::string, int> ItemCreateFactory::Earned(const ItemInfo& info) cons
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
-    constexpr float kAboveRewards = 2.6f, kRises = 0.6f;
+    constexpr float kAboveRewards = 2.6f, kRises = 0.6f, kCounters = 75;
+    constexpr Vec2 kSize{220, 60};
+    const Rect shown = View::ShownNow();
+    const Vec2 half = kSize * (View::unit / 2);
+    const float highest = shown.y + shown.h * (1 - kCounters / Canvas::designSize.y) - half.y;
+    place.x = std::clamp(place.x, shown.x + half.x, shown.x + shown.w - half.x);
+    place.y = std::min(place.y + kAboveRewards, highest - kRises);
     Object* badge = Object::Create("FiveToTwo", &Owner());
-    badge->SetPosition({place.x, place.y + kAboveRewards, -5});
-    badge->SetSize({220, 60});
+    badge->SetPosition({place.x, place.y, -5});
+    badge->SetSize(kSize);
     Canvas& canvas = badge->Add<Canvas>();
     canvas.onScreen = false;
     canvas.SetOrder(1);  // over the rewards that fly
@@ -268,7 +274,7 @@ void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
     text.SetOutline(Color::Hex("#6B3F1D"), 4);
     badge->SetLocalScale(0);
     Sequence rise = Sequence::On(badge);
-    rise.Append(MoveY(badge, place.y + kAboveRewards + kRises, 0.5f).SetEase(Ease::OutSine)).Join(ScaleTo(badge, View::unit, 0.5f).SetEase(Ease::OutBack));
+    rise.Append(MoveY(badge, place.y + kRises, 0.5f).SetEase(Ease::OutSine)).Join(ScaleTo(badge, View::unit, 0.5f).SetEase(Ease::OutBack));
     rise.Wait(0.5f).Append(ScaleTo(badge, View::unit * 0.2f, 0.2f).SetEase(Ease::OutSine));
     rise.OnEnd([badge = Ref<Object>(badge)] { badge->Destroy(); });
 }

@@ -13,7 +13,9 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -21,23 +23,48 @@
 
 COMPONENT(ItemPanel, Component);
 
-// The camera gives way as far as the panel would lie behind the display or outside the screen.
-static void BringIntoView(const Object& panel) {
+// What it takes of the map when it has grown, and the item that was tapped is itself again. A button may stick out at a corner.
+static Rect Outline(const Object& panel) {
+    const Object &view = *panel.Find("view"), &item = *panel.Parent();
+    const Rect box = view.Box();
+    Vec2 low{box.x, box.y}, high{box.x + box.w, box.y + box.h};
+    for (const Button* button : view.AllDown<Button>()) {
+        Vec3 corners[4];
+        button->Owner().Corners(corners);
+        const Vec2 from = view.ToLocal(corners[0]), to = view.ToLocal(corners[2]);
+        low = {std::min(low.x, from.x), std::min(low.y, from.y)};
+        high = {std::max(high.x, to.x), std::max(high.y, to.y)};
+    }
+    const Vec2 unit = panel.LocalScale().XY(), scale = item.Parent()->WorldScale(), size = (high - low) * unit * scale;
+    const Vec2 corner = item.Position().XY() + (panel.LocalPosition().XY() + (view.LocalPosition().XY() + low) * unit) * scale;
+    return {corner.x, corner.y, size.x, size.y};
+}
+
+// How far the camera has to give way for what would lie behind the display or outside the screen
+static Vec2 Push(const Rect& panel, const Rect& shown) {
     constexpr Vec2 kDisplay{96, 116};  // canvas units that its buttons and counters take
     constexpr float kLine = 92;        // and the line at the bottom, which tells what was tapped
-    Rect shown = View::ShownNow();
     const float unit = shown.h / Canvas::designSize.y;
-    Vec2 middle = panel.Position().XY(), taken = kDisplay * unit;
-    Vec2 size = panel.Size() * panel.Parent()->WorldScale(), half = size * 0.5f + taken;
-    Vec2 push{std::max(0.f, middle.x + half.x - shown.x - shown.w) - std::max(0.f, shown.x + half.x - middle.x),
-              std::max(0.f, middle.y + half.y - shown.y - shown.h) - std::max(0.f, shown.y + kLine * unit + size.y * 0.5f - middle.y)};
-    Vec2 corner = middle - size * 0.5f - push;
+    const float left = shown.x + kDisplay.x * unit, right = shown.x + shown.w - kDisplay.x * unit;
+    const float foot = shown.y + kLine * unit, top = shown.y + shown.h - kDisplay.y * unit;
+    Vec2 push{std::max(0.f, panel.x + panel.w - right) - std::max(0.f, left - panel.x),
+              std::max(0.f, panel.y + panel.h - top) - std::max(0.f, foot - panel.y)};
+    const Rect moved{panel.x - push.x, panel.y - push.y, panel.w, panel.h};
     auto display = Scene::Find<MapSigns>();
-    for (const Rect& card : display ? display->Covered() : std::vector<Rect>())  // some reach further than its buttons
-        if (card.Touches({corner.x, corner.y, size.x, size.y}) && card.Centre().x < shown.Centre().x)
-            push.x = std::min(push.x, middle.x - size.x * 0.5f - card.x - card.w);
-    if (push.Length() > unit)
-        EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + Vec3(push));
+    for (const Rect& card : display ? display->Covered(shown) : std::vector<Rect>())  // some reach further than its buttons
+        if (card.Touches(moved) && card.Centre().x < shown.Centre().x)
+            push.x = std::min(push.x, panel.x - card.x - card.w);
+    return push.Length() > unit ? push : Vec2();
+}
+
+void ItemPanel::ComeIntoView() {
+    auto camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
+    if (!camera)
+        return;
+    const Rect shown = camera->WillShow();
+    if (const Vec2 push = Push(Outline(Owner()), shown); push != Vec2())
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(shown.Centre() + push));
+    m_goal = camera->WillShow().Centre();
 }
 
 Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) {
@@ -53,17 +80,14 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) 
     s_open = Layouts::Create(layout, item);
     s_open->SetLocalPosition(s_open->LocalPosition() + Vec3(0, above));
     auto view = s_open->Find("view");
-    BringIntoView(*view);
     view->SetLocalScale(0.5f);
     ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
     return s_open;
 }
 
 void ItemPanel::MoveOn(const Object* item, Vec3 place) {
-    if (!IsOpen(item))
-        return;
-    s_open->SetLocalPosition(place);
-    BringIntoView(*s_open->Find("view"));
+    if (IsOpen(item))
+        s_open->SetLocalPosition(place);
 }
 
 void ItemPanel::Close(const Object* item) {
@@ -92,16 +116,23 @@ void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
     panel.Find("view/times/before")->SetActive(before - seconds >= 5);
 }
 
-// When the game has moved the map, as it may have begun to before
+// By now it is filled, and stands where its opener wants it.
+void ItemPanel::OnFirstFrame() {
+    m_eyes = View::Main()->Owner().Position().XY();
+    ComeIntoView();
+}
+
+// When the game has moved the map for something else
 void ItemPanel::StayInView() {
-    const Vec3 eyes = View::Main()->Owner().Position();
+    constexpr float kThere = 0.01f;
+    const Vec2 eyes = View::Main()->Owner().Position().XY();
     const bool moves = std::exchange(m_eyes, eyes) != eyes;
-    if (!std::exchange(m_mapMoves, moves) || moves || m_isLeft)
+    if (!std::exchange(m_mapMoves, moves) || moves || m_isLeft || (eyes - m_goal).Length() < kThere)
         return;
-    Object& view = *Owner().Find("view");
+    const Object& view = *Owner().Find("view");
     const Vec2 size = view.Size() * view.Parent()->WorldScale();
     if (View::ShownNow().Grown(size.x / 2, size.y / 2).Holds(view.Position().XY()))
-        BringIntoView(view);
+        ComeIntoView();
     else
         Owner().Destroy();
 }

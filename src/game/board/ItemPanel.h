@@ -14,7 +14,7 @@ public:
     // just come.
     static Object* Toggle(const std::string& layout, Object* item, float above = 0);
     static bool IsOpen(const Object* item) { return s_open && !s_open->Dying() && s_open->Parent() == item; }
-    // To another place on its item, and into view there
+    // To another place on its item
     static void MoveOn(const Object* item, Vec3 place);
     static void Close(const Object* item);
     static void CloseAny();
@@ -23,14 +23,17 @@ public:
     // What takes so many seconds, and how many it took before something made it quicker. For the template "quicker".
     static void ShowTime(const Object& panel, int seconds, int before);
 
+    void OnFirstFrame() override;
     void OnUpdate() override;
 
 private:
+    void ComeIntoView();
     void StayInView();
 
     static inline Ref<Object> s_open;
     static inline double s_openedAt = 0;
-    Vec3 m_eyes;  // where the camera was
+    Vec2 m_eyes;  // where the camera was,
+    Vec2 m_goal;  // and where it stays for the panel: as near as its map lets it come
     bool m_mapMoves = false;
     bool m_isLeft = false;  // by a finger that moves the map
 };

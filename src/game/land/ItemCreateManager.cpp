@@ -5,6 +5,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "game/board/MergeExp.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Deliveries.h"
@@ -67,7 +68,9 @@ void ItemCreateManager::AddOrdinary(Object& item) const { item.Add<ItemPrefaScri
 BaseMoveCtl& ItemCreateManager::AddMove(Object& item) const { return item.Add<DragCtl>(); }
 
 void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
-    Rewards::Earn(ItemIds::kExperience, BaseItem::ExpOf(info), from);
+    const MergeExp experience = MergeExp::Of(info.addExp);
+    experience.Keep();
+    Rewards::Earn(ItemIds::kExperience, experience.points, from);
     Rewards::Earn(ItemIds::kCoins, info.addCoin, from);
 }
 

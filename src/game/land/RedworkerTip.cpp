@@ -21,8 +21,8 @@ void RedworkerTip::PanelInit() {
 
 void RedworkerTip::CarryWorker() {
     hand->SetActive(true);
-    MoveLocal(hand, {94, -70}, 1.2f).OnEnd([this] { hand->SetActive(false); });
-    MoveLocal(redwork, {70, -30}, 1.2f).OnEnd([this] { RunDown(); });
+    MoveLocal(hand, {94, -90}, 1.2f).OnEnd([this] { hand->SetActive(false); });
+    MoveLocal(redwork, {70, -50}, 1.2f).OnEnd([this] { RunDown(); });
 }
 
 void RedworkerTip::RunDown() {

@@ -75,11 +75,13 @@ COMPONENT(EnterRedIconCtl, Component);
 
 static const char* const kGuide = "travelGuide";  // until the panel is opened, also after a restart
 
+// Whoever has had enough of it only wants to play on.
 static Object* Point(Object* target) {
     Object* mask = Layouts::Create("guidebase", Scene::Find("Canvas"));
     mask->SetName("zooMask");
     mask->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
     mask->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kAbove);
+    mask->Get<GuideBase>()->givenUp = [] { Store::Delete(kGuide); };
     return mask;
 }
 
@@ -141,8 +143,6 @@ void ZooJumpPanel::InitUI() {
     // When the panel has come in, that one alone is bright. Nobody has to go there now.
     After(&Owner(), 0.5f, [this, target = Ref<Object>(target), &list] {
         list.GlideTo(list.OffsetOf(*target), 0);
-        auto mask = Point(target->Find("go"));
-        mask->SetParent(&Owner());
-        mask->Get<GuideBase>()->presses = false;
+        Point(target->Find("go"))->SetParent(&Owner());
     });
 }

@@ -113,7 +113,8 @@ void Stories::Ended(int storyId) {
 // Stories that wait
 
 std::string Stories::BeingTold(const std::string& map) {
-    bool ownStories = map.starts_with("LandActivity") || map.starts_with("ExploreLand") || map == "FairytownScene";
+    const bool ownStories = map.starts_with("LandActivity") || map.starts_with("ExploreLand") || map == "FairytownScene" ||
+                            map == "ZoomScene";
     return "storyId" + (ownStories ? map : "");
 }
 

@@ -35,7 +35,7 @@ public:
     static void Ended(int storyId);
 
     // Under this name the one that is being told is remembered, for whoever closes the game meanwhile. What an island, the
-    // valley or the fairy town tells goes on there only.
+    // valley, the zoo or the fairy town tells goes on there only.
     static std::string BeingTold(const std::string& map);
     static std::string BeingTold();
     // Those that the map still has to tell, in the order in which they came. They stay until they are told, also when the

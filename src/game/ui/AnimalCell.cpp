@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -9,15 +10,23 @@
 #include "game/core/rows/ZooRows.h"
 #include "game/core/rows/ZooZooInfo.h"
 
-std::string AnimalCell::Back(int animalId) {
-    static const char* const kBacks[] = {"skin/cell_locked", "skin/cell_free", "skin/cell_blue", "skin/cell_red"};
+void AnimalCell::ShowPlate(Object& cell, int animalId) {
+    static const char* const kPlates[] = {"skin/cell_locked", "skin/cell_free", "skin/cell_blue", "skin/cell_red"};
     Rec<ZooZooInfo> animal = ZooRows::ZooZooInfo().Get(animalId);
-    return kBacks[animal ? std::clamp(animal->quality, 0, 3) : 0];
+    const int rarity = animal ? std::clamp(animal->quality, 0, 3) : 0;
+    cell.Get<Image>()->SetPicture(kPlates[rarity]);
+    Object* dots = cell.Find("rarity").Get();
+    if (!dots)
+        dots = Layouts::Create("raritydots", &cell);
+    constexpr Vec2 kCorner{14, -15};
+    dots->SetLocalPosition(Vec2(-cell.Size().x / 2, cell.Size().y / 2) + kCorner);
+    for (int i = 0; i < dots->ChildCount(); ++i)
+        dots->ChildAt(i)->SetActive(i < rarity);
 }
 
 void AnimalCell::Show(Object& cell, int animalId, int count) {
     const bool comes = count > 0;
-    cell.Get<Image>()->SetPicture(Back(comes ? animalId : 0));
+    ShowPlate(cell, comes ? animalId : 0);
     Image& icon = cell.At<Image>("icon");
     icon.SetPicture(animalId ? ItemRows::IconOf(ToText(animalId)) : "");
     icon.SetLook(comes ? Look::Normal : Look::Grey);

@@ -103,8 +103,11 @@ void GuideBase::OnClick(const Touch&) {
 bool GuideBase::HadEnough() const { return Clock::Time() - m_begun > kPatience; }
 
 void GuideBase::LeadOn() {
-    auto button = m_target && presses ? m_target->Get<Button>() : nullptr;
-    if (!button)
+    auto button = m_target ? m_target->Get<Button>() : nullptr;
+    if (givenUp) {
+        Leave();
+        givenUp();
+    } else if (!button)
         Owner().SetActive(false);
     else if (button->Interactive())
         button->Click();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <utility>
 
 #include "engine/core/Object.h"
@@ -31,7 +32,8 @@ public:
     bool HasLetGo() const { return m_letGo; }
 
     bool israycast = false;  // nothing is let through, not even in the hole
-    bool presses = true;     // the button, for whoever has had enough of it; otherwise that is left alone
+    // What comes of it when the player has had enough; without it their tap presses the button.
+    std::function<void()> givenUp;
 
 protected:
     // The player has had enough of it.

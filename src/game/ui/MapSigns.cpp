@@ -5,16 +5,19 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 
 COMPONENT(MapSign, Component);
 COMPONENT(MapClock, Component);
+COMPONENT(MapName, Component);
 COMPONENT(BeforeClocks, Component);
 COMPONENT(MapSigns, Component);
 
 static std::vector<MapSign*> s_signs;
 static std::vector<MapClock*> s_clocks;
+static std::vector<MapName*> s_names;
 static std::vector<BeforeClocks*> s_figures;
 
 void MapSign::OnShow() { s_signs.push_back(this); }
@@ -48,16 +51,23 @@ std::vector<Vec3> MapSign::Buttons() {
     return places;
 }
 
+static Rect PlaceOf(const Object& picture, Vec2 units) {
+    const Vec2 size = units * picture.WorldScale(), middle = picture.Position().XY();
+    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+
 std::vector<Rect> MapSign::Beside(const Object& sign) {
     std::vector<Rect> places;
     for (const MapSign* other : s_signs) {
         const Object& picture = *other->Owner().ChildAt(0);
-        Vec2 size = picture.Size() * picture.WorldScale(), middle = picture.Position().XY();
-        if (other->Owner().Parent() != sign.Parent() && size.x > 0)
-            places.push_back({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
+        if (Rect place = PlaceOf(picture, picture.Size()); other->Owner().Parent() != sign.Parent() && place.w > 0)
+            places.push_back(place);
     }
     return places;
 }
+
+void MapName::OnShow() { s_names.push_back(this); }
+void MapName::OnHide() { std::erase(s_names, this); }
 
 void BeforeClocks::OnShow() { s_figures.push_back(this); }
 void BeforeClocks::OnHide() { std::erase(s_figures, this); }
@@ -85,8 +95,7 @@ bool MapClock::IsSeen() const { return Owner().ChildAt(0)->Active(); }
 void MapClock::Sort() {
     constexpr Vec2 kBody{0.5f, 1.2f};  // above the feet
     const Object& picture = *Owner().ChildAt(0);
-    const Vec2 size = picture.Size() * picture.WorldScale(), middle = picture.Position().XY();
-    const Rect place{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+    const Rect place = PlaceOf(picture, picture.Size());
     const Visual* behind = nullptr;
     for (const BeforeClocks* figure : s_figures) {
         const Vec2 feet = figure->Owner().Position().XY();
@@ -122,9 +131,8 @@ void MapSigns::FindCards() {
             add(*plate);
 }
 
-std::vector<Rect> MapSigns::Covered() {
+std::vector<Rect> MapSigns::Covered(Rect seen) {
     FindCards();
-    Rect seen = View::ShownNow();
     std::vector<Rect> covered;
     for (const Rect& card : m_cards)
         covered.push_back({seen.Centre().x + card.x * seen.h, seen.Centre().y + card.y * seen.h, card.w * seen.h, card.h * seen.h});
@@ -172,6 +180,18 @@ void MapSigns::ThinOutClocks() const {
     }
 }
 
+void MapSigns::ThinOutNames() const {
+    std::vector<Rect> taken;
+    for (const MapSign* sign : s_signs)
+        for (const Object* part : sign->Owner().Children())
+            if (part->Shown() && part->Alpha() > 0)
+                taken.push_back(PlaceOf(*part, part->Size()));
+    for (MapName* name : s_names) {
+        const Rect place = PlaceOf(name->Owner(), name->Owner().Get<Label>()->TextSize());
+        name->Owner().SetAlpha(std::ranges::any_of(taken, [&](const Rect& sign) { return sign.Touches(place); }) ? 0 : 1);
+    }
+}
+
 void MapSigns::OnUpdate() {
     constexpr double kCardsStay = 1;
     constexpr float kFar = 7;  // of the view's size
@@ -180,7 +200,7 @@ void MapSigns::OnUpdate() {
     Rect seen = View::ShownNow();
     bool isOld = std::abs(Clock::Time() - m_foundAt) > kCardsStay;
     bool isAway = Owner().Alpha() == 0;
-    if ((s_signs.empty() && s_clocks.empty()) || (seen == m_seen && isAway == m_isAway && !isOld))
+    if ((s_signs.empty() && s_clocks.empty() && s_names.empty()) || (seen == m_seen && isAway == m_isAway && !isOld))
         return;
     m_isAway = isAway;
     m_seen = seen;
@@ -189,6 +209,7 @@ void MapSigns::OnUpdate() {
     if (isOld) {
         m_foundAt = Clock::Time();
         FindCards();
+        ThinOutNames();
     }
     auto heartOf = [&](const Component& sign) {
         const Object& picture = *sign.Owner().ChildAt(0);

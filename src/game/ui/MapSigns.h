@@ -43,6 +43,13 @@ private:
     int m_order = 0;  // where nobody stands
 };
 
+// What somebody on the map is called. It isn't seen where a sign hangs.
+class MapName : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+};
+
 // A figure of the map before which no clock hangs
 class BeforeClocks : public Component {
 public:
@@ -55,12 +62,13 @@ public:
 class MapSigns : public Component {
 public:
     void OnUpdate() override;
-    // What its cards and buttons cover of the map
-    std::vector<Rect> Covered();
+    // What its cards and buttons cover of the map when so much of it is seen
+    std::vector<Rect> Covered(Rect seen);
 
 private:
     void FindCards();
     void ThinOutClocks() const;
+    void ThinOutNames() const;
 
     std::vector<Rect> m_cards;
     Rect m_seen;

@@ -17,6 +17,12 @@ bool WaitPrice::InCoins() { return GameData::Instance().isOpenGoldAct == 1; }
 
 int WaitPrice::Of(int seconds) { return CommonUtils::GetCostByTime(seconds) * (InCoins() ? kCoinsForGem : 1); }
 
+static ItemReawrdInfo PriceOf(int seconds) {
+    return {WaitPrice::InCoins() ? ItemIds::kCoins : ItemIds::kGems, WaitPrice::Of(seconds)};
+}
+
+bool WaitPrice::CanPay(int seconds) { return Wallet::CanPay(PriceOf(seconds)); }
+
 void WaitPrice::Show(Object& tag, int seconds) {
     const int price = Of(seconds);
     tag.SetActive(price > 0);
@@ -25,7 +31,7 @@ void WaitPrice::Show(Object& tag, int seconds) {
 }
 
 void WaitPrice::Pay(BaseDialog& asks, int seconds, std::function<void()> paid) {
-    Wallet::Pay({InCoins() ? ItemIds::kCoins : ItemIds::kGems, Of(seconds)}, &asks, [paid = std::move(paid)] {
+    Wallet::Pay(PriceOf(seconds), &asks, [paid = std::move(paid)] {
         Sounds::Play("time_boost");
         paid();
     });

@@ -12,6 +12,7 @@ public:
     static bool InCoins();
     static int Of(int seconds);
     static std::string Icon() { return InCoins() ? "itemIcon/2015" : "itemIcon/2075"; }
+    static bool CanPay(int seconds);
     // On the tag under a clock, as long as there is something to pay
     static void Show(Object& tag, int seconds);
     // Takes the price and calls back. When it is short the player is led to where there is more; nothing is taken before, nor

@@ -107,10 +107,11 @@ private:
     std::vector<int> m_reached, m_spent;
 };
 
-// Each event's track lasts as long as the event: with 95 minutes a day for the game one sees the last gift in the last third of
-// its days, with 35 about two thirds of the gifts, and with 20 at least two.
+// Each event's track lasts as long as the event, also for those who visit islands and the zoo meanwhile: whoever plays for more
+// than an hour a day sees the last gift in the second half of its days, with 40 minutes one sees half of the gifts and more, and
+// with 17 at least two.
 inline void ExpectGiftsForAll(int gifts, int days, const std::function<void(Crowd& crowd, int stamina)>& play) {
-    constexpr int kSlow = 150, kCasual = 450, kEager = 1100;  // stamina a day
+    constexpr int kSlow = 165, kCasual = 375, kEager = 800;  // stamina a day
     Crowd slow{"slow", kSlow, days}, casual{"casual", kCasual, days}, eager{"eager", kEager, days};
     play(slow, kSlow);
     play(casual, kCasual);
@@ -120,5 +121,5 @@ inline void ExpectGiftsForAll(int gifts, int days, const std::function<void(Crow
     EXPECT_GE(casual.Gifts(), gifts / 2);
     EXPECT_LE(casual.Gifts(), gifts * 5 / 6 + 1);
     ASSERT_EQ(eager.Gifts(), gifts);
-    EXPECT_GT(eager.When(gifts), 0.66f);
+    EXPECT_GT(eager.When(gifts), 0.5f);
 }

@@ -169,6 +169,21 @@ TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
     EXPECT_EQ(Counts(), before) << "only pictures have moved";
 }
 
+TEST_F(DragTest, FiveIntoTwoIsReadWhereverItHappens) {
+    const Rect shown = View::ShownNow();
+    for (Vec2 place : {Vec2(0, 0), Vec2(0, shown.y + shown.h - 0.5f), Vec2(shown.x + 0.5f, 0), Vec2(shown.x + shown.w - 0.5f, 0)}) {
+        Board().ShowFiveToTwo(place);
+        Frames(36);
+        auto sign = Scene::Find("FiveToTwo");
+        ASSERT_TRUE(sign);
+        Vec3 corners[4];
+        sign->Corners(corners);
+        const Rect screen = shown.Grown(0.01f, 0.01f);
+        EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << place.x << ' ' << place.y;
+        sign->Destroy();
+    }
+}
+
 TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
     struct Case {
         const char* name;

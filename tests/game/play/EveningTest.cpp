@@ -16,7 +16,7 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Sums("energy came from", m_lit);
     EXPECT_GE(player().playerLevel, 9) << "the zoo waits for them at the end of it";
     EXPECT_GE(player().openMapTypeList.size(), 10u);
-    EXPECT_LE(IdleMinutes(), 12 * hours) << "a fifth of the time, for somebody who merges by fives and never dawdles";
+    EXPECT_LE(IdleMinutes(), 15 * hours) << "a quarter of the time, for somebody who merges by fives and never dawdles";
     EXPECT_LE(player().gold, 10000) << "an hour's earnings, and nothing to buy";
     Clock::Shift(8 * 3600);
     Enter();

@@ -385,12 +385,12 @@ protected:
     }
     // With gems to spare they buy the energy that the next land lacks, when it isn't much.
     static bool BuyEnergy() {
-        constexpr int kKeep = 150, kEnough = 200, kMost = 600;  // gems, and the two packs of energy that are worth it
+        constexpr int kKeep = 150, kPrice = 60, kEnough = 100, kMost = 300;  // gems, and the energy of the smaller bottle and of both
         Rec<MapUnLockInfo> next = First(LandRows::mainUnLockList(), [](const auto& row) {
             return row->needMagic > 0 && row->needLevel <= player().playerLevel && !Holds(player().openMapTypeList, row->mapType);
         });
         int missing = next ? next->needMagic - player().nengLiang : 0, gems = player().zuanShi;
-        if (missing <= 0 || missing > kMost || gems < kKeep + 120)
+        if (missing <= 0 || missing > kMost || gems < kKeep + kPrice)
             return false;
         m_later["energy"] = Clock::Now() + 3600;
         DialogManager::Open("NengliangShop");

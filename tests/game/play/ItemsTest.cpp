@@ -6,6 +6,8 @@
 #include "engine/core/Lists.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/CollectUI.h"
+#include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
@@ -664,6 +666,38 @@ TEST_F(ItemsTest, AnOpenPanelStaysInSightWhenTheGameMovesTheMap) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, home + Vec3(16, 0));
     Frames(120);
     EXPECT_FALSE(ItemPanel::IsOpen(thing)) << "it is about something else now";
+}
+
+TEST_F(ItemsTest, APanelComesIntoViewWithItsHelpThoughTheTapHasSquashedWhatItHangsOn) {
+    Object* thing = Put("1960");
+    const Rect shown = View::ShownNow();
+    View::Main()->Owner().SetPosition(thing->Position() - Vec3(shown.w / 2 - 1, shown.h / 2 - 2));
+    thing->SetLocalScale({1.07f, 0.9f, 1});
+    thing->Get<BaseItem>()->ClickAni();
+    Object* panel = ItemPanel::Toggle("CollectUI", thing);
+    panel->Get<CollectUI>()->OfferHelp([] {});
+    Frames(60);
+    Vec3 corners[4];
+    panel->Find("view/help")->Corners(corners);
+    const Rect now = View::ShownNow();
+    EXPECT_NEAR(corners[2].x, now.x + now.w - 96 * View::unit, 0.02f) << "the magnet's button would lie over it";
+    EXPECT_NEAR(corners[2].y, now.y + now.h - 116 * View::unit, 0.02f);
+}
+
+// A slanting shore lets the camera come a little nearer each time that it is asked.
+TEST_F(ItemsTest, WhereTheLandEndsAPanelMovesTheMapOnlyOnce) {
+    Object* thing = Put("1960");
+    Object& camera = View::Main()->Owner();
+    const Vec2 middle = thing->Position().XY() - Vec2(0, 4);
+    camera.Get<GameCameraCtl>()->shore = Shore({middle - Vec2(40, 40), middle + Vec2(40, 40)});
+    camera.SetPosition(middle);
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(45);
+    const Vec2 rests = camera.Position().XY();
+    EXPECT_GT((rests - middle).Length(), 1);
+    Frames(240);
+    EXPECT_EQ(camera.Position().XY(), rests);
+    EXPECT_TRUE(ItemPanel::IsOpen(thing));
 }
 
 TEST_F(ItemsTest, WhatIsTappedAsItLandsKeepsItsShape) {

@@ -469,6 +469,22 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
     s_mapIsNear = false;
 }
 
+TEST_F(MainUITest, WhoWantsToPlayOnEndsTheHintThatLeadsToAnotherMap) {
+    s_mapIsNear = true;
+    player().playerLevel = 9;
+    SideButtons::Update();
+    Tap(View::ShownNow().Centre());
+    Play(26);
+    Stories::Ended(2310);
+    Play(5);
+    ASSERT_TRUE(Scene::Find("zooMask"));
+    Tap(View::ShownNow().Centre());
+    Play(15);
+    EXPECT_FALSE(Scene::Find("ZooJumpPanel"));
+    EXPECT_FALSE(Scene::Find("zooMask")) << "and it stays away";
+    s_mapIsNear = false;
+}
+
 TEST_F(MainUITest, AnExtraWorkerStaysForItsTimeAndNobodyWorksOnNothing) {
     game.playInfoCtl.AddOpenFun(PlayInfo::WorkerBox);
     game.playInfoCtl.AddExtraWorker(604800);

@@ -9,6 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
@@ -375,9 +376,8 @@ bool SeaboardEvent::MayDrop() const {
     return board && IsOpen() && isReady && !ActivitySeaboardAllPart() && board->Map().hasIdleTile() && !board->GetItemByItemType(kHeaps);
 }
 
-// Out of the airship, to where it doesn't hide it
+// Out of the airship; what has no room below it may lie anywhere, even under it.
 bool SeaboardEvent::PutMine() const {
-    constexpr Vec3 kBelow{0, -2};
     const auto airship = Airship();
     const Vec3 from = airship ? airship->Position() + kBasket : Vec3();
     return ItemCreateManager::Instance()->CreateItemByItemId(GetMineId(), Grid::At(from + kBelow).Key(), from);
@@ -397,9 +397,13 @@ bool SeaboardEvent::DropMine() {
 void SeaboardEvent::FindMine() const {
     constexpr int kStillLoading = 8122;
     auto* board = ItemCreateManager::Instance();
-    if (Object* heap = board ? board->GetItemByItemType(kHeaps) : nullptr)
+    const auto airship = Airship();
+    if (Object* heap = board ? board->GetItemByItemType(kHeaps) : nullptr) {
+        if (airship)
+            airship->Send("LayBare", heap->Get<BaseMoveCtl>()->Home());
         return EventItems::LeadTo(heap);
-    if (auto airship = Airship())
+    }
+    if (airship)
         EventManager::dispatchEvent(EventType::MOVECAMERA, airship->Position());
     if (Run().usetili < NeededTiLi())
         Hooks::showTip(kStillLoading);

@@ -17,6 +17,7 @@ public:
     static constexpr int kOnce = 2001, kInTurn = 1000;  // in the calendar: the first coast, and those that take turns
     static constexpr const char* kHeaps = "236";
     static constexpr Vec3 kBasket{0, -0.7f};  // below the airship
+    static constexpr Vec3 kBelow{0, -2};      // from the basket to where the airship doesn't hide a heap
     using Parts = std::vector<Rec<SeaboardRewardInfo>>;
 
     // A gift waits in its picture book. A shore has just been finished.

@@ -19,7 +19,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Guide.h"
 
-COMPONENT(SeaboardFeiTing, Floating, TakeAboard, ShowSeaboardPreviewEvent);
+COMPONENT(SeaboardFeiTing, Floating, TakeAboard, LayBare, ShowSeaboardPreviewEvent);
 
 static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
@@ -82,6 +82,16 @@ void SeaboardFeiTing::Clicked() {
 void SeaboardFeiTing::PutDown() {
     Coast().Run().feitingpos = Grid::Write(Owner().Position());
     Coast().state.Save();
+}
+
+void SeaboardFeiTing::LayBare(const Vec3& heap) {
+    constexpr float kGoes = 0.4f;
+    if (!Owner().Get<Collider>()->Holds(heap))
+        return;
+    const Vec3 place = heap - SeaboardEvent::kBelow - SeaboardEvent::kBasket;
+    Coast().Run().feitingpos = Grid::Write(place);
+    Coast().state.Save();
+    MoveTo(&Owner(), place, kGoes);
 }
 
 void SeaboardFeiTing::TakeAboard(const std::pair<std::string, Vec3>& sent) {

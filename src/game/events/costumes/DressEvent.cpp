@@ -20,7 +20,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
-constexpr int kForCostume = 4000;  // points
+constexpr int kForCostume = 3500;  // points
 
 static Table<DressActivityInfo> s_costumes("dressActivityList", "acitivtyExcel");
 static Table<DressTaskInfo> s_errands("dressTaskList", "acitivtyExcel");

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/input/Rest.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
@@ -22,6 +23,7 @@
 #include "game/life/producers/StatueDlg.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
 #include "game/ui/AnimalCell.h"
+#include "game/ui/Moment.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
@@ -279,15 +281,20 @@ void DiaoXiangItem::CdComplete() {
     ShowState();
     PopupQueue::OpenDiaogByName("restedStatue", 1, [self = Ref<DiaoXiangItem>(this)] {
         if (self && !GameData::Instance().SelectItemInfo && self->m_info->state == State::CREATECOMPLETE)
-            self->LeadHere();
+            self->Start(self->LeadHere());
         return nullptr;
     });
 }
 
-void DiaoXiangItem::LeadHere() {
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+// It asks when the camera has come, unless the player has turned to something else.
+Task DiaoXiangItem::LeadHere() {
+    constexpr float kCameraComes = 0.6f, kMiddle = 1.7f;  // of the statue with its question
     DestroyPanel();
-    ShowCaiJi();
+    LookOn(kCameraComes);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position() + Vec3(0, kMiddle));
+    co_await Seconds(kCameraComes);
+    if (FingersRestFor() >= kCameraComes && m_info->state == State::CREATECOMPLETE)
+        ShowCaiJi();
 }
 
 bool DiaoXiangItem::TakesRedWorker() const {

@@ -46,7 +46,7 @@ private:
     void ShowCaiJi();
     void Harvest();
     void CdComplete();
-    void LeadHere();
+    Task LeadHere();
     void ShowUpgrade();
     void SendAnimals();
 

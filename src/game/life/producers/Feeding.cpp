@@ -28,7 +28,7 @@ static StatueModel& Statues() { return StatueModel::Instance(); }
 
 static bool InSight(const Object& thing) { return View::ShownNow().Holds(thing.Position().XY()); }
 
-// The player sees where it goes, or is told while there is another one to send.
+// The player sees where it goes, or is told while there is another one to send. A question that comes of it is seen at once.
 static bool Send(BaseItem& item, const std::string& producerId) {
     constexpr int kIsOnItsWay = 173002;
     const auto likes = item.Board().GetObjsWithOutSelf(item.Info()->itemId, &item.Owner());
@@ -38,7 +38,7 @@ static bool Send(BaseItem& item, const std::string& producerId) {
         return false;
     if (InSight(producer->Owner()))
         return true;
-    if (stays)
+    if (stays && !ItemPanel::IsOpen(&producer->Owner()))
         UITipsManager::ShowUiTips(Texts::WithSprites(kIsOnItsWay, producerId));
     else
         EventManager::dispatchEvent(EventType::MOVECAMERA, producer->Owner().Position());

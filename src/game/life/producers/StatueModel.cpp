@@ -11,6 +11,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/Goods.h"
 #include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -131,8 +132,9 @@ int StatueModel::GetHasOpenLevel() {
         if (Rec<ItemInfo> item = tables.GetItemInfoById(tile->itemId); item && (tile->openType == 0 || tile->openType == 4))
             families.insert(item->itemType);
     const auto& statues = Sorted();
-    for (size_t i = statues.size(); i-- > 0;)
-        if (Rec<ItemInfo> item = tables.GetItemInfoById(statues[i]->itemId); item && families.contains(item->itemType))
+    for (size_t i = statues.size(); i-- > 0;)  // many stand, and parts of them lie, on lands that open before they are of use
+        if (Rec<ItemInfo> part = tables.GetItemInfoById(statues[i]->preItemId);
+            part && families.contains(part->itemType) && CommonUtils::IsOfUse(*part))
             return int(i);
     return 0;
 }

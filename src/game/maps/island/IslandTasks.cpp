@@ -103,6 +103,8 @@ Lookups::List<LandMainTaskState> IslandTasks::UpdateMainTaskInfo(int frontId) {
         if (row->frontId != frontId)
             continue;
         auto known = First(island->mainTaskIds, [&](const MainTask& task) { return task->taskId == row->taskid; });
+        if (!known && !CanBeDone(*row))
+            continue;
         if (!known)
             island->mainTaskIds.push_back(known = Begin(*row));
         given.push_back(known);
@@ -112,20 +114,24 @@ Lookups::List<LandMainTaskState> IslandTasks::UpdateMainTaskInfo(int frontId) {
 }
 
 // Nobody notes which ones are done, only how many. Each has handed out what follows it, so they are the first ones that aren't
-// under way: new tasks come last.
+// under way: new tasks come last. One that can't be done may have been given by an earlier game.
 void IslandTasks::CatchUp() {
     auto island = Data().Island();
     if (!island || !island->completetasknum)
         return;
+    std::erase_if(island->mainTaskIds, [](const MainTask& task) {
+        const auto row = task->Done() ? nullptr : GetMainTaskInfo(task->taskId);
+        return row && !CanBeDone(*row);
+    });
     auto isGiven = [&](int id) { return std::ranges::any_of(island->mainTaskIds, [=](const MainTask& task) { return task->taskId == id; }); };
     std::vector<int> done;
     for (const auto& row : GetCurLandMainTaskInfos()) {
         const bool follows = !row->frontId || Holds(done, row->frontId);
-        if (!follows || isGiven(row->taskid))
+        if (!follows || isGiven(row->taskid) || !CanBeDone(*row))
             continue;
         if (int(done.size()) < island->completetasknum)
             done.push_back(row->taskid);
-        else if (CanBeDone(*row))
+        else
             island->mainTaskIds.push_back(Begin(*row));
     }
     RewardAll();

@@ -136,7 +136,7 @@ void IsolaMapCreateCtl::ShowSea() {
                 m_sea->Set({x, y}, luck / 7 % 2 ? "world/glint1" : "world/glint0");
 }
 
-// Around the top of a lamp
+// Around the top of a lamp, and behind it
 static void AddLight(Object& lamp) {
     Object* light = Object::Create("light", &lamp);
     light->SetLocalPosition({0, lamp.Size().y * 0.78f});
@@ -216,9 +216,8 @@ void IsolaMapCreateCtl::SortSights() {
         Cell cell = Cell::Of(key);
         bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
         int order = -(cell.x + cell.y) + (clouded ? aboveClouds : 0);
-        sight->Get<Sprite>()->SetOrder(order);
         for (Visual* part : sight->AllDown<Visual>())
-            part->SetOrder(order + 1);
+            part->SetOrder(part->Owner().Name() == "light" ? order : order + 1);
         auto clouds = sight->Find("clouds");
         if (clouded && !clouds)
             for (Visual* cloud : Scenery::WrapFeet(*sight)->AllDown<Visual>())

@@ -24,8 +24,10 @@ void ExplorSights::WanderOn() {
     }
 }
 
+static bool IsFarView(const ExplorScenery& row) { return row.height >= 1000; }
+
 static Object* Place(const ExplorScenery& row, Object* valley) {
-    constexpr int kOnGround = 2, kFarView = 1000;
+    constexpr int kOnGround = 2;
     Vec3 place = ExplorGround::ToWorld(row.arenaid, row.x, row.y);
     Object* sight = Object::Create(row.picture.substr(row.picture.find('/') + 1), valley);
     sight->SetPosition(place - Vec3(0, float(row.below) * View::unit));
@@ -38,15 +40,18 @@ static Object* Place(const ExplorScenery& row, Object* valley) {
         sprite.SetLayer(Layer::zuidiceng);
         sprite.SetOrder(kOnGround);
     } else {
-        sprite.SetShadow(row.moves.empty() && row.height < kFarView);
+        sprite.SetShadow(row.moves.empty() && !IsFarView(row));
         sprite.SetOrder(int(std::lrint(-10 * place.y)));
     }
     return sight;
 }
 
+// A far view is wider than the clouds over its part, and comes when they go.
 std::vector<Object*> ExplorSights::PlaceDue() {
     std::vector<Object*> placed;
     std::erase_if(m_later, [&](const auto& row) {
+        if (IsFarView(*row) && !ExplorModel::Instance().AreaIsOpen(row->arenaid))
+            return false;
         auto awaited = row->since ? ExplorModel::Instance().FirstOf(row->since) : nullptr;
         if (row->since && !(awaited && ExplorModel::IsDone(*awaited)))
             return false;

@@ -56,7 +56,7 @@ void ZooGate::ShowVisitors() { ShowBoard(Visitors()); }
 
 // Whoever was interrupted on the Great Day hears the rest.
 static void TellOn() {
-    if (!IsOpen() || Store::Int("storyId") != 0)
+    if (!IsOpen() || Store::Int(Stories::BeingTold()) != 0)
         return;
     for (int story : {ZooStories::lastPage, ZooStories::dayAfter})
         if (!ZooStories::IsTold(story))

@@ -14,6 +14,7 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooRoomItem.h"
 #include "game/ui/AnimalCell.h"
+#include "game/ui/CdDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/WaitPrice.h"
 
@@ -33,7 +34,8 @@ public:
 private:
 };
 
-// How long the next present still takes. It can be paid for.
+// How long the next present still takes. It can be paid for: that is asked once more, since whoever has just taken a present may
+// tap on.
 class ZooQixiDiPanel : public BasePanel {
 public:
     void InitUI() override;
@@ -44,6 +46,7 @@ public:
 
 private:
     Task ShowPrice();
+    Ref<CdDialog> m_question;
 };
 
 // Another of its animals has to grow up to make a house better.
@@ -117,7 +120,9 @@ void ZooQixiDiPanel::InitUI() {
 Task ZooQixiDiPanel::ShowPrice() {
     constexpr int kFree = 430;
     while (house) {
-        int price = WaitPrice::Of(house->Room()->GetLeftTime());
+        const int left = house->Room()->GetLeftTime(), price = WaitPrice::Of(left);
+        if (m_question)
+            m_question->UpdateLeftTime(left);
         At<Label>("view/buyBtn/row/text").SetText(price > 0 ? ToText(price) : Texts::Of(kFree));
         At<Image>("view/buyBtn/row/icon").SetPicture(WaitPrice::Icon());
         At<Object>("view/buyBtn/row/icon").SetActive(price > 0);
@@ -126,17 +131,22 @@ Task ZooQixiDiPanel::ShowPrice() {
 }
 
 void ZooQixiDiPanel::ClickBuyBtn() {
-    if (Closing() || !house)
+    if (Closing() || !house || m_question)
         return;
     auto isReady = [this] {
         house->EndRest();
         CloseAction();
     };
-    int left = house->Room()->GetLeftTime();
-    if (WaitPrice::Of(left) > 0)
-        WaitPrice::Pay(*this, left, isReady);
-    else
-        isReady();
+    const int left = house->Room()->GetLeftTime();
+    if (WaitPrice::Of(left) == 0)
+        return isReady();
+    if (!WaitPrice::CanPay(left))
+        return WaitPrice::Pay(*this, left, isReady);
+    m_question = DialogManager::Open<CdDialog>("CdDialog");
+    m_question->LastsWhile([self = Ref<ZooQixiDiPanel>(this)] { return self && self->house && self->Lasts(); });
+    m_question->HideStopBtn();
+    m_question->UpdateLeftTime(left);
+    m_question->callBackJiaSu = isReady;
 }
 
 void ZooHabitatLevelPanel::InitUI() {

@@ -35,8 +35,8 @@ static void Hold(bool on) {
     static std::vector<Ref<Object>> planes;
     CommondInfo::zoousemagent = on;
     MapVeil::Show(on);
-    Show(Scene::Find("Canvas/ui"), !on);
-    Show(Scene::Find("guests"), !on);
+    Show(Scene::Find("Canvas/ui").Get(), !on);  // the zoo itself may be gone
+    Show(Scene::Find("guests").Get(), !on);
     Likes::Lower(std::exchange(lifted, {}));
     for (Object* plane : std::exchange(planes, {}))
         if (plane)

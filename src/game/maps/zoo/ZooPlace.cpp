@@ -33,14 +33,30 @@ void ZooFence::Show(const ZooPlaceInfo& place, std::vector<Side> sides) {
     m_sides = std::move(sides);
     // Back to front
     std::ranges::stable_sort(m_sides, {}, [](const Side& side) { return -(side.cell.x + side.cell.y); });
+    FindEnds();
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (const Side& side : m_sides) {
-        Rect box = BoxOf(side.cell);
+    auto cover = [&](Cell cell) {
+        Rect box = BoxOf(cell);
         low = {std::min(low.x, box.x), std::min(low.y, box.y)};
         high = {std::max(high.x, box.x + box.w), std::max(high.y, box.y + box.h)};
-    }
+    };
+    for (const Side& side : m_sides)
+        cover(side.cell);
+    std::ranges::for_each(m_ends, cover);
     m_reach = m_sides.empty() ? Rect() : Rect{low.x, low.y, high.x - low.x, high.y - low.y};
     Repaint();
+}
+
+void ZooFence::FindEnds() {
+    std::map<Cell, int> met;
+    for (const Side& side : m_sides) {
+        ++met[side.cell];
+        ++met[side.cell + (side.right ? Cell{1, 0} : Cell{0, 1})];
+    }
+    m_ends.clear();
+    for (auto [corner, sides] : met)
+        if (sides == 1)
+            m_ends.push_back(corner);
 }
 
 bool ZooFence::IsWhole() const { return Pictures::Find(m_picture + "_left") && Pictures::Find(m_picture + "_right"); }
@@ -49,6 +65,9 @@ void ZooFence::Paint(Painter& painter) {
     for (const Side& side : m_sides)
         if (const Picture* picture = Pictures::Find(m_picture + (side.right ? "_right" : "_left"), painter.shade))
             painter.Draw(*picture, BoxOf(side.cell), m_color);
+    if (const Picture* picture = Pictures::Find(m_picture + "_end", painter.shade))
+        for (Cell corner : m_ends)
+            painter.Draw(*picture, BoxOf(corner), m_color);
 }
 
 static std::vector<Cell> CellsOf(const LandAreas::Cells& rows, const std::string& without = "none") {

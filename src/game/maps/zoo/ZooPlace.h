@@ -34,9 +34,12 @@ protected:
     Rect Reach() const override { return m_reach; }
 
 private:
+    void FindEnds();
+
     std::string m_picture;
     Color m_color;
     std::vector<Side> m_sides;
+    std::vector<Cell> m_ends;  // lower corners of cells, at which a hedge has a bush
     Rect m_reach;
 };
 

@@ -117,7 +117,7 @@ void ZooTradPanel::AddAnimal(const char* list, int itemId, int count, std::funct
     AnimalCell::Show(*cell, itemId, count);
     if (!choose)
         return cell->Get<Button>()->SetInteractive(false);
-    cell->Get<Image>()->SetPicture(AnimalCell::Back(RowOf(itemId)->itemId));
+    AnimalCell::ShowPlate(*cell, RowOf(itemId)->itemId);
     cell->Get<Button>()->clicked.Listen(this, [cell, choose = std::move(choose)] {
         Sounds::Play("button_click");
         Mark(cell);

@@ -159,6 +159,7 @@ void ZooWarehousePanel::AddFamily(const Animals& animals, int type) {
     AnimalCell::Show(*cell, animals.front(), int(animals.size()));
     cell->At<Label>("name").SetText(NameOf(type));
     if (type == kAll) {
+        AnimalCell::ShowPlate(*cell, 0);
         cell->Get<Image>()->SetPicture("skin/cell_light");
         cell->At<Image>("icon").SetPicture("zoo/bag");
     }

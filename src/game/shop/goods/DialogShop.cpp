@@ -7,9 +7,11 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/ScrollView.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/shop/goods/BeanPod.h"
@@ -24,12 +26,16 @@ static const bool s_opener = DialogManager::Add("OpenShopDialg", {
     .layout = "DialogShop", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& page) { dialog.Get<DialogShop>()->currentPage = page.To<int>(); }});
 
-// The next one to be built, or the last that was
+// The next one to be built as soon as its parts are of use, and until then the last that was
 static std::string CurrentStatue() {
     GameData& game = GameData::Instance();
-    std::string statue = game.playInfoCtl.GetCurrentJiHuoStatueId();
     const auto& built = game.playInfo->diaoXiangList;
-    return statue.empty() && !built.empty() ? built.back() : statue;
+    if (built.empty())
+        return game.playInfoCtl.GetCurrentJiHuoStatueId();
+    for (size_t i = 0; i < GameData::statueIds.size(); ++i)
+        if (const std::string& id = GameData::statueIds[i]; !game.playInfoCtl.StatuesIsActive(id))
+            return CommonUtils::IsOfUse(*ItemRows::GetItemInfoById(GameData::statuePreList[i])) ? id : built.back();
+    return built.back();
 }
 
 ShopModel::Rows DialogShop::RowsOf(int page) const {

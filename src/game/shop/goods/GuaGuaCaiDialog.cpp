@@ -99,11 +99,19 @@ void GuaGuaCaiDialog::InitUI() {
         card.At<Image>("paper/card").SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
         card.At<Image>("paper/sign").SetPicture("scratch/sign_" + ToText(i + 1));
         card.Find("paper")->SetLocalRotation(kAskew * float(i * 5 % 7 - 3));  // no two neighbours hang alike
-        ShowCard(i);
     });
+    m_height = At<Object>("view/air").LocalPosition().y;
+    ShowAll();
+    Hooks::eachSecond.Add(this, [this] { LookAgain(); });
+}
+
+void GuaGuaCaiDialog::ShowAll() {
+    m_shown = State().guaguacaiList;
+    isReward = Turn().getState != BuyTiLiInfo::Ready;
+    for (int i = 0; i < int(m_shown.size()); ++i)
+        ShowCard(i);
     ShowAir();
     ShowTurn();
-    Hooks::eachSecond.Add(this, [this] { NextTurn(); });
 }
 
 // One card a turn: then it says when the next one comes.
@@ -115,17 +123,15 @@ void GuaGuaCaiDialog::ShowTurn() {
         At<Countdown>("view/next").Until(Turn().GetNextFreshTime());
 }
 
-// It has come while the player was looking on.
-void GuaGuaCaiDialog::NextTurn() {
-    if (!isReward || Turn().getState != BuyTiLiInfo::Ready)
+// The next turn, or a new day, has come while the player was looking on.
+void GuaGuaCaiDialog::LookAgain() {
+    const bool isNextTurn = isReward && Turn().getState == BuyTiLiInfo::Ready;
+    if (!isNextTurn && State().guaguacaiList == m_shown)
         return;
-    isReward = false;
-    for (int i = 0; i < int(State().guaguacaiList.size()); ++i) {
-        ShowCard(i);
+    ShowAll();
+    for (int i = 0; i < int(m_shown.size()); ++i)
         for (const char* part : {"sign", "card"})
             FadeTo(CardAt(i)->Find("paper/" + std::string(part)), 1, 0.3f);
-    }
-    ShowTurn();
 }
 
 void GuaGuaCaiDialog::ShowCard(int index) {
@@ -135,8 +141,7 @@ void GuaGuaCaiDialog::ShowCard(int index) {
     paper->Find("gold")->SetActive(stamina > 0);
     paper->Find("reward")->SetActive(stamina > 0);
     paper->At<Label>("reward/num").SetText(ToText(stamina));
-    if (stamina > 0)
-        CardAt(index)->Get<Button>()->SetInteractive(false);
+    CardAt(index)->Get<Button>()->SetInteractive(stamina == 0);
 }
 
 constexpr float kLower = 8;  // comes the dormouse with each card: a day's fifth brings her down to the grass
@@ -151,17 +156,24 @@ void GuaGuaCaiDialog::ShowAir() {
             balloon->At<Label>("num").SetText(ToText(amounts[size_t(i)]));
     }
     const auto won = std::ranges::count_if(State().guaguacaiList, [](int stamina) { return stamina > 0; });
-    air->SetLocalPosition(air->LocalPosition() + Vec3(0, kHigher - kLower * float(won)));
+    air->SetLocalPosition({air->LocalPosition().x, m_height + kHigher - kLower * float(won)});
 }
 
-// Its balloon flies away, and the others carry less.
+// Its balloon flies away, and the others carry less. A new day brings it back.
 void GuaGuaCaiDialog::LetGo(int stamina) {
+    constexpr float kFlies = 1.6f;
     auto air = Owner().Find("view/air");
     MoveLocalY(air, air->LocalPosition().y - kLower, 1.2f).SetEase(Ease::OutBack);
     for (int i = 1; auto balloon = air->Find("balloon" + ToText(i)); ++i)
         if (balloon->Active() && balloon->At<Label>("num").GetText() == ToText(stamina)) {
-            MoveLocalY(balloon, balloon->LocalPosition().y + 420, 1.6f).SetEase(Ease::InQuad);
-            FadeTo(balloon, 0, 0.5f).SetDelay(1.1f);
+            const Vec3 place = balloon->LocalPosition();
+            MoveLocalY(balloon, place.y + 420, kFlies).SetEase(Ease::InQuad);
+            FadeTo(balloon, 0, 0.5f).SetDelay(kFlies - 0.5f);
+            After(balloon, kFlies + 0.1f, [balloon = balloon.Get(), place] {
+                balloon->SetActive(false);
+                balloon->SetLocalPosition(place);
+                balloon->SetAlpha(1);
+            });
         }
 }
 
@@ -172,6 +184,7 @@ void GuaGuaCaiDialog::OnClickEvent(int index) {
     isReward = true;
     int stamina = Draw();
     State().guaguacaiList.at(size_t(index)) = stamina;
+    m_shown = State().guaguacaiList;
     if (std::exchange(Turn().isfreeTime, false))
         Turn().lastfreshTime = Clock::Now();
     Turn().SetTiLiState(BuyTiLiInfo::Taken);

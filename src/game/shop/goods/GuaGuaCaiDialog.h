@@ -14,13 +14,16 @@ public:
     static std::vector<int> Likely();
 
 private:
+    void ShowAll();
     void ShowCard(int index);
     void ShowTurn();
-    void NextTurn();
+    void LookAgain();
     void ShowAir();
     void LetGo(int stamina);
     void Scratch(int index, int stamina);
     Object* CardAt(int index) const;
 
-    bool isReward = false;
+    bool isReward = false;     // nothing more to scratch until the next turn
+    std::vector<int> m_shown;  // what the cards say
+    float m_height = 0;        // of the balloons, before anything is won
 };

@@ -95,8 +95,8 @@ TEST_F(BinguoTest, AnEggWakesSomebodyAndALineIsPaidOnce) {
         WakeAll(1);
         ++rooms;
     }
-    EXPECT_GE(rooms, 9);
-    EXPECT_LE(rooms, 11);
+    EXPECT_GE(rooms, 6);
+    EXPECT_LE(rooms, 8);
     auto lines = Hotel().ReadyLines();
     Ledger before = Owned();
     Hotel().run.Read();  // the game was killed while the egg flew

@@ -2,6 +2,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/world/Grid.h"
 #include "game/board/BaseItem.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardItem.h"
@@ -110,6 +111,25 @@ TEST_F(SeaboardTest, AFullAirshipDropsItsFirstHeapAlsoForWhoeverDoesNotTap) {
     Play(5);
     EXPECT_NE(Board().GetItemByItemType(SeaboardEvent::kHeaps), nullptr);
     EXPECT_EQ(Run().minelevel, 1);
+}
+
+TEST_F(SeaboardTest, AHeapUnderTheAirshipIsLaidBareByATap) {
+    Begin(SeaboardEvent::kOnce);
+    Store::SetInt("coastSteps2001", 3);
+    Play(1);
+    Object* heap = Board().GetItemByItemType(SeaboardEvent::kHeaps);
+    auto airship = Scene::Find("seaboardfeiting");
+    ASSERT_TRUE(heap && airship);
+    const Vec3 place = heap->Position();
+    airship->SetPosition(place);
+    Tap(place);
+    Play(2);
+    TakePicture("bare");
+    EXPECT_FALSE(heap->Find("CaiJiTips"));
+    EXPECT_EQ(Grid::Write(airship->Position()), Run().feitingpos) << "it stays there";
+    Tap(place);
+    Play(0.5f);
+    EXPECT_TRUE(heap->Find("CaiJiTips")) << "it can be worked off";
 }
 
 TEST_F(SeaboardTest, WhatIsBuiltStaysForGood) {

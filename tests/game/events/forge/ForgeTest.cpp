@@ -64,7 +64,7 @@ TEST_F(ForgeTest, WhatHeForgesCoolsDownAsFarAsThereIsMetalForIt) {
     event.run->curTask = std::make_shared<ForgeTaskInfo>(
         ForgeTaskInfo{.index = 13, .taskId = 8, .need = "10713,3;10712,1", .rewardJf = 160, .rewardItem = "10722,10726"});
     event.run->isOpenDlg = true;
-    event.AddPoints(105);  // half of the way from the first gift to the second
+    event.AddPoints(95);  // half of the way from the first gift to the second
     for (int held : {1, 3}) {
         while (ForgeEvent::OnBoard(kMetal) < held)
             ASSERT_TRUE(Board().CreateItemByPosition(ToText(kMetal), {}));

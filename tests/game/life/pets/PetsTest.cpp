@@ -5,12 +5,14 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/rows/ItemInfo.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/people/Orders.h"
@@ -223,6 +225,32 @@ TEST_F(PetsTest, SomeHelpByLuck) {
     EXPECT_EQ(points, returns * 1);
 }
 
+// A fifth more of 1 is nothing at once: it adds up, also from one start to the next, and the number that rises tells it.
+TEST_F(PetsTest, SmallMergesBringMoreToo) {
+    Help(12031, 4);
+    std::string paid, told;
+    for (int merge = 0; merge < 5; ++merge) {
+        if (merge == 3)
+            Enter();
+        auto& board = *ItemCreateManager::Instance();
+        const auto made = ItemRows::GetItemInfoById("320");
+        Object* item = board.CreateItemByPosition(made->itemId, {});
+        const std::string cell = item->Get<BaseItem>()->Tile()->localPos;
+        item->Send("DestroyItem");
+        const int before = player().curExp;
+        board.CreateComposeEvent(made, made, {cell}, 1, 0);
+        paid += ToText(player().curExp - before);
+        for (Object* part : board.Owner().Children())
+            if (part->Name() == "addItemNum") {
+                if (part->At<Image>("body/icon").PictureName() == ItemRows::IconOf(ItemIds::experience))
+                    told += part->At<Label>("body/Text").GetText();
+                part->Destroy();
+            }
+    }
+    EXPECT_EQ(paid, "11112");
+    EXPECT_EQ(told, "+1+1+1+1+2");
+}
+
 TEST_F(PetsTest, WorkIsDoneSooner) {
     auto seconds = [] {
         Object* tree = ItemCreateManager::Instance()->CreateItemByPosition("1250", {});
@@ -338,7 +366,7 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
         bool golden;
         int item;
     };
-    const Case kCases[] = {{998, 1, false, 12011}, {998, 3, false, 0}, {999, 5, false, 12016}, {47, 3, false, 12011},
+    const Case kCases[] = {{998, 1, false, 12012}, {998, 3, false, 0}, {999, 5, false, 12016}, {47, 3, false, 12012},
                            {47, 4, true, 12013},   {47, 4, false, 0},  {29, 8, false, 12014},  {1, 1, false, 0}};
     const std::vector<ItemReawrdInfo> kOwn{{2075, 5}};
     for (int album : {0, 12023}) {
@@ -347,7 +375,7 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
         for (const Case& c : kCases)
             EXPECT_EQ(Replaced::Or(kOwn, c.track, c.level, c.golden).front().itemId, album && c.item ? c.item : 2075)
                 << c.track << " " << c.level;
-        EXPECT_EQ(DailyTaskModel::Instance().GiftOf(0).itemId, album ? 12011 : 1980);
+        EXPECT_EQ(DailyTaskModel::Instance().GiftOf(0).itemId, album ? 12012 : 1980);
         Rec<PetData> guest = Pets().GetActvityOpenPetId();
         ASSERT_EQ(bool(guest), album != 0);
         if (!guest)

@@ -270,6 +270,33 @@ TEST_F(LifeTest, APartThatIsDugOutIsNoLongerPromised) {
     EXPECT_EQ(statue->preItemNum, 0);
 }
 
+TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {
+    Open(2, "390");
+    for (bool playsOn : {false, true}) {
+        SCOPED_TRACE(playsOn);
+        const auto statue = StatueModel::Instance().GetStateInfoByType(id);
+        statue->state = StatueStateInfo::INCD;
+        StatueStateInfo::JobOf(statue).Begin(3);
+        Frames(1);
+        Enter();
+        Object& camera = View::Main()->Owner();
+        camera.SetPosition(item()->Position() - Vec3(14, 8));
+        const Vec3 before = camera.Position();
+        for (int i = 0; i < 900 && camera.Position() == before; ++i)
+            Frames(1);
+        EXPECT_FALSE(item()->Find("StatueCollectUI"));
+        if (playsOn)
+            Tap(View::ShownNow().Centre());
+        Frames(90);
+        auto panel = item()->Find("StatueCollectUI");
+        EXPECT_EQ(bool(panel), !playsOn);
+        if (!panel)
+            continue;
+        const Vec3 from = camera.Position(), middle = (item()->Position() + panel->Position()) * 0.5f;
+        EXPECT_LT((from.XY() - middle.XY()).Length(), 1.5f) << "both are in the middle";
+    }
+}
+
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
     Open(2, "390");
     std::vector<Ref<Object>> parts;
@@ -293,6 +320,17 @@ TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
     Frames(60);
     EXPECT_FALSE(parts[1]);
     EXPECT_GT((watched() - before).Length(), 1) << "the last one is followed";
+    StatueModel::Instance().GetStateInfoByType(id)->curItemNum = StatueStateInfo::kParts - 1;
+    for (Ref<Object>& part : parts)
+        part = board().CreateItemByPosition("380", place);
+    Frames(60);
+    View::Main()->SetSize(View::normalSize);
+    View::Main()->Owner().SetPosition({place.x - 4, place.y - 3, 0});
+    ASSERT_FALSE(View::ShownNow().Holds(item()->Position().XY()));
+    Tap(parts[0]->Position());
+    Frames(90);
+    EXPECT_TRUE(item()->Find("JianZaoUi"));
+    EXPECT_LT((watched() - item()->Position().XY()).Length(), 2) << "it asks for a builder now";
 }
 
 TEST_F(LifeTest, ABuilderIsCalledWhateverLiesBehindTheHammer) {

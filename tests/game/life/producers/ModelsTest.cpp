@@ -1,7 +1,10 @@
 // What producers do, without a screen.
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "game/board/Goods.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/LandRows.h"
+#include "game/land/GridManager.h"
 #include "game/life/producers/CastleModel.h"
 #include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/FarmModel.h"
@@ -57,6 +60,17 @@ TEST_F(ProducerModelsTest, FoodBringsOneStarAtATimeAndThenTreats) {
         EXPECT_EQ(statue->curStar, c.starsThen);
         EXPECT_EQ(statue->curExp, c.experienceThen);
         EXPECT_EQ(statue->rewardNum, c.treats);
+    }
+}
+
+// The last ones stand, and parts of them lie about, on lands that open long before.
+TEST_F(ProducerModelsTest, AMonumentChestHoldsWhatIsOfUse) {
+    constexpr int kChest = 2321;
+    constexpr size_t kCoins = 2, kLeast = 3;
+    for (const auto& land : LandRows::mainUnLockList()) {
+        player().playerLevel = std::max(player().playerLevel, land->needLevel);
+        Scene::Find<GridManager>()->OpenMapByType(land->mapType);
+        EXPECT_GE(Goods::Roll(kChest).size(), kCoins + kLeast) << "with land " << land->mapType;
     }
 }
 

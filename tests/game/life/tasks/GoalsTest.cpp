@@ -3,6 +3,7 @@
 #include <numeric>
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Image.h"
@@ -342,12 +343,14 @@ TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
     EXPECT_TRUE(isComplete(kOpenLand));
     for (const auto& [area, tiles] : LandRows::MainMapTypeTileDic())
         for (const auto& tile : tiles)
-            if (tile->itemId == "1290") {
+            if (tile->itemId == "1290" && Holds(player().openMapTypeList, area)) {
                 auto cleared = std::make_shared<MapTileInfo>(*tile);
                 cleared->itemId = "";
                 board.m_openDic[tile->localPos] = cleared;
             }
-    EXPECT_TRUE(isComplete(kCrackRocks));
+    EXPECT_TRUE(isComplete(kCrackRocks)) << "nobody has to buy an island for the last ones";
+    board.m_openDic.begin()->second->itemId = "1290";
+    EXPECT_FALSE(isComplete(kCrackRocks)) << "there is one again";
 }
 
 TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {

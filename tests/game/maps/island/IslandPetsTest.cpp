@@ -78,6 +78,6 @@ TEST_F(IslandPetsTest, StarsBringPacksWhileAnAlbumIsOn) {
     EXPECT_EQ(IslandStars::StarGift(*second, false).itemId, 2015);
     Living cards;
     PetSystemCtl::petOfAlbum.Add(&cards, [] { return 12022; });
-    EXPECT_EQ(IslandStars::StarGift(*second, false).itemId, 12011);
+    EXPECT_EQ(IslandStars::StarGift(*second, false).itemId, 12012);
     EXPECT_EQ(IslandStars::StarGift(*second, true).itemId, 2075) << "the golden row has its own levels";
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <set>
 
 #include "IslandPlayer.h"
@@ -72,6 +73,34 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
         EXPECT_TRUE(IslandRows::GetLandActivityConfig(island)) << island;
         EXPECT_TRUE(tables.GetSpeaker(island * 10 + 1)) << "nobody speaks for " << island;
     }
+}
+
+// Nothing as tall as a tree stands right before those who ask for something on the beach, nor the spring with its bubble, and no
+// tower a little further on.
+TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
+    constexpr float kTree = 100, kTower = 170;
+    constexpr const char* kSpring = "9200";
+    const std::set<std::string> kPeople{"2006", "2007", "2008", "2010", "2019"};  // and a statue that waits for its pieces
+    int people = 0;
+    for (int island : islands) {
+        const auto& beach = IsolaMapData::Of(island).at(IsolaMapCreateCtl::firstArea);
+        std::map<Cell, float> tall;
+        for (const auto& sight : IsolaMapData::SightsOf(island))
+            tall[sight.cell] = sight.height;
+        for (const auto& row : beach)
+            if (row->itemId == kSpring)
+                tall[Cell::Of(row->localPos)] = kTree;
+        for (const auto& row : beach) {
+            auto info = row->itemId.empty() ? nullptr : ItemRows::GetItemInfoById(row->itemId);
+            if (!info || !kPeople.contains(info->itemType))
+                continue;
+            ++people;
+            for (int steps = 1; steps <= 3; ++steps)
+                if (auto before = tall.find(Cell::Of(row->localPos) + Cell{-steps, -steps}); before != tall.end())
+                    EXPECT_LT(before->second, steps < 3 ? kTree : kTower) << row->itemId << " on " << island << " at " << row->localPos;
+        }
+    }
+    EXPECT_GT(people, 50);
 }
 
 namespace {

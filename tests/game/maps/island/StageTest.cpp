@@ -174,6 +174,13 @@ TEST_F(IslandPlayer, GetsTheGiftOfAVisitThatIsOlderThanItsLastTasks) {
         EXPECT_EQ(data.Island()->freeCompleteState, isAllOpen);
         Land();
         EXPECT_EQ(tasks.size(), isAllOpen ? 0u : 1u) << "given once";
+        if (!isAllOpen)
+            continue;
+        EXPECT_TRUE(IslandTasks::UpdateMainTaskInfo(64).empty()) << "there is no well to mend";
+        LandMainTaskState well{.taskId = 65, .totalNnum = 1, .taskType = LandMainTaskState::Repair};
+        data.Island()->mainTaskIds.push_back(std::make_shared<LandMainTaskState>(well));
+        Land();
+        EXPECT_TRUE(tasks.empty()) << "an earlier game had given it";
     }
 }
 

@@ -11,6 +11,7 @@
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooOffers.h"
 #include "game/maps/zoo/ZooRoomItem.h"
+#include "game/ui/WaitPrice.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
 
@@ -155,9 +156,21 @@ TEST_F(ZooPanels, WhoDoesntWantToWaitPaysForThePresent) {
     Frames(60);
     ASSERT_TRUE(Shown("ZooQiDiPanel"));
     TakePicture("zoohouse");
-    for (int tap = 0; tap < 2; ++tap)
-        Shown("ZooQiDiPanel/view/buyBtn")->Get<Button>()->Click();
-    EXPECT_LT(Gems(), 1000);
+    auto pay = [](const char* button) {
+        for (int tap = 0; tap < 2; ++tap)
+            Shown(button)->Get<Button>()->Click();
+        Frames(60);
+    };
+    pay("ZooQiDiPanel/view/buyBtn");
+    EXPECT_EQ(Gems(), 1000) << "it is asked once more";
+    TakePicture("zoohouse-asks");
+    Shown("CdDialog")->Get<BaseDialog>()->CloseAction();
+    Frames(60);
+    pay("ZooQiDiPanel/view/buyBtn");
+    const int price = WaitPrice::Of(house()->Room()->GetLeftTime());
+    pay("CdDialog/view/ways/payBtn");
+    EXPECT_EQ(Gems(), 1000 - price);
+    EXPECT_FALSE(Shown("ZooQiDiPanel") || Shown("CdDialog"));
     int left = Gems();
     Enter();
     EXPECT_EQ(Gems(), left);

@@ -15,6 +15,9 @@
 #include "game/maps/zoo/ZooRoomItem.h"
 #include "game/maps/zoo/ZooYard.h"
 #include "game/shop/offers/Magnet.h"
+#include "game/story/Stories.h"
+#include "game/story/StoryDialogNew.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -254,16 +257,22 @@ TEST_F(ZooVisit, TwoFamiliesThatGrowUpAtOnceAreBothToldBeforeTheirHouses) {
         EXPECT_EQ(Board().GetItemByItemId(house)->LocalScale().x, 1);
 }
 
-// A story was on the screen when the game was closed.
+// A story was on the screen when the game was closed. Another phone has been on the main map since, and was told something there.
 TEST_F(ZooVisit, TheLessonOfTheFirstHouseComesBackAfterAStory) {
     constexpr int kAboutTheRabbits = 23205;
     Settle();
     Store::SetInt("zooHouseGuide", 0);
     Put("4015", {-3, -5});
     Frames(60);
-    Store::SetInt("storyId", kAboutTheRabbits);
+    auto tell = [](int story) { DialogManager::Open<StoryDialogNew>("StroyDialogNew")->UpdateBySotryId(story); };
+    tell(kAboutTheRabbits);
+    Scene::Load("MainScene");
+    Frames(60);
+    tell(30);
+    Settle(8);
     Enter();
     ASSERT_TRUE(Scene::Find<BaseStoryDialog>());
+    EXPECT_EQ(Store::Int(Stories::BeingTold()), kAboutTheRabbits);
     Settle();
     EXPECT_TRUE(Scene::Find("Canvas/guideMask"));
     Tap(Board().GetItemByItemId("4901"));
@@ -288,6 +297,11 @@ TEST_F(ZooVisit, AMagnetThatIsPaidCanBeUsedAtAnyLevel) {
     Enter();
     EXPECT_GT(Zoo().magnetInfo->GetLeftDuration(), kWeek - 60);
     EXPECT_TRUE(SideButtons::Of("magnetbtn"));
+    DialogManager::Open("MagentPanel");
+    EXPECT_EQ(Scene::Find("Canvas/ui")->LocalScale().x, 0);
+    Enter();  // and the zoo can be left with it in hand
+    EXPECT_EQ(Scene::Find("Canvas/ui")->LocalScale().x, 1);
+    EXPECT_FALSE(CommondInfo::zoousemagent);
 }
 
 TEST_F(ZooVisit, WhoFindsTheirPlaceTakenWaits) {

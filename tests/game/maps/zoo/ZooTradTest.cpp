@@ -19,6 +19,11 @@ protected:
         button->Get<Button>()->Click();
         Frames(2);
     }
+    // What tells its colour to those who see green and red alike
+    static int Dots(Object* animal) {
+        auto dots = animal->Find("rarity")->Children();
+        return int(std::ranges::count_if(dots, [](Object* dot) { return dot->Shown(); }));
+    }
     static size_t OnTheWay() {
         size_t count = 0;
         for (const auto& [key, cargo] : Zoo()._airList)
@@ -43,6 +48,8 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
         EXPECT_TRUE(Ready("view/receive/list").empty());
         Tap(Animals("view/give/list")[0]);
         ASSERT_FALSE(Animals("view/receive/list").empty());
+        EXPECT_EQ(Dots(Animals("view/give/list")[0]), 1) << "green";
+        EXPECT_EQ(Dots(Animals("view/receive/list")[0]), 2) << "blue";
         Tap(Animals("view/receive/list")[0]);
         TakePicture("zootrad" + ToText(trade));
         Tap(Panel().Find("view/tradbtn"));

@@ -68,7 +68,7 @@ protected:
 
 TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
     struct Case { int page; const char* item; int coins, gems; const char *delivered, *tasks; };
-    for (const Case& c : {Case{DialogShop::Materials, "1900", 80, 0, "1900", "dw"},
+    for (const Case& c : {Case{DialogShop::Materials, "1900", 20, 0, "1900", "dw"},
                           {DialogShop::Materials, "2080", 0, 6, "2080", "dw"},
                           {DialogShop::Others, "1720", 0, 0, "1720", ""},
                           {DialogShop::Coins, "2016", -50, 10, "", "dw"}}) {
@@ -94,11 +94,11 @@ TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
 TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
     player().nengLiang = 30;
     OpenShop(DialogShop::Magic);
-    Ware("1920")->ClickBuyBtn();
-    Ware("1920")->ClickBuyBtn();
-    EXPECT_EQ(player().nengLiang, 10);
-    EXPECT_EQ(Scene::Find("DialogShop/view/energy/num")->Get<Label>()->GetText(), "10");
-    EXPECT_EQ(Owned()["1920"], 1);
+    Ware("1980")->ClickBuyBtn();
+    Ware("1980")->ClickBuyBtn();
+    EXPECT_EQ(player().nengLiang, 5);
+    EXPECT_EQ(Scene::Find("DialogShop/view/energy/num")->Get<Label>()->GetText(), "5");
+    EXPECT_EQ(Owned()["1980"], 1);
     EXPECT_EQ(tip, 1645) << "not enough";
 }
 
@@ -119,6 +119,19 @@ TEST_F(ShopTest, BeginnersSeeOnlyWhatIsForThem) {
     EXPECT_EQ(tabs(8, 2), "0123");
     player().openFunList.clear();
     EXPECT_EQ(tabs(8, 2), "0");
+}
+
+TEST_F(ShopTest, ItSellsPartsOfTheNextStatueAsSoonAsTheyAreOfUse) {
+    player().roleLevel = 1;
+    player().diaoXiangList = {"390", "490"};
+    for (auto [level, sold, other] : {std::tuple{8, "420", "520"}, {9, "520", "420"}}) {
+        player().playerLevel = level;
+        OpenShop(DialogShop::Statues);
+        EXPECT_TRUE(Ware(sold)) << level;
+        EXPECT_FALSE(Ware(other)) << level;
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(40);
+    }
 }
 
 TEST_F(ShopTest, ItsTabsFollowThePage) {
@@ -174,24 +187,24 @@ TEST_F(ShopTest, NobodyPaysForNewGoodsThatAreThereAnyway) {
 TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
     for (auto [missing, gems] : {std::pair{1, 1}, {43, 10}, {44, 11}, {430, 100}})
         EXPECT_EQ(GoldBuyDlg::PriceOf(missing), gems) << missing;
-    SetPurse(37, 10);
+    SetPurse(107, 10);
     OpenShop(DialogShop::Materials);
-    Ware("1900")->ClickBuyBtn();
+    Ware("2091")->ClickBuyBtn();
     auto offer = Scene::Find<GoldBuyDlg>();
     offer->CloseAction();
     Frames(30);
-    EXPECT_EQ(player().gold, 37) << "declined";
-    Ware("1900")->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 107) << "declined";
+    Ware("2091")->ClickBuyBtn();
     offer = Scene::Find<GoldBuyDlg>();
     offer->ClickBuyBtn();
     offer->ClickBuyBtn();
     EXPECT_EQ(player().gold, 0);
     EXPECT_EQ(player().zuanShi, 0);
-    EXPECT_EQ(Owned()["1900"], 1);
+    EXPECT_EQ(Owned()["2091"], 1);
     Frames(30);
 
-    SetPurse(37, 10);
-    Ware("1900")->ClickBuyBtn();
+    SetPurse(107, 10);
+    Ware("2091")->ClickBuyBtn();
     Scene::Find<DialogShop>()->CloseAction();
     Scene::Find<GoldBuyDlg>()->ClickBuyBtn();
     EXPECT_EQ(player().zuanShi, 10) << "nobody wants it any more";
@@ -362,18 +375,18 @@ TEST_F(ShopTest, WhatHasNoRoomFollowsAlongTheCounter) {
         return std::abs(list->ToLocal(Ware(item)->Owner().Position()).x) < list->Size().x / 2;
     };
     Frames(5);
-    ASSERT_TRUE(Ware("1900") && Ware("2111"));
-    EXPECT_TRUE(inSight("1900") && !inSight("2111"));
+    ASSERT_TRUE(Ware("1900") && Ware("2114"));
+    EXPECT_TRUE(inSight("1900") && !inSight("2114"));
     EXPECT_TRUE(view->Find("right")->Active() && !view->Find("left")->Active());
     view->Send("RightBtn");
     Frames(60);
-    EXPECT_TRUE(!inSight("1900") && inSight("2111"));
-    EXPECT_EQ(Ware("2111")->Owner().Parent()->ChildCount(), 4) << "three goods and the cat: nothing lies there that isn't for sale";
+    EXPECT_TRUE(!inSight("1900") && inSight("2114"));
+    EXPECT_EQ(Ware("2114")->Owner().Parent()->ChildCount(), 4) << "three goods and the cat: nothing lies there that isn't for sale";
     EXPECT_TRUE(!view->Find("right")->Active() && view->Find("left")->Active());
     // On a higher screen there is a third counter.
     Window::Resize(1000, 750);
     Frames(5);
-    EXPECT_TRUE(inSight("1900") && inSight("2111"));
+    EXPECT_TRUE(inSight("1900") && inSight("2114"));
     EXPECT_FALSE(view->Find("right")->Active());
     Window::Resize(1334, 750);
     Frames(5);
@@ -409,18 +422,18 @@ TEST_F(ShopTest, AParrotMakesCheaperWhatCostsCoins) {
     for (const auto& [area, row] : LandRows::mainUnLockDic())
         player().openMapTypeList.push_back(area);
     OpenShop(DialogShop::Materials);
-    EXPECT_EQ(Ware("1900")->At<Label>("buybtn/row/text").GetText(), "64");
-    EXPECT_EQ(Ware("1900")->At<Label>("before/text").GetText(), "80");
+    EXPECT_EQ(Ware("1900")->At<Label>("buybtn/row/text").GetText(), "16");
+    EXPECT_EQ(Ware("1900")->At<Label>("before/text").GetText(), "20");
     EXPECT_FALSE(Ware("2080")->Owner().Find("before")->Shown()) << "it costs gems";
     EXPECT_TRUE(Scene::Find("DialogShop/view/beam/mango")->Shown());
     TakePicture("shop-mango");
     Ware("1900")->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 936);
+    EXPECT_EQ(player().gold, 984);
     helps = 0;
     Ware("1900")->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 872) << "he has gone while one looked at his price";
+    EXPECT_EQ(player().gold, 968) << "he has gone while one looked at his price";
     Ware("1900")->ClickBuyBtn();
-    EXPECT_EQ(player().gold, 792) << "and now one sees it";
+    EXPECT_EQ(player().gold, 948) << "and now one sees it";
     Scene::Find<DialogShop>()->ChangePage(DialogShop::Magic);
     Frames(60);
     TakePicture("shop-magic");

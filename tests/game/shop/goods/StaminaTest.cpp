@@ -141,6 +141,46 @@ TEST_F(StaminaTest, EachPartOfTheDayHasACardAndNoAmountTwice) {
     EXPECT_GT(scratch(0), 0);
 }
 
+// Whoever leaves the booth open finds it as somebody who comes in: after a night, and when the next card comes.
+TEST_F(StaminaTest, ABoothThatStaysOpenHasTodaysCards) {
+    Visit();
+    Way(2)->ClickBuyBtn();
+    Leave();
+    Visit();
+    GoTo(21);
+    auto booth = DialogManager::Open<GuaGuaCaiDialog>("GuaGuaCaiDialog");
+    auto scratch = [&](int card) {
+        const int before = player().tiLi;
+        Tap(booth->Owner().Find("view/cards")->ChildAt(card)->Position());
+        Frames(160);
+        return player().tiLi - before;
+    };
+    auto balloons = [&] {
+        int shown = 0;
+        for (Object* part : booth->Owner().Find("view/air")->Children())
+            shown += part->Name().starts_with("balloon") && part->Shown();
+        return shown;
+    };
+    Frames(2);
+    EXPECT_EQ(scratch(0), 100);
+    EXPECT_EQ(balloons(), 0) << "the first card's has flown away";
+    GoTo(9, 1);
+    Frames(60);
+    EXPECT_TRUE(booth->Owner().Find("view/ask")->Active());
+    EXPECT_EQ(balloons(), int(GuaGuaCaiDialog::Likely().size()));
+    TakePicture("booth-next-day");
+    EXPECT_GT(scratch(0), 0) << "it was won yesterday";
+    EXPECT_EQ(scratch(1), 0);
+    booth->CloseAction();
+    Frames(60);
+    booth = DialogManager::Open<GuaGuaCaiDialog>("GuaGuaCaiDialog");
+    Frames(2);
+    EXPECT_EQ(scratch(1), 0) << "too early";
+    GoTo(12);
+    EXPECT_EQ(scratch(0), 0) << "won today";
+    EXPECT_GT(scratch(1), 0);
+}
+
 TEST_F(StaminaTest, OnlyWhatIsLikelyHangsInTheAir) {
     constexpr int kDraws = 20000;
     Visit();

@@ -1,0 +1,137 @@
+// Whether what is sold and merged is worth it, in gems: at what players can change it for, whatever the tables ask.
+#include <map>
+
+#include "engine/core/Strings.h"
+#include "game/core/DropTypeInfo.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/BuildActInfo.h"
+#include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/rows/ShopInfo.h"
+#include "game/core/rows/ShopRows.h"
+#include "game/events/stars/StarEvent.h"
+#include "game/shop/goods/MySteryShop.h"
+#include "tests/game/core/ContentFixture.h"
+
+namespace {
+struct Rates {
+    double coin, magic, stamina;
+    double first;  // of a family, with which one can only merge
+};
+constexpr Rates kRates{1 / 6., 1 / 5., 1 / 3., 5}, kOnlyGems{};
+
+class WorthTest : public ContentFixture {
+protected:
+    static constexpr const char *kJuice = "51", *kBoxes = "102";
+
+    // "ID,WEIGHT;ID,WEIGHT"
+    template <class F>
+    static double Mean(const std::string& entries, F&& worth) {
+        double sum = 0, weights = 0;
+        for (const std::string& entry : Split(entries, ';')) {
+            auto parts = Split(entry, ',');
+            sum += ToInt(parts.at(1)) * worth(parts[0]);
+            weights += ToInt(parts[1]);
+        }
+        return sum / weights;
+    }
+    // What becomes this, and isn't of another family
+    static std::string Before(const ItemInfo& item) {
+        static const auto s_before = [] {
+            std::map<std::string, std::string> before;
+            for (const auto& [id, row] : ItemRows::itemDic())
+                if (auto next = ItemRows::GetItemInfoById(row->composeId); next && next->itemType == row->itemType)
+                    before[next->itemId] = id;
+            return before;
+        }();
+        auto at = s_before.find(item.itemId);
+        return at == s_before.end() ? "" : at->second;
+    }
+    static double Inside(const DropInfo& drop, const Rates& rates) {
+        auto worth = [&](const std::string& id) { return Worth(id, rates); };
+        auto count = [](const std::string& number) { return double(ToInt(number)); };
+        double sum = 0;
+        for (const std::string& entry : drop.fixedDrop.empty() ? std::vector<std::string>() : Split(drop.fixedDrop, ';'))
+            sum += ToInt(Split(entry, ',').at(1)) * worth(Split(entry, ',')[0]);
+        if (!drop.randomDrop.empty()) {
+            auto counts = Split(drop.randomDropNum, '~'), groups = Split(drop.randomDrop, '~');
+            for (size_t i = 0; i < groups.size(); ++i)
+                sum += (count(Split(counts.at(i), ',')[0]) + count(Split(counts[i], ',').back())) / 2 * Mean(groups[i], worth);
+        }
+        if (!drop.roleNum.empty())
+            sum += Mean(drop.roleNum, count) * Mean(drop.roleCaiLiaos.at(0), worth);
+        if (!drop.diaoXiangNum.empty())
+            sum += Mean(drop.diaoXiangNum, count) * Mean(drop.diaoXiangCaiLiaos.at(0), worth);
+        return sum;
+    }
+    static double Worth(const std::string& id, const Rates& rates = kRates) {
+        const std::map<std::string, double> kPlain{{ItemIds::gems, 1}, {ItemIds::coins, rates.coin},
+                                                   {ItemIds::energy, rates.magic}, {ItemIds::stamina, rates.stamina}};
+        if (auto plain = kPlain.find(id); plain != kPlain.end())
+            return plain->second;
+        const ItemInfo& item = *ItemRows::GetItemInfoById(id);
+        if (item.itemType == kJuice)
+            return 10 * (ToInt(id) - 2090) * rates.stamina;
+        if (item.itemType == kBoxes) {
+            const DropTypeInfo choice = DropRows::GetStatueBoxDrop(ToInt(id)).at(0);
+            return choice.dropNum * Worth(ToText(choice.itemdId), rates);
+        }
+        if (auto drop = DropRows::GetDropInfo(item.dropId))
+            return Inside(*drop, rates);
+        const std::string before = Before(item);
+        return before.empty() ? rates.first : 3 * Worth(before, rates);
+    }
+    // What one of each thing costs that is sold for gems
+    static std::multimap<std::string, double> Prices() {
+        std::multimap<std::string, double> prices;
+        for (const auto& row : ShopRows::shopInfoList())
+            if (!row->costList.empty() && row->costList[0] == ItemIds::gems)
+                prices.emplace(row->forSell.at(0), double(ToInt(row->costList.at(1))) / ToInt(row->forSell.at(1)));
+        for (const auto& good : ReadTable<MySteryShopInfo>("content/tables/mysteryshopdata/mySteryShopInfos.csv"))
+            if (good->needdiamond)
+                prices.emplace(ToText(good->itemid), double(good->needdiamond) / good->itemnum);
+        return prices;
+    }
+};
+}
+
+TEST_F(WorthTest, NobodyLosesByMerging) {
+    for (const auto& [id, item] : ItemRows::itemDic()) {
+        const bool holds = item->kindType == ItemInfo::Chest || item->kindType == ItemInfo::Pickup || item->itemType == kJuice;
+        if (holds && !item->composeId.empty()) {
+            EXPECT_LE(3 * Worth(id), Worth(item->composeId) + 1e-6) << id;
+        }
+    }
+}
+
+TEST_F(WorthTest, ChestsAreWorthTheirGems) {
+    for (const auto& [id, price] : Prices()) {
+        const ItemInfo& item = *ItemRows::GetItemInfoById(id);
+        if (item.kindType != ItemInfo::Chest && item.itemType != kBoxes)
+            continue;
+        EXPECT_GE(Worth(id), 0.8 * price) << id;
+        EXPECT_LT(Worth(id, kOnlyGems), 0.5 * price) << id << ": with a discount it would make gems out of gems";
+    }
+}
+
+TEST_F(WorthTest, BitsCostNoMoreThanTwiceWhatTheyMake) {
+    const auto prices = Prices();
+    for (const auto& [id, price] : prices) {
+        double bits = 1;
+        for (auto made = ItemRows::GetItemInfoById(id); made; made = ItemRows::GetItemInfoById(made->composeId), bits *= 3)
+            for (auto [whole, end] = prices.equal_range(made->itemId); whole != end; ++whole)
+                EXPECT_LE(bits * price, 2 * whole->second) << bits << " of " << id << " make " << made->itemId;
+    }
+}
+
+TEST_F(WorthTest, GoldenPassesAreWorthTheirGems) {
+    constexpr size_t kStages = 8;  // of the season, and none
+    for (int id : {StarEvent::Build, StarEvent::Merge, StarEvent::Chest, StarEvent::Order, StarEvent::Stamina})
+        for (size_t stage = 0; stage < kStages; ++stage) {
+            const StarEvent::Kind& kind = StarEvent::Of(id).GetKind();
+            double sum = 0;
+            for (const auto& level : kind.levels())
+                sum += ToInt(Split(level->rewardNum2, ',').at(stage)) * Worth(Split(level->rewardItem2, ',').at(stage));
+            EXPECT_GE(sum, kind.price) << id << " in stage " << stage;
+        }
+}
