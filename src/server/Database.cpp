@@ -141,7 +141,10 @@ void Database::Open(const std::string& file, bool isInGame) {
     if (sqlite3_db_readonly(m_file, "main") == 1)
         throw std::runtime_error("nothing can be written there");
     sqlite3_busy_timeout(m_file, kPatience);
-    isInGame ? TurnFromWal() : Do("PRAGMA journal_mode = WAL");
+    if (!isInGame)
+        Do("PRAGMA journal_mode = WAL");
+    else if (!file.empty())
+        TurnFromWal();
     Begin();
     m_name = file;
 }

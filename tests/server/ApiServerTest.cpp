@@ -616,6 +616,7 @@ TEST_F(ApiServerTest, InsideAGameNoFileIsMappedIntoMemory) {
     older = std::make_unique<Database>();
     older->Open(settings.database);
     EXPECT_EQ(Field(anna.Save("Anna", 8), "msg"), "") << "an older game may come later, too";
+    Database().Open("", true);  // a game that keeps nothing has no file
 }
 
 TEST_F(ApiServerTest, OnAFullDiskItTellsWhatItKnowsAndTakesNoProgressThatItCantKeep) {
