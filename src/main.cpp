@@ -3,12 +3,15 @@
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/DeviceClock.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Input.h"
 #include "game/Settings.h"
 #include "game/Words.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/LastSeen.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -53,6 +56,9 @@ static bool OpenWindow(GameSettings& settings) {
 static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     ServerSettings own;
     own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
+    own.isInGame = true;
+    own.now = [] { return int64_t(DeviceClock::Now()); };
+    own.diskIsFull = Store::Failing();
     own.reserve = 0;  // nobody else plays here
     own.content = settings.app.content + "/server";
     own.appkey = settings.appkey;
@@ -80,6 +86,7 @@ int main(int count, char** arguments) {
     settings.ReadKeys();
     if (!OpenWindow(settings))
         return 1;
+    LastSeen::Begin(BUILT);
 
     ApiServer server;
     if (settings.server.empty())

@@ -217,7 +217,7 @@ static bool OpenDialog(const Words& words) {
 void AddGameWords(ApiServer& server) {
     Script::AddWord("open", OpenDialog);
     Script::AddWord("store", [](const Words& words) {
-        Store::SetInt(words.at(0), ToInt(words.at(1)));
+        Store::SetInt(words.at(0), ToInt64(words.at(1)));
         return true;
     });
     Script::AddWord("record", [](const Words& words) {

@@ -240,7 +240,7 @@ bool ApiServer::Start(const ServerSettings& settings) {
     impl.api->settings = settings;
     try {
         Database& database = impl.api->database;
-        settings.diskIsFull ? database.OpenCopy(settings.database) : database.Open(settings.database);
+        settings.diskIsFull ? database.OpenCopy(settings.database) : database.Open(settings.database, settings.isInGame);
         impl.api->FindBorn();
     } catch (const std::exception& error) {
         constexpr uintmax_t kToBegin = 1 << 20;

@@ -7,6 +7,7 @@
 
 struct ServerSettings {
     std::string database;                // file; empty keeps all in memory
+    bool isInGame = false;               // nobody else has the file
     bool diskIsFull = false;             // the file is only read, and no progress is accepted that it couldn't keep
     uint64_t reserve = 64 << 20;         // bytes of the disk that are kept for those who have played here before
     std::string content;                 // folder with what the server tells: events.json, prices.json …

@@ -134,19 +134,30 @@ static void CloseToOthers(const std::string& file) {
 
 constexpr int kPatience = 2000;  // milliseconds, when another program writes
 
-void Database::Open(const std::string& file) {
+void Database::Open(const std::string& file, bool isInGame) {
     CloseToOthers(file);
     if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
     if (sqlite3_db_readonly(m_file, "main") == 1)
         throw std::runtime_error("nothing can be written there");
+    sqlite3_busy_timeout(m_file, kPatience);
+    isInGame ? TurnFromWal() : Do("PRAGMA journal_mode = WAL");
     Begin();
     m_name = file;
 }
 
+// Beside a WAL lies an index that is mapped into memory: where a full disk has no room for its pages, touching them ends the
+// program. Who has the file alone needs none, and can turn one that an older game has left. As long as such a game still has
+// it, it stays as it is.
+void Database::TurnFromWal() {
+    sqlite3_exec(m_file, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
+    Query shared(*this, "PRAGMA locking_mode = NORMAL");
+    if (!shared.Next() || shared.Text(0) != "normal")
+        throw std::runtime_error("its journal can't be brought home");
+}
+
 void Database::Begin() {
-    sqlite3_busy_timeout(m_file, kPatience);
-    Do("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
+    Do("PRAGMA foreign_keys = ON");
     Upgrade();
 }
 
@@ -258,6 +269,8 @@ void Database::DoOne(Job& job) {
         job.work();
     } catch (...) {
         job.trouble = std::current_exception();
+        if (sqlite3_get_autocommit(m_file))  // a full disk has ended the whole transaction
+            throw;
         Do("ROLLBACK TO job");
     }
     Do("RELEASE job");

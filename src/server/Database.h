@@ -18,8 +18,8 @@ public:
     Database() = default;
     Database(const Database&) = delete;
     ~Database();
-    // An empty name keeps all in memory.
-    void Open(const std::string& file);
+    // An empty name keeps all in memory. What a game has for itself is kept so that a full disk never ends it.
+    void Open(const std::string& file, bool isInGame = false);
     // The same for a disk that takes nothing more: all is in memory, beginning with what the file holds.
     void OpenCopy(const std::string& file);
     // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.
@@ -38,6 +38,7 @@ private:
         bool done = false;
     };
     void Begin();
+    void TurnFromWal();
     void Do(const char* sql);
     void DoAll(const std::vector<Job*>& jobs);
     void DoOne(Job& job);

@@ -596,6 +596,28 @@ TEST_F(ApiServerTest, OnlyADamagedFileIsSetAside) {
     SignIn("anna");
 }
 
+// On a full disk there may be no room for pages that are mapped into memory, and touching them ends the game.
+TEST_F(ApiServerTest, InsideAGameNoFileIsMappedIntoMemory) {
+    const auto isMapped = [this] { return std::filesystem::exists(settings.database + "-shm"); };
+    const Player anna = SignIn("anna");
+    anna.Save("Anna", 7);
+    EXPECT_TRUE(isMapped()) << "a crowd writes quicker so";
+    auto older = std::make_unique<Database>();
+    older->Open(settings.database);
+    server = nullptr;
+    settings.isInGame = true;
+    for (bool isShared : {true, false}) {
+        Restart();
+        EXPECT_EQ(isMapped(), isShared);
+        EXPECT_NE(anna.Ask("v1/UserGameProgress/index").find(R"("playerLevel":7)"), std::string::npos);
+        EXPECT_EQ(Field(anna.Save("Anna", 7), "msg"), "");
+        older = nullptr;
+    }
+    older = std::make_unique<Database>();
+    older->Open(settings.database);
+    EXPECT_EQ(Field(anna.Save("Anna", 8), "msg"), "") << "an older game may come later, too";
+}
+
 TEST_F(ApiServerTest, OnAFullDiskItTellsWhatItKnowsAndTakesNoProgressThatItCantKeep) {
     const Player anna = SignIn("anna");
     anna.Save("Anna", 7);

@@ -1,10 +1,10 @@
 #include "engine/core/Clock.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
-#include <ctime>
 #include <optional>
+
+#include "engine/core/DeviceClock.h"
 
 static double s_time = 0;
 static float s_delta = 0;
@@ -18,28 +18,12 @@ double Clock::Time() { return s_time; }
 float Clock::Delta() { return s_delta; }
 long Clock::Frame() { return s_frame; }
 
-double Clock::Running() {
-    if (s_own)
-        return s_time;
-#ifdef CLOCK_BOOTTIME
-    constexpr clockid_t kClock = CLOCK_BOOTTIME;
-#else
-    constexpr clockid_t kClock = CLOCK_MONOTONIC;
-#endif
-    timespec time{};
-    clock_gettime(kClock, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
-
-static double DeviceTime() {
-    if (s_own)
-        return s_base + s_time + 1e-6;
-    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
+double Clock::Running() { return s_own ? s_time : DeviceClock::Running(); }
 
 // Unix time with its fraction
 static double Moment() {
-    double moment = DeviceTime() + double(s_shift);
+    const double told = (s_own ? s_base + s_time + 1e-6 : DeviceClock::Told()) + double(s_shift);
+    const double moment = DeviceClock::Mend(told, Clock::Running());
     return s_truth ? std::max(moment, *s_truth + Clock::Running()) : moment;
 }
 
@@ -79,4 +63,5 @@ void Clock::Reset() {
     s_frame = s_shift = 0;
     s_own = false;
     s_truth.reset();
+    DeviceClock::GoOnFrom(0, INT64_MIN);
 }

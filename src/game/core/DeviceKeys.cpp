@@ -2,9 +2,10 @@
 
 #include <set>
 
-// The language, the consents, what the store has yet to deliver, and the progress that was replaced last.
+// The language, the consents, what the store has yet to deliver, the progress that was replaced last, and when the game was last seen.
 bool DeviceKeys::StayAtLogOut(const std::string& key) {
-    static const std::set<std::string> kKeys{"language", "Privacy_show", "setting_isAgree", "IsChinese", "pendingPurchase", "keptProgress"};
+    static const std::set<std::string> kKeys{"language", "Privacy_show", "setting_isAgree", "IsChinese", "pendingPurchase", "keptProgress",
+                                             "lastSeen"};
     return kKeys.contains(key);
 }
 

@@ -8,12 +8,12 @@ struct LoginInfo {
     std::string nickname;
     std::string avatar;
     int level = 0;
-    int app_svip_level_dateline = 0;
-    int last_login_time = 0;
+    int64_t app_svip_level_dateline = 0;
+    int64_t last_login_time = 0;
     std::string appkey;
     std::string uuid;
     std::string accesstoken;
-    int expires = 0;
+    int64_t expires = 0;
     std::string drivers;
     std::string version;
     std::string platformOS;
@@ -45,9 +45,9 @@ struct FeedBackInfo {
     std::string content;
     std::string image_url;
     int is_reply = 0;
-    int create_time = 0;
+    int64_t create_time = 0;
     int is_read = 0;
-    int reply_time = 0;
+    int64_t reply_time = 0;
     RECORD(FeedBackInfo, id, question, images, userid, title, content, image_url, is_reply, create_time, is_read,
            reply_time);
 };

@@ -217,13 +217,14 @@ TEST_F(ServicesTest, ALetterTakesItsPicturesAlongAndBringsAReply) {
 
 TEST_F(ServicesTest, TheLastOfSeveralLettersSaysSo) {
     for (int id : {1, 2})
-        CommondInfo::feedBackInfos.push_back(std::make_shared<FeedBackInfo>(FeedBackInfo{.id = id, .question = "Where?", .is_reply = 1, .is_read = id - 1}));
+        CommondInfo::feedBackInfos.push_back(std::make_shared<FeedBackInfo>(FeedBackInfo{.id = id, .question = "Where?", .is_reply = 1, .create_time = 2'200'050'000, .is_read = id - 1}));
     DialogManager::Call("OpenFeedbackDlg");
     Frames(40);
     Object* letter = Part("FeedbackDlg/view/backPanel/letter");
     EXPECT_FALSE(letter->Find("last")->Active());
     Click("FeedbackDlg/view/backPanel/letter/right");
     EXPECT_TRUE(letter->Find("last")->Active());
+    EXPECT_TRUE(letter->At<Label>("time").GetText().ends_with("2039-09-19")) << letter->At<Label>("time").GetText();
     TakePicture("lastletter");
 }
 

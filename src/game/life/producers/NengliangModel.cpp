@@ -21,10 +21,10 @@ void NengliangModel::initInfoList() {
     m_nlStateInfo.Save();
 }
 
-int NengliangModel::DayLeft() const { return int(Clock::kDay - Clock::Since(m_nlStateInfo->freshTime)); }
+int64_t NengliangModel::DayLeft() const { return Clock::kDay - Clock::Since(m_nlStateInfo->freshTime); }
 
 bool NengliangModel::EndDay() {
-    int left = DayLeft();
+    int64_t left = DayLeft();
     if (left > 0)
         return false;
     for (const auto& pack : m_nlStateInfo->m_nengliangList)

@@ -24,7 +24,7 @@ public:
 
     void initInfoList();
     // Seconds until there is more. A day that is over ends here: true when the packs are new.
-    int DayLeft() const;
+    int64_t DayLeft() const;
     bool EndDay();
     // Gives the energy of a pack that is paid for. False when there is none left.
     bool Buy(NengliangInfo& pack);

@@ -90,10 +90,10 @@ static bool OpenFromCalendar(int event) {
     if (!entry)
         return false;
     int64_t length = IsWide(event) ? 4 * Clock::kDay : 3 * Clock::kDay;
-    for (const std::string& text : Split(entry->activity_time, ',')) {
-        int64_t ahead = ToInt64(text) - Clock::Now();
-        if (IsInt(text) && ahead && ahead < Clock::kDay && -ahead < length - Clock::kDay) {
-            BeginRun(event, ToInt64(text));
+    for (int64_t start : Calendar::Starts(*entry)) {
+        int64_t ahead = start - Clock::Now();
+        if (ahead && ahead < Clock::kDay && -ahead < length - Clock::kDay) {
+            BeginRun(event, start);
             return true;
         }
     }

@@ -9,7 +9,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 
-int TiLiItemInfo::GetLeftTime() { return int(kRest - Clock::Since(lastcollecttime)); }
+int64_t TiLiItemInfo::GetLeftTime() { return kRest - Clock::Since(lastcollecttime); }
 
 Rec<LandActivityInfo> IsolaStateInfo::GetLandActivityInfo() const {
     if (landActivityInfo && landActivityInfo->IsIsland())

@@ -43,7 +43,7 @@ struct TiLiItemInfo {
     std::vector<std::string> dropList;
 
     bool GetIsCanCollect() { return !dropList.empty() || GetLeftTime() < 0; }
-    int GetLeftTime();
+    int64_t GetLeftTime();
     RECORD(TiLiItemInfo, collecttime, lastcollecttime, localpos, dropList);
 };
 

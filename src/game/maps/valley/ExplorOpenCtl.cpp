@@ -317,7 +317,7 @@ static const bool s_bank = [] {
         auto which = Split(ticket, ',');
         ExplorOpenCtl& ctl = ExplorOpenCtl::Instance();
         Sold::Give({{ToInt(ctl.IsOpen() ? ExplorOpenCtl::stamina : ItemIds::stamina), ToInt(which.at(1))}});
-        if (ctl.HasRun() && ctl.Inside().openTime == ToInt(which[0])) {
+        if (ctl.HasRun() && ctl.Inside().openTime == ToInt64(which[0])) {
             ctl.Inside().isBuy = true;
             ctl.SaveBank();
         }

@@ -32,4 +32,4 @@ bool FindFaultData::GetRewardState(int type, int chapter) const {
     return Holds(const_cast<FindFaultData*>(this)->RewardsOf(type), chapter);
 }
 
-int FindFaultData::GetCdLeftTime() { return int(kRest - Clock::Since(cdTime)); }
+int64_t FindFaultData::GetCdLeftTime() { return kRest - Clock::Since(cdTime); }

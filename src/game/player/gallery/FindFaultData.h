@@ -59,7 +59,7 @@ struct FindFaultData {
 
     bool GetRewardState(int type, int chapter) const;
     // Below 0 when the next one may be watched.
-    int GetCdLeftTime();
+    int64_t GetCdLeftTime();
     std::vector<Rec<FindFaultInfo>>& InfosOf(int type);
     std::vector<int>& RewardsOf(int type);
 };

@@ -221,7 +221,7 @@ void LevelScreen::GreetPip() {
 // Magnifiers
 
 void LevelScreen::UpdateFdjStatue() {
-    int left = Data().GetCdLeftTime();
+    int64_t left = Data().GetCdLeftTime();
     bool has = Data().fdjNum > 0, rests = !has && Data().cdTime != 0 && left > 0;
     m_fdj->Find("di")->SetActive(has);
     m_fdj->At<Label>("di/num").SetText(ToText(Data().fdjNum));

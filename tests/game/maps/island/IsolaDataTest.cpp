@@ -85,6 +85,16 @@ TEST_F(IsolaDataTest, TheCalendarOpensOneIslandAtATime) {
     EXPECT_EQ(data.Island()->activityId, 502);
 }
 
+TEST_F(IsolaDataTest, IslandsComeAndTheirSpringsGiveWhenMomentsHaveGrownLonger) {
+    Clock::SetNow(2'200'000'000);
+    PermanentIsOver();
+    Announce(301, -5);
+    IslandRuns::UpdateLandIsOpen();
+    ASSERT_TRUE(Info().landActivityInfo);
+    EXPECT_EQ(Info().landActivityInfo->activityId, 301);
+    EXPECT_TRUE(TiLiItemInfo().GetIsCanCollect());
+}
+
 TEST_F(IsolaDataTest, AnIslandFromAWrongClockHoldsUpNobody) {
     PermanentIsOver();
     Announce(301, 10 * Clock::kDay);
