@@ -134,11 +134,10 @@
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/Pages.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/TempFolder.h"
 #include "tests/game/GameTest.h"
-#include "game/ui/PopupQueue.h"
-#include "game/ui/Rewards.h"
 #include "tests/game/shop/offers/PetCards.h"
 
 namespace {
