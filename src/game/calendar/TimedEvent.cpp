@@ -214,6 +214,7 @@ Object* TimedEvent::ComeByItself() {
 }
 
 void TimedEvent::Visit() {
+    PopupQueue::DropFromList(m_plan.popup);  // it may have waited behind others
     if (HasRun() && !ComeByItself() && Untold() <= News::Gift)
         Open();
 }

@@ -10,7 +10,7 @@
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(EnterSceneItem, Component, ClickGoBtnEvent, OnClickedLearnBtn);
-SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow, learnSky);
+SETTINGS(EnterSceneItem, scene, level, learnName, learnDesc, learnHow, learnSky, notYet);
 
 bool EnterSceneItem::IsHere() const { return CommondInfo::NameScene == scene; }
 
@@ -24,8 +24,8 @@ void EnterSceneItem::ShowByScene() {
     hereObj->SetActive(here);
     learnObj->SetActive(!open);
     noopentf->SetActive(!open);
-    if (constexpr int kNotYet = 8318; IsOldEnough())
-        noopentf->Get<Label>()->SetText(Texts::Of(kNotYet));
+    if (IsOldEnough())
+        noopentf->Get<Label>()->SetText(Texts::Of(notYet));
     Owner().Find("redPoint")->SetActive(full);
     strength->SetActive(full);
     if (full)

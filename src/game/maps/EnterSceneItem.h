@@ -18,6 +18,7 @@ public:
     // Texts about one that isn't: its name, what it is, what leads there
     int learnName = 0, learnDesc = 0, learnHow = 0;
     std::string learnSky;  // a picture of it
+    int notYet = 0;        // to who is old enough
 
 protected:
     virtual bool IsOpen() const;

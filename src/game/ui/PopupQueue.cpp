@@ -58,7 +58,7 @@ Object* PopupQueue::AfterLastCoin(const DlgInfo& info) {
 //                    other screen of the queue
 //     News, Offer    as Answer; the same hour, none of the three within the last minutes, and kPlay seconds of play since any
 //                    other screen of the queue, for an offer a whole minute
-//     Bundle         as Offer, but later always kPlay seconds of play
+//     Bundle         as Offer, but later always kPlay seconds of play. One that has waited for long keeps News and Offer waiting
 //     Last           as Answer, but a whole minute since any other screen of the queue, and until nothing of Ended or Due waits
 // All below Ended also wait until nothing flies, the view stands, and the player's finger has rested.
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
@@ -103,6 +103,12 @@ static std::string PromiseOf(const DlgInfo& info) { return ToText(info.dlgId) + 
 static bool IsOf(const std::string& promise, const DlgInfo& info) {
     return promise == PromiseOf(info) || promise.starts_with(PromiseOf(info) + ",");
 }
+// Since when it is kept. Older ones don't say so.
+static int64_t MomentOf(const std::string& promise) {
+    const auto parts = Split(promise, ',');
+    return parts.size() > 2 ? ToInt64(parts[2]) : 0;
+}
+
 static std::vector<std::string> Promised() {
     const std::string text = Store::Text(kPromised);
     return text.empty() ? std::vector<std::string>() : Split(text, ';');
@@ -120,18 +126,20 @@ static void Forget(Fits fits) {
         Store::SetText(kPromised, Join(promised, ";"));
 }
 
-static void Promise(const DlgInfo& info, PopupQueue::Rank rank) {
+// Tells since when it is kept.
+static int64_t Promise(const DlgInfo& info, PopupQueue::Rank rank) {
     auto promised = Promised();
-    if (std::ranges::none_of(promised, [&](const std::string& promise) { return IsOf(promise, info); })) {
-        promised.push_back(PromiseOf(info) + kPromises.at(rank));
-        Store::SetText(kPromised, Join(promised, ";"));
-    }
+    auto kept = std::ranges::find_if(promised, [&](const std::string& promise) { return IsOf(promise, info); });
+    if (kept != promised.end())
+        return MomentOf(*kept);
+    promised.push_back(PromiseOf(info) + "," + ToText(Clock::Now()) + kPromises.at(rank));
+    Store::SetText(kPromised, Join(promised, ";"));
+    return Clock::Now();
 }
 
 void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
-    if (IsPromised(rank))
-        Promise(info, rank);
-    m_dliList.push_back({info, rank, Clock::Time(), s_played});
+    const int64_t promised = IsPromised(rank) ? Promise(info, rank) : 0;
+    m_dliList.push_back({info, rank, Clock::Time(), s_played, promised});
     Begin();
 }
 
@@ -153,7 +161,10 @@ void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
     auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
     if (waiting == queue->m_dliList.end())
         return queue->AddDlgToList(info, rank);
-    waiting->rank = std::max(waiting->rank, rank);
+    if (rank > waiting->rank) {
+        waiting->rank = rank;
+        waiting->since = Clock::Time();  // it belongs to what the player does now
+    }
 }
 
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Sought<Object>()> open) {
@@ -234,6 +245,12 @@ bool PopupQueue::MayCome(Rank rank) {
     return rank == Ended ? inPeace || few : inPeace && few;
 }
 
+// There is always some news: it would never come.
+bool PopupQueue::Waiting::IsOverdue() const {
+    constexpr int kLong = 1800;
+    return rank == Bundle && Clock::Since(int64_t{promised}) >= kLong;
+}
+
 bool PopupQueue::AnyMayOpen() const {
     return !waitList.empty() || std::ranges::any_of(m_dliList, [this](const Waiting& waiting) { return MayCome(waiting); });
 }
@@ -255,6 +272,8 @@ bool PopupQueue::MayCome(const Waiting& waiting) const {
     const bool follows = (rank == Later ? s_played - waiting.played : Clock::Since(s_lastScreen)) < PauseBefore(rank);
     if (m_welcome.Running())
         return m_greetings < (Settles(rank) ? 1 : kMostAtOnce) && rank != Later && !(rank == Last && follows);
+    if ((rank == News || rank == Offer) && std::ranges::any_of(m_dliList, &Waiting::IsOverdue))
+        return false;
     const bool hasBegun = m_played > 0 && Clock::Time() < m_played + kPlay;
     const bool isNew = waiting.since > m_played && !IsPromised(rank) && !(Settles(rank) && hasBegun);
     return !follows && (isNew || Clock::Time() >= m_peace);

@@ -75,7 +75,9 @@ private:
         DlgInfo info;
         Rank rank;
         double since;
-        int played;  // how long, when it was asked for or another one was to be seen
+        int played;        // how long, when it was asked for or another one was to be seen
+        int64_t promised;  // when, if it also comes after the next start
+        bool IsOverdue() const;
     };
     static bool MayCome(Rank rank);
     bool MayCome(const Waiting& waiting) const;

@@ -205,6 +205,35 @@ TEST_F(PeaceTest, ABundleComesLikeAnOfferAndAlsoAfterTheNextStart) {
     EXPECT_EQ(came.size(), 1u) << "once";
 }
 
+TEST_F(PeaceTest, ABundleThatHasWaitedForLongGoesBeforeNews) {
+    enum { Pack, Begun };
+    auto play = [](int minutes) {
+        Clock::Shift(60 * minutes);
+        for (int seconds = 0; seconds < 65; ++seconds) {
+            Play(1);
+            if (auto dialog = Scene::Find("SettingDlg"))
+                dialog->Destroy();
+        }
+        return std::exchange(came, {});
+    };
+    auto begin = [] {
+        Quiet();
+        Tap(View::ShownNow().Centre());
+        PopupQueue::GreetAgain();
+        for (int event = 0; event < 3; ++event)
+            Scene::Find<PopupQueue>()->AddDlgToList({kScreen, Begun}, PopupQueue::News);
+    };
+    begin();
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, Pack}, PopupQueue::Bundle);
+    EXPECT_EQ(play(1), std::vector<int>{Begun});
+    EXPECT_EQ(play(4), std::vector<int>{Begun});
+    EXPECT_EQ(play(25), std::vector<int>()) << "two in an hour";
+    Enter();
+    begin();
+    EXPECT_EQ(play(1), std::vector<int>{Pack});
+    EXPECT_EQ(play(4), std::vector<int>{Begun});
+}
+
 TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {
     constexpr int kPostcard = 2310, kFirstPet = 120200;
     std::erase(player().storyList, kFirstPet);

@@ -203,6 +203,31 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
     EXPECT_EQ(fair.led, 1);
 }
 
+// Whatever it has waited behind, since before they began to play
+TEST_F(TimedEventTest, WhoOpensItHearsAllAtOnce) {
+    for (auto rank : {PopupQueue::News, PopupQueue::Answer}) {
+        SCOPED_TRACE(rank);
+        Announce(Ago(0));
+        Scene::Find<PopupQueue>()->Welcome();
+        PopupQueue::AskFor({kPopup, kPopup}, rank);
+        for (const char* other : {"SettingDlg", "HelpDlg"}) {
+            DialogManager::Open(other);
+            Frames(2);
+            Scene::Find(other)->Destroy();
+        }
+        Tap(View::ShownNow().Centre());
+        ASSERT_TRUE(Waits());
+        fair.Visit();
+        Frames(30);
+        ASSERT_TRUE(Scene::Find("BalloonHelpDlg"));
+        Scene::Find("BalloonHelpDlg")->Destroy();
+        Frames(60);
+        EXPECT_TRUE(Scene::Find("PreviewDlg"));
+        Shown();
+        fair.run.Clear();
+    }
+}
+
 TEST_F(TimedEventTest, WhoTravelsFromItsDialogIsntGreetedAgain) {
     Announce(Ago(0));
     ASSERT_TRUE(Store::Has("untoldOpenPreviewDlg"));

@@ -129,6 +129,9 @@ TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {
         EXPECT_EQ(line->sortId, ++lines[line->id]);
         EXPECT_TRUE(tables().GetSpeaker(line->speakId)) << line->speakId;
         EXPECT_TRUE(line->position >= 1 && line->position <= 4);
+        if (line->apperaType == "5" || line->apperaType == "6") {
+            EXPECT_TRUE(line->apperaCanshu.starts_with("1;")) << "who has had such a thing for a level knows it";
+        }
     }
 }
 

@@ -52,6 +52,7 @@ TEST_F(DropTest, DropsRollTheirPartsInOrder) {
     EXPECT_EQ(tables().DropAllItemType(3), std::vector<std::string>{"10832"});
     PlayerView::Now().roleLevel = [] { return 1; };
     EXPECT_EQ(Told(tables().GetDropItemList(4)), "9x2 30x1 ");
+    EXPECT_EQ(tables().DropMaterials(4), (std::vector<std::string>{"9", "30"})) << "who has one friend looks before they fell";
     PlayerView::Now().fairytownDrops = [] { return std::string("a;b;c"); };
     EXPECT_EQ(Told(tables().GetDropItemList(5502)), "bx3 ");
     EXPECT_EQ(Told(tables().GetDropItemList(999)), "");

@@ -780,7 +780,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"DressGetComplete", [] { DialogManager::Call("OpenGetDressComplete", 1710); }},
     {"FishDlg", [] {
          FishEvent::Instance().run = std::make_shared<FishInfo>(
-             FishInfo{.openTime = Clock::Now() - 60, .jifenSum = 200, .fishNum = {12, 3, 104}});
+             FishInfo{.openTime = Clock::Now() - 60, .jifenSum = 120, .fishNum = {12, 3, 104}});
          DialogManager::Open("FishDlg", "");
      }},
     {"SaveDragon", [] { Help(RescueEvent::kDragon); }},

@@ -101,21 +101,39 @@ static int StatueLevel(int dropId, int drawn) {
     return drawn;
 }
 
+// As many statues take part as there are friends.
+static std::vector<int> StatueWeights(const DropInfo& dropInfo, int friends) {
+    std::vector<int> weights;
+    auto written = Split(dropInfo.diaoXiangWeight, ',');
+    for (size_t i = 0; i < std::min(written.size(), size_t(friends)); ++i)
+        if (!written[i].empty())
+            weights.push_back(ToInt(written[i]));
+    return weights;
+}
+
 void DropRows::GetStatueDrop(const DropInfo& dropInfo, Drops& dropListDic, int statueLevel) {
     if (dropInfo.diaoXiangCaiLiaos.empty())
         return;
-    int count = ToInt(GetByWeight(dropInfo.diaoXiangNum));
-    std::vector<int> weights;
-    auto written = Split(dropInfo.diaoXiangWeight, ',');
-    for (size_t i = 0; i < std::min(written.size(), size_t(s_roleLevel)); ++i)
-        if (!written[i].empty())
-            weights.push_back(ToInt(written[i]));
-    for (; count > 0; --count) {
+    const std::vector<int> weights = StatueWeights(dropInfo, s_roleLevel);
+    for (int count = ToInt(GetByWeight(dropInfo.diaoXiangNum)); count > 0; --count) {
         int drawn = Weighted::PickPlace(weights);
         int level = statueLevel == -1 ? StatueLevel(dropInfo.dropId, drawn) : statueLevel;
-        level = std::clamp(level, 0, int(dropInfo.diaoXiangCaiLiaos.size()) - 1);
-        Add(dropListDic, GetByWeight(dropInfo.diaoXiangCaiLiaos[size_t(level)]));
+        Add(dropListDic, GetByWeight(EntryAt(dropInfo.diaoXiangCaiLiaos, level)));
     }
+}
+
+std::vector<std::string> DropRows::DropMaterials(int dropId) {
+    std::vector<std::string> ids;
+    Rec<DropInfo> info = GetDropInfo(dropId);
+    if (!info)
+        return ids;
+    const int friends = std::max(0, PlayerView::Now().roleLevel());
+    std::vector<std::string> lists{EntryAt(info->roleCaiLiaos, friends)};
+    for (int drawn = std::max(1, int(StatueWeights(*info, friends).size())); drawn-- > 0;)
+        lists.push_back(EntryAt(info->diaoXiangCaiLiaos, StatueLevel(dropId, drawn)));
+    for (const std::string& entry : Split(Join(lists, ";"), ';'))
+        ids.push_back(entry.substr(0, entry.find(',')));
+    return ids;
 }
 
 Drops DropRows::GetZooDropListById(int dropId) {

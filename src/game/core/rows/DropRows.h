@@ -25,6 +25,7 @@ public:
     static void AddColorDrop(const std::string& colorstr, int quality, Drops& dic);
     // What may drop, for those who look before they open
     static std::vector<std::string> DropAllItemType(int dropId);
+    static std::vector<std::string> DropMaterials(int dropId);  // for the next friend and the statues of this player
     static std::vector<std::string> DropRandomItemList(int dropId);
     static std::vector<DropTypeInfo> GetDropTypeList(int itemId);
     static std::vector<DropTypeInfo> GetStatueBoxDrop(int itemId);

@@ -86,7 +86,8 @@ void SeaboardFeiTing::PutDown() {
 
 void SeaboardFeiTing::LayBare(const Vec3& heap) {
     constexpr float kGoes = 0.4f;
-    if (!Owner().Get<Collider>()->Holds(heap))
+    constexpr Vec3 kParts[]{{}, {Grid::width / 2, 0}, {-Grid::width / 2, 0}, {0, Grid::height}, {0, -Grid::height / 2}};
+    if (std::ranges::none_of(kParts, [&](Vec3 part) { return Owner().Get<Collider>()->Holds(heap + part); }))
         return;
     const Vec3 place = heap - SeaboardEvent::kBelow - SeaboardEvent::kBasket;
     Coast().Run().feitingpos = Grid::Write(place);

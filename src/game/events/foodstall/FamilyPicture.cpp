@@ -23,7 +23,7 @@ static std::string ShapeOf(int column, int row) {
 void FamilyPicture::OnCreate() {
     constexpr float kSide = 114;
     constexpr Color kLight{251, 241, 220}, kDark{243, 226, 192};
-    FillRow(*m_covers, std::views::iota(0, FoodActEvent::kPieces), [](Object& cover, int piece) {
+    FillRow(*m_covers, std::views::iota(0, FoodActEvent::kPieces), [&](Object& cover, int piece) {
         int column = piece % kColumns, row = piece / kColumns;
         cover.SetLocalPosition({(float(column) - 3.5f) * kSide, (1.5f - float(row)) * kSide});
         cover.Get<Image>()->SetPicture(ShapeOf(column, row));

@@ -129,16 +129,31 @@ static std::vector<Way> ToAny(const std::string& ids) {
     return ways;
 }
 
+static void Append(std::vector<Way>& ways, const std::vector<Way>& more) { ways.insert(ways.end(), more.begin(), more.end()); }
+
 // What is made already wants a builder first. Then three from which the next one of the family can be made, the finest first;
 // with fewer of each, what gives more of them.
+static std::vector<Way> ToMore(const std::vector<std::string>& family) {
+    std::vector<Way> ways{Way::SiteOf(family)};
+    for (size_t i = family.size(); i-- > 1;)
+        ways.push_back(Way::Three(family[i - 1]));
+    ways.push_back(Way::Source(family));
+    return ways;
+}
+
+// Each friend brings the pieces of one more statue.
+static bool WantsFriends(const std::string& piece) {
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(piece);
+    Rec<StatueStateInfo> statue = item ? StatueModel::Instance().OfFamily(item->itemType) : nullptr;
+    return statue && statue->statueType > GameData::Instance().playInfo->roleLevel;
+}
+
 static std::vector<Way> ToMake(const std::string& family) {
-    auto ids = Listed(family);
-    std::vector<Way> ways{Way::SiteOf(ids)};
-    for (size_t i = ids.size(); i-- > 1;)
-        ways.push_back(Way::Three(ids[i - 1]));
-    ways.push_back(Way::Source(ids));
-    for (const Way& any : ToAny(family))
-        ways.push_back(any);
+    const auto ids = Listed(family);
+    std::vector<Way> ways = ToMore(ids);
+    if (WantsFriends(ids.front()))
+        Append(ways, ToMore(ItemRows::GetComposeChain(CommonUtils::GetRoleItemIdByRoleLv(GameData::Instance().playInfo->roleLevel + 1))));
+    Append(ways, ToAny(family));
     return ways;
 }
 
@@ -149,8 +164,8 @@ static std::vector<Way> ToTown() {
         return {};
     auto family = ItemRows::GetComposeChain(wanted);
     family.resize(size_t(std::ranges::find(family, wanted) - family.begin()));
-    std::vector<Way> ways = ToAny(wanted), makes = ToMake(Join(family, ",") + "," + wanted);
-    ways.insert(ways.end(), makes.begin(), makes.end());
+    std::vector<Way> ways = ToAny(wanted);
+    Append(ways, ToMake(Join(family, ",") + "," + wanted));
     return ways;
 }
 

@@ -11,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -117,24 +118,25 @@ static bool MayLeave(const std::string& itemId, const std::vector<std::string>& 
     for (const auto& step : ProducerRows::GetKanFaInfoByItemId(itemId))
         drops.insert(step->dropId);
     return std::ranges::any_of(drops, [&](int dropId) {
-        Rec<DropInfo> drop = DropRows::GetDropInfo(dropId);
-        if (!drop)
-            return false;
-        std::string all = ";" + Join(DropRows::DropAllItemType(dropId), ",;") + ",;" + Join(drop->roleCaiLiaos, ";") + ";" +
-                          Join(drop->diaoXiangCaiLiaos, ";");
-        return std::ranges::any_of(goods, [&](const std::string& id) { return all.find(";" + id + ",") != std::string::npos; });
+        const auto chance = DropRows::DropAllItemType(dropId), wanted = DropRows::DropMaterials(dropId);
+        return std::ranges::any_of(goods, [&](const std::string& id) { return Holds(chance, id) || Holds(wanted, id); });
     });
 }
 
 Way Way::Source(std::vector<std::string> items) {
     return ToCell([items = std::move(items)] {
+        std::vector<std::string> goods;
+        std::ranges::copy_if(items, std::back_inserter(goods), [](const std::string& id) {
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+            return item && CommonUtils::IsOfUse(*item);
+        });
         std::map<std::string, bool> gives;  // what stands there many times is looked up once
         return CellWhere([&](const ItemInfo& item) {
             if (item.kindType != ItemInfo::Felling)
                 return false;
             auto [known, isNew] = gives.try_emplace(item.itemId);
             if (isNew)
-                known->second = MayLeave(item.itemId, items);
+                known->second = MayLeave(item.itemId, goods);
             return known->second;
         });
     });

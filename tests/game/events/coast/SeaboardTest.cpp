@@ -121,12 +121,15 @@ TEST_F(SeaboardTest, AHeapUnderTheAirshipIsLaidBareByATap) {
     auto airship = Scene::Find("seaboardfeiting");
     ASSERT_TRUE(heap && airship);
     const Vec3 place = heap->Position();
-    airship->SetPosition(place);
-    Tap(place);
-    Play(2);
-    TakePicture("bare");
-    EXPECT_FALSE(heap->Find("CaiJiTips"));
-    EXPECT_EQ(Grid::Write(airship->Position()), Run().feitingpos) << "it stays there";
+    for (float higher : {0.f, 1.3f}) {
+        airship->SetPosition(place + Vec3(0, higher));
+        Tap(place + Vec3(0, 0.3f));
+        Play(2);
+        TakePicture("bare");
+        EXPECT_FALSE(heap->Find("CaiJiTips"));
+        EXPECT_GT(airship->Position().y, place.y + 2) << "also when it hid only half of it";
+        EXPECT_EQ(Grid::Write(airship->Position()), Run().feitingpos) << "it stays there";
+    }
     Tap(place);
     Play(0.5f);
     EXPECT_TRUE(heap->Find("CaiJiTips")) << "it can be worked off";

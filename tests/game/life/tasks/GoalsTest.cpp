@@ -284,7 +284,8 @@ TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
 }
 
 TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
-    constexpr int kFountain = 30390, kShip = 30800, kShed = 31120, kThirdPig = 2070, kFifthFriend = 5450;
+    constexpr int kFountain = 30390, kShip = 30800, kShed = 31120, kThirdPig = 2070, kFifthFriend = 5450,
+                  kSecondStatue = 30490, kThirdStatue = 30590;
     auto& board = *ItemCreateManager::Instance();
     auto goal = [&](int task) {
         auto tile = GlobalManager::mainMapCtl().m_openDic.Get(TaskDialog::GoalOf(*TaskModel::RowOf(task)));
@@ -295,7 +296,7 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
             board.CreateItemByPosition(id, {});
     };
     EXPECT_EQ(goal(kShip), "") << "its land lies under clouds";
-    for (const char* id : {"320", "330", "340", "350", "360", "370", "380", "90", "100", "1090", "1250", "1270"})
+    for (const char* id : {"320", "330", "340", "350", "360", "370", "380", "420", "430", "90", "100", "1090", "1250", "1270"})
         board.RemoveAllItemById(id);
     put("390", board.GetItemByItemId("390") ? 0 : 1);
     put("1120", board.GetItemByItemId("1120") ? 0 : 1);
@@ -306,6 +307,17 @@ TEST_F(GoalsTest, AWishLeadsToWhatItLacks) {
     EXPECT_EQ(goal(kThirdPig), "1250") << "two are too few, and oaks give more";
     EXPECT_EQ(goal(kFountain), "1270");
     EXPECT_EQ(goal(kShed), "1270");
+    put("490", 1);
+    EXPECT_EQ(goal(kSecondStatue), "1250") << "boulders have nothing for it yet, but oaks have something for the next friend";
+    put("90", 1);
+    EXPECT_EQ(goal(kSecondStatue), "90");
+    player().roleLevel = 2;
+    EXPECT_EQ(goal(kSecondStatue), "1270");
+    put("590", 1);
+    player().roleLevel = 3;
+    EXPECT_EQ(goal(kThirdStatue), "590") << "friends are enough, but not the level";
+    player().playerLevel = 9;
+    EXPECT_EQ(goal(kThirdStatue), "1270");
     put("370", 1);
     EXPECT_EQ(goal(kFountain), "370");
     put("380", 2);

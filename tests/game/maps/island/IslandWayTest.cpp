@@ -96,11 +96,13 @@ TEST_F(IslandWayTest, WhoLeftAtTheStorysLastWordHasTheIslandAllTheSame) {
 }
 
 TEST_F(IslandWayTest, TheCardTellsWhatIsMissing) {
-    constexpr int kGrow = 1632, kTomorrow = 94060;
+    constexpr int kGrow = 1632, kTomorrow = 94060, kSailsSoon = 1183;
     GameData::Instance().playInfoCtl.AddOpenFun(13);
     for (auto [level, how] : {std::pair(6, kGrow), {7, kTomorrow}}) {
         player().playerLevel = level;
-        Card()->Get<EnterSceneItem>()->OnClickedLearnBtn();
+        Object* card = Card();
+        EXPECT_EQ(card->At<Label>("needs").GetText(), Texts::Of(kSailsSoon));
+        card->Get<EnterSceneItem>()->OnClickedLearnBtn();
         auto dialog = Scene::Find("SceneLearnDlg");
         EXPECT_EQ(dialog->At<Label>("view/how").GetText(), Texts::Of(how));
         EXPECT_EQ(dialog->Find("view/level")->Shown(), level == 6);

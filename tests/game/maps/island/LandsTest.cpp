@@ -96,8 +96,9 @@ TEST_F(LandsTest, WhomOneShallHelpIsSeenOnArrival) {
                 continue;
             ++people;
             for (int steps = 1; steps <= 3; ++steps)
-                if (auto before = tall.find(Cell::Of(row->localPos) + Cell{-steps, -steps}); before != tall.end())
+                if (auto before = tall.find(Cell::Of(row->localPos) + Cell{-steps, -steps}); before != tall.end()) {
                     EXPECT_LT(before->second, steps < 3 ? kTree : kTower) << row->itemId << " on " << island << " at " << row->localPos;
+                }
         }
     }
     EXPECT_GT(people, 50);

@@ -46,9 +46,9 @@ protected:
         }
         return days;
     }
-    // Luck decides much on a single visit: of five lives the middle one counts, in everything.
+    // Luck decides much on a single visit: of seven lives the middle one counts, in everything.
     std::vector<Day> MiddleLife(Run run, const char* who, std::span<const int> hours, int minutes, int tasks) {
-        std::array<std::vector<Day>, 5> lives;
+        std::array<std::vector<Day>, 7> lives;
         for (auto& days : lives)
             Print(run.island, who, days = Live(run, hours, minutes), tasks);
         std::vector<Day> middle = lives[0];
@@ -93,7 +93,7 @@ TEST_F(PaceTest, WhoeverComesThreeTimesADayWinsThePrizeOnTheLastOne) {
             EXPECT_LT(days.front().level, IsolaStateInfo::kLastLevel) << "something is left for the next day";
         }
         EXPECT_LT(casual.front().found, all) << "who looks in now and then, has something to find on the next day, too";
-        EXPECT_LE(casual.front().level, IsolaStateInfo::kLastLevel * 3 / 4);
+        EXPECT_LE(casual.front().level, IsolaStateInfo::kLastLevel - 2);
         EXPECT_LT(casual[casual.size() * 2 / 3 - 1].level, IsolaStateInfo::kLastLevel) << "the last days bring the last star";
         EXPECT_GE(eager.back().tasks, tasks - 1);
         EXPECT_GE(casual.back().tasks, tasks * 2 / 3);
