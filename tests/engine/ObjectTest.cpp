@@ -141,6 +141,7 @@ TEST_F(ObjectTest, WhoUsesWhatASearchHasntFoundHearsWhatWasMissingAndWhere) {
     EXPECT_TRUE(Value(a->Find("b")).Is<Object*>()) << "a message carries the object, not the search";
 
     Sought<Object> b = a->Find("b");
+    Sought<Probe> probe = b->Get<Probe>();
     b->Destroy();
     Frame();
     EXPECT_FALSE(b) << "it can be kept";
@@ -148,6 +149,7 @@ TEST_F(ObjectTest, WhoUsesWhatASearchHasntFoundHearsWhatWasMissingAndWhere) {
     a->Destroy();
     Frame();
     EXPECT_EQ(errorOf([&] { b->SetActive(false); }), "used an object that is missing or gone") << "nor is there an a";
+    EXPECT_EQ(errorOf([&] { probe->Take(1); }), "used a Probe that is missing or gone");
 }
 
 TEST_F(ObjectTest, SearchSeesActiveObjectsAndChildPathsSeeAll) {

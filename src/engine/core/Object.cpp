@@ -193,13 +193,16 @@ Sought<Object> Object::Find(std::string_view path) const {
 }
 
 void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted, bool ended) {
-    if (!where)
-        throw GoneError();
-    std::string missing = where == &Scene::Root() ? "the scene has no" : where->Path() + " has no";
+    std::string part;
     if (wanted != typeid(Object)) {
         const Type* type = Type::Of(wanted);
-        missing += std::string(" ") + (type ? type->name : wanted.name());
+        part = type ? type->name : wanted.name();
     }
+    if (!where)
+        throw part.empty() ? GoneError() : GoneError("used a " + part + " that is missing or gone");
+    std::string missing = where == &Scene::Root() ? "the scene has no" : where->Path() + " has no";
+    if (!part.empty())
+        missing += " " + part;
     if (*path)
         missing += std::string(" \"") + path + "\"";
     throw GoneError(missing + (ended ? " any more" : ""));

@@ -1,7 +1,5 @@
 #include "game/calendar/FruitTrees.h"
 
-#include <algorithm>
-
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"

@@ -1,7 +1,5 @@
 #include "game/land/SunShineDialog.h"
 
-#include <algorithm>
-
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"

@@ -257,7 +257,7 @@ TEST_F(DeliveryTest, WhatADialogGivesWhileItClosesHasAPlaneToo) {
 TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
     auto& wood = WhackMoleEvent::Instance().run;  // whose things these are
     wood = std::make_shared<WhackMoleData>();
-    wood->openTime = int(Clock::Now());
+    wood->openTime = Clock::Now();
     wood.Save();
     std::string animal = ToText(ZooRows::GetZooZooInfoByQuality(1, 1, 1)->itemId);
     auto cargo = std::make_shared<FeiJiInfo>();

@@ -134,11 +134,10 @@
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/Pages.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/TempFolder.h"
 #include "tests/game/GameTest.h"
-#include "game/ui/PopupQueue.h"
-#include "game/ui/Rewards.h"
 #include "tests/game/shop/offers/PetCards.h"
 
 namespace {
@@ -344,7 +343,7 @@ static void Dine(const char* dialog) {
 // A week with two errands, and one that is done
 static void Dance(const char* dialog) {
     DressPumpkinEvent::Instance().run = std::make_shared<DressPumpkinInfo>(
-        DressPumpkinInfo{.openTime = int(Clock::Now()) - 60, .openDays = 5, .jifenSum = 9, .curLevel = 4,
+        DressPumpkinInfo{.openTime = Clock::Now() - 60, .openDays = 5, .jifenSum = 9, .curLevel = 4,
                          .getRewardListo = {1, 2, 3}, .costTili = 20, .curLine = 1, .dressList = {"10931", "10932", "10933"},
                          .guidStep = 1});
     DialogManager::Open(dialog, "");
@@ -353,7 +352,7 @@ static void Dance(const char* dialog) {
 static void Wander(const char* dialog, int steps) {
     Store::SetInt("isIsolaActGuid", 2);
     auto& run = IsolaActEvent::Instance().run = std::make_shared<IsolaActInfo>(
-        IsolaActInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
+        IsolaActInfo{.openTime = Clock::Now() - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
                      .isolaList = {"10521", "10522", "10523"}});
     for (int step = 1; step <= steps; ++step)
         run->getChangePro.push_back(ToText(step));
@@ -366,20 +365,20 @@ static void Wander(const char* dialog, int steps) {
 static void Tell(const char* dialog) {
     Store::SetInt("secondChapterGuide", 2);
     IsolaGradeEvent::Instance().run = std::make_shared<IsolaGradeInfo>(
-        IsolaGradeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
+        IsolaGradeInfo{.openTime = Clock::Now() - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
                        .isGetFinReward = 1, .useTili = 70, .choseKuang = "2261"});
     DialogManager::Open(dialog, "");
 }
 
 static void Cook(const char* dialog) {
-    Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
+    Store::SetInt("orderSpeedTime", Clock::Now() - 60);
     DialogManager::Open(dialog, "");
 }
 
 static void TidyUp() {
     auto& run = RecycleDataCtl::Instance().run;
     run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
-    run->openTime = int(Clock::Now()) - 90000;
+    run->openTime = Clock::Now() - 90000;
     run->getscrorerewards = {1};
     run->task1 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 3, .isFirstOpen = true});
     run->taks2 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 16, .isFirstOpen = true});
@@ -388,7 +387,7 @@ static void TidyUp() {
 
 static void Rescue(int mission) {
     MissionEvent& event = MissionEvent::Of(mission);
-    event.run = std::make_shared<OutfireInfo>(OutfireInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 20, .getRewardList = {10}});
+    event.run = std::make_shared<OutfireInfo>(OutfireInfo{.openTime = Clock::Now() - 60, .jifenSum = 20, .getRewardList = {10}});
     DialogManager::Open(event.GetKind().layout, "");
 }
 
@@ -426,14 +425,14 @@ static std::function<void()> SellsPass(int number, const char* layout) {
 
 static void Paint() {
     StreetEvent::Instance().run = std::make_shared<StreetData>(StreetData{
-        .openTime = int(Clock::Now()) - 60, .jifenSum = 230, .getRewardList = {12, 35}, .tilinum = 23, .roleList = {"11421", "11422"}});
+        .openTime = Clock::Now() - 60, .jifenSum = 230, .getRewardList = {12, 35}, .tilinum = 23, .roleList = {"11421", "11422"}});
     DialogManager::Open("StreetDlg", "");
 }
 
 static void GoDown() {
     PotholingEvent& event = PotholingEvent::Instance();
     event.run = std::make_shared<PotholingData>(PotholingData{
-        .openTime = int(Clock::Now()) - 60, .rewardLevel = 2, .jifenSum = 3, .getRewardList = {1},
+        .openTime = Clock::Now() - 60, .rewardLevel = 2, .jifenSum = 3, .getRewardList = {1},
         .curTask = std::make_shared<PotholingTaskInfo>(PotholingTaskInfo{3, 2, "12712,1;12711,2", "1910,1960,2080,1720", "5,3,2,1"})});
     DialogManager::Open("PotholingDlg", "");
 }
@@ -441,7 +440,7 @@ static void GoDown() {
 static void Help(int animal) {
     RescueEvent& event = RescueEvent::Of(animal);
     auto& run = event.run = std::make_shared<SaveDragonInfo>(SaveDragonInfo{
-        .openTime = int(Clock::Now()) - 60, .jifenSum = 40, .getRewardList = {10}, .curTaskItem = "1910", .curTaskReward = "10216"});
+        .openTime = Clock::Now() - 60, .jifenSum = 40, .getRewardList = {10}, .curTaskItem = "1910", .curTaskReward = "10216"});
     for (int i = 0; i < int(event.GetKind().points.size()); ++i)
         run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
             .id = 10 * (i + 1), .icon = std::to_string(event.GetKind().firstThing + i), .jifen = 50, .desc = event.GetKind().firstText + i,
@@ -637,7 +636,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenJumpCdOverPayDlg");
      }},
     {"OneAddOnePay", [] {
-         OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
+         OneAddOnePayData pack{.openTime = Clock::Now(), .showTime = Clock::Now()};
          OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
          DialogManager::Call("OpenOneAddOnePayDlg");
      }},
@@ -662,7 +661,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
      }},
     {"TiliBankPay", [] {
-         TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
+         TiliBankData bank{.openTime = Clock::Now(), .sustainTime = 5, .useTili = 640};
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
          DialogManager::Call("OpenTiliBankDlg");
      }},
@@ -764,7 +763,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"StarStamina", BuildTower(StarEvent::Stamina)},
     {"BeastPrinceDlg", [] {
          BeastPrinceEvent::Instance().run = std::make_shared<BeastPrinceData>(BeastPrinceData{
-             .openTime = int(Clock::Now()) - 60, .flowerScore = 130, .tasknum = 3, .taskNeeedId = 10113, .taskExchangeId = 10118,
+             .openTime = Clock::Now() - 60, .flowerScore = 130, .tasknum = 3, .taskNeeedId = 10113, .taskExchangeId = 10118,
              .firstOpen = true, .exchangIsOpen = true, .yunIsopen = true, .candlenum = 3, .rewardIds = {"1", "2"},
              .finalyRewardId = BeastPrinceEvent::kFrame});
          DialogManager::Open("BeastPrinceDlg", "");
@@ -774,13 +773,13 @@ static const std::map<std::string, std::function<void()>> kOpeners{
              return std::make_shared<DressTaskInfo>(DressTaskInfo{.need = need, .rewardScore = 25, .reward = "2078,10"});
          };
          DressEvent::Instance().info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{
-             .dressId = 1, .openTime = int(Clock::Now()) - 60, .costTiLi = 130, .taskInfoList = {errand("1,3;2,1"), errand("3,1")}});
+             .dressId = 1, .openTime = Clock::Now() - 60, .costTiLi = 130, .taskInfoList = {errand("1,3;2,1"), errand("3,1")}});
          DialogManager::Open("DressDialog", "");
      }},
     {"DressGetComplete", [] { DialogManager::Call("OpenGetDressComplete", 1710); }},
     {"FishDlg", [] {
          FishEvent::Instance().run = std::make_shared<FishInfo>(
-             FishInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 120, .fishNum = {12, 3, 104}});
+             FishInfo{.openTime = Clock::Now() - 60, .jifenSum = 120, .fishNum = {12, 3, 104}});
          DialogManager::Open("FishDlg", "");
      }},
     {"SaveDragon", [] { Help(RescueEvent::kDragon); }},
@@ -798,13 +797,13 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"BalloonDlg", [] {
          BalloonEvent::Instance().run = std::make_shared<BalloonInfo>(
-             BalloonInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 130, .getRewardList = {20}});
+             BalloonInfo{.openTime = Clock::Now() - 60, .jifenSum = 130, .getRewardList = {20}});
          DialogManager::Open("BalloonDlg", "");
      }},
     {"BuffDropDlg", [] {
          BuffDropEvent::Instance().run = std::make_shared<BuffDropInfo>(
-             BuffDropInfo{.openTime = int(Clock::Now()) - 60, .tiliSum = 30, .buffStartTime = int(Clock::Now()), .buffTime = 600,
-                          .getLevelList = {1, 2}, .curTime = int(Clock::Now())});
+             BuffDropInfo{.openTime = Clock::Now() - 60, .tiliSum = 30, .buffStartTime = Clock::Now(), .buffTime = 600,
+                          .getLevelList = {1, 2}, .curTime = Clock::Now()});
          DialogManager::Open("BuffDropDlg", "");
      }},
     {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
@@ -814,7 +813,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                  .orderIcon = food, .orderHead = head, .need = need, .rewardJf = 25, .rewardItem = "10651,3"});
          };
          MakeDrinkEvent::Instance().run = std::make_shared<MakeDrinkInfo>(
-             MakeDrinkInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 150, .getRewardList = {40, 100},
+             MakeDrinkInfo{.openTime = Clock::Now() - 60, .jifenSum = 150, .getRewardList = {40, 100},
                            .yuanliao = {0, 0, 0, 120}, .drinklist = {order("10625,3;10613,2", "drinks/lemonade", "UIIcon/touxiang_fox"),
                            order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
          DialogManager::Open("MakeDrinkDlg", "");
@@ -884,19 +883,19 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
-             ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
+             ForgeInfo{.openTime = Clock::Now() - 60, .jifenSum = 200, .getRewardList = {60}});
          run->curTask = std::make_shared<ForgeTaskInfo>(
              ForgeTaskInfo{.taskId = 6, .need = "10713,2;10712,2", .rewardJf = 100, .rewardItem = "10721,10724"});
          DialogManager::Open("ForgeActDlg", "");
      }},
     {"FireworksDlg", [] {
          FireworksEvent::Instance().run = std::make_shared<FireworksInfo>(
-             FireworksInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {100}, .caiJiItemId = 2280});
+             FireworksInfo{.openTime = Clock::Now() - 60, .jifenSum = 200, .getRewardList = {100}, .caiJiItemId = 2280});
          DialogManager::Open("FireworksDlg", "");
      }},
     {"TiLiActivityDlg", [] {
          TiLiActivity::Instance().run = std::make_shared<TiLiActivityInfo>(
-             TiLiActivityInfo{.activityId = 27, .openTime = int(Clock::Now()) - 60, .costTiLiScore = 200, .getRewardList = {30}});
+             TiLiActivityInfo{.activityId = 27, .openTime = Clock::Now() - 60, .costTiLiScore = 200, .getRewardList = {30}});
          DialogManager::Open("TiLiActivityDlg", "");
      }},
     {"TiLiSunActivityDlg", [] {

@@ -1,6 +1,5 @@
 #include "game/events/beast/BeastPrinceEvent.h"
 
-#include <algorithm>
 #include <map>
 
 #include "engine/anim/Tween.h"

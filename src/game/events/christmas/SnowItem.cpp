@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/core/Lists.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"

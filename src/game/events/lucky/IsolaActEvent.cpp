@@ -1,7 +1,5 @@
 #include "game/events/lucky/IsolaActEvent.h"
 
-#include <algorithm>
-
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"

@@ -1,7 +1,6 @@
 #include "game/life/pets/PetDlg.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"

@@ -1,6 +1,5 @@
 #include "game/maps/island/IsolaMapUI.h"
 
-#include <algorithm>
 #include <set>
 
 #include "engine/anim/Tween.h"

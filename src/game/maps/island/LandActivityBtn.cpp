@@ -1,7 +1,5 @@
 // The button beside a map that shows how far the player has come on the island.
 
-#include <algorithm>
-
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"

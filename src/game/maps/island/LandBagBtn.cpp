@@ -1,7 +1,5 @@
 // The bag for what an island's people like. A tap shows what is in it; the next touch anywhere else puts it away.
 
-#include <algorithm>
-
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"

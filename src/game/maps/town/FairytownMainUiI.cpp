@@ -1,7 +1,5 @@
 // The display over the town, and the town's card on the travel panel.
 
-#include <algorithm>
-
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"

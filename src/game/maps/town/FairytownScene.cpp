@@ -1,6 +1,5 @@
 #include "game/maps/town/FairytownScene.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/anim/Tween.h"

@@ -1,7 +1,6 @@
 #include "game/maps/valley/ExplorSceneView.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"

@@ -1,6 +1,5 @@
 #include "game/maps/valley/ExplorTargetCtl.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Clock.h"

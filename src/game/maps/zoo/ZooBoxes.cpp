@@ -1,6 +1,5 @@
 // What is in the chests and baskets of the zoo, and what its animals grow up to: told wherever one of them is shown
 
-#include <algorithm>
 #include <cstdio>
 
 #include "engine/core/Strings.h"

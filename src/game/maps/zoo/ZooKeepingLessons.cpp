@@ -1,7 +1,5 @@
 #include "game/maps/zoo/ZooKeepingLessons.h"
 
-#include <cmath>
-
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"

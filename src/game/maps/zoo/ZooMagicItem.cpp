@@ -1,7 +1,5 @@
 #include "game/maps/zoo/ZooMagicItem.h"
 
-#include <map>
-
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"

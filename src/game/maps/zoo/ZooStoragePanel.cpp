@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"

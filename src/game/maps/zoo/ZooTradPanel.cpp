@@ -1,7 +1,6 @@
 #include "engine/anim/Figure.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"

@@ -1,7 +1,5 @@
 #include "game/player/gallery/FindFaultDataCtl.h"
 
-#include <algorithm>
-
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"

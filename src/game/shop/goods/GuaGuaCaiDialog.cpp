@@ -94,7 +94,7 @@ Object* GuaGuaCaiDialog::CardAt(int index) const { return Owner().Find("view/car
 void GuaGuaCaiDialog::InitUI() {
     constexpr int kPapers = 3;
     constexpr float kAskew = 0.8f;
-    FillRow(At<Object>("view/cards"), State().guaguacaiList, [this](Object& card, int, int i) {
+    FillRow(At<Object>("view/cards"), State().guaguacaiList, [](Object& card, int, int i) {
         card.Get<Button>()->argument = ToText(i);
         card.At<Image>("paper/card").SetPicture("scratch/card_" + ToText((i + i / 4) % kPapers + 1));
         card.At<Image>("paper/sign").SetPicture("scratch/sign_" + ToText(i + 1));

@@ -82,7 +82,7 @@ private:
     }
     Task TakeTurns(PopupQueue& queue) {
         while (!m_waiting.empty()) {
-            co_await Until([this] { return !IsPeace(); });
+            co_await Until([] { return !IsPeace(); });
             if (m_waiting.empty())
                 break;
             int popup = m_waiting.back();

@@ -122,7 +122,7 @@ TEST_F(ChestnutsTest, HasGiftsForEverybodyUntilItsEnd) {
             lawn = {};
             spent = 0;
             event.run = std::make_shared<WhackMoleData>();
-            event.run->openTime = int(Clock::Now());
+            event.run->openTime = Clock::Now();
             event.Wood().HideChestnuts();
             event.Wood().NextLevel();
         }, [&](int& gifts) {

@@ -104,7 +104,7 @@ TEST_F(LanternsTest, HasGiftsForEverybodyUntilItsEnd) {
             tickets += event.run ? event.run->usedQuan : 0;
             ++nights;
             event.run = std::make_shared<LotteryDrawData>();
-            event.run->openTime = int(Clock::Now());
+            event.run->openTime = Clock::Now();
             event.run->quanNum = 1;
             event.Hanging().HangNew();
             ShopModel::Instance().shopStateInfo->feiJiList.clear();

@@ -1,6 +1,4 @@
 #include <iostream>
-#include <map>
-#include <set>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <set>
 
 #include "engine/core/Lists.h"

@@ -103,7 +103,7 @@ TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
 }
 
 TEST_F(ShopTest, BeginnersSeeOnlyWhatIsForThem) {
-    auto tabs = [this](int level, int friends) {
+    auto tabs = [](int level, int friends) {
         player().playerLevel = level;
         player().roleLevel = friends;
         DialogManager::Call("OpenShopDialg", int(DialogShop::Coins));

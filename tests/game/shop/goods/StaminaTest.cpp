@@ -64,7 +64,6 @@ TEST_F(StaminaTest, PacksBecomeDearerUntilADayHasPassed) {
     EXPECT_FALSE(GameData::Instance().playInfoCtl.GetTiLiIsEnough(5));
     EXPECT_TRUE(DialogManager::IsOpen("StrengthShopDlg")) << "who is short of it is led there";
     EXPECT_EQ(Visit(), "2") << "at first there are only packs";
-    int paid = 0;
     std::string prices;
     for (int i = 0; i < 9; ++i) {
         int before = player().gold;
@@ -73,7 +72,6 @@ TEST_F(StaminaTest, PacksBecomeDearerUntilADayHasPassed) {
         if (Cell(2).GetCostBuyTime() > price)
             Way(2)->ClickBuyBtn();  // a tap too many, on a price that nobody has seen
         prices += ToText(before - player().gold) + " ";
-        paid += before - player().gold;
         Frames(61);
     }
     EXPECT_EQ(prices, "0 350 350 350 700 700 700 700 1050 ");

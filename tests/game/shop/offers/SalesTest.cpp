@@ -142,7 +142,7 @@ TEST_F(SalesTest, TheAnniversaryIsCelebratedOnce) {
     Play(2);
     EXPECT_TRUE(Shows("yearActivityBtn"));
     EXPECT_FALSE(DialogManager::IsOpen("YearActivity")) << "it interrupts nobody";
-    EXPECT_EQ(Store::Int("yearActivityClosetime"), Clock::Now() - 3600 - 2 + 7 * 86400) << "from the start on";
+    EXPECT_EQ(Store::Int64("yearActivityClosetime"), Clock::Now() - 3600 - 2 + 7 * 86400) << "from the start on";
     Scene::Find("PrefabmainPanel/activitynode/yearActivityBtn")->Send("ClickOffer");
     Frames(3);
     Buy("YearActivity/view/buyBtn", "9.99", "2075,500;2015,500;2014,2;2081,1");

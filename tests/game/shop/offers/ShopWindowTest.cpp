@@ -77,7 +77,7 @@ Ware Tried(int id) { return {"trial" + ToText(id), [] { Press("trialBtn"); }, [=
 
 Ware Costumes(const char* type) {
     return {std::string("costumes") + type, [] { Press("dressPayBtn"); }, [=] {
-        DressStateInfo run{.dressId = 1, .openTime = int(Clock::Now()), .selltype = type, .sellTime = int(Clock::Now())};
+        DressStateInfo run{.dressId = 1, .openTime = Clock::Now(), .selltype = type, .sellTime = Clock::Now()};
         DressEvent::Instance().info->dressStateInfo = std::make_shared<DressStateInfo>(run);
     }};
 }
@@ -109,7 +109,7 @@ std::vector<Ware> Wares() {
     wares.push_back({"magicshop", [] { DialogManager::Open("NengliangShop"); }});
     wares.push_back({"energylimit", Call("OpenAddStrengthLimit", 10)});
     wares.push_back({"bank", Call("OpenTiliBankDlg"), [] {
-        TiliBank::Instance().run = std::make_shared<TiliBankData>(TiliBankData{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640});
+        TiliBank::Instance().run = std::make_shared<TiliBankData>(TiliBankData{.openTime = Clock::Now(), .sustainTime = 5, .useTili = 640});
     }});
     for (int type : {1, 2, 3})
         wares.push_back({"energybag" + ToText(type), [] { Press("tiliBag"); }, [=] {
@@ -148,7 +148,7 @@ std::vector<Ware> Wares() {
         wares.push_back({"zooanimals" + ToText(animal), [=] { DialogManager::Call("ZooSellAnimalPanel", std::pair(animal, Vec3())); }});
     wares.push_back({"passbought", Call("OpenJumpCdOverPayDlg"), [] { JumpCdPayDataCtl::Instance().Bought(2); }});
     wares.push_back({"twoforone", Call("OpenOneAddOnePayDlg"), [] {
-        OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
+        OneAddOnePayData pack{.openTime = Clock::Now(), .showTime = Clock::Now()};
         OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
     }});
     wares.push_back({"wishes", Call("OpenThreeChoseOne"), [] {
@@ -173,7 +173,7 @@ std::vector<Ware> Wares() {
     wares.push_back({"rain", [] { Press("buffDropBuy"); }, [] { Store::SetInt("buffdroptime", Clock::Now()); }});
     wares.push_back({"food", [] { Press("orderExtraBtn"); }, [] {
         auto& run = StarEvent::Of(StarEvent::Order).run;
-        run->orderExtraTime = int(Clock::Now());
+        run->orderExtraTime = Clock::Now();
         run->isbuyOrderExtra = 0;
         run->orderExtraState = 2;
     }});
