@@ -42,6 +42,9 @@ struct GoneError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// Ends who uses what a search hasn't found, or what has ended since.
+[[noreturn]] void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted, bool ended);
+
 // Stands for the time in which a tree of objects is copied. Handles that are copied meanwhile are remembered; in the
 // end those that point into the old tree are turned to the same place in the new one.
 class CopyingTree {
@@ -110,7 +113,7 @@ public:
     T& operator*() const {
         T* target = Get();
         if (!target)
-            throw GoneError();
+            ThrowMissing(nullptr, "", typeid(T), false);
         return *target;
     }
     template <class U>
@@ -126,9 +129,6 @@ private:
     uint32_t m_slot = 0;
     uint32_t m_mark = 0;
 };
-// Ends who uses what a search hasn't found, or what has ended since.
-[[noreturn]] void ThrowMissing(const Object* where, const char* path, const std::type_info& wanted, bool ended);
-
 // What a search has found: a handle that may be none from the first. Whoever uses none all the same, or hands it on as a
 // bare pointer, ends with an error that names what was missing, and where.
 //     if (auto door = house.Find("door"))         asks
