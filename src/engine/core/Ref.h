@@ -129,6 +129,7 @@ private:
     uint32_t m_slot = 0;
     uint32_t m_mark = 0;
 };
+
 // What a search has found: a handle that may be none from the first. Whoever uses none all the same, or hands it on as a
 // bare pointer, ends with an error that names what was missing, and where.
 //     if (auto door = house.Find("door"))         asks

@@ -62,7 +62,7 @@ void EventBtn::UpdateView() {
         constexpr int kComplete = 4015;
         At<Slider>("bar").SetValue(complete ? 1 : std::min(1.f, float(points) / float(needed)));
         At<Label>("bar/text").SetText(complete ? Texts::Of(kComplete) : pieces ? pieces->GaugeText()
-                                                                   : ToText(points) + "/" + ToText(needed));
+                                                                               : ToText(points) + "/" + ToText(needed));
     }
     if (pieces)
         ShowPieces(*pieces);

@@ -56,8 +56,8 @@ void EventState::ShowWay(Object& counter, int points, int needed, RewardCell::St
     if (bar)
         bar->Get<Slider>()->SetValue(ready || done ? 1 : std::min(1.f, float(points) / float(needed)));
     counter.At<Label>("num").SetText(ready  ? lead ? "" : Texts::Of(kTakeIt)
-                                              : done ? Texts::Of(kComplete)
-                                                     : ToText(std::min(points, needed)) + "/" + ToText(needed));
+                                     : done ? Texts::Of(kComplete)
+                                            : ToText(std::min(points, needed)) + "/" + ToText(needed));
 }
 
 void EventState::Refresh() {

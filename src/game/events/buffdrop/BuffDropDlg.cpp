@@ -127,8 +127,8 @@ void BuffDropDlg::Refresh() {
         ShowWater(std::lerp(water, part, now), std::lerp(brook, to, now));
     }).SetId("water", &Owner());
     At<Label>("view/weather/cloud/descTf").SetText(!open    ? Texts::Of(kFinished)
-                                                 : needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
-                                                          : Texts::Of(kAllTaken));
+                                                   : needed ? Replace(Texts::Of(kMissing), "|param1|", ToText(needed - filled))
+                                                            : Texts::Of(kAllTaken));
     const bool rains = Rain().GetBuffLeftTime() > 0;
     At<Object>("view/weather/shower").SetActive(rains);
     At<Object>("view/ground/seeps").SetActive(rains);

@@ -156,8 +156,8 @@ void KnockIceCubesActivity::Refresh() {
     const auto& run = *Larder().run;
     constexpr int kNeeded = KnockIceCubesEvent::kPointsToJoin;
     At<Label>("view/rank/num").SetText(run.curRank                                      ? ToText(run.curRank)
-                                     : run.teamId == 0 && Larder().TimeToJoin() > 0 ? ToText(std::min(run.totalPoints, kNeeded)) + "/" + ToText(kNeeded)
-                                                                                    : "–");
+                                       : run.teamId == 0 && Larder().TimeToJoin() > 0 ? ToText(std::min(run.totalPoints, kNeeded)) + "/" + ToText(kNeeded)
+                                                                                      : "–");
 }
 
 // Now and then Gerda says something, and whenever she turns round the penguin puts its other foot in front.

@@ -240,7 +240,7 @@ void PetDlg::ShowHelp() {
     }
     At<Label>("view/panel/help/text").SetText(Texts::Of(lit ? kKeepLit : kLight));
     At<Label>("view/panel/help/hours").SetText(Replace(Texts::Of(lit ? kHoursMore : kForHours), "|param1|",
-                                                    ToText(PetBuffGridData::Hours(m_pet->star))));
+                                                      ToText(PetBuffGridData::Hours(m_pet->star))));
     At<Image>("view/panel/help/lamp").SetPicture(lit ? "pets/lantern" : "pets/lantern_out");
     At<Toggle>("view/panel/walks/showBtn").SetQuietly(m_pet->isshow);
 }

@@ -131,8 +131,7 @@ void NpcBtnShow::UpdateView() {
             have += std::min(thing.itemNum, IslandCells::HowMany(ToText(thing.itemId)));
         }
         button->At<Image>("icon").SetPicture(IslandTasks::PictureOf(trader));
-        button->At<Label>("text").SetText(task->dropList.empty() ? ToText(have) + "/" + ToText(need)
-                                                                           : Texts::Of(kCollect));
+        button->At<Label>("text").SetText(task->dropList.empty() ? ToText(have) + "/" + ToText(need) : Texts::Of(kCollect));
         button->Find("redPoint")->SetActive(have == need || !task->dropList.empty());
     }
     IslandTasks::UpdateNpcTaskComplete();

@@ -61,7 +61,8 @@ void FairytownBuild::Explain() const {
     const int task = TaskOfHouse(ToText(Town().GetCurActivityItem()));
     if (task == 0)
         DialogManager::Open("FairytwonDesc", "popup_open");
-    else DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(task);
+    else
+        DialogManager::Open<TaskDialog>("taskdialog")->UpdateTaskInfo(task);
 }
 
 Task FairytownBuild::SayLater() {

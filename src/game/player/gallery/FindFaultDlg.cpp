@@ -127,7 +127,7 @@ void FindFaultDlg::UpdateChapterItem(Object& card, int chapter) {
     card.At<Label>("numdi/text").SetText(ToText(got) + "/" + ToText(all));
     card.At<Slider>("numdi").SetValue(float(got) / float(all));
     card.At<PaintedImage>("icon").ShowChapter(curPanel, chapter,
-                                                        PictureChapters::StateOf(curPanel, chapter) == Open ? float(got) : -1);
+                                              PictureChapters::StateOf(curPanel, chapter) == Open ? float(got) : -1);
     card.Find("red")->SetActive(PictureChapters::IsNew(curPanel, chapter));
     card.Find("wait")->SetActive(false);
     ShowLock(card, chapter);

@@ -170,7 +170,7 @@ void FindFaultLevelPanel::UpdateLevelItem(Object& card, const FindFaultLevelInfo
     const bool next = row.level == NextToPlay();
     card.Get<Button>()->argument = card.At<Button>("play").argument = number;
     card.At<Label>("title").SetText(type == HiddenThings ? number + "-" + Texts::Of(row.levelName)
-                                                                  : Texts::Of(kLevel) + " " + number);
+                                                         : Texts::Of(kLevel) + " " + number);
     Image& picture = card.At<Image>("icon/icon");
     picture.SetPicture(Painting::OfLevel(type, chapter, row.level));
     picture.SetNativeSize();
