@@ -101,6 +101,9 @@ static int OpenFile() {
     // process. Only a loss of power may cost the last moments: no frame waits for the disk to settle.
     Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
         "PRAGMA wal_autocheckpoint = 0");
+    // The journal's file stays when the game ends, emptied: a full disk may have no room for a new one, and without it nothing is read.
+    int stays = 1;
+    sqlite3_file_control(State().file, "main", SQLITE_FCNTL_PERSIST_WAL, &stays);
     return Load();
 }
 
@@ -193,8 +196,11 @@ bool Store::Ready() {
 }
 
 void Store::Close() {
-    if (State().file)
+    if (State().file) {
         Flush();
+        State().work = {};  // waits for it
+        Run("PRAGMA journal_size_limit = 0");
+    }
     CloseFile();
     State() = {};
 }
