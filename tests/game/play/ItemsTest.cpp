@@ -4,6 +4,7 @@
 #include "device/DesktopDevice.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
@@ -20,6 +21,7 @@
 #include "game/land/MapLockItem.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/life/people/LastFrogModel.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
 #include "game/ui/BaoshiTips.h"
@@ -438,6 +440,20 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
             panel->Destroy();
             Frames(2);
         }
+}
+
+TEST_F(ItemsTest, ABouldersSignShowsPartsThatThisPlayerCollects) {
+    struct Case { int friends, statues; const char* part; };
+    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}}) {
+        player().roleLevel = c.friends;
+        StatueModel::Instance().GetStateInfoByType("390")->state = c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
+        Object* boulder = Put("1270");
+        Tap(boulder);
+        EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf(c.part))
+            << c.friends << " friends, " << c.statues << " statues";
+        boulder->Send("DestroyItem");
+        Frames(2);
+    }
 }
 
 // Looks
