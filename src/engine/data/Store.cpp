@@ -35,6 +35,7 @@ struct StoreState {
     std::future<std::string> written;  // the disk's complaint, if any
     std::future<void> work;            // ends a little later, when the file is in order again
     bool failing = false;
+    double triesAgain = 0;  // then, by Clock::Running
     bool locked = false;
     bool complete = false;  // as the file beside it says
     bool behind = false;
@@ -345,10 +346,10 @@ static void TidyUp() {
 
 // On the game's thread
 
-void Store::Write() {
+static void Begin() {
     for (const auto& work : Before())
         work();
-    Finish();
+    Store::Finish();
     StoreState& state = State();
     if (!state.file || state.changed.empty())
         return;
@@ -369,6 +370,15 @@ void Store::Write() {
     state.work = std::async(std::launch::async, std::move(work));
 }
 
+// A full disk may take long to refuse, and frames wait for its answer.
+void Store::Write() {
+    constexpr double kPause = 1;
+    if (State().failing && Clock::Running() < State().triesAgain)
+        return;
+    State().triesAgain = Clock::Running() + kPause;
+    Begin();
+}
+
 bool Store::Finish() {
     StoreState& state = State();
     if (!state.written.valid())
@@ -385,7 +395,7 @@ bool Store::Finish() {
 }
 
 bool Store::Flush() {
-    Write();
+    Begin();
     return Finish();
 }
 
