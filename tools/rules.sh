@@ -59,7 +59,7 @@ awk '
             found = 1
         }
     }
-    /{$/ && !/, {$/ { inside = 1 }
+    /^[^ ].*{$/ && !/, {$/ { inside = 1 }
     END { exit found }' "${headers[@]}" "${sources[@]}" || {
     echo "These types belong into an unnamed namespace." >&2
     broken=1

@@ -146,6 +146,8 @@ void Database::Open(const std::string& file, bool isInGame) {
     else if (!file.empty())
         TurnFromWal();
     Begin();
+    if (isInGame)  // a disk that takes nothing more shows now, and not only when the player signs in
+        Do(("PRAGMA user_version = " + std::to_string(Version())).c_str());
     m_name = file;
 }
 

@@ -436,7 +436,7 @@ TEST_F(FolderTest, StoreIsReadWhereNothingCanBeWritten) {
             ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
             EXPECT_TRUE(Store::Open(file));
             EXPECT_EQ(Store::Int("coins"), 7);
-            bool writes = killed && rights == 0666;  // into the journal that is there already
+            bool writes = rights == 0666;  // into the journal that is there already
             Store::SetInt("coins", 8);
             EXPECT_EQ(Store::Flush(), writes) << "the player hears of it";
             EXPECT_EQ(Store::Locked(), !writes);
@@ -451,7 +451,7 @@ TEST_F(FolderTest, StoreIsReadWhereNothingCanBeWritten) {
     fs::permissions(folder, fs::perms(0555));
     ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
     EXPECT_TRUE(Store::Open(file)) << "one can play with what is left";
-    EXPECT_EQ(Store::Int("coins"), 7);
+    EXPECT_EQ(Store::Int("coins"), 8);
     EXPECT_TRUE(Store::Damaged() && Store::Locked());
     Store::Close();
     ASSERT_TRUE(!isRoot || seteuid(0) == 0);

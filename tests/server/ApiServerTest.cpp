@@ -1,5 +1,7 @@
 #include <sqlite3.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <filesystem>
 #include <set>
 #include <thread>
@@ -629,6 +631,15 @@ TEST_F(ApiServerTest, OnAFullDiskItTellsWhatItKnowsAndTakesNoProgressThatItCantK
         EXPECT_EQ(SignIn("anna").id, anna.id);
         EXPECT_EQ(Field(anna.Save("Anna", 8), "msg"), isFull ? "no room" : "");
     }
+    server = nullptr;
+    Database().Open(settings.database, true);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_ANY_THROW(Database().Open(settings.database, true)) << "a game hears of it before its player signs in";
+    setrlimit(RLIMIT_FSIZE, &before);
 }
 
 TEST_F(ApiServerTest, TheLastOfTheDiskIsForThoseWhoPlayAlready) {

@@ -35,6 +35,7 @@ struct StoreState {
     std::future<std::string> written;  // the disk's complaint, if any
     std::future<void> work;            // ends a little later, when the file is in order again
     bool failing = false;
+    double triesAgain = 0;  // then, by Clock::Running
     bool locked = false;
     bool complete = false;  // as the file beside it says
     bool behind = false;
@@ -101,6 +102,9 @@ static int OpenFile() {
     // process. Only a loss of power may cost the last moments: no frame waits for the disk to settle.
     Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
         "PRAGMA wal_autocheckpoint = 0");
+    // The journal's file stays when the game ends, emptied: a full disk may have no room for a new one, and without it nothing is read.
+    int stays = 1;
+    sqlite3_file_control(State().file, "main", SQLITE_FCNTL_PERSIST_WAL, &stays);
     return Load();
 }
 
@@ -193,8 +197,11 @@ bool Store::Ready() {
 }
 
 void Store::Close() {
-    if (State().file)
+    if (State().file) {
         Flush();
+        State().work = {};  // waits for it
+        Run("PRAGMA journal_size_limit = 0");
+    }
     CloseFile();
     State() = {};
 }
@@ -339,10 +346,10 @@ static void TidyUp() {
 
 // On the game's thread
 
-void Store::Write() {
+static void Begin() {
     for (const auto& work : Before())
         work();
-    Finish();
+    Store::Finish();
     StoreState& state = State();
     if (!state.file || state.changed.empty())
         return;
@@ -363,6 +370,15 @@ void Store::Write() {
     state.work = std::async(std::launch::async, std::move(work));
 }
 
+// A full disk may take long to refuse, and frames wait for its answer.
+void Store::Write() {
+    constexpr double kPause = 1;
+    if (State().failing && Clock::Running() < State().triesAgain)
+        return;
+    State().triesAgain = Clock::Running() + kPause;
+    Begin();
+}
+
 bool Store::Finish() {
     StoreState& state = State();
     if (!state.written.valid())
@@ -379,7 +395,7 @@ bool Store::Finish() {
 }
 
 bool Store::Flush() {
-    Write();
+    Begin();
     return Finish();
 }
 

@@ -1,5 +1,6 @@
 #include "game/board/GameCameraCtl.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Clock.h"
@@ -43,8 +44,28 @@ void GameCameraCtl::MoveTo(Vec3 place) {
 
 void GameCameraCtl::ShowPlace(Vec3 place) { Owner().SetPosition(GetLimitPos({place.x, place.y, Owner().Position().z})); }
 
+void GameCameraCtl::LeanTo(Vec2 place, Component* whom) {
+    if (!canmove())
+        return;
+    m_lean = std::max(m_lean, (place - GetLimitPos(Vec3(place)).XY()).Length());
+    m_leansTo = whom;
+    MoveTo(Vec3(place));
+}
+
+void GameCameraCtl::LeanBack() {
+    constexpr float kThere = 0.001f;
+    if (m_lean == 0 || m_leansTo || m_move.Running())
+        return;
+    const Vec3 here = Owner().Position(), back = GetLimitPos(here);
+    if ((here - back).XY().Length() < kThere)
+        m_lean = 0;
+    else
+        MoveTo(back);
+}
+
 void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
     constexpr float kAboveWords = 0.2f;  // of half the view's height
+    m_lean = 0;
     SetCamersize(leastSize);
     MoveTo(place - Vec3(0, kAboveWords * leastSize));
 }
@@ -63,7 +84,9 @@ float GameCameraCtl::Camersize() const { return m_aim > 0 ? m_aim : Owner().Get<
 
 Rect GameCameraCtl::WillShow() const {
     const View& view = *Owner().Get<View>();
-    const Vec2 middle = m_move.Running() ? m_goal : Owner().Position().XY();
+    Vec2 middle = m_move.Running() ? m_goal : Owner().Position().XY();
+    if (m_lean > 0 && !m_leansTo)
+        middle = GetLimitPos(Vec3(middle)).XY();
     const Rect now = view.Shown();
     const Vec2 size = Vec2(now.w, now.h) * (Camersize() / view.Size());
     return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
@@ -98,7 +121,9 @@ Vec3 GameCameraCtl::GetLimitPos(Vec3 place) const {
 
 void GameCameraCtl::Pan(Vec2 push) {
     Tweens::KillId("move", &Owner());
-    Owner().SetPosition(GetLimitPos(Owner().Position() + Vec3(push)));
+    const Vec3 place = Owner().Position() + Vec3(push), near = GetLimitPos(place);
+    const float past = (place - near).XY().Length();
+    Owner().SetPosition(past > m_lean ? near + (place - near) * (m_lean / past) : place);
 }
 
 void GameCameraCtl::RollOut() {
@@ -134,8 +159,10 @@ void GameCameraCtl::OnLateUpdate() {
     }
     if (Touches::Wheel() != 0)
         Zoom(std::pow(0.9f, Touches::Wheel()), Owner().Position());
-    if (fingers.empty())
+    if (fingers.empty()) {
+        LeanBack();
         return RollOut();
+    }
     if (fingers.size() > 1) {
         if (before > 0 && spread > 0)
             Zoom(before / spread, (fingers[0].world + fingers[1].world) * 0.5f);

@@ -41,18 +41,23 @@ public:
     float Camersize() const;
     // The part of the map that is seen then
     Rect WillShow() const;
-    // The place nearest to this one to which the map lets it go
-    Vec3 GetLimitPos(Vec3 place) const;
+    // Also past the shore, as long as somebody is there who can't be seen otherwise. When they have gone and no finger rests on the
+    // map, it comes back.
+    void LeanTo(Vec2 place, Component* whom);
 
 private:
     void OnMoveCamera(const struct EventData& event);
     void MoveTo(Vec3 place);
+    Vec3 GetLimitPos(Vec3 place) const;
     void Pan(Vec2 push);
+    void LeanBack();
     void RollOut();
     void Zoom(float factor, Vec3 around);
 
     Tween m_move;
-    Vec2 m_goal;  // of that move
+    Vec2 m_goal;       // of that move
+    float m_lean = 0;  // so far past the shore,
+    Ref<Component> m_leansTo;
     Vec2 m_speed;
     float m_spread = 0;  // between two fingers
     float m_aim = 0;     // the size that is on its way, or 0

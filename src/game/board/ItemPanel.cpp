@@ -16,7 +16,6 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillRow.h"
 #include "game/board/GameCameraCtl.h"
-#include "game/core/EventManager.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/MapSigns.h"
@@ -57,25 +56,15 @@ static Vec2 Push(const Rect& panel, const Rect& shown) {
     return push.Length() > unit ? push : Vec2();
 }
 
-// In one move: along a slanting shore the camera comes nearer with each step.
 void ItemPanel::ComeIntoView() {
-    constexpr int kSteps = 40;
     auto camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
     if (!camera)
         return;
-    const Rect panel = Outline(Owner());
-    Rect shown = camera->WillShow();
-    const Vec2 from = shown.Centre();
-    for (int i = 0; i < kSteps; ++i) {
-        const Vec2 push = Push(panel, shown);
-        if (push == Vec2())
-            break;
-        const Vec2 place = camera->GetLimitPos(Vec3(shown.Centre() + push)).XY();
-        shown = {place.x - shown.w / 2, place.y - shown.h / 2, shown.w, shown.h};
-    }
-    if (shown.Centre() != from)
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(shown.Centre()));
-    m_goal = camera->WillShow().Centre();
+    const Rect shown = camera->WillShow();
+    const Vec2 push = Push(Outline(Owner()), shown);
+    m_goal = shown.Centre() + push;
+    if (push != Vec2())
+        camera->LeanTo(m_goal, this);
 }
 
 Object* ItemPanel::Toggle(const std::string& layout, Object* item, float above) {

@@ -33,7 +33,7 @@ private:
     static inline Ref<Object> s_open;
     static inline double s_openedAt = 0;
     Vec2 m_eyes;  // where the camera was,
-    Vec2 m_goal;  // and where it stays for the panel: as near as its map lets it come
+    Vec2 m_goal;  // and where it stays for the panel
     bool m_mapMoves = false;
     bool m_isLeft = false;  // by a finger that moves the map
 };

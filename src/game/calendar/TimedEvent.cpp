@@ -215,6 +215,11 @@ Object* TimedEvent::ComeByItself() {
 
 void TimedEvent::Visit() {
     PopupQueue::DropFromList(m_plan.popup);  // it may have waited behind others
+    auto queue = Scene::Find<PopupQueue>();
+    if (queue && IsOpen() && queue->IsInDlg(Stories::popup, Story())) {  // whoever taps twice hears it first, too
+        PopupQueue::DropFromList({Stories::popup, Story()});
+        Remember(News::Story);
+    }
     if (HasRun() && !ComeByItself() && Untold() <= News::Gift)
         Open();
 }

@@ -5,7 +5,7 @@
 // The language, the consents, what the store has yet to deliver, the progress that was replaced last, and when the game was last seen.
 bool DeviceKeys::StayAtLogOut(const std::string& key) {
     static const std::set<std::string> kKeys{"language", "Privacy_show", "setting_isAgree", "IsChinese", "pendingPurchase", "keptProgress",
-                                             "lastSeen"};
+                                             "lastSeen", "lastTold"};
     return kKeys.contains(key);
 }
 

@@ -16,6 +16,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ProducerRows.h"
@@ -99,15 +100,17 @@ std::function<void()> KanFaItem::Help() const {
     return help;
 }
 
-// Something for the next friend or a statue comes first.
+// Something for the next friend comes first, or for the statue for which this player collects. As many statues take part as
+// there are friends.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;
     if (Rec<DropInfo> drops = DropRows::GetDropInfo(step.dropId)) {
-        size_t friends = size_t(GameData::Instance().playInfo->roleLevel);
-        if (friends < drops->roleCaiLiaos.size())
-            ids.push_back(Split(drops->roleCaiLiaos[friends], ',')[0]);
+        const int friends = GameData::Instance().playInfo->roleLevel;
+        const int statue = std::min(PlayerView::Now().statueActiveLevel(), std::max(friends, 1) - 1);
+        if (friends < int(drops->roleCaiLiaos.size()))
+            ids.push_back(Split(drops->roleCaiLiaos[size_t(friends)], ',')[0]);
         if (!drops->diaoXiangCaiLiaos.empty())
-            ids.push_back(Split(drops->diaoXiangCaiLiaos[0], ',')[0]);
+            ids.push_back(Split(EntryAt(drops->diaoXiangCaiLiaos, statue), ',')[0]);
     }
     for (const std::string& id : FellingItem::MayGive(step))
         ids.push_back(id);

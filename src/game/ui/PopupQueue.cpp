@@ -130,8 +130,10 @@ static void Forget(Fits fits) {
 static int64_t Promise(const DlgInfo& info, PopupQueue::Rank rank) {
     auto promised = Promised();
     auto kept = std::ranges::find_if(promised, [&](const std::string& promise) { return IsOf(promise, info); });
-    if (kept != promised.end())
+    if (kept != promised.end() && MomentOf(*kept) <= Clock::Now())
         return MomentOf(*kept);
+    if (kept != promised.end())
+        promised.erase(kept);  // the device's clock was put back
     promised.push_back(PromiseOf(info) + "," + ToText(Clock::Now()) + kPromises.at(rank));
     Store::SetText(kPromised, Join(promised, ";"));
     return Clock::Now();

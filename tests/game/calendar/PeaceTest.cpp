@@ -207,6 +207,7 @@ TEST_F(PeaceTest, ABundleComesLikeAnOfferAndAlsoAfterTheNextStart) {
 
 TEST_F(PeaceTest, ABundleThatHasWaitedForLongGoesBeforeNews) {
     enum { Pack, Begun };
+    constexpr int kYear = 365 * 86400;
     auto play = [](int minutes) {
         Clock::Shift(60 * minutes);
         for (int seconds = 0; seconds < 65; ++seconds) {
@@ -232,6 +233,12 @@ TEST_F(PeaceTest, ABundleThatHasWaitedForLongGoesBeforeNews) {
     begin();
     EXPECT_EQ(play(1), std::vector<int>{Pack});
     EXPECT_EQ(play(4), std::vector<int>{Begun});
+    Clock::Shift(kYear);
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, Pack}, PopupQueue::Bundle);
+    Clock::Shift(-kYear);
+    Enter();
+    begin();
+    EXPECT_EQ(play(31), std::vector<int>{Pack}) << "the clock was ahead";
 }
 
 TEST_F(PeaceTest, WhoComesWithALevelKnocksWhenThePlayerHasPlayedOn) {

@@ -33,3 +33,18 @@ TEST_F(LastSeenTest, PaidTimeOutlivesAStartWithAClockFromBeforeTheGameWasBuilt) 
         EXPECT_EQ((7 * Clock::kDay - Clock::Since(hired)) / Clock::kDay, left) << told;
     }
 }
+
+TEST_F(LastSeenTest, StaminaComesBackByAClockThatStaysWrong) {
+    constexpr int64_t kNight = 9 * 3600, kYearBehind = kNoon - 365 * Clock::kDay;
+    Start(kNoon);
+    Start(kYearBehind);
+    EXPECT_EQ(Clock::Now(), kNoon);
+    for (int64_t night : {1, 2}) {
+        Start(kYearBehind + night * kNight);
+        EXPECT_EQ(Clock::Now(), kNoon + night * kNight);
+    }
+    Start(0);
+    EXPECT_EQ(Clock::Now(), kNoon + 2 * kNight);
+    Start(kYearBehind);
+    EXPECT_EQ(Clock::Now(), kNoon + 2 * kNight + Clock::kDay) << "years that nobody has waited";
+}

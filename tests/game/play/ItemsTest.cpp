@@ -4,6 +4,7 @@
 #include "device/DesktopDevice.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
@@ -20,6 +21,7 @@
 #include "game/land/MapLockItem.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/life/people/LastFrogModel.h"
+#include "game/life/producers/StatueModel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
 #include "game/ui/BaoshiTips.h"
@@ -440,6 +442,20 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
         }
 }
 
+TEST_F(ItemsTest, ABouldersSignShowsPartsThatThisPlayerCollects) {
+    struct Case { int friends, statues; const char* part; };
+    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}}) {
+        player().roleLevel = c.friends;
+        StatueModel::Instance().GetStateInfoByType("390")->state = c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
+        Object* boulder = Put("1270");
+        Tap(boulder);
+        EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf(c.part))
+            << c.friends << " friends, " << c.statues << " statues";
+        boulder->Send("DestroyItem");
+        Frames(2);
+    }
+}
+
 // Looks
 
 TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
@@ -684,24 +700,36 @@ TEST_F(ItemsTest, APanelComesIntoViewWithItsHelpThoughTheTapHasSquashedWhatItHan
     EXPECT_NEAR(corners[2].y, now.y + now.h - 116 * View::unit, 0.02f);
 }
 
-// A slanting shore lets the camera come a little nearer each time that it is asked.
-TEST_F(ItemsTest, WhereTheLandEndsAPanelMovesTheMapOnlyOnce) {
+// The shore holds the camera back, but not from a panel. As long as a finger rests on the map, that rests, too.
+TEST_F(ItemsTest, WhereTheLandEndsAPanelIsSeenAndTheMapComesBackAfterIt) {
     Object* thing = Put("1960");
     Object& camera = View::Main()->Owner();
     const Vec2 middle = thing->Position().XY() - Vec2(0, 4);
-    camera.Get<GameCameraCtl>()->shore = Shore({middle - Vec2(40, 40), middle + Vec2(40, 40)});
+    camera.Get<GameCameraCtl>()->shore = Shore({middle - Vec2(40, 0), middle + Vec2(40, 0)});
     camera.SetPosition(middle);
-    Object* panel = ItemPanel::Toggle("CollectUI", thing);
-    Frames(45);
-    const Vec2 rests = camera.Position().XY();
-    EXPECT_GT((rests - middle).Length(), 1);
-    Vec3 corners[4];
-    panel->Find("view")->Corners(corners);
-    const Rect shown = View::ShownNow();
-    EXPECT_LT(corners[2].y, shown.y + shown.h - 114 * View::unit) << "as far along the shore as it takes to see it";
-    Frames(240);
-    EXPECT_EQ(camera.Position().XY(), rests);
-    EXPECT_TRUE(ItemPanel::IsOpen(thing));
+    for (int time = 0; time < 2; ++time) {
+        Object* panel = ItemPanel::Toggle("CollectUI", thing);
+        Frames(45);
+        const Vec2 rests = camera.Position().XY();
+        Vec3 corners[4];
+        panel->Find("view")->Corners(corners);
+        const Rect shown = View::ShownNow();
+        EXPECT_LT(corners[2].y, shown.y + shown.h - 114 * View::unit);
+        Frames(240);
+        EXPECT_EQ(camera.Position().XY(), rests);
+        EXPECT_TRUE(ItemPanel::IsOpen(thing));
+        Input::Press(0, View::ToScreen(Vec3(rests - Vec2(0, 2))));
+        Frames(40);
+        EXPECT_FALSE(ItemPanel::IsOpen(thing));
+        EXPECT_EQ(camera.Position().XY(), rests);
+        Input::Release(0);
+        if (time == 0)
+            continue;  // the next one opens at once
+        Frames(10);
+        EXPECT_GT(camera.Position().y, middle.y + 0.1f) << "softly";
+        Frames(40);
+        EXPECT_NEAR(camera.Position().y, middle.y, 0.01f);
+    }
 }
 
 TEST_F(ItemsTest, WhatIsTappedAsItLandsKeepsItsShape) {

@@ -485,6 +485,16 @@ TEST_F(MainUITest, WhoWantsToPlayOnEndsTheHintThatLeadsToAnotherMap) {
     s_mapIsNear = false;
 }
 
+TEST_F(MainUITest, WhoWantsToPlayOnEndsTheHintToTheFirstFrame) {
+    Tap(View::ShownNow().Centre());
+    HeadModel::Instance().AddHeadKuangToList(10);
+    Play(60);
+    ASSERT_TRUE(Scene::Find("headMask"));
+    Tap(View::ShownNow().Centre());
+    Play(15);
+    EXPECT_FALSE(PopupQueue::MapCovered());
+}
+
 TEST_F(MainUITest, AnExtraWorkerStaysForItsTimeAndNobodyWorksOnNothing) {
     game.playInfoCtl.AddOpenFun(PlayInfo::WorkerBox);
     game.playInfoCtl.AddExtraWorker(604800);

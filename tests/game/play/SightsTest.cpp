@@ -291,3 +291,14 @@ TEST_F(SightsTest, WhatAStoryTellsOfIsSeenMeanwhile) {
     Frames(2);
     EXPECT_EQ(chest->Get<Sprite>()->GetLayer(), Layer::Default);
 }
+
+TEST_F(SightsTest, WhoTapsTheFirstPearlBeforeItsStoryKnows) {
+    player().storyList = {32, 33};
+    auto drop = [] { return ItemCreateManager::Instance()->CreateItemByPosition("1900", {}); };
+    drop()->Send("ClickPrefaItem");
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("StroyDialogNew")) << "nothing stands there any more";
+    drop();
+    Frames(120);
+    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+}

@@ -24,37 +24,39 @@ struct Step {
     std::string itemId;
     int text;
 };
+struct Page {
+    int title = 0;  // or the item's own name
+    std::array<Step, 3> steps = {};
+};
 }
-using Steps = std::array<Step, 3>;
 
-static Steps CowParts{{{"1090", 1210}, {"1110", 1220}, {"1120", 1240}}};
-static Steps HenParts{{{"1190", 1210}, {"1220", 1220}, {"1230", 1260}}};
-static Steps Cows{{{"1050", 1292}, {"1120", 1240}, {"1060", 1250}}};
-static Steps Hens{{{"1150", 1294}, {"1230", 1260}, {"1160", 1270}}};
-static Steps Stars{{{"2011", 254}, {"2014", 255}, {"390", 256}}};
-static Steps Hedge{{{"3410", 254}, {"3440", 257}, {"4413", 258}}};
-static Steps Clay{{{"3450", 254}, {"3480", 257}, {"4813", 258}}};
-
-static const std::map<std::string, Steps>& Known() {
-    static const std::map<std::string, Steps> steps{
-        {"1120", {{{"1110", 1220}, {"1050", 1240}, {"1060", 1250}}}},
-        {"1230", {{{"1220", 1220}, {"1150", 1260}, {"1160", 1270}}}},
-        {"1030", Cows}, {"1040", Cows}, {"1050", Cows}, {"1130", Hens}, {"1140", Hens}, {"1150", Hens},
-        {"1090", CowParts}, {"1100", CowParts}, {"1110", CowParts}, {"1190", HenParts}, {"1200", HenParts}, {"1210", HenParts},
-        {"1220", HenParts},
-        {"2011", Stars}, {"2012", Stars}, {"2013", Stars}, {"2014", Stars}, {"3410", Hedge}, {"3450", Clay}};
-    return steps;
+static const std::map<std::string, Page>& Known() {
+    static const Page kCows{1291, {{{"1050", 1292}, {"1120", 1240}, {"1060", 1250}}}};
+    static const Page kHens{1293, {{{"1150", 1294}, {"1230", 1260}, {"1160", 1270}}}};
+    static const Page kBarnParts{3280, {{{"1090", 374}, {"1110", 375}, {"1120", 1220}}}};
+    static const Page kCoopParts{3290, {{{"1190", 374}, {"1220", 375}, {"1230", 1220}}}};
+    static const Page kTreats{2002014, {{{"2011", 254}, {"2014", 255}, {"390", 256}}}};
+    static const std::map<std::string, Page> pages{
+        {"1120", {0, {{{"1110", 1220}, {"1050", 1240}, {"1060", 1250}}}}},
+        {"1230", {0, {{{"1220", 1220}, {"1150", 1260}, {"1160", 1270}}}}},
+        {"1030", kCows}, {"1040", kCows}, {"1050", kCows}, {"1130", kHens}, {"1140", kHens}, {"1150", kHens},
+        {"1090", kBarnParts}, {"1100", kBarnParts}, {"1110", kBarnParts},
+        {"1190", kCoopParts}, {"1200", kCoopParts}, {"1210", kCoopParts}, {"1220", kCoopParts},
+        {"2011", kTreats}, {"2012", kTreats}, {"2013", kTreats}, {"2014", kTreats},
+        {"3410", {0, {{{"3410", 254}, {"3440", 257}, {"4413", 258}}}}},
+        {"3450", {0, {{{"3450", 254}, {"3480", 257}, {"4813", 258}}}}}};
+    return pages;
 }
 
 // All others belong to a statue.
-static Steps StepsOf(const ItemInfo& item) {
+static Page PageOf(const ItemInfo& item) {
     if (auto known = Known().find(item.itemId); known != Known().end())
         return known->second;
     auto statue = StatueModel::Instance().OfFamily(item.itemType);
     if (!statue)
         return {};
     std::string first = ItemRows::GetItemInfoListByType(item.itemType).front()->itemId;
-    return {{{first, 1210}, {statue->preItemId, 1220}, {statue->itemId, 1230}}};
+    return {0, {{{first, 1210}, {statue->preItemId, 1220}, {statue->itemId, 1230}}}};
 }
 
 void StatueDlg::Explain(const ItemInfo& item) {
@@ -62,8 +64,9 @@ void StatueDlg::Explain(const ItemInfo& item) {
 }
 
 void StatueDlg::UpdateView(const ItemInfo& item) {
-    At<Label>("view/caitiao/title").SetText(Texts::Of(ToInt(item.itemName)));
-    FillRow(At<Object>("view/steps"), StepsOf(item), [](Object& card, const Step& step) {
+    const Page page = PageOf(item);
+    At<Label>("view/caitiao/title").SetText(Texts::Of(page.title ? page.title : ToInt(item.itemName)));
+    FillRow(At<Object>("view/steps"), page.steps, [](Object& card, const Step& step) {
         card.At<Image>("icon").SetPicture(ItemRows::IconOf(step.itemId));
         card.At<Label>("text").SetText(Texts::Of(step.text));
     });

@@ -46,12 +46,12 @@ static std::string NextSigns(const std::string& last) {
 }
 
 static Object* OpenLandTiliBag() {
-    constexpr int kTitle = 4073, kRunningLow = 4074, kStamina = 2079;
+    constexpr int kTitle = 4073, kKeepsYouGoing = 4074, kStamina = 2079;
     size_t which = Signs().find('1');
     if (which >= std::size(kBags))
         return nullptr;
     const Bag& bag = kBags[which];
-    return PackDlg::Open({"LandTiliBag", kTitle, bag.picture, bag.praise, kRunningLow, {{kStamina, bag.stamina}}, bag.price, kOffer,
+    return PackDlg::Open({"LandTiliBag", kTitle, bag.picture, bag.praise, kKeepsYouGoing, {{kStamina, bag.stamina}}, bag.price, kOffer,
                           ToText(Begun()) + "," + ToText(int(which)), EndOfOffer(), "scene/shore"});
 }
 

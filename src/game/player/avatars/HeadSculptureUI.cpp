@@ -40,6 +40,7 @@ static Object* ShowHeadGuid(const DlgInfo&) {
     mask->At<Label>("frame/said/text").SetText(Texts::Of(kHereItIs));
     mask->Get<GuideBase>()->Guid(face, GuideBase::Rounded);
     mask->Get<GuideBase>()->ShowArrowUI(face, GuideBase::kBelow);
+    mask->Get<GuideBase>()->givenUp = [] { HeadModel::Instance().headGuid = 0; };  // whoever has had enough of it plays on
     return mask;
 }
 

@@ -10,6 +10,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/PlayerRows.h"
 #include "game/core/rows/StoryRows.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
@@ -27,10 +28,35 @@ static bool IsLate(int story) {
 
 static bool IsTold(int story) { return story != kPostcard && Holds(GameData::Instance().playInfo->storyList, story); }
 
+static bool HandsOutTask(int story) {
+    const auto line = First(StoryRows::listStory(), [=](const auto& line) { return line->id == story; });
+    return line && !line->taskIds.empty();
+}
+
+// A friend's first words
+static bool IsChat(int story) {
+    return !HandsOutTask(story) && std::ranges::any_of(Stories::ThingsOf(story), [](const std::string& id) {
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+        return item && item->IsFriend();
+    });
+}
+
+// "Tap it!" is said about what stands there: whoever was quicker knows.
+static bool IsKnown(int story) {
+    const auto* board = ItemCreateManager::Instance();
+    const auto things = Stories::ThingsOf(story);
+    return board && !things.empty() && !HandsOutTask(story) && !IsChat(story) &&
+           std::ranges::all_of(things, [=](const std::string& id) { return board->GetItemListById(id).empty(); });
+}
+
 // Whatever the last coin brings, such as a new level, comes after the story.
 static Object* OpenStory(const DlgInfo& info) {
     if (IsTold(info.data) || IsLate(info.data))
         return nullptr;
+    if (IsKnown(info.data)) {
+        Stories::Told(info.data);
+        return nullptr;
+    }
     if (Object* waits = PopupQueue::AfterLastCoin(info))
         return waits;
     auto story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
@@ -60,15 +86,6 @@ void MainUI::OpenLevelUp() {
     Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
     if (level && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
         PopupQueue::AskFor({kLevelUp});
-}
-
-// A friend's first words, unless they hand out a task
-static bool IsChat(int story) {
-    const auto line = First(StoryRows::listStory(), [=](const auto& line) { return line->id == story; });
-    return line && line->taskIds.empty() && std::ranges::any_of(Stories::ThingsOf(story), [](const std::string& id) {
-        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
-        return item && item->IsFriend();
-    });
 }
 
 // What a friend chats about has time, and so has where one is invited to. All else belongs to what the player has just done.

@@ -120,7 +120,7 @@ void GuaGuaCaiDialog::ShowTurn() {
     At<Object>("view/ask").SetActive(waits);
     At<Object>("view/next").SetActive(!waits);
     if (!waits)
-        At<Countdown>("view/next").Until(Turn().GetNextFreshTime());
+        At<Countdown>("view/next").Until(Turn().GetNextFreshTime(), [this] { ShowTurn(); });  // a clock may jump to another night
 }
 
 // The next turn, or a new day, has come while the player was looking on.

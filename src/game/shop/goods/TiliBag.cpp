@@ -61,10 +61,10 @@ static void Offer() {
 }
 
 static Object* Open() {
-    constexpr int kRunningLow = 4074;
+    constexpr int kKeepsYouGoing = 4074;
     const PlayInfo& player = *Player();
     const Bag& bag = BagOf(player.tiliBagType);
-    return PackDlg::Open({"TiliBag", bag.title, bag.picture, bag.praise, kRunningLow, bag.goods, bag.price, kOffer,
+    return PackDlg::Open({"TiliBag", bag.title, bag.picture, bag.praise, kKeepsYouGoing, bag.goods, bag.price, kOffer,
                           ToText(player.tiliBagOpenTime) + "," + ToText(player.tiliBagType), EndOfOffer(), "scene/clouds"});
 }
 

@@ -154,19 +154,23 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
 }
 
 TEST_F(BeastPrinceTest, ARunIsToldExplainedAndOpened) {
-    Quiet();
-    castle.run.Clear();
-    Announce(BeastPrinceEvent::kId);
-    std::vector<std::string> shown;
-    for (int seconds = 0; seconds < 12; ++seconds) {
-        Play(1);
-        for (Object* part : Scene::Find("Canvas")->Children())
-            if (part->Name() != "PrefabmainPanel") {
-                shown.push_back(part->Name());
-                part->Destroy();
-            }
+    for (int taps : {0, 1, 2}) {  // on its button, before it shows itself
+        Quiet();
+        castle.run.Clear();
+        Announce(BeastPrinceEvent::kId);
+        for (int tap = 0; tap < taps; ++tap)
+            castle.Visit();
+        std::vector<std::string> shown;
+        for (int seconds = 0; seconds < 12; ++seconds) {
+            Play(1);
+            for (Object* part : Scene::Find("Canvas")->Children())
+                if (part->Name() != "PrefabmainPanel") {
+                    shown.push_back(part->Name());
+                    part->Destroy();
+                }
+        }
+        EXPECT_EQ(shown, (std::vector<std::string>{"StroyDialogNew", "BeastPrinceDescDlg", "BeastPrinceDlg"})) << taps;
     }
-    EXPECT_EQ(shown, (std::vector<std::string>{"StroyDialogNew", "BeastPrinceDescDlg", "BeastPrinceDlg"}));
 }
 
 // Whoever looks on as time runs out can still leave.

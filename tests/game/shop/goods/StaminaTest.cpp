@@ -8,6 +8,7 @@
 #include "game/shop/goods/BuyTiLiItem.h"
 #include "game/shop/goods/GuaGuaCaiDialog.h"
 #include "game/shop/goods/StrengthShopDialog.h"
+#include "game/ui/Countdown.h"
 #include "tests/game/ui/TestPanel.h"
 
 namespace {
@@ -177,6 +178,10 @@ TEST_F(StaminaTest, ABoothThatStaysOpenHasTodaysCards) {
     GoTo(12);
     EXPECT_EQ(scratch(0), 0) << "won today";
     EXPECT_GT(scratch(1), 0);
+    for (int night : {1, 2}) {
+        GoTo(2, 1);
+        EXPECT_GT(booth->At<Countdown>("view/next").Left(), 5 * 3600) << night;
+    }
 }
 
 TEST_F(StaminaTest, OnlyWhatIsLikelyHangsInTheAir) {
