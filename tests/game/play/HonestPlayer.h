@@ -304,7 +304,7 @@ protected:
                     BuyHere(counter->ChildAt(part), "buybtn");
             }
         if (Press("DialogShop/view/mysteryshopbtn")) {
-            BuyHere(Scene::Find("MysteryShpDlg/view/list"), "buyBtn");
+            BuyHere(Scene::Find("MysteryShpDlg/view/list").Get(), "buyBtn");
             Press("MysteryShpDlg/view/close");
         }
         Press("DialogShop/view/close");

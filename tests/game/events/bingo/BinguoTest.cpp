@@ -78,11 +78,17 @@ TEST_F(BinguoTest, TwelveLinesHaveBreakfast) {
     EXPECT_EQ(BinguoEvent::RoomsOf(11), (BinguoEvent::Line{5, 9, 13, 17, 21}));
 }
 
+// With each of them the sixth egg brings a breakfast, also to whoever has little time.
 TEST_F(BinguoTest, EveryCardComesBeforeOneComesAgain) {
-    std::set<int> cards{Hotel().run->index};
-    for (int run = 1; run < 8; ++run) {
-        BeginAgain(Hotel().run);
+    std::set<int> cards;
+    for (int run = 0; run < 8; ++run) {
+        if (run > 0)
+            BeginAgain(Hotel().run);
         cards.insert(Hotel().run->index);
+        WakeAll(5);
+        EXPECT_FALSE(Hotel().HasReward()) << Hotel().run->index;
+        WakeAll(1);
+        EXPECT_TRUE(Hotel().HasReward()) << Hotel().run->index;
     }
     EXPECT_EQ(cards.size(), 8u);
     BeginAgain(Hotel().run);
@@ -90,13 +96,7 @@ TEST_F(BinguoTest, EveryCardComesBeforeOneComesAgain) {
 }
 
 TEST_F(BinguoTest, AnEggWakesSomebodyAndALineIsPaidOnce) {
-    int rooms = 0;
-    while (!Hotel().HasReward()) {
-        WakeAll(1);
-        ++rooms;
-    }
-    EXPECT_GE(rooms, 6);
-    EXPECT_LE(rooms, 8);
+    WakeAll(6);
     auto lines = Hotel().ReadyLines();
     Ledger before = Owned();
     Hotel().run.Read();  // the game was killed while the egg flew

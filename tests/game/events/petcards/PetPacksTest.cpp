@@ -1,4 +1,5 @@
 // Where the packs of an album come from: tracks of other events give them while it is on.
+#include <cmath>
 #include <cstdio>
 #include <iostream>
 #include <set>
@@ -73,21 +74,25 @@ TEST_F(PetPacksTest, AMonthOfEventsBringsEnoughOfThem) {
     EXPECT_LE(free, 200);
 }
 
-// Whoever gets four fifths of what a week's events bring wakes the whole hotel without a bought pack, but nobody does so in half
-// of the week.
+// Whoever gets four fifths of what the events of its first week bring wakes the whole hotel without a bought pack, but nobody does
+// so in half of the week. Later weeks bring most of it, and the album's shop, races and the monthly pass the rest. An event counts
+// when most of it lies within the week.
 TEST_F(PetPacksTest, AWeekOfEventsWakesTheHotel) {
+    constexpr int kAll = BinguoEvent::kRooms * BinguoEvent::kForEgg, kRunsToCome = 8;
     OpenPetCards();
     const PlannedCalendar calendar;
     const int64_t born = Clock::Now();
     auto hotel = std::ranges::find(calendar.events, BinguoEvent::kId, [](const auto& plan) { return plan->activity_number; });
     ASSERT_NE(hotel, calendar.events.end());
-    const int64_t from = (*hotel)->Starts(born, born).front(), until = from + 6 * Clock::kDay;
-    int points = Packs(998, false, BinguoEvent::PointsOf) + Packs(999, false, BinguoEvent::PointsOf);
-    for (const auto& plan : calendar.events)
-        if (plan->days <= 7)
-            points += Runs(*plan, born, from, until) * Packs(TrackOf(*plan), false, BinguoEvent::PointsOf);
-    constexpr int kAll = BinguoEvent::kRooms * BinguoEvent::kForEgg;
-    std::cout << points << " points of " << kAll << "\n";
-    EXPECT_GE(points * 4 / 5, kAll);
-    EXPECT_LE(points / 2, kAll);
+    for (int run = 0; run < kRunsToCome; ++run) {
+        const int64_t from = born + std::llround(((*hotel)->first + run * (*hotel)->every) * Clock::kDay);
+        int points = Packs(998, false, BinguoEvent::PointsOf) + Packs(999, false, BinguoEvent::PointsOf);
+        for (const auto& plan : calendar.events)
+            if (const int64_t half = std::llround(plan->days * Clock::kDay / 2); plan->days <= 7)
+                points += Runs(*plan, born, from - half, from + 7 * Clock::kDay - half) *
+                          Packs(TrackOf(*plan), false, BinguoEvent::PointsOf);
+        std::cout << points << " points of " << kAll << "\n";
+        EXPECT_GE(points, run == 0 ? kAll * 5 / 4 : kAll * 3 / 4) << run;
+        EXPECT_LE(points / 2, kAll) << run;
+    }
 }
