@@ -59,10 +59,11 @@ protected:
         ASSERT_EQ(ZSTD_decompress(store.data(), store.size(), packed.data(), packed.size()), store.size());
         ASSERT_TRUE(WriteFile(m_file, store));
     }
-    // A newer record may hold more, never less. What was none may be an empty one. What a track's gifts need follows the tables,
+    // A newer record may hold more, never less. What was none may be an empty one. What gifts and levels need follows the tables,
     // and suns have rested.
     static void ExpectKept(std::string_view old, std::string_view now, const std::string& path) {
-        if (old == now || old.empty() || old == "null" || path.ends_with(".needs") || path.ends_with("sunNengliangTime"))
+        if (old == now || old.empty() || old == "null" || path.ends_with(".needs") || path.ends_with(".levelNeed") ||
+            path.ends_with("sunNengliangTime"))
             return;
         bool isList = old.starts_with('['), isObject = old.starts_with('{');
         if (!isList && !isObject) {
