@@ -6,6 +6,8 @@
 // what lasts for a time, such as a hired worker's week, would be over when the clock is right again.
 class LastSeen {
 public:
-    // At each start, when the store is open. `built` is a day on which the game wasn't finished yet.
+    // At each start. `built` is a day on which the game wasn't finished yet.
     static void Begin(int64_t built);
+    // When a store that couldn't be read then is open at last.
+    static void GoOn();
 };

@@ -23,6 +23,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/LastSeen.h"
 #include "game/land/GridManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/CloudNotes.h"
@@ -501,6 +502,29 @@ TEST_F(StartTest, AProgressThatIsLostComesBackFromTheCloud) {
         ASSERT_TRUE(OnMap()) << "all is well again";
         EXPECT_EQ(Gold(), 500);
     }
+}
+
+// Its time would be over: what begins in the future is moved to now.
+TEST_F(StartTest, AClockThatIsBehindIsKnownAlsoWhenAnotherGameHoldsTheProgressAtFirst) {
+    const int64_t built = Clock::Now() - 30 * Clock::kDay;
+    Begin("phone");
+    LastSeen::Begin(built);
+    ASSERT_TRUE(OnMap());
+    const int64_t hired = Clock::Now();
+    End();
+    sqlite3* other = nullptr;
+    EXPECT_EQ(sqlite3_open((folder + "/phone/progress").c_str(), &other), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr), SQLITE_OK);
+    Begin("phone");
+    Clock::SetNow(built - 365 * Clock::kDay);
+    LastSeen::Begin(built);
+    Frames(90);
+    EXPECT_LT(Clock::Now(), built);
+    sqlite3_close(other);
+    for (int i = 0; i < 90 && !Store::Has("playInfo"); ++i)
+        App::Frame(1 / 60.f);
+    EXPECT_FALSE(Clock::KnowsTrueTime());
+    EXPECT_NEAR(double(Clock::Now()), double(hired), 60);
 }
 
 TEST_F(StartTest, WhatAFullDiskHasCostIsOnlyAskedAboutWhereTheCloudHasIt) {

@@ -11,6 +11,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameServerData.h"
+#include "game/core/LastSeen.h"
 #include "game/core/MyEnum.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ShopRows.h"
@@ -43,10 +44,14 @@ void LoadingScene::OnFirstFrame() {
 }
 
 Task LoadingScene::AwaitProgress() {
+    bool isHeld = false;
     while (!Store::Ready()) {
+        isHeld = true;
         AdManager::SetDefaultLanguage([this] { loadUiItem->Say(kHeldText); });
         co_await Seconds(1);
     }
+    if (isHeld)
+        LastSeen::GoOn();
     StartGame();
 }
 
