@@ -386,6 +386,20 @@ TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
     EXPECT_EQ(Store::Text("record").size(), 9000u);
 }
 
+TEST_F(FolderTest, ANewStoreWithoutRoomForItsJournalIsNotDamaged) {
+    const std::string file = folder + "/progress", journal = file + "-wal";
+    std::filesystem::create_symlink("nowhere", journal);  // it can't be opened
+    EXPECT_TRUE(Store::Open(file));
+    EXPECT_FALSE(Store::Damaged());
+    EXPECT_FALSE(Store::Locked());
+    Store::SetInt("coins", 1);
+    EXPECT_FALSE(Store::Flush());
+    std::filesystem::remove(journal);
+    EXPECT_TRUE(Store::Flush());
+    Store::Open(file);
+    EXPECT_EQ(Store::Int("coins"), 1);
+}
+
 TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {
     std::string file = folder + "/progress";
     Store::Open(file);

@@ -52,13 +52,14 @@ static bool Run(const char* sql) {
     return sqlite3_exec(State().file, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-// One that has just been made holds no table until the first write.
+// One that has just been made holds no table until the first write, and a full disk may not even have room for its journal.
 static bool IsNewFile() {
     sqlite3_stmt* tables = nullptr;
-    bool isNew = sqlite3_prepare_v2(State().file, "SELECT 1 FROM sqlite_master", -1, &tables, nullptr) == SQLITE_OK &&
-                 sqlite3_step(tables) == SQLITE_DONE;
+    int found = sqlite3_prepare_v2(State().file, "SELECT 1 FROM sqlite_master", -1, &tables, nullptr);
+    if (found == SQLITE_OK)
+        found = sqlite3_step(tables);
     sqlite3_finalize(tables);
-    return isNew;
+    return found == SQLITE_DONE || found == SQLITE_CANTOPEN;
 }
 
 // An entry that is no text but a row of bytes tells where the pieces of a long text are.
