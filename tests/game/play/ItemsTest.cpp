@@ -732,6 +732,27 @@ TEST_F(ItemsTest, WhereTheLandEndsAPanelIsSeenAndTheMapComesBackAfterIt) {
     }
 }
 
+TEST_F(ItemsTest, APushRollsOutAlsoWhereTheMapLeans) {
+    Object* thing = Put("1960");
+    Object& camera = View::Main()->Owner();
+    const Vec2 middle = thing->Position().XY() - Vec2(0, 4), finger = Window::Size() / 2;
+    camera.Get<GameCameraCtl>()->shore = Shore({middle - Vec2(40, 0), middle + Vec2(40, 0)});
+    camera.SetPosition(middle);
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(45);
+    ASSERT_GT(camera.Position().y, middle.y + 1);
+    Input::Press(0, finger);
+    for (int step = 0; step <= 5; ++step) {
+        Input::Move(0, finger + Vec2(60, 0) * float(step));
+        Frames(1);
+    }
+    Input::Release(0);
+    const float released = camera.Position().x;
+    Frames(90);
+    EXPECT_LT(camera.Position().x, released - 2);
+    EXPECT_NEAR(camera.Position().y, middle.y, 0.1f);
+}
+
 TEST_F(ItemsTest, WhatIsTappedAsItLandsKeepsItsShape) {
     for (int frames = 12; frames < 34; frames += 2) {
         Object* thing = Put("60");
