@@ -444,11 +444,13 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
 
 TEST_F(ItemsTest, ABouldersSignShowsPartsThatThisPlayerCollects) {
     struct Case { int friends, statues; const char* part; };
-    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}}) {
+    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}, {3, 2, "430"}}) {
         player().roleLevel = c.friends;
-        StatueModel::Instance().GetStateInfoByType("390")->state = c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
+        for (int i : {0, 1})
+            StatueModel::Instance().GetStateInfoByType(GameData::statueIds[size_t(i)])->state =
+                i < c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
         Object* boulder = Put("1270");
-        Tap(boulder);
+        boulder->Send("ClickPrefaItem");
         EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf(c.part))
             << c.friends << " friends, " << c.statues << " statues";
         boulder->Send("DestroyItem");
