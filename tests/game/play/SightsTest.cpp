@@ -306,3 +306,11 @@ TEST_F(SightsTest, WhoTapsTheFirstPearlBeforeItsStoryKnows) {
     Frames(120);
     EXPECT_FALSE(Scene::Find("StroyDialogNew"));
 }
+
+TEST_F(SightsTest, WhoMergesTheFirstPearlsIsStillToldToTapThem) {
+    player().storyList = {32, 33};
+    auto& board = *ItemCreateManager::Instance();
+    board.ChangeItem(board.CreateItemByPosition("1900", {}), "1910");
+    Frames(120);
+    EXPECT_TRUE(Scene::Find("StroyDialogNew"));
+}
