@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 
 COMPONENT(GameCameraCtl, Component, MoveWithNoCtl, SetCamersize);
@@ -65,6 +66,7 @@ void GameCameraCtl::LeanBack() {
 
 void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
     constexpr float kAboveWords = 0.2f;  // of half the view's height
+    ItemPanel::CloseAny();  // it would call the map back to itself
     m_lean = 0;
     SetCamersize(leastSize);
     MoveTo(place - Vec3(0, kAboveWords * leastSize));
@@ -126,12 +128,15 @@ void GameCameraCtl::Pan(Vec2 push) {
     Owner().SetPosition(past > m_lean ? near + (place - near) * (m_lean / past) : place);
 }
 
+// A push isn't lost where the camera leans: it comes back on its way.
 void GameCameraCtl::RollOut() {
-    float seconds = Clock::Delta();
     if (m_speed.Length() < 0.05f)
-        return;
+        return LeanBack();
+    const float seconds = Clock::Delta(), slower = std::exp(-seconds * 5);
+    if (!m_leansTo)
+        m_lean *= slower;
     Pan(m_speed * seconds);
-    m_speed = m_speed * std::exp(-seconds * 5);
+    m_speed = m_speed * slower;
 }
 
 // What lies under the fingers stays there.
@@ -159,10 +164,8 @@ void GameCameraCtl::OnLateUpdate() {
     }
     if (Touches::Wheel() != 0)
         Zoom(std::pow(0.9f, Touches::Wheel()), Owner().Position());
-    if (fingers.empty()) {
-        LeanBack();
+    if (fingers.empty())
         return RollOut();
-    }
     if (fingers.size() > 1) {
         if (before > 0 && spread > 0)
             Zoom(before / spread, (fingers[0].world + fingers[1].world) * 0.5f);

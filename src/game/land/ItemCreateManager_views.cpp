@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/Likes.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -18,6 +19,8 @@
 // Whoever lifts it may do so because the map itself is left.
 void MapVeil::Show(bool shown) {
     constexpr float kFade = 0.18f;  // as a story's own ground
+    if (shown)
+        ItemPanel::CloseAny();  // it would shine, and call the map back to itself
     auto veil = Scene::Root().Find("mapveil");
     if (!veil || (!shown && !veil->Active()))
         return;

@@ -19,6 +19,7 @@
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
@@ -100,6 +101,13 @@ std::function<void()> KanFaItem::Help() const {
     return help;
 }
 
+// A level may still be missing for the next statue: until then the one before has its turn.
+static std::string PartFor(int statue, const DropInfo& drops) {
+    const std::string id = Split(EntryAt(drops.diaoXiangCaiLiaos, statue), ',')[0];
+    const Rec<ItemInfo> part = ItemRows::GetItemInfoById(id);
+    return statue > 0 && part && !CommonUtils::IsOfUse(*part) ? PartFor(statue - 1, drops) : id;
+}
+
 // Something for the next friend comes first, or for the statue for which this player collects. As many statues take part as
 // there are friends.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
@@ -110,7 +118,7 @@ std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
         if (friends < int(drops->roleCaiLiaos.size()))
             ids.push_back(Split(drops->roleCaiLiaos[size_t(friends)], ',')[0]);
         if (!drops->diaoXiangCaiLiaos.empty())
-            ids.push_back(Split(EntryAt(drops->diaoXiangCaiLiaos, statue), ',')[0]);
+            ids.push_back(PartFor(statue, *drops));
     }
     for (const std::string& id : FellingItem::MayGive(step))
         ids.push_back(id);

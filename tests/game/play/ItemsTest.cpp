@@ -444,11 +444,13 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
 
 TEST_F(ItemsTest, ABouldersSignShowsPartsThatThisPlayerCollects) {
     struct Case { int friends, statues; const char* part; };
-    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}}) {
+    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}, {3, 2, "430"}}) {
         player().roleLevel = c.friends;
-        StatueModel::Instance().GetStateInfoByType("390")->state = c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
+        for (int i : {0, 1})
+            StatueModel::Instance().GetStateInfoByType(GameData::statueIds[size_t(i)])->state =
+                i < c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
         Object* boulder = Put("1270");
-        Tap(boulder);
+        boulder->Send("ClickPrefaItem");
         EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf(c.part))
             << c.friends << " friends, " << c.statues << " statues";
         boulder->Send("DestroyItem");
@@ -730,6 +732,27 @@ TEST_F(ItemsTest, WhereTheLandEndsAPanelIsSeenAndTheMapComesBackAfterIt) {
         Frames(40);
         EXPECT_NEAR(camera.Position().y, middle.y, 0.01f);
     }
+}
+
+TEST_F(ItemsTest, APushRollsOutAlsoWhereTheMapLeans) {
+    Object* thing = Put("1960");
+    Object& camera = View::Main()->Owner();
+    const Vec2 middle = thing->Position().XY() - Vec2(0, 4), finger = Window::Size() / 2;
+    camera.Get<GameCameraCtl>()->shore = Shore({middle - Vec2(40, 0), middle + Vec2(40, 0)});
+    camera.SetPosition(middle);
+    ItemPanel::Toggle("CollectUI", thing);
+    Frames(45);
+    ASSERT_GT(camera.Position().y, middle.y + 1);
+    Input::Press(0, finger);
+    for (int step = 0; step <= 5; ++step) {
+        Input::Move(0, finger + Vec2(60, 0) * float(step));
+        Frames(1);
+    }
+    Input::Release(0);
+    const float released = camera.Position().x;
+    Frames(90);
+    EXPECT_LT(camera.Position().x, released - 2);
+    EXPECT_NEAR(camera.Position().y, middle.y, 0.1f);
 }
 
 TEST_F(ItemsTest, WhatIsTappedAsItLandsKeepsItsShape) {

@@ -4,6 +4,7 @@
 #include "engine/draw/Season.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -278,12 +279,15 @@ TEST_F(SightsTest, WhatWasClearedLeavesSomethingThatMakesRoom) {
 
 TEST_F(SightsTest, WhatAStoryTellsOfIsSeenMeanwhile) {
     player().storyList = {31, 33};
+    Object* coin = ItemCreateManager::Instance()->CreateItemByPosition("1960", {});
+    ItemPanel::Toggle("CollectUI", coin);
     Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", {});
     ASSERT_TRUE(chest);
     Frames(120);
     auto story = Scene::Find("StroyDialogNew");
     ASSERT_TRUE(story);
     TakePicture("chest");
+    EXPECT_FALSE(ItemPanel::IsOpen(coin)) << "it would shine, too, and call the map back to itself";
     auto speech = story->Find("desc");
     EXPECT_GT(story->ToLocal(chest->Position()).y, story->ToLocal(speech->ToWorld({0, speech->Size().y / 2})).y);
     EXPECT_EQ(chest->Get<Sprite>()->GetLayer(), Layer::feiji) << "it stands out before the dark land";
@@ -301,4 +305,12 @@ TEST_F(SightsTest, WhoTapsTheFirstPearlBeforeItsStoryKnows) {
     drop();
     Frames(120);
     EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+}
+
+TEST_F(SightsTest, WhoMergesTheFirstPearlsIsStillToldToTapThem) {
+    player().storyList = {32, 33};
+    auto& board = *ItemCreateManager::Instance();
+    board.ChangeItem(board.CreateItemByPosition("1900", {}), "1910");
+    Frames(120);
+    EXPECT_TRUE(Scene::Find("StroyDialogNew"));
 }

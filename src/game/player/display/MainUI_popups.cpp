@@ -41,12 +41,15 @@ static bool IsChat(int story) {
     });
 }
 
-// "Tap it!" is said about what stands there: whoever was quicker knows.
+// "Tap it!" is said about what stands there: whoever was quicker knows, but not who has merged it.
 static bool IsKnown(int story) {
     const auto* board = ItemCreateManager::Instance();
     const auto things = Stories::ThingsOf(story);
-    return board && !things.empty() && !HandsOutTask(story) && !IsChat(story) &&
-           std::ranges::all_of(things, [=](const std::string& id) { return board->GetItemListById(id).empty(); });
+    auto isGone = [=](const std::string& id) {
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
+        return board->GetItemListById(id).empty() && (!item || board->GetItemListById(item->composeId).empty());
+    };
+    return board && !things.empty() && !HandsOutTask(story) && !IsChat(story) && std::ranges::all_of(things, isGone);
 }
 
 // Whatever the last coin brings, such as a new level, comes after the story.
