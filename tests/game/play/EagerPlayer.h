@@ -57,8 +57,19 @@ protected:
         View::Main()->SetSize(size);
         View::Main()->Owner().SetPosition({place.x, place.y, 0});
     }
+    // Where nothing hangs before it, such as a friend's wish: mostly its foot, else higher up or its own bubble
+    static Vec3 WhereSeen(const Object& item) {
+        for (float side : {0.3f, 0.45f})
+            for (float y = 0; y < 1.5f; y += 0.15f)
+                for (float x : {0.f, -side, side}) {
+                    Vec3 place = item.Position() + Vec3(x, y);
+                    if (Collider* top = Collider::Topmost(place); top && (&top->Owner() == &item || top->Owner().IsUnder(item)))
+                        return place;
+                }
+        return item.Position();
+    }
     static void Tap(Object* object) {
-        PlayTest::Tap(object->Position());
+        PlayTest::Tap(WhereSeen(*object));
         Frames(28);
     }
     static bool LiftFog() {

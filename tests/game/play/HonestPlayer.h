@@ -65,16 +65,6 @@ protected:
             m_missed.insert(Worker);
         return Free();
     }
-    // Where nothing hangs before it, such as a friend's wish: mostly its foot, else higher up or its own bubble
-    static Vec3 WhereSeen(const Object& item) {
-        for (float y = 0; y < 1.5f; y += 0.15f)
-            for (float x : {0.f, -0.3f, 0.3f}) {
-                Vec3 place = item.Position() + Vec3(x, y);
-                if (Collider* top = Collider::Topmost(place); top && (&top->Owner() == &item || top->Owner().IsUnder(item)))
-                    return place;
-            }
-        return item.Position();
-    }
     // Where "Go" leads for what the story asks: they see to things of that kind first.
     static std::set<std::string> WishedFor() {
         std::set<std::string> items;
