@@ -398,6 +398,10 @@ TEST_F(FolderTest, ANewStoreWithoutRoomForItsJournalIsNotDamaged) {
     EXPECT_TRUE(Store::Flush());
     Store::Open(file);
     EXPECT_EQ(Store::Int("coins"), 1);
+    Store::Close();
+    std::filesystem::remove(journal);
+    std::filesystem::create_symlink("nowhere", journal);
+    EXPECT_FALSE(Store::Open(file)) << "one that holds something isn't new";
 }
 
 TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {

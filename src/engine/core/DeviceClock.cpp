@@ -1,10 +1,12 @@
 #include "engine/core/DeviceClock.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <ctime>
 
-static double s_built = double(INT64_MIN), s_lastSeen = 0;
+// The game may learn them late, when a server beside it already asks.
+static std::atomic<double> s_built = double(INT64_MIN), s_lastSeen = 0;
 
 double DeviceClock::Now() { return Mend(Told(), Running()); }
 

@@ -12,7 +12,7 @@ public:
     static double Told();
     // Seconds since the start that nobody can change, also those in which the device slept.
     static double Running();
-    // To be said at the start, before others ask.
+    // To be said at the start, and again when more is known.
     static void GoOnFrom(int64_t lastSeen, int64_t built);
     // The rule for a moment that was told when the game had been running so long.
     static double Mend(double told, double running);

@@ -10,7 +10,6 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
-#include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 
 COMPONENT(GameCameraCtl, Component, MoveWithNoCtl, SetCamersize);
@@ -66,7 +65,6 @@ void GameCameraCtl::LeanBack() {
 
 void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
     constexpr float kAboveWords = 0.2f;  // of half the view's height
-    ItemPanel::CloseAny();  // it would call the map back to itself
     m_lean = 0;
     SetCamersize(leastSize);
     MoveTo(place - Vec3(0, kAboveWords * leastSize));

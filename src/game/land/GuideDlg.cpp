@@ -155,10 +155,10 @@ void GuideDlg::OnFirstFrame() {
 Task GuideDlg::ShowPlace() {
     co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
     m_aimed = Current();
+    ItemPanel::CloseAny();  // it could lie over what is to be touched, and would call the map back to itself
     if (m_aimed)
         View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(m_aimed->end));
     co_await Seconds(0.9f);
-    ItemPanel::CloseAny();  // it could lie over what is to be touched
     FadeTo(&Owner(), 1, 0.3f);
     PlayBuyStep();
 }

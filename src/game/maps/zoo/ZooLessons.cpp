@@ -20,6 +20,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -130,6 +131,7 @@ void ZooGuidPanel::Hear(bool on) {
 Task ZooGuidPanel::ShowStep() {
     constexpr float kJourney = 0.9f, kAround = 125;
     const FirstMerge& merge = kMerges[Zoo().zooGuide];
+    ItemPanel::CloseAny();  // it would call the map back to itself
     View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(merge.to));
     co_await Seconds(kJourney);
     Object *item = StartOf(merge), *target = ItemAt(merge.to);
