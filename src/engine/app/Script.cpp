@@ -174,6 +174,12 @@ static std::map<std::string, std::function<bool(const Words&)>>& Known() {
         {"shot", [](const Words& w) { return Shoot(w.at(0)); }},
         {"film", Film},
         {"clock", [](const Words& w) { Clock::Shift(ToInt64(w.at(0))); Wait(0); return true; }},
+        {"leave", [](const Words& w) {
+             App::paused();
+             Clock::Shift(ToInt64(w.at(0)));
+             App::resumed();
+             return true;
+         }},
         {"size", [](const Words& w) {
              auto parts = Split(w.at(0), 'x');
              Window::Resize(ToInt(parts.at(0)), ToInt(parts.at(1)));

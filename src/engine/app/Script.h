@@ -16,6 +16,7 @@
 //     shot FILE.png
 //     film FOLDER            from now on a picture of each frame, as players see it; "film" ends it
 //     clock +3600            moves the device's clock
+//     leave 25               to another app, for so many seconds
 //     size 1624x750
 // Points are canvas units from the lower left corner; "cell:-2,3" is the middle of a map's cell. "#" begins a comment. A line that fails ends the play.
 class Script {

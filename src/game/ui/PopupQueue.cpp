@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
@@ -262,6 +263,26 @@ void PopupQueue::Welcome() {
     s_playsSince.reset();
     m_welcome = Start(UntilTheyPlay());
 }
+
+// Who was away only for a message or a payment goes on where they were: that time brings nothing nearer. It is another visit
+// when they come back after some minutes.
+static void ComeBack() {
+    constexpr int64_t kAnotherVisit = 300;
+    const int64_t away = Clock::Since(App::LastSeen());
+    if (away >= kAnotherVisit) {
+        if (auto* queue = OfThisMap())
+            queue->Welcome();
+        return;
+    }
+    s_lastScreen += away;
+    for (int64_t& time : Intrusions())
+        time += away;
+}
+static const bool s_comesBack = [] {
+    static Living self;
+    App::resumed.Listen(&self, ComeBack);
+    return true;
+}();
 
 constexpr size_t kMostAtOnce = 2;
 constexpr const char* kLesson = "guideDlg";  // on the board

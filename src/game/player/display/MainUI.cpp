@@ -24,7 +24,6 @@ void MainUI::OnCreate() {
     App::resumed.Listen(this, [this] {
         RefreshLeftTime();
         UpdateCounters();
-        m_popups->Welcome();
     });
     HeadModel::Instance().initInfoList();
     if (GameData::Instance().isChristmas == 0)  // feasts have a tune of their own
