@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Rest.h"
@@ -275,12 +276,13 @@ void DiaoXiangItem::SendAnimals() {
 
 // Rest
 
-// Of several that have rested meanwhile one shows itself, when the player looks at the map.
+// Of several that have rested meanwhile one shows itself, when the player looks at the map and no question is open there.
 void DiaoXiangItem::CdComplete() {
     Statues().Rested(m_info);
     ShowState();
     PopupQueue::OpenDiaogByName("restedStatue", 1, [self = Ref<DiaoXiangItem>(this)] {
-        if (self && !GameData::Instance().SelectItemInfo && self->m_info->state == State::CREATECOMPLETE)
+        const bool isBusy = GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>();
+        if (self && !isBusy && self->m_info->state == State::CREATECOMPLETE)
             self->Start(self->LeadHere());
         return nullptr;
     });

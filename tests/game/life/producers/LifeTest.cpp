@@ -297,6 +297,23 @@ TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {
     }
 }
 
+TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
+    Open(6, "490");
+    Open(2, "390");
+    for (int seconds = 3; const char* statue : {"390", "490"}) {
+        const auto info = StatueModel::Instance().GetStateInfoByType(statue);
+        info->state = StatueStateInfo::INCD;
+        StatueStateInfo::JobOf(info).Begin(seconds++);
+    }
+    Frames(1);
+    Enter();
+    for (int i = 0; i < 900 && !Scene::Find("StatueCollectUI"); ++i)
+        Frames(1);
+    ASSERT_TRUE(item()->Find("StatueCollectUI"));
+    Frames(300);
+    EXPECT_TRUE(item()->Find("StatueCollectUI"));
+}
+
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
     Open(2, "390");
     std::vector<Ref<Object>> parts;
