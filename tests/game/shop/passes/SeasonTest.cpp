@@ -186,6 +186,23 @@ TEST_F(SeasonTest, ItsEndShowsItselfWhateverWasTaken) {
     EXPECT_EQ(season.seasonInfo->stage, 2);
 }
 
+TEST_F(SeasonTest, WhatIsFreeIsTakenBeforeThePassIsOfferedOnceMore) {
+    Began(0, "3,4,3");
+    Quiet();
+    for (const char* thing : {"2304", "2305", "2306", "2307", "2308"})
+        Make(thing);
+    Quiet();
+    Clock::Shift(3 * kDay + 1);
+    Object* dialog = season.Open();
+    Play(3);
+    EXPECT_FALSE(Scene::Find("SeasonVoucher"));
+    dialog->GetDown<RewardTrack>(true)->TakeAll();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("SeasonVoucher"));
+    season.BuyPass();
+    EXPECT_TRUE(dialog->GetDown<RewardTrack>(true)->AnyReady());
+}
+
 TEST_F(SeasonTest, APassBoughtInATrialHoldsForTheSeasonAfterIt) {
     Announce(Season::kTrial);
     ASSERT_TRUE(season.IsOpen());
