@@ -307,11 +307,15 @@ TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
     }
     Frames(1);
     Enter();
-    for (int i = 0; i < 900 && !Scene::Find("StatueCollectUI"); ++i)
+    for (int i = 0; i < 900 && !Scene::Find("StatueCollectUI"); ++i) {
         Frames(1);
-    ASSERT_TRUE(item()->Find("StatueCollectUI"));
+        if (auto bin = Scene::Find("RecycleDlg"))  // comes with the second land
+            bin->Destroy();
+    }
+    const Ref<Object> question = Scene::Find("StatueCollectUI");
+    ASSERT_TRUE(question);
     Frames(300);
-    EXPECT_TRUE(item()->Find("StatueCollectUI"));
+    EXPECT_TRUE(question) << "it hasn't made way for another one";
 }
 
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {
