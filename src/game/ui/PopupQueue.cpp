@@ -264,19 +264,19 @@ void PopupQueue::Welcome() {
     m_welcome = Start(UntilTheyPlay());
 }
 
-// Who was away only for a message or a payment goes on where they were: that time brings nothing nearer. It is another visit
-// when they come back after some minutes.
+// Who was away only for a message or a payment goes on where they were: what came before that is as long ago as when they left,
+// also when the clock was put back meanwhile. It is another visit when they come back after some minutes.
 static void ComeBack() {
     constexpr int64_t kAnotherVisit = 300;
-    const int64_t away = Clock::Since(App::LastSeen());
-    if (away >= kAnotherVisit) {
+    const int64_t passed = Clock::Now() - App::LastSeen();
+    if (passed >= kAnotherVisit) {
         if (auto* queue = OfThisMap())
             queue->Welcome();
         return;
     }
-    s_lastScreen += away;
+    s_lastScreen += passed;
     for (int64_t& time : Intrusions())
-        time += away;
+        time += passed;
 }
 static const bool s_comesBack = [] {
     static Living self;
