@@ -41,12 +41,11 @@ static uintmax_t RoomInside(Database& database) {
     return room.Next() ? uintmax_t(room.Number(0)) : 0;
 }
 
-// All that comes goes through the journal beside the file, and several pictures may come at once.
+// All that comes goes through the journal beside the file first.
 bool Api::HasRoom(For what) {
     constexpr uintmax_t kPictures = 64 << 20, kJournal = 16 << 20;
-    const bool arePictures = what == For::Pictures;
-    const uintmax_t beside = RoomBeside(settings.database), wanted = settings.reserve + (arePictures ? kPictures : 0);
-    return beside >= wanted || (beside >= (arePictures ? kPictures : kJournal) && beside + RoomInside(database) >= wanted);
+    const uintmax_t beside = RoomBeside(settings.database), wanted = settings.reserve + (what == For::Pictures ? kPictures : 0);
+    return beside >= wanted || (beside >= kJournal && beside + RoomInside(database) >= wanted);
 }
 
 void Api::FindBorn() {
