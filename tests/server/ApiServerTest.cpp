@@ -256,10 +256,7 @@ TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
 TEST_F(ApiServerTest, ADamagedProgressIsNotHandedOut) {
     const Player anna = SignIn("anna");
     anna.Save("Yesterday", 30);
-    std::string scene = R"({"playInfo":{"playerLevel":31},"land":[0)";
-    for (int i = 1; i < 300; ++i)
-        scene += "," + std::to_string(i * 7919 % 1000);
-    scene += "]}";
+    const std::string scene = R"({"playInfo":{"playerName":"Anna","playerLevel":31}})";  // short ones lie there unpacked
     const std::string save = R"("scene":")" + Replace(scene, "\"", "\\\"") + "\"";
     ASSERT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save), "error"), "0");
     Database file;
@@ -271,7 +268,7 @@ TEST_F(ApiServerTest, ADamagedProgressIsNotHandedOut) {
         return anna.Ask("v1/UserGameProgress/index");
     };
     const std::string packed = Accounts::Document(scene, 0).packed;
-    for (size_t at = 0; at + 16 <= packed.size(); at += 7)
+    for (size_t at = 0; at + 16 <= packed.size(); ++at)
         EXPECT_EQ(Field(readBack(std::string(packed).replace(at, 16, 16, 'x')), "msg"), "damaged") << at;
     EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save + R"(,"base":")" + Md5(scene) + "\""), "msg"), "damaged");
 
