@@ -275,11 +275,13 @@ TEST_F(ApiServerTest, ADamagedProgressIsNotHandedOut) {
     std::string older(ZSTD_compressBound(scene.size()), '\0');  // without a checksum
     older.resize(ZSTD_compress(older.data(), older.size(), scene.data(), scene.size(), 1));
     EXPECT_NE(readBack(older).find(scene), std::string::npos);
+    const std::string elsewhere = save + R"(,"known":["older"])";
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "4");
     readBack("x");
     Support support(settings.database);
     EXPECT_ANY_THROW(support.OfferProgress(std::stoi(anna.id), 0));
     EXPECT_TRUE(support.OfferProgress(std::stoi(anna.id), 1));
-    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save), "error"), "0") << "the whole of it mends it";
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "0") << "nobody could go on otherwise";
 }
 
 TEST_F(ApiServerTest, GivesEachGiftOnce) {
