@@ -132,6 +132,11 @@ static void CloseToOthers(const std::string& file) {
     close(made);
 }
 
+static ino_t JournalOf(const std::string& file) {
+    struct stat found{};
+    return stat((file + "-wal").c_str(), &found) == 0 ? found.st_ino : 0;
+}
+
 constexpr int kPatience = 2000;  // milliseconds, when another program writes
 
 void Database::Open(const std::string& file, bool isInGame) {
@@ -149,6 +154,7 @@ void Database::Open(const std::string& file, bool isInGame) {
     if (isInGame)  // a disk that takes nothing more shows now, and not only when the player signs in
         Do(("PRAGMA user_version = " + std::to_string(Version())).c_str());
     m_name = file;
+    m_journal = isInGame ? 0 : JournalOf(file);
 }
 
 // Beside a WAL lies an index that is mapped into memory: where a full disk has no room for its pages, touching them ends the
@@ -255,8 +261,17 @@ std::unique_ptr<Database> Database::TakeReader() {
     return reader;
 }
 
+// What is written to a file that has lost its name is gone with the program.
+void Database::CheckPlace() {
+    int hasMoved = 0;
+    sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    if (hasMoved || (m_journal != 0 && JournalOf(m_name) != m_journal))
+        throw std::runtime_error("the database was deleted or moved: all of it can still be saved as long as nobody stops the server");
+}
+
 void Database::DoAll(const std::vector<Job*>& jobs) {
     try {
+        CheckPlace();
         Do("BEGIN IMMEDIATE");
         for (Job* job : jobs)
             DoOne(*job);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <sys/types.h>
+
 #include <condition_variable>
 #include <cstdint>
 #include <exception>
@@ -40,6 +42,7 @@ private:
     void Begin();
     void TurnFromWal();
     void Do(const char* sql);
+    void CheckPlace();
     void DoAll(const std::vector<Job*>& jobs);
     void DoOne(Job& job);
     size_t Version();
@@ -52,6 +55,7 @@ private:
     bool m_works = false;
     std::vector<Job*> m_waiting;
     std::string m_name;  // of the file; none when all is in memory
+    ino_t m_journal = 0;  // that lies beside it as long as it is open, except in a game
     std::vector<std::unique_ptr<Database>> m_readers;  // that nobody uses now
 };
 

@@ -4,15 +4,31 @@
 
 #include "engine/core/Log.h"
 
-void Journal::Note(const std::string& path, int player, const std::string& refusal, double seconds) {
-    constexpr double kMinute = 60;
-    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-    std::lock_guard lock(m_mutex);
-    if (now > m_since + kMinute) {
-        Write();
-        m_since = now;
+Journal::Journal(double minute) : m_writer([=, this] { WriteEach(minute); }) {}
+
+Journal::~Journal() {
+    {
+        std::lock_guard lock(m_mutex);
+        m_ends = true;
     }
-    ++m_count;
+    m_news.notify_one();
+    m_writer.join();
+}
+
+// A minute begins with its first request.
+void Journal::WriteEach(double minute) {
+    std::unique_lock lock(m_mutex);
+    do {
+        m_news.wait(lock, [this] { return m_ends || m_count > 0; });
+        m_news.wait_for(lock, std::chrono::duration<double>(minute), [this] { return m_ends; });
+        Write();
+    } while (!m_ends);
+}
+
+void Journal::Note(const std::string& path, int player, const std::string& refusal, double seconds) {
+    std::lock_guard lock(m_mutex);
+    if (++m_count == 1)
+        m_news.notify_one();
     if (player != 0)
         m_players.insert(player);
     if (!refusal.empty())

@@ -1,10 +1,18 @@
 #include "server/Support.h"
 
 #include <ctime>
+#include <filesystem>
+#include <stdexcept>
 
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Accounts.h"
+
+Support::Support(const std::string& file) {
+    if (!std::filesystem::exists(file))
+        throw std::runtime_error(file + " is missing");
+    m_database.Open(file);
+}
 
 std::vector<Support::Question> Support::Unanswered() {
     std::vector<Question> questions;

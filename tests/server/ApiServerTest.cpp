@@ -1,5 +1,6 @@
 #include <sqlite3.h>
 #include <sys/resource.h>
+#include <zstd.h>
 
 #include <csignal>
 #include <filesystem>
@@ -9,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "server/Accounts.h"
 #include "server/Calendar.h"
 #include "server/Database.h"
 #include "ServerTest.h"
@@ -249,6 +251,37 @@ TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
     EXPECT_NE(anna.Ask("v1/user/getUnreceivedAward", R"("is_reload_data":1)").find("Yesterday"), std::string::npos)
         << "the last one of an earlier sign-in stays";
     EXPECT_FALSE(support.OfferProgress(player, 7));
+}
+
+TEST_F(ApiServerTest, ADamagedProgressIsNotHandedOut) {
+    const Player anna = SignIn("anna");
+    anna.Save("Yesterday", 30);
+    const std::string scene = R"({"playInfo":{"playerName":"Anna","playerLevel":31}})";  // short ones lie there unpacked
+    const std::string save = R"("scene":")" + Replace(scene, "\"", "\\\"") + "\"";
+    ASSERT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save), "error"), "0");
+    Database file;
+    file.Open(settings.database);
+    auto readBack = [&](const std::string& stored) {
+        file.Transaction([&] {
+            Query(file, "UPDATE progress SET document = ? WHERE number = (SELECT max(number) FROM progress)", Bytes{stored}).Run();
+        });
+        return anna.Ask("v1/UserGameProgress/index");
+    };
+    const std::string packed = Accounts::Document(scene, 0).packed;
+    for (size_t at = 0; at + 16 <= packed.size(); ++at)
+        EXPECT_EQ(Field(readBack(std::string(packed).replace(at, 16, 16, 'x')), "msg"), "damaged") << at;
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save + R"(,"base":")" + Md5(scene) + "\""), "msg"), "damaged");
+
+    std::string older(ZSTD_compressBound(scene.size()), '\0');  // without a checksum
+    older.resize(ZSTD_compress(older.data(), older.size(), scene.data(), scene.size(), 1));
+    EXPECT_NE(readBack(older).find(scene), std::string::npos);
+    const std::string elsewhere = save + R"(,"known":["older"])";
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "4");
+    readBack("x");
+    Support support(settings.database);
+    EXPECT_ANY_THROW(support.OfferProgress(std::stoi(anna.id), 0));
+    EXPECT_TRUE(support.OfferProgress(std::stoi(anna.id), 1));
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "0") << "nobody could go on otherwise";
 }
 
 TEST_F(ApiServerTest, GivesEachGiftOnce) {
@@ -654,4 +687,22 @@ TEST_F(ApiServerTest, TheLastOfTheDiskIsForThoseWhoPlayAlready) {
     EXPECT_EQ(Field(SignIn("anna").Save("Anna", 8), "error"), "0");
     EXPECT_EQ(Field(Post("v1/token/visitor", ""), "msg"), "no room");
     EXPECT_EQ(Field(Post("v2/token/oauth", Platform("carl")), "msg"), "no room");
+}
+
+TEST_F(ApiServerTest, WhatWasDeletedIsRoomForNewPlayers) {
+    constexpr uintmax_t kMegabyte = 1 << 20;
+    server = nullptr;
+    {
+        Database file;
+        file.Open(settings.database);
+        for (const char* sql : {"CREATE TABLE large AS SELECT zeroblob(64 << 20)", "DROP TABLE large"})
+            file.Transaction([&] { Query(file, sql).Run(); });
+    }
+    for (const auto& [more, refusal] : {std::pair(32 * kMegabyte, ""), {96 * kMegabyte, "no room"}}) {
+        server = nullptr;
+        settings.reserve = std::filesystem::space(folder).available + more;
+        Restart();
+        device += "2";
+        EXPECT_EQ(Field(Post("v1/token/visitor", ""), "msg"), refusal);
+    }
 }

@@ -16,6 +16,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
@@ -23,6 +24,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/core/LastSeen.h"
 #include "game/land/GridManager.h"
 #include "game/net/AdManager.h"
@@ -387,6 +389,20 @@ TEST_F(StartTest, StrangeAnswersDoNoHarm) {
         ASSERT_TRUE(OnMap());
         Upload();
     }
+}
+
+TEST_F(StartTest, ARefusalIsNoLostConnection) {
+    constexpr int kRefused = 90006;
+    auto title = [] { return Scene::Find("NetConnectFaile/view/caitiao/title")->Get<Label>()->GetText(); };
+    server->Break("v2/token/oauth", {.body = R"({"error":1,"msg":"unknown account","data":null})"});
+    Begin("phone");
+    ASSERT_TRUE(Until(kTrouble));
+    EXPECT_EQ(title(), Texts::Of(kRefused));
+    server->Break("v2/token/oauth", {.status = 500});
+    Tap(kRetry);
+    Frames(30);
+    ASSERT_TRUE(Until(kTrouble));
+    EXPECT_NE(title(), Texts::Of(kRefused));
 }
 
 TEST_F(StartTest, TheLoadingPageIsSilentWhileTheGameAsks) {
