@@ -76,9 +76,11 @@ TEST_F(KeeperTest, ADeletedFileConfirmsNothingAndLosesNothing) {
         EXPECT_EQ(anna.Save("Anna", 1), "500");
         const std::string saved = folder + "/saved" + std::to_string(level) + ".db";
         for (const char* part : {"", "-wal"})
-            for (const auto& open : std::filesystem::directory_iterator("/proc/" + std::to_string(process) + "/fd"))
-                if (const std::string name = std::filesystem::read_symlink(open); name == settings.database + part || name == settings.database + part + " (deleted)")
+            for (const auto& open : std::filesystem::directory_iterator("/proc/" + std::to_string(process) + "/fd")) {
+                const std::string name = std::filesystem::read_symlink(open), whole = settings.database + part;
+                if (name == whole || name == whole + " (deleted)")
                     std::filesystem::copy_file(open, saved + part, std::filesystem::copy_options::skip_existing);
+            }
         Kill();
         settings.database = saved;
         Run();
