@@ -735,6 +735,23 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
     }
 }
 
+TEST_F(StartTest, WhoLosesTheServerBetweenTwoAccountsPlaysOnAndIsAskedLater) {
+    PlayElsewhere();
+    Begin("tablet");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    Play(77);
+    server->Break("v2/token/oauth", {.status = 500});
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kYes);
+    EXPECT_EQ(Tip(), 1930);
+    Play(78);
+    server->Mend();
+    EXPECT_TRUE(Until(kFound, 130 * 60));
+    EXPECT_EQ(Gold(), 78);
+    EXPECT_EQ(CloudGold(), 500);
+}
+
 TEST_F(StartTest, WhoLinksAnAccountWithoutAStoryIsAskedOnce) {
     PlayElsewhere();
     Begin("phone", "GOOGLE");
