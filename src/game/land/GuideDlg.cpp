@@ -377,11 +377,7 @@ void GuideDlg::ClickNextBtn() {
     PlayBuyStep();
 }
 
-// Who has played before brings the old progress back from here.
-void GuideDlg::onClickedResumeBtn() {
-    constexpr int kAccount = 2;  // what a hand points at there
-    DialogManager::Call("OpenSettingDlg", kAccount);
-}
+void GuideDlg::onClickedResumeBtn() { DialogManager::Call("OpenAccount"); }
 
 // The lesson about the first order goes on where a land's has interrupted it.
 static int NextLesson(int current) {
