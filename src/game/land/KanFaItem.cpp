@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -101,24 +102,24 @@ std::function<void()> KanFaItem::Help() const {
     return help;
 }
 
-// A level may still be missing for the next statue: until then the one before has its turn.
+// A level may still be missing for the next statue, or it doesn't take part here yet: until then one before has its turn.
 static std::string PartFor(int statue, const DropInfo& drops) {
     const std::string id = Split(EntryAt(drops.diaoXiangCaiLiaos, statue), ',')[0];
     const Rec<ItemInfo> part = ItemRows::GetItemInfoById(id);
-    return statue > 0 && part && !CommonUtils::IsOfUse(*part) ? PartFor(statue - 1, drops) : id;
+    if (part && CommonUtils::IsOfUse(*part) && Holds(DropRows::DropMaterials(drops.dropId), id))
+        return id;
+    return statue > 0 ? PartFor(statue - 1, drops) : "";
 }
 
-// Something for the next friend comes first, or for the statue for which this player collects. As many statues take part as
-// there are friends.
+// Something for the next friend comes first, or for the statue for which this player collects.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;
     if (Rec<DropInfo> drops = DropRows::GetDropInfo(step.dropId)) {
         const int friends = GameData::Instance().playInfo->roleLevel;
-        const int statue = std::min(PlayerView::Now().statueActiveLevel(), std::max(friends, 1) - 1);
         if (friends < int(drops->roleCaiLiaos.size()))
             ids.push_back(Split(drops->roleCaiLiaos[size_t(friends)], ',')[0]);
-        if (!drops->diaoXiangCaiLiaos.empty())
-            ids.push_back(PartFor(statue, *drops));
+        if (const std::string part = PartFor(PlayerView::Now().statueActiveLevel(), *drops); !part.empty())
+            ids.push_back(part);
     }
     for (const std::string& id : FellingItem::MayGive(step))
         ids.push_back(id);

@@ -10,10 +10,10 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/GroundTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -144,12 +144,10 @@ static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
 }
 
 void MapOpen::OnUpdate() {
-    if (Touches::Count() != 1 || CommondInfo::usemagent)
+    const Touch* tap = GroundTap();
+    if (!tap || CommondInfo::usemagent)
         return;
-    const Touch& touch = Touches::At(0);
-    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
-        return;
-    if (Rec<MapUnLockInfo> area = AreaAt(touch.world); area && StateOf(*area) != MapLockItem::CLOSE)
+    if (Rec<MapUnLockInfo> area = AreaAt(tap->world); area && StateOf(*area) != MapLockItem::CLOSE)
         ClickClouds(*area);
 }
 

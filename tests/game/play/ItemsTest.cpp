@@ -424,6 +424,26 @@ TEST_F(ItemsTest, AQuickFingerLeavesTheSitesPanel) {
     }
 }
 
+TEST_F(ItemsTest, ASlowFingerCollectsWhatAnArrowPointsAt) {
+    player().playerLevel = 5;
+    for (bool pointed : {false, true}) {
+        SCOPED_TRACE(pointed);
+        Object* coins = Put("1960");
+        if (pointed)
+            coins->Send("ShowJianTou", 9.f);
+        View::Main()->Owner().SetPosition(Vec3(coins->Position().XY()));
+        const int gold = player().gold;
+        Frames(31);
+        Input::Press(0, View::ToScreen(coins->Position()));
+        Frames(50);
+        EXPECT_TRUE(Scene::Find<ItemShowTips>());
+        Input::Release(0);
+        Frames(2);
+        EXPECT_FALSE(Scene::Find<ItemShowTips>());
+        EXPECT_EQ(player().gold, gold + 10 * pointed);
+    }
+}
+
 TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
     for (const char* id : {"2150", "2441", "320"})
         for (Vec2 at : {Vec2{0.5f, 0.5f}, Vec2{0.1f, 0.6f}, Vec2{0.9f, 0.1f}}) {
@@ -442,17 +462,19 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
         }
 }
 
-TEST_F(ItemsTest, ABouldersSignShowsPartsThatThisPlayerCollects) {
-    struct Case { int friends, statues; const char* part; };
-    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}, {3, 2, "430"}}) {
+TEST_F(ItemsTest, SignsShowPartsThatComeOutForThisPlayer) {
+    constexpr const char *kBoulder = "1270", *kWonderMine = "2261", *kNoPart = "1910";
+    struct Case { const char* item; int friends, statues; const char* part; };
+    for (Case c : {Case{kBoulder, 0, 0, "330"}, {kBoulder, 3, 0, "330"}, {kBoulder, 3, 1, "430"}, {kBoulder, 1, 1, "330"},
+                   {kBoulder, 3, 2, "430"}, {kWonderMine, 1, 1, "420"}, {kWonderMine, 3, 2, kNoPart}}) {
         player().roleLevel = c.friends;
         for (int i : {0, 1})
             StatueModel::Instance().GetStateInfoByType(GameData::statueIds[size_t(i)])->state =
                 i < c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
-        Object* boulder = Put("1270");
+        Object* boulder = Put(c.item);
         boulder->Send("ClickPrefaItem");
         EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf(c.part))
-            << c.friends << " friends, " << c.statues << " statues";
+            << c.item << ", " << c.friends << " friends, " << c.statues << " statues";
         boulder->Send("DestroyItem");
         Frames(2);
     }

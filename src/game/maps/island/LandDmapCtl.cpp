@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
@@ -137,6 +138,6 @@ void LandDmapCtl::RemovePathPoint() {
 
 void LandDmapCtl::OnUpdate() {
     for (int i = 0; m_steps && i < Touches::Count(); ++i)
-        if (const Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && Clock::Time() > m_begun)
+        if (const Touch& touch = Touches::At(i); IsTap(touch) && Clock::Time() > m_begun)
             RemovePathPoint();
 }
