@@ -137,7 +137,6 @@ void DragCtl::dragOneType() {
         WarnOfRedWorkersEnd(m_tileInfo->localPos);
 }
 
-// Some things are dropped on their like in the hope that they merge.
 // Whoever asks about a thing of another season hears when it can be used.
 void DragCtl::TipsClosed() {
     constexpr int kOtherSeason = 579, kFamilies = 40;
@@ -145,6 +144,7 @@ void DragCtl::TipsClosed() {
         UITipsManager::ShowTextTips(Texts::Of(kOtherSeason), 2.5f);
 }
 
+// Some things are dropped on their like in the hope that they merge.
 void DragCtl::Pushed(const ItemInfo& occupant) {
     constexpr int kMaterials = 1, kMoreMaterials = 2, kCowsLiveElsewhere = 251, kHensLiveElsewhere = 252;
     if (occupant.itemId != m_itemInfo->itemId)
