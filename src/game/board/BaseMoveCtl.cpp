@@ -17,6 +17,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 
@@ -123,7 +124,7 @@ void BaseMoveCtl::DestroyItem() {
 // Touch
 
 // Families that stand where they are
-static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
+static const std::set<std::string> kFixed{FamilyIds::idols, FamilyIds::islanders, FamilyIds::ruins, FamilyIds::cliffs};
 
 bool BaseMoveCtl::MayDrag() const {
     return m_itemInfo && m_itemInfo->kindType != ItemInfo::Felling && !m_tileInfo->limit && m_tileInfo->IsOpen() &&

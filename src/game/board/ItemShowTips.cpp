@@ -127,7 +127,7 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
 // Bags of energy, coins or gems tell how much is in them: the picture book has it in place of a name.
 void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
     static const std::map<std::string, const char*> kCurrencies{
-        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}};
+        {FamilyIds::orbs, ItemIds::energy}, {FamilyIds::coins, ItemIds::coins}, {FamilyIds::gems, ItemIds::gems}};
     Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(id);
     Rec<ItemInfo> item = Tables().GetItemInfoById(id);
     std::string amount = page ? Texts::Of(ToInt(page->name)) : "";

@@ -437,13 +437,12 @@ void TimedEvent::ClearMap() const {
 }
 
 void TimedEvent::ClearParcels() const {
-    constexpr const char* kKeepsake = "1959";
     Deliveries& deliveries = Deliveries::Main();
     bool changed = false;
     for (const Rec<FeiJiInfo>& parcel : deliveries.List())
         for (std::string& item : parcel->itemList)
             if (Holds(m_plan.undelivered, item)) {
-                item = kKeepsake;
+                item = ItemIds::coinChip;
                 changed = true;
             }
     if (changed)

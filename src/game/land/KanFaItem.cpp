@@ -58,18 +58,13 @@ std::vector<FellingItem::Step> KanFaItem::Steps() const {
     return steps;
 }
 
-// Some of an event's things are there for a while only. Seconds; 0 is for ever.
-static int StaysFor(const ItemInfo& item) {
-    constexpr const char* kFishPond = "10334";
-    return item.itemId == kFishPond ? 600 : item.IsLimitKuang() ? 1800 : 0;
-}
-
 FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
+    constexpr int kHalfAnHour = 1800;
     m_kanFaSateInfo = Model().GetKanFaStateInfo(cell);
     if (!m_kanFaSateInfo) {
         m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
         m_kanFaSateInfo->localplace = cell;
-        m_kanFaSateInfo->mineLeftTime = StaysFor(*m_itemInfo);
+        m_kanFaSateInfo->mineLeftTime = m_itemInfo->IsLimitKuang() ? kHalfAnHour : 0;
         m_kanFaSateInfo->createTime = m_kanFaSateInfo->mineLeftTime > 0 ? Clock::Now() : 0;
         Model().AddKanFaState(m_kanFaSateInfo);
     }

@@ -6,6 +6,7 @@
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -99,7 +100,7 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
             if (after[id] < count)
                 old = id;
         made = ItemRows::GetItemInfoById(old)->composeId;
-        bool wild = after[MergeRule::wildcard] < before[MergeRule::wildcard];
+        bool wild = after[ItemIds::wildcard] < before[ItemIds::wildcard];
         if (wild)
             continue;
         int joined = before[old] - after[old];
@@ -558,11 +559,11 @@ TEST_F(LessonTest, WhoLeavesOneAtAnyStepPlaysOnFreely) {
             Enter();
             Frames(120);
             EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
-            Object* crystal = ItemCreateManager::Instance()->GetItemByItemId(MergeRule::wildcard);
+            Object* crystal = ItemCreateManager::Instance()->GetItemByItemId(ItemIds::wildcard);
             Cell from = Cell::Of(crystal->Get<BaseMoveCtl>()->Tile()->localPos);
             Cell to = Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos);
             Drag(from, to);
-            EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(to.Key())->itemId, MergeRule::wildcard);
+            EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(to.Key())->itemId, ItemIds::wildcard);
         }
 }
 

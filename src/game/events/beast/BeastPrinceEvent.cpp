@@ -164,7 +164,6 @@ std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
         board->ChangeItemByType("72");
     if (run->finalyRewardId != kFrame)
         return {{run->finalyRewardId, 1}};
-    HeadModel::Instance().AddHeadKuangToList(kFrame);
     DialogManager::Open<GetHeadPanel>("BeastPrinceFrame")->OpenPanel(kFrame);
     return {};
 }

@@ -76,4 +76,8 @@ Burrows::Found Burrows::Knock(int door) {
 
 bool Burrows::IsMoleFound() const { return Holds(m_run.doors, int(Mole)); }
 
+bool Burrows::IsWhole() const {
+    return IsMoleFound() || (Holds(m_run.pool, std::string(kMole)) && std::ranges::count(m_run.doors, int(Closed)) >= std::ssize(m_run.pool));
+}
+
 std::vector<ItemReawrdInfo> Burrows::Prize() const { return Rewards::Read(m_run.row.levelReward); }

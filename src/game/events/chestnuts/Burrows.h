@@ -39,6 +39,8 @@ public:
     void NextLevel();
     Found Knock(int door);
     bool IsMoleFound() const;
+    // The mole has been found, or can be.
+    bool IsWhole() const;
     std::vector<ItemReawrdInfo> Prize() const;
 
 private:

@@ -73,4 +73,8 @@ protected:
     void Begun() override;
     void PayRest() override;
     std::vector<ItemReawrdInfo> Left() const override;
+
+private:
+    // A damaged level begins anew.
+    void Mend();
 };

@@ -124,7 +124,6 @@ void DiaoXiangItem::Tapped() {
 
 // Food
 
-constexpr const char* kShiningStar = "2014";  // feeds every statue
 
 // Small stars are brought to it too, and have to grow first.
 static bool IsSmallStar(const ItemInfo& food) {
@@ -135,7 +134,7 @@ static bool IsSmallStar(const ItemInfo& food) {
 bool DiaoXiangItem::Wants(const ItemInfo& food) const {
     if (!m_info->Built())
         return m_info->state == State::WAITOPEN && food.itemId == m_info->preItemId;
-    return food.itemType == m_itemInfo->itemType || food.itemId == kShiningStar || IsSmallStar(food);
+    return food.itemType == m_itemInfo->itemType || food.itemId == ItemIds::starTreat || IsSmallStar(food);
 }
 
 bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
@@ -147,7 +146,7 @@ bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
         Hooks::showTip(kOnlyTheFinest);
     if (IsSmallStar(food) || !Wants(food))
         return false;
-    if (food.itemId == kShiningStar && m_info->curStar >= State::kMostStars)
+    if (food.itemId == ItemIds::starTreat && m_info->curStar >= State::kMostStars)
         Hooks::showTip(kAllStarsShine);
     Eat(food);
     TakeAway(item);

@@ -229,7 +229,7 @@ void SettingDlg::ClickCollectBtn() {
     if (player.isOpenCollectTips != 1)
         return Choose(&PlayInfo::isOpenCollectTips, 1);
     std::string icons;
-    for (const char* id : {ItemIds::coins, ItemIds::gems, "1900"})
+    for (const char* id : {ItemIds::coins, ItemIds::gems, ItemIds::smallestOrb})
         icons += Texts::Sprite(id);
     std::string question = Replace(Texts::Of(19549), "|param1|", icons);
     QuestionDlg::Ask(19548, question, kCancel, 875, [self = Ref<SettingDlg>(this)] {

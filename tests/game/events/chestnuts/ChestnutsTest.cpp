@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/core/Random.h"
+#include "engine/data/Store.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
@@ -160,6 +161,21 @@ TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {
     event.run.Read();
     EXPECT_EQ(event.run->level, 2);
     EXPECT_FALSE(event.Wood().IsMoleFound());
+}
+
+TEST_F(ChestnutsTest, ADamagedLevelBeginsAnew) {
+    struct { const char* damage; int level; } const kCases[] = {
+        {R"({"openTime":4000000000})", 1}, {R"({"openTime":5,"level":7,"shakenInfo":null})", 7},
+        {R"({"openTime":5,"level":-9,"rewardPool":["good","kong"],"shakenState":[-1,0,0]})", 1}};
+    for (const auto& c : kCases) {
+        Store::SetText("whackmoledata", c.damage);
+        event.run.Read();
+        EXPECT_EQ(event.run->level, c.level) << c.damage;
+        EXPECT_FALSE(event.run->hasLiziLevel.empty()) << c.damage;
+        for (int door = 0; door < int(event.run->shakenState.size()); ++door)
+            event.Wood().Knock(door);
+        EXPECT_TRUE(event.Wood().IsMoleFound()) << c.damage;
+    }
 }
 
 TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {

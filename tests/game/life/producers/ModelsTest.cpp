@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/Goods.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 #include "game/life/producers/CastleModel.h"
@@ -210,7 +211,7 @@ TEST_F(ProducerModelsTest, AFieldGrowsAnewUntilItWithers) {
 
 TEST_F(ProducerModelsTest, AnimalsWaitForAStall) {
     auto& farms = LivesFarmsModel::Instance();
-    auto shed = farms.GetLiveFarmSateInfoByItemId(LivesFarmsModel::cowShed);
+    auto shed = farms.GetLiveFarmSateInfoByItemId(ItemIds::cowShed);
     EXPECT_FALSE(farms.AddPart(shed)) << "nobody has made one yet";
     shed->state = LivesFarmsStateInfo::Collecting;
     for (int i = 0; i < 4; ++i)
