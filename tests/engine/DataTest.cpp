@@ -146,13 +146,14 @@ protected:
 
 TEST_F(FolderTest, TablesReadQuotedCellsAndTellMistakesWithTheirLine) {
     std::string file = folder + "/pets.csv";
-    ASSERT_TRUE(WriteFile(file, "\xEF\xBB\xBFid,name\r\n1,\"Bo, the \"\"big\"\"\none\"\r\n\r\n2,\nx,Al\n"));
+    ASSERT_TRUE(WriteFile(file, "\xEF\xBB\xBFid,name\r\n1,\"Bo, the \"\"big\"\"\none\"\r\n\r\n2,\nx,Al\n3.5,Cy\n,\n"));
     int warnings = WarningCount();
     auto pets = ReadTable<Pet>(file);
-    ASSERT_EQ(pets.size(), 3u);
+    ASSERT_EQ(pets.size(), 4u) << "a row of commas is none";
     EXPECT_EQ(pets[0]->name, "Bo, the \"big\"\none");
     EXPECT_EQ(pets[1]->id, 2);
-    EXPECT_EQ(WarningCount(), warnings + 1);
+    EXPECT_EQ(pets[3]->id, 0) << "half a number isn't taken";
+    EXPECT_EQ(WarningCount(), warnings + 2);
 
     CsvReader csv("a\n\"x\ny\",2\n\"never closed");
     std::vector<std::string> cells;

@@ -57,7 +57,9 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
         "shaded,draw:mask_disc(shades=#0000ff/#00ff00/#ff0000),64\n"
         "panel,draw:panel\n"
         "self,pic:self\n"
+        "photo,svg:photo\n"
         "lost,nothing\n");
+    WriteFile(m_folder + "/photo.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><image href='a.png'/></svg>");
     const PictureMaker maker(recipes, m_folder, m_folder, 1);
     const Picture disc = maker.Make(recipes.at("disc"));
     EXPECT_EQ(disc.width, 64);
@@ -80,6 +82,7 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     const Picture panel = maker.Make(recipes.at("panel"));
     EXPECT_GT(panel.slices.left, -panel.trimX) << "borders count from the edge of the shadow";
     EXPECT_THROW(maker.Make(recipes.at("self")), std::runtime_error);
+    EXPECT_THROW(maker.Make(recipes.at("photo")), std::runtime_error) << "nothing can be seen in it";
     EXPECT_THROW(maker.Mark(recipes.at("lost")), std::runtime_error);
 }
 

@@ -54,7 +54,10 @@ Raster ReadPicture(const std::string& file, int size) {
     } else {
         read.reset(IMG_Load_RW(stream, 1));
     }
-    return FromSurface(read, file);
+    Raster raster = FromSurface(read, file);
+    if (std::ranges::all_of(raster.pixels, [](const Color& pixel) { return pixel.a == 0; }))
+        throw std::runtime_error("nothing can be seen in " + file + ": of an SVG only its shapes are drawn");
+    return raster;
 }
 
 Raster DrawSvg(const std::string& text, int width, int height) {

@@ -121,7 +121,7 @@ void Figure::Advance(int number, float seconds) {
 void Figure::OnUpdate() {
     if (paused || !m_data)
         return;
-    m_awake += Clock::Delta();
+    m_awake = std::fmod(m_awake + Clock::Delta(), kBlinkEvery);
     Ref<Figure> self = this;
     for (int number = 0; number < 2 && self; ++number)
         Advance(number, Clock::Delta() * speed);

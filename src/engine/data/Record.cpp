@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include <charconv>
 #include <cmath>
 #include <cstdlib>
 #include <limits>
@@ -30,12 +31,14 @@ static bool Take(Number number, T& to) {
     return true;
 }
 
+// To its very end: "3.350" is no whole number, and not 3 either.
 template <class T>
-static auto NumberIn(std::string_view text) {
-    if constexpr (std::is_integral_v<T>)
-        return ToInt64(text);
-    else
-        return ToDouble(text);
+static bool ReadNumber(std::string_view text, T& to) {
+    if (text.starts_with('+'))
+        text.remove_prefix(1);
+    T number{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() && Take(number, to);
 }
 
 namespace {
@@ -77,7 +80,7 @@ public:
                 to = text == "1" || text == "true" || text == "TRUE";
                 return to || text == "0" || text == "false" || text == "FALSE";
             } else {
-                return Take(NumberIn<T>(text), to) && text.find_first_not_of("+-.0123456789eE") == std::string_view::npos;
+                return ReadNumber(text, to);
             }
         }
     }

@@ -13,6 +13,13 @@ CsvReader::CsvReader(std::string text) : m_text(std::move(text)) {
 }
 
 bool CsvReader::Next(std::vector<std::string>& cells) {
+    while (NextRow(cells))
+        if (!std::ranges::all_of(cells, &std::string::empty))
+            return true;
+    return false;
+}
+
+bool CsvReader::NextRow(std::vector<std::string>& cells) {
     while (m_at < m_text.size() && (m_text[m_at] == '\n' || m_text[m_at] == '\r'))
         m_line += m_text[m_at++] == '\n';
     m_rowLine = m_line;

@@ -11,12 +11,15 @@
 class CsvReader {
 public:
     explicit CsvReader(std::string text);
-    // The next row's cells, or false at the end. Empty lines are passed over.
+    // The next row's cells, or false at the end. Empty lines are passed over, and so are the rows of commas that
+    // spreadsheets leave.
     bool Next(std::vector<std::string>& cells);
     // The line on which the last row began, counted from 1.
     int Line() const { return m_rowLine; }
 
 private:
+    bool NextRow(std::vector<std::string>& cells);
+
     std::string m_text;
     size_t m_at = 0;
     int m_line = 1;

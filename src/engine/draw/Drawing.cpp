@@ -1,5 +1,7 @@
 #include "engine/draw/Drawing.h"
 
+#include <cmath>
+#include <numbers>
 #include <optional>
 #include <span>
 
@@ -112,15 +114,18 @@ void Drawing::Repaint(Visual& visual) {
     entry.moves = 0;
 }
 
-constexpr float kSheenEvery = 2.4f, kSheenTakes = 0.7f;
+constexpr float kSheenEvery = 2.4f, kSheenTakes = 0.7f, kBlinkEvery = 0.9f;
 
-static float SheenPart() { return std::fmod(float(Clock::Time()), kSheenEvery) / kSheenTakes; }
+// Seconds of the round that is under way. After days of play a float no longer tells one frame from the next.
+static float InRound(double length) { return float(std::fmod(Clock::Time(), length)); }
+
+static float SheenPart() { return InRound(kSheenEvery) / kSheenTakes; }
 
 // Brightness that a look adds at this moment, from 0 to 1.
 static float Glow(Look look) {
     switch (look) {
         case Look::Glow: return 0.35f;
-        case Look::Blink: return 0.25f + 0.25f * std::sin(float(Clock::Time()) * 7);
+        case Look::Blink: return 0.25f + 0.25f * std::sin(InRound(kBlinkEvery) * 2 * std::numbers::pi_v<float> / kBlinkEvery);
         default: return 0;
     }
 }

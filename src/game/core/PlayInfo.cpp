@@ -36,10 +36,12 @@ void PlayInfo::AfterLoad() {
 
 void PlayInfo::KeepPartOfLevel() {
     Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(playerLevel);
-    if (!level)
+    if (!level || level->needExp <= 0)
         return;
-    if (int before = levelNeed ? levelNeed : level->neededBefore)
-        curExp = int(int64_t(curExp) * level->needExp / before);
+    if (int before = levelNeed ? levelNeed : level->neededBefore) {
+        const int part = std::min(curExp, before);  // what goes beyond belongs to the next level
+        curExp += int(int64_t(part) * level->needExp / before) - part;
+    }
     levelNeed = level->needExp;
 }
 

@@ -208,6 +208,8 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
                 else if (callback)  // nothing is decided while they can't be signed in
                     callback(isTheirs ? NetResult::Unreachable : NetResult::Refused, text);
             });
+        if (player && !again && result == NetResult::Good)
+            GetActivityInfo();  // a game that stays open for weeks has signed in anew, and hears what comes next
         if (callback)  // whom the server has forgotten again tries once more later
             callback(isForgotten ? NetResult::Unreachable : result, answer.body);
     };

@@ -85,18 +85,24 @@ TEST_F(EveryEventTest, DialogsCanBeRead) {
     EXPECT_GT(seen, 70);
 }
 
-TEST_F(EveryEventTest, GiftsExist) {
+TEST_F(EveryEventTest, GiftsExistAndComeOneAfterAnother) {
     int tracks = 0;
     Each([&](TimedEvent& event) {
         if (auto* track = dynamic_cast<GiftTrack*>(&event)) {
             ++tracks;
-            for (const auto& gift : track->Gifts())
+            int before = 0;
+            for (const auto& gift : track->Gifts()) {
                 Exist(gift.rewards);
+                EXPECT_GT(gift.needed, before);
+                before = gift.needed;
+            }
         } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
             ++tracks;
-            for (int level = 0; level < int(pass->Levels().size()); ++level)
+            for (int level = 0; level < int(pass->Levels().size()); ++level) {
+                EXPECT_GT(pass->Levels()[size_t(level)]->needJf, 0) << level;
                 for (bool golden : {false, true})
                     Exist(pass->GiftOf(level, golden));
+            }
         }
     });
     EXPECT_GT(tracks, 12);

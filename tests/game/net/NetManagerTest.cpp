@@ -372,6 +372,10 @@ TEST_F(NetManagerTest, TheCalendarComesInTheEndAndStays) {
     Settle();
     EXPECT_EQ(CommondInfo::activityDic.Count(), 1u);
     EXPECT_EQ(GameData::Instance().scoringisopen, 1);
+    server.Break("v1/UserGameProgress/index", {.body = R"({"error":1,"msg":"sign in first"})", .times = 1});
+    NetManager::GetServerDate([](NetResult, const Rec<GameServerData>&) {});
+    Settle();
+    EXPECT_TRUE(CommondInfo::activityDic.Has(101)) << "whoever is signed in anew after weeks has old dates";
 }
 
 TEST_F(NetManagerTest, RemindsOfWhatIsUnderWay) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <iterator>
+#include <regex>
 #include <set>
 
 #include "engine/anim/Clips.h"
@@ -61,11 +62,25 @@ constexpr std::string LanguageInfo::*kLanguages[] = {
     &LanguageInfo::zhongwen, &LanguageInfo::yingwen, &LanguageInfo::deyu,    &LanguageInfo::riyu,    &LanguageInfo::fanti,
     &LanguageInfo::fayu,     &LanguageInfo::hanyu,   &LanguageInfo::Italian, &LanguageInfo::putaoya, &LanguageInfo::xibanya};
 
+// What the game fills in: "|param1|"
+static std::set<std::string> Gaps(const std::string& text) {
+    std::set<std::string> gaps;
+    const std::regex gap("\\|[\\w ]+\\|?");
+    if (text.find('|') != text.npos)
+        for (std::sregex_iterator at(text.begin(), text.end(), gap), end; at != end; ++at)
+            gaps.insert(at->str());
+    return gaps;
+}
+
 TEST_F(ContentTest, TextsAreWrittenInEveryLanguage) {
     auto texts = AllTexts();
-    for (const auto& text : texts)
-        for (auto language : kLanguages)
+    for (const auto& text : texts) {
+        const auto gaps = Gaps(text->yingwen);
+        for (auto language : kLanguages) {
             EXPECT_FALSE((*text.*language).empty()) << "text " << text->id;
+            EXPECT_EQ(Gaps(*text.*language), gaps) << "text " << text->id << ": " << *text.*language;
+        }
+    }
     EXPECT_GT(texts.size(), 2000u);
     EXPECT_NE(Texts::Of(90001), "1") << "and read as one table";
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <regex>
 #include <set>
 
 #include "engine/core/Log.h"
@@ -40,7 +41,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/tuJianList", {Means::Text, {"bigName", "name"}}},
     {"ItemExcel/orderInfoList", {Means::Item, {"icon", "iconId", "yuandiId", "materialList", "rewardList"}}},
     {"ItemExcel/levelList", {Means::Item, {"rewardList"}}},
-    {"ItemExcel/statueList", {Means::Item, {"itemId", "rewardList"}}},
+    {"ItemExcel/statueList", {Means::Item, {"itemId", "rewardList", "redAnimalList"}}},
     {"ItemExcel/statueList", {Means::Drop, {"dropId"}}},
     {"ItemExcel/shopList", {Means::FirstItem, {"forSell", "costList"}}},
     {"ItemExcel/shopList", {Means::Text, {"desc"}}},
@@ -132,7 +133,41 @@ static const std::multimap<std::string, Column> kColumns{
     {"explorexcle/explortaskprogressconfig", {Means::Item, {"rewards"}}},
     {"explorexcle/atlasconfigs", {Means::Item, {"itemid"}}},
     {"explorexcle/atlasconfigs", {Means::Text, {"languageid"}}},
+    {"IsolaExcel/activityShopList", {Means::FirstItem, {"costList"}}},
+    {"IsolaExcel/mainTaskInfos", {Means::Item, {"icon", "rewardnum"}}},
+    {"IsolaExcel/landSellList", {Means::Item, {"sellItems"}}},
+    {"acitivtyExcel/beastExchangeTaskInfos", {Means::Items, {"needItem", "reward"}}},
+    {"acitivtyExcel/saveDragonTaskList", {Means::Items, {"needItem", "reward"}}},
+    {"acitivtyExcel/saveWhalesTaskList", {Means::Items, {"needItem", "reward"}}},
+    {"acitivtyExcel/magicRewardList", {Means::Items, {"rewardItem"}}},
+    {"acitivtyExcel/potholingTaskList", {Means::Items, {"rewardItems"}}},
+    {"acitivtyExcel/potholingTaskList", {Means::Item, {"need"}}},
+    {"acitivtyExcel/potholingLevelList", {Means::Items, {"rewardSea"}}},
+    {"acitivtyExcel/forgeTaskList", {Means::Items, {"rewardItem"}}},
+    {"acitivtyExcel/forgeTaskList", {Means::Item, {"need"}}},
+    {"acitivtyExcel/makeDrinkTaskList", {Means::Item, {"need"}}},
+    {"acitivtyExcel/knockIceCubesRewardList", {Means::Items, {"reward4"}}},
+    {"acitivtyExcel/whackMoleTaskList", {Means::Item, {"itemList"}}},
+    {"acitivtyExcel/dressPumpkinKuangList", {Means::Item, {"rewardKuang"}}},
+    {"acitivtyExcel/catRacingLevelList",
+     {Means::Item, {"rankOne", "seasonOne", "rankTwo", "seasonTwo", "rankThree", "seasonThree"}}},
+    {"acitivtyExcel/specialOrderList", {Means::Item, {"drop"}}},
+    {"petexcelconfig/petCardDecksConfigs", {Means::Item, {"rewardlist"}}},
 };
+
+// Columns of these names hold items in every other list, but for a few.
+static const std::vector<const char*> kItemColumns{
+    "itemId", "needItem", "needItemId", "needitemId", "needitems", "reward", "reward1", "reward2", "reward3", "rewards",
+    "rewarditems", "rewardItem", "rewardItem1", "rewardItem2", "rewardList", "rewardList1", "rewardList2", "levelReward",
+    "rewardLevel", "fixrewards", "seasonrewards"};
+static const std::set<std::string> kOtherwise{
+    "ItemExcel/seasonRewardList rewardList", "ZoomExcel/zooBoxList itemId", "acitivtyExcel/dressPumpkinLevelList rewardItem1",
+    "acitivtyExcel/isolaActRewardList reward1", "acitivtyExcel/isolaActRewardList reward2",
+    "acitivtyExcel/isolaActRewardList reward3", "acitivtyExcel/isolaGradeRewardList reward1",
+    "acitivtyExcel/isolaGradeRewardList reward2", "acitivtyExcel/isolaGradeRewardList reward3",
+    "acitivtyExcel/knockIceCubesRewardList reward2", "acitivtyExcel/lotteryDrawRewardList reward",
+    "acitivtyExcel/tiliConfigList rewardList", "acitivtyExcel/whackMoleRewardList reward",
+    "recycledata/recycleConfigs reward1", "recycledata/recycleConfigs reward3"};
 
 namespace {
 class TablesTest : public ContentFixture {
@@ -152,10 +187,12 @@ protected:
         std::vector<std::string> cell, ids;
         if (field.kind == &KindOf<std::string>())
             cell.push_back(*static_cast<const std::string*>(value));
+        else if (field.kind != &KindOf<std::vector<std::string>>())
+            ADD_FAILURE() << field.name << " holds neither texts nor a number";
         else
             cell = *static_cast<const std::vector<std::string>*>(value);
         if (means == Means::Items)
-            return Split(cell[0], ',');
+            return Split(cell.at(0), ',');
         if (means == Means::FirstItem)
             cell.resize(std::min(cell.size(), size_t(1)));
         for (std::string text : cell) {
@@ -224,9 +261,44 @@ TEST_F(TablesTest, NumbersLeadSomewhere) {
         GTEST_SKIP() << "no items are written yet";
     for (AnyTable* table : Written()) {
         auto records = table->Records();
+        std::set<std::string> told;
         auto [column, end] = kColumns.equal_range(table->Name());
-        for (; column != end; ++column)
+        for (; column != end; ++column) {
             Check(*table, records, column->second);
+            told.insert(column->second.fields.begin(), column->second.fields.end());
+        }
+        for (const char* name : kItemColumns)
+            if (table->Type().Find(name) && !told.contains(name) && !kOtherwise.contains(table->Name() + " " + name))
+                Check(*table, records, {Means::Item, {name}});
+    }
+}
+
+// Where nearly all that stands in a column is numbers, the rest is misspelt: "12OO".
+TEST_F(TablesTest, NumbersAreNumbers) {
+    const std::regex number("[-+]?[0-9]+(\\.[0-9]+)?"), piece("[^\\[\\]\",;|~ ]+");
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content/tables")) {
+        std::string text;
+        if (file.path().extension() != ".csv" || !ReadFile(file.path(), text))
+            continue;
+        struct Seen {
+            int numbers = 0;
+            std::vector<std::string> others;
+        };
+        CsvReader rows(std::move(text));
+        std::vector<std::string> names, cells;
+        rows.Next(names);
+        std::vector<Seen> columns(names.size());
+        while (rows.Next(cells))
+            for (size_t i = 0; i < std::min(cells.size(), names.size()); ++i)
+                for (std::sregex_iterator at(cells[i].begin(), cells[i].end(), piece), end; at != end; ++at)
+                    if (std::regex_match(at->str(), number))
+                        ++columns[i].numbers;
+                    else
+                        columns[i].others.push_back(std::to_string(rows.Line()) + ": " + at->str());
+        for (size_t i = 0; i < names.size(); ++i)
+            if (const auto& [numbers, others] = columns[i]; numbers > 2 && others.size() <= std::max(1, numbers / 25))
+                for (const std::string& other : others)
+                    ADD_FAILURE() << file.path() << ":" << other << " in the column " << names[i];
     }
 }
 

@@ -83,11 +83,11 @@ static const bool s_openers[] = {
     PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog),
 };
 
-// A level is taken when the last icon of its experience has arrived.
+// A level is taken when the last icon of its experience has arrived. One that asks for nothing is a slip of the table.
 void MainUI::OpenLevelUp() {
     const GameData& game = GameData::Instance();
     Rec<LevelInfo> level = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
-    if (level && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
+    if (level && level->needExp > 0 && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
         PopupQueue::AskFor({kLevelUp});
 }
 
