@@ -340,7 +340,9 @@ TEST_F(PictureGamesTest, ACloserLookIsLearnedWithOneThumb) {
 TEST_F(PictureGamesTest, OneMagnifierShowsAThingAsLongAsItBlinks) {
     for (int type : {Differences, HiddenThings}) {
         SCOPED_TRACE(type);
-        Open(*model.GetLevelInfo(type, 1, 2));
+        const auto row = model.GetLevelInfo(type, 1, 2);
+        Open(*row);
+        Find(*row, 0, 1);  // which needs none any more
         const int magnifiers = model.findFaultData->fdjNum;
         for (int i = 0; i < 18; ++i) {
             Scene::Find<LevelScreen>()->ClickFdjBtn();

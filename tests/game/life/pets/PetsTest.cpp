@@ -360,6 +360,15 @@ TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
 
 // The album
 
+TEST_F(PetsTest, TheFairSellsTicketsAgainTheNextDay) {
+    Data().oneBuyTime = Data().oneMaxBuy;
+    Data().fifBuyTime = Data().fifMaxBuy;
+    Clock::Shift(Clock::kDay);
+    Frames(90);
+    EXPECT_EQ(Data().oneBuyTime, 0);
+    EXPECT_EQ(Data().fifBuyTime, 0);
+}
+
 TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
     struct Case {
         int track, level;
