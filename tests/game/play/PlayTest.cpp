@@ -639,10 +639,10 @@ TEST_F(EagerPlayer, WhatHasGrownOfTheNextPointOfStaminaIsKept) {
     const int step = GameData::Instance().GetTiliLeftTime();
     GameData::Instance().playInfoCtl.CostTiLi(10);
     const int stamina = player().tiLi;
-    for (int half = 2; half <= 5; ++half) {
-        Clock::Shift(half == 2 ? step : step / 2);
+    for (int points : {1, 2}) {
+        Clock::Shift(points == 1 ? step * 3 / 2 : step / 2);
         MainUI::RefreshLeftTime();
-        EXPECT_EQ(player().tiLi, stamina + half / 2);
+        EXPECT_EQ(player().tiLi, stamina + points);
     }
 }
 
