@@ -303,6 +303,11 @@ TEST_F(ApiServerTest, GivesEachGiftOnce) {
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"ONCEUPONATIME")"), "msg"), "90062");
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"")"), "msg"), "90061");
     EXPECT_EQ(Field(SignIn("anna").Ask("v1/user/isFirstLogin"), "is_first_login"), "2");
+
+    ASSERT_TRUE(WriteFile(folder + "/codes.json", R"([{"words":"LATE","gold":5,"expire_time":)" + std::to_string(now) + "}]"));
+    settings.content = folder;
+    Restart();
+    EXPECT_EQ(Field(SignIn("anna").Ask("v1/user/receivedWords", R"("words":"late")"), "msg"), "90063") << "its time is over";
 }
 
 TEST_F(ApiServerTest, GrantsEachPurchaseOnceToWhoeverPaid) {
@@ -460,10 +465,10 @@ TEST_F(ApiServerTest, KnowsEverybodysPlaceAmongThousands) {
 }
 
 TEST_F(ApiServerTest, TeamsRankTheirMembers) {
-    Player anna = SignIn("anna"), ben = SignIn("ben");
+    Player anna = SignIn("anna"), ben = SignIn("ben"), master = SignIn("master");
     now += 7 * kDay;  // the league's first run
-    auto report = [](int points) {
-        return R"("activity_id":111,"dan_grading":1,"user_current_integral":)" + std::to_string(points);
+    auto report = [](int points, int league = 1) {
+        return R"("activity_id":111,"dan_grading":)" + std::to_string(league) + R"(,"user_current_integral":)" + std::to_string(points);
     };
     std::string team = Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id");
     std::string ask = R"("activity_id":111,"team_id":)" + team;
@@ -471,6 +476,7 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getRankingListData", ask), "error"), "1") << "not in the team";
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(998)), "team_id"), team);
+    EXPECT_NE(Field(master.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(998, 9)), "team_id"), team) << "another league";
     anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(2000000000));  // and nobody believes it
     Restart();  // what has just been told isn't forgotten
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "MapTest.h"
 #include "Readable.h"
 #include "Shovel.h"
@@ -111,6 +113,12 @@ TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("3230"));
     choose(1940, 2);
     EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("1940"));
+
+    Put("2139")->Get<OrdinaryItem>()->ClickBoxEvent();
+    Frames(60);
+    Scene::Find<OpenBoxDlgNew>()->ClickSelectEvent(1);
+    Scene::Find<SelectBoxConfig>()->ClickOkBtn();
+    EXPECT_EQ(RoleData::Instance().mainSceneItems.size(), 6u) << "the second card has three animals, too";
 }
 
 TEST_F(ItemsTest, ADrinkRefreshes) {
@@ -816,11 +824,13 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
     Object* frog = ItemCreateManager::Instance()->CreateItemByIdLocal("1029", cell);
     auto& records = LastFrogModel::Instance().lastFrogList;
     EXPECT_TRUE(records.empty()) << "his pond is still being built";
+    std::set<std::string> served;
     frog->Get<ItemPrefaScript>()->buildSuccess();
     for (int day = 1; day <= 7; ++day) {
         ASSERT_EQ(records.size(), 1u);
         std::string meal = records[0]->GetChangeId();
         EXPECT_NE(meal, "2156") << "the finest is the snail's";
+        served.insert(meal);
         int meals = ItemCreateManager::Instance()->GetItemNumById(meal);
         Tap(frog);
         EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById(meal), meals + 1);
@@ -834,6 +844,7 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
         Enter();
         frog = ItemCreateManager::Instance()->GetItemByLocal(cell);
     }
+    EXPECT_GT(served.size(), 1u) << "not the same each day";
     Tap(frog->Find("BalloonChangeItem/view/collbtn"));
     Frames(30);
     Scene::Find("BalloonChange")->Send("ClickOkBtn");

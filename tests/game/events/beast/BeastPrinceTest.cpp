@@ -249,4 +249,12 @@ TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {
     Quiet();
     EXPECT_FALSE(castle.HasRun());
     EXPECT_FALSE(Board().GetItemByItemId(BeastPrinceEvent::kCastle));
+
+    Announce(BeastPrinceEvent::kId);
+    castle.AddTickets(int(steps.size()));
+    std::vector<ItemReawrdInfo> prize;
+    while (castle.CanStep())
+        prize = castle.Step();
+    EXPECT_TRUE(castle.IsTrailDone());
+    EXPECT_EQ(prize.size(), 1u) << "something else for who has the frame";
 }

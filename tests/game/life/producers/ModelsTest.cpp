@@ -11,6 +11,7 @@
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/GiftFan.h"
 #include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/NengliangModel.h"
 #include "game/life/producers/StatueLevelUpGiftPanel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
@@ -264,6 +265,24 @@ TEST_F(ProducerModelsTest, AStatuesGiftsAreOfferedAtMostEveryHalfHour) {
     EXPECT_FALSE(offers(760, 10));
     Clock::Shift(1801);
     EXPECT_TRUE(offers(770, 6));
+    StatueGifts::Instance().Buy(kStatue);
+    Clock::Shift(31 * Clock::kDay);
+    Frames(120);
+    EXPECT_EQ(StatueGifts::Instance().GetGiftStatueState(kStatue)->openState, StatueGiftStateInfo::Open) << "paid for";
+}
+
+TEST_F(ProducerModelsTest, TheEnergyStallHasItsPacksAgainTheNextDay) {
+    auto& stall = NengliangModel::Instance();
+    stall.initInfoList();
+    const Rec<NengliangInfo> pack = stall.m_nlStateInfo->m_nengliangList.front();
+    int sold = 0;
+    while (stall.Buy(*pack))
+        ++sold;
+    EXPECT_EQ(sold, pack->limitNum);
+    EXPECT_FALSE(stall.EndDay());
+    Clock::Shift(Clock::kDay);
+    EXPECT_TRUE(stall.EndDay());
+    EXPECT_TRUE(stall.Buy(*pack));
 }
 
 TEST_F(ProducerModelsTest, EachStarSaysWhatItAdds) {
@@ -301,4 +320,7 @@ TEST_F(ProducerModelsTest, EachStarSaysWhatItAdds) {
     for (int i = 0; i < 5; ++i)
         stars->ClickBack();
     EXPECT_EQ(shown(), 2);
+    statue->rewardNum = 3;
+    dialog->Owner().Send("ClickRewardItem");
+    EXPECT_EQ(Owned()["2014"], 3) << "treats";
 }

@@ -7,6 +7,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
 #include "game/ui/RewardTrack.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
@@ -74,6 +75,9 @@ TEST_F(SeasonTest, TwoThingsAtOnceAreBothSeenBeforeTheirColumns) {
 TEST_F(SeasonTest, TheGoldenRowHasAGiftForEachDay) {
     Began(0, "3,4,3");
     season.BuyPass();
+    int seconds = 600;
+    ItemPrefaScript::buildTime(*ItemCreateManager::Instance()->CreateItemByPosition("2304", {})->Get<ItemPrefaScript>(), seconds);
+    EXPECT_EQ(seconds, 300) << "the pass builds the season's things in half the time";
     EXPECT_EQ(season.DailyGifts(), 1);
     Clock::Shift(kDay + 1);
     EXPECT_EQ(season.DailyGifts(), 2);
