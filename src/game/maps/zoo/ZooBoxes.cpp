@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
+#include "game/core/Decimal.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooBoxInfo.h"
@@ -124,7 +125,7 @@ void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {
     std::snprintf(chance, sizeof chance, "%.1f%%", 100 / double(items.size()));
     FillRow(*group->Find("items"), items, [&](Object& cell, int item) {
         AnimalCell::Show(cell, item, 1);
-        cell.At<Label>("num").SetText(chance);
+        cell.At<Label>("num").SetText(Decimal(chance));
     });
 }
 
