@@ -96,7 +96,7 @@ void ZooBoxListPanel::InitUI() {
     At<Label>("view/caitiao/title").SetText(itemId == kWillowIsland  ? Texts::Of(kWillow)
                                           : itemId == kCoralIsland ? Texts::Of(kCoral)
                                                                    : NameOf(itemId));
-    Rewards::Show(Owner().Find("view/boxes"), BoxesOf(itemId));
+    Rewards::Show(Owner().Find("view/opens/boxes"), BoxesOf(itemId));
     if (itemId == kGift)
         AddGroup(box->qita, {box->list});
     else if (itemId != kKnocking)
