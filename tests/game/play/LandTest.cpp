@@ -387,6 +387,10 @@ TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
         Input::Release(0);
         Frames(20);
     };
+    Tap(dialog->Find("view/groups/5")->Position());
+    auto told = dialog->Find("view/rewardTips");
+    EXPECT_TRUE(told->Active());
+    EXPECT_LT(told->Size().x / 2 - told->LocalPosition().x, told->Parent()->Size().x / 2) << "within the dialog";
     drag("groups/" + ToText(kCoins), "1_2");
     EXPECT_EQ(HelpDropSaveInfo::Load().At(1), kCoins);
     EXPECT_EQ(whereCoinsLand(), kClover);
