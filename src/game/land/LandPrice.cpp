@@ -17,7 +17,8 @@ struct FirstPrice {
 }
 static KeyedTable s_firstPrices("landFirstPrices", &FirstPrice::mapType);
 
-// The last area for which a player's energy was enough then. It is noted once for each progress, when it has none yet if it is new.
+// The last area for which a player's energy was enough then. It is noted once for each progress: for a new one at its start, with
+// no energy yet.
 constexpr const char* kPaidFor = "landAtFirstPrice";
 
 static int FirstPriceOf(const MapUnLockInfo& area) {

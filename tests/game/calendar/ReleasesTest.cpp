@@ -30,8 +30,11 @@ protected:
     }
     void TearDown() override {
         RichPlayer::TearDown();
-        std::filesystem::remove(m_file);
-        std::filesystem::remove(m_file + ".complete");
+        RemoveFile();
+    }
+    void RemoveFile() const {
+        for (const char* part : {"", "-wal", ".complete"})
+            std::filesystem::remove(m_file + part);
     }
     // All that is in memory goes to the file.
     void MoveStore() {
@@ -65,6 +68,8 @@ protected:
     }
     // This game begins with that progress, at the moment when it was saved. Gives what was in its records.
     std::map<std::string, std::string> Update(const std::string& from) const {
+        Store::Close();
+        RemoveFile();
         Unpack(from);
         Store::Open(m_file);
         Clock::SetNow(std::stoll(Store::Text(kMoment, "0")));
