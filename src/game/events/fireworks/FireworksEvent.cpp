@@ -26,6 +26,10 @@ FireworksEvent::FireworksEvent()
                   .popup = 20, .gift = Tells::Each, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
                   .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
                  "fireworksinfo", {41, "fireworksInfo"}) {
+    run.onRead.Add([this] {
+        if (run)
+            run->caiJiItemId = std::clamp(run->caiJiItemId, kFirstStand, kLastStand);
+    });
     // Better stands give more rockets for the same stamina.
     KanFaItem::badge.Add([](const KanFaItem& item) -> std::string {
         constexpr int kStage = 112;
