@@ -313,11 +313,12 @@ static std::vector<int> WithTests(std::vector<int> ids) {
     return ids;
 }
 
-// A start that can be joined now, and its number in the calendar
+// A start that can be joined now, and its number in the calendar. Where a run's length isn't planned, it lasts at least as long as
+// it can be joined.
 std::pair<int, int64_t> TimedEvent::NextStart() const {
     for (int id : WithTests(m_plan.ids))
-        for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
-            if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start, m_plan.length)))
+        for (int64_t window = WindowOf(id); int64_t start : Calendar::AllBegun(id, window))
+            if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start, std::max(m_plan.length, window))))
                 return {id, start};
     return {};
 }

@@ -109,15 +109,20 @@ TEST_F(RunMemoryTest, ARunThatHasEndedDoesNotBeginAgain) {
 
 // A newer calendar may announce the run that somebody plays for another day.
 TEST_F(RunMemoryTest, ARunThatIsMovedDoesNotComeTwiceInARow) {
-    auto& event = FireworksEvent::Instance();
-    const int64_t length = event.GetPlan().length;
-    for (int64_t later : {length - 3600, length}) {
-        Announce(FireworksEvent::kId);
-        ASSERT_TRUE(event.IsOpen());
-        CommondInfo::activityDic[FireworksEvent::kId]->activity_time += "," + ToText(event.run->openTime + later);
-        Clock::Shift(length + 1);
-        Quiet();
-        EXPECT_EQ(event.HasRun(), later == length) << "one that begins when the other has ended is new";
-        event.run.OnNeverMet();
-    }
+    constexpr int kSpending = 28;  // whose length depends on the run
+    for (int id : {FireworksEvent::kId, kSpending})
+        for (int64_t later : {Clock::kDay - 4 * 3600, Clock::kDay}) {
+            SCOPED_TRACE(ToText(id) + " " + ToText(later));
+            TimedEvent& event = *TimedEvent::Of(id);
+            Announce(id);
+            ASSERT_TRUE(event.IsOpen());
+            ASSERT_EQ(event.LeftTime(), Clock::kDay);
+            CommondInfo::activityDic[id]->activity_time += "," + ToText(Clock::Now() + later);
+            Clock::Shift(Clock::kDay + 1);
+            Quiet();
+            EXPECT_EQ(event.HasRun(), later == Clock::kDay) << "one that begins when the other has ended is new";
+            CommondInfo::activityDic.Clear();
+            Clock::Shift(Clock::kDay);
+            Quiet();
+        }
 }
