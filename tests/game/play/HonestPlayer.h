@@ -218,7 +218,12 @@ protected:
         }
         return false;
     }
-    // Whatever says that it can be taken: the harvest, meals; juice only when they are tired. One tap follows the other.
+    static bool IsCrowded() {
+        constexpr int kAFifth = 5;
+        return GlobalManager::mainMapCtl().ManyCellsLeft() * kAFifth < int(GlobalManager::mainMapCtl().m_openDic.Count());
+    }
+    // Whatever says that it can be taken: the harvest, meals; juice only when they are tired, or need its room. One tap follows the
+    // other.
     static bool Harvest() {
         bool any = false;
         int64_t begin = Clock::Now();
@@ -228,7 +233,8 @@ protected:
         for (const auto& [key, tile] : cells) {
             Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(key);
             if (!item || tile->limit || m_later[key] > Clock::Now() || item->Get<BaseItem>()->TapHint() != Texts::tapToCollect ||
-                (item->Get<BaseItem>()->Info()->itemType == "51" && player().tiLi > 40) || IsIdleMill(item, tile->itemId))
+                (item->Get<BaseItem>()->Info()->itemType == "51" && player().tiLi > 40 && !IsCrowded()) ||
+                IsIdleMill(item, tile->itemId))
                 continue;
             auto* producer = PartOf<ProducerItem>(item);
             if (producer && producer->AsksForStamina() && !Has(20))
@@ -496,8 +502,8 @@ protected:
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
-            {"gifts", Claim}, {"names", Introduce}, {"homes", SendHome}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook}, {"sites", Build},
-            {"fields", ClearField}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
+            {"gifts", Claim}, {"names", Introduce}, {"homes", SendHome}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook},
+            {"fields", ClearField}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
             {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
