@@ -155,7 +155,7 @@ void FoundDialog::ClickOverrideBtn(int type) {
     std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)
         question = Texts::Of(kDamagedText) + " " + question;
-    QuestionDlg::Ask(1924, question, 1927, 1926, [self = Ref<FoundDialog>(this), type] {
+    QuestionDlg::Warn(1924, question, 1927, 1926, [self = Ref<FoundDialog>(this), type] {
         if (self)
             self->Choose(type);
     });
