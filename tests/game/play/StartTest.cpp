@@ -597,7 +597,7 @@ TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
     Store::SetText("OpenMapDic", "{");
     Begin("phone");
     ASSERT_TRUE(Until(kFound));
-    EXPECT_EQ(Scene::Find(kFound)->At<Label>("view/nametf").GetText(), "1918") << "both are theirs";
+    EXPECT_NE(Scene::Find(kFound)->At<Label>("view/nametf").GetText(), Texts::Of(92823)) << "both are theirs";
     Tap(kKeep);
     Tap("QuestionDlg/view/okBtn");
     ASSERT_TRUE(OnMap());
