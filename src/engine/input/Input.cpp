@@ -238,7 +238,8 @@ static bool Leaves(const Object* object) {
 static void End(Grip& grip, Object* under, const Touch& touch) {
     bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
     Tell(grip.pressed, &Touchable::OnRelease, touch);
-    const bool clicks = touch.fromWidget ? touch.phase == Phase::Ended : IsTap(touch);
+    const bool onMap = grip.pressed && !grip.pressed->GetUp<Canvas>();
+    const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended;
     if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
         if (!grip.dragged)
             SecondTap::Remember(*grip.pressed, touch);

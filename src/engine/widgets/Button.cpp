@@ -1,6 +1,7 @@
 #include "engine/widgets/Button.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
 #include "engine/sound/Sounds.h"
@@ -32,8 +33,10 @@ void Button::OnPress(const Touch&) {
 
 void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
-void Button::OnClick(const Touch&) {
-    if (m_interactive)
+// A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted.
+void Button::OnClick(const Touch& touch) {
+    constexpr double kTap = 2;
+    if (m_interactive && (gives || Clock::Time() - touch.since < kTap))
         Click();
 }
 
