@@ -370,5 +370,6 @@ bool Touches::OverWidget(const Touch& touch) { return touch.over; }
 float Touches::Wheel() { return s_input.wheelNow; }
 
 bool IsMeant(const Touch& touch) { return !Holds(s_input.resting, touch.id); }
-bool IsTap(const Touch& touch) { return touch.phase == Phase::Ended && !touch.strayed && IsMeant(touch); }
+bool HasRested(const Touch& touch) { return Clock::Time() - touch.since > 2; }
+bool IsTap(const Touch& touch) { return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch); }
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }

@@ -1,9 +1,9 @@
 #include "engine/widgets/Button.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
+#include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 
 COMPONENT(Button, Component, SetInteractive);
@@ -35,8 +35,7 @@ void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
 // A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted.
 void Button::OnClick(const Touch& touch) {
-    constexpr double kTap = 2;
-    if (m_interactive && (gives || Clock::Time() - touch.since < kTap))
+    if (m_interactive && (gives || !HasRested(touch)))
         Click();
 }
 

@@ -706,6 +706,10 @@ TEST_F(DragTest, FingersThatZoomTapNothing) {
     Press({-3, 3});
     Release();
     EXPECT_EQ(bell.rung, 1);
+    Press({-3, 3});
+    Frames(150);
+    Release();
+    EXPECT_EQ(bell.rung, 1) << "a thumb that only rests";
 
     // A third finger that leaves doesn't pull the map together.
     const Vec2 middle = Window::Size() / 2;
