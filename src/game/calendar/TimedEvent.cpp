@@ -317,7 +317,7 @@ static std::vector<int> WithTests(std::vector<int> ids) {
 std::pair<int, int64_t> TimedEvent::NextStart() const {
     for (int id : WithTests(m_plan.ids))
         for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
-            if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start)))
+            if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start, m_plan.length)))
                 return {id, start};
     return {};
 }

@@ -602,6 +602,21 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     EXPECT_EQ(Scene::Find("ItemTips"), nullptr) << "its row was scrolled away";
 }
 
+TEST_F(ItemsTest, ThePanelsArrowsLeadToWhatThingsBecome) {
+    struct Case { const char *item, *content, *arrows; };
+    for (Case c : {Case{"320", "content", ">>>>> > "},  // a statue's parts, in two lines, and the statue
+                   {"850", "content", "> "}, {"1030", "content2", ">>> "},  // a field's crop, a cow's milk
+                   {"2091", "content", "      "}, {"2130", "content", "  "}, {"1510", "content", "   "}}) {
+        Object* panel = ItemShowTips::Open(c.item, {}, ItemCreateManager::Instance());
+        Frames(2);
+        std::string arrows;
+        for (Object* row : panel->Find(c.content)->Children())
+            arrows += row->Find("jiantou")->Active() ? '>' : ' ';
+        EXPECT_EQ(arrows, c.arrows) << c.item;
+        panel->Destroy();
+    }
+}
+
 TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     GameData::Instance().playInfoCtl.AddOpenFun(8);
     Frames(60);

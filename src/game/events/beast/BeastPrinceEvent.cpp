@@ -69,6 +69,7 @@ BeastPrinceEvent::BeastPrinceEvent()
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
+    run.onRead.Add([this] { Mend(); });
     EventItems::HandIn({kLamp}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         AddTickets(1);
         FirstLight().Done(TakeLight);
@@ -111,9 +112,21 @@ std::vector<GiftTrack::Gift> BeastPrinceEvent::OwnGifts() const {
 bool BeastPrinceEvent::HasReward() const { return HasRun() && (AnyReady() || CanStep() || (IsOpen() && Held() > 0)); }
 
 void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
+    ChooseGoal();
+    FreshBeastExchangeTask();
+}
+
+void BeastPrinceEvent::ChooseGoal() {
     constexpr int kLuckyChest = 2140;
     run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(kLuckyChest) : kFrame;
-    FreshBeastExchangeTask();
+}
+
+void BeastPrinceEvent::Mend() {
+    auto exists = [](int item) { return bool(ItemRows::GetItemInfoById(ToText(item))); };
+    if (run && run->finalyRewardId != kFrame && !exists(run->finalyRewardId))
+        ChooseGoal();
+    if (run && !(exists(run->taskNeeedId) && exists(run->taskExchangeId)))
+        FreshBeastExchangeTask();
 }
 
 void BeastPrinceEvent::BoardStands() {

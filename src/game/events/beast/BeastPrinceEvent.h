@@ -67,6 +67,9 @@ protected:
     std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(Ticket()), Tickets()}}; }
 
 private:
+    void ChooseGoal();
+    // A damaged run has a goal and a wish again.
+    void Mend();
     void FreshBeastExchangeTask();
     void Came(const ItemInfo& info, Object& item);
 };

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
+#include "game/core/Decimal.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -25,6 +26,10 @@ FireworksEvent::FireworksEvent()
                   .popup = 20, .gift = Tells::Each, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
                   .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
                  "fireworksinfo", {41, "fireworksInfo"}) {
+    run.onRead.Add([this] {
+        if (run)
+            run->caiJiItemId = std::clamp(run->caiJiItemId, kFirstStand, kLastStand);
+    });
     // Better stands give more rockets for the same stamina.
     KanFaItem::badge.Add([](const KanFaItem& item) -> std::string {
         constexpr int kStage = 112;
@@ -32,7 +37,7 @@ FireworksEvent::FireworksEvent()
         int stand = item.Info()->itemType == kStands ? ToInt(item.Info()->itemId) - kFirstStand : -1;
         if (stand < 0 || stand >= int(std::size(kWorth)))
             return "";
-        return Texts::Of(kStage) + " " + ToText(stand + 1) + "  x" + kWorth[stand];
+        return Texts::Of(kStage) + " " + ToText(stand + 1) + "  x" + Decimal(kWorth[stand]);
     });
     KanFaItem::usedUp.Add([this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType != kStands || !IsOpen())

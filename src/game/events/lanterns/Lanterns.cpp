@@ -40,3 +40,9 @@ int Lanterns::Free() {
 ItemReawrdInfo Lanterns::PrizeOf(int lantern) const {
     return {ToInt(EntryAt(Split(m_run.row.rewardList, ';'), lantern)), ToInt(EntryAt(Split(m_run.row.numList, ';'), lantern))};
 }
+
+bool Lanterns::IsWhole() const {
+    return !m_run.left.empty() && std::ranges::all_of(m_run.left, [this](int lantern) {
+        return lantern >= 0 && lantern < kCount && std::ranges::count(m_run.left, lantern) == 1 && PrizeOf(lantern).itemId != 0;
+    });
+}

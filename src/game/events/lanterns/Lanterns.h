@@ -29,6 +29,8 @@ public:
     // Gives which one flies. New ones are for the caller to hang.
     int Free();
     ItemReawrdInfo PrizeOf(int lantern) const;
+    // Some still hang, each of them once and with its prize.
+    bool IsWhole() const;
 
 private:
     Fields m_run;
