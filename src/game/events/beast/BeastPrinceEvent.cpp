@@ -69,6 +69,10 @@ BeastPrinceEvent::BeastPrinceEvent()
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
+    run.onRead.Add([this] {
+        if (run)
+            Complete();
+    });
     EventItems::HandIn({kLamp}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         AddTickets(1);
         FirstLight().Done(TakeLight);
@@ -110,10 +114,14 @@ std::vector<GiftTrack::Gift> BeastPrinceEvent::OwnGifts() const {
 
 bool BeastPrinceEvent::HasReward() const { return HasRun() && (AnyReady() || CanStep() || (IsOpen() && Held() > 0)); }
 
-void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
+// What a new run lacks, or one that was damaged
+void BeastPrinceEvent::Complete() {
     constexpr int kLuckyChest = 2140;
-    run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(kLuckyChest) : kFrame;
-    FreshBeastExchangeTask();
+    auto isItem = [](int id) { return ItemRows::GetItemInfoById(ToText(id)) != nullptr; };
+    if (run->finalyRewardId != kFrame && !isItem(run->finalyRewardId))
+        run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(kLuckyChest) : kFrame;
+    if (!isItem(run->taskNeeedId) || !isItem(run->taskExchangeId))
+        FreshBeastExchangeTask();
 }
 
 void BeastPrinceEvent::BoardStands() {

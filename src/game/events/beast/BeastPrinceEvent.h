@@ -57,7 +57,7 @@ public:
     bool IsNew(bool BeastPrinceData::*seen);
 
 protected:
-    void Prepare(const ActivityServerInfo&) override;
+    void Prepare(const ActivityServerInfo&) override { Complete(); }
     void BoardStands() override;
     void LeadIn() override { FindSource(); }
 
@@ -67,6 +67,7 @@ protected:
     std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(Ticket()), Tickets()}}; }
 
 private:
+    void Complete();
     void FreshBeastExchangeTask();
     void Came(const ItemInfo& info, Object& item);
 };

@@ -39,6 +39,8 @@ public:
     void NextLevel();
     Found Knock(int door);
     bool IsMoleFound() const;
+    // What a saved run says of them fits together.
+    bool IsWhole() const;
     std::vector<ItemReawrdInfo> Prize() const;
 
 private:

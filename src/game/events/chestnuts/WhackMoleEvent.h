@@ -73,4 +73,7 @@ protected:
     void Begun() override;
     void PayRest() override;
     std::vector<ItemReawrdInfo> Left() const override;
+
+private:
+    void Mend();
 };

@@ -25,6 +25,10 @@ FireworksEvent::FireworksEvent()
                   .popup = 20, .gift = Tells::Each, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
                   .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
                  "fireworksinfo", {41, "fireworksInfo"}) {
+    run.onRead.Add([this] {
+        if (run)
+            run->caiJiItemId = std::clamp(run->caiJiItemId, kFirstStand, kLastStand);
+    });
     // Better stands give more rockets for the same stamina.
     KanFaItem::badge.Add([](const KanFaItem& item) -> std::string {
         constexpr int kStage = 112;
@@ -53,6 +57,6 @@ void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItem
 void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {
-    run->caiJiItemId = std::clamp(run->caiJiItemId + 1, kFirstStand, kLastStand);
+    run->caiJiItemId = std::min(run->caiJiItemId + 1, kLastStand);
     run.Save();
 }

@@ -29,6 +29,8 @@ public:
     // Gives which one flies. New ones are for the caller to hang.
     int Free();
     ItemReawrdInfo PrizeOf(int lantern) const;
+    // What a saved run says of them fits together.
+    bool IsWhole() const;
 
 private:
     Fields m_run;

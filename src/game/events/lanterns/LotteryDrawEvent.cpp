@@ -33,6 +33,17 @@ LotteryDrawEvent::LotteryDrawEvent()
                  .removed = {kStalls, kWishes}, .changed = {"271", "272"},
                  .undelivered = {"12502", "12503", "12504", "12505", "12506", "12507"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
+    run.onRead.Add([this] {
+        if (!run)
+            return;
+        run->quanNum = std::max(run->quanNum, 0);
+        if (!run->quanInfo)
+            run->quanInfo = std::make_shared<LotteryDrawQuanInfo>();
+        if (Hanging().IsWhole())
+            return;
+        run->level = std::max(run->level - 1, 0);
+        Hanging().HangNew();
+    });
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
     EventItems::Explain({"271"}, "LotteryDrawShowDlg", 0);
     EventItems::Explain({"272"}, "LotteryDrawShowDlg", 3);

@@ -23,11 +23,13 @@ struct Walker {
     // From the left to the right, until the mole is found: how many doors that took
     int Level() {
         int knocks = 0;
-        for (int door = 0; !wood.IsMoleFound(); ++door, ++knocks)
+        for (int door = 0; !wood.IsMoleFound() && wood.IsWhole(); ++door, ++knocks)
             if (Burrows::Found found = wood.Knock(door); found.who == Burrows::Chestnut)
                 ++chestnuts;
             else if (found.who == Burrows::Closed)
                 return 0;
+        if (!wood.IsWhole())
+            return 0;
         hammers += knocks;
         wood.NextLevel();
         return knocks;
@@ -160,6 +162,18 @@ TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {
     event.run.Read();
     EXPECT_EQ(event.run->level, 2);
     EXPECT_FALSE(event.Wood().IsMoleFound());
+}
+
+TEST_F(ChestnutsTest, ADamagedRunCanBePlayed) {
+    for (const char* damaged : {R"({"openTime":4000000000})", R"({"openTime":4000000000,"level":7,"shakenInfo":null,"shakenState":[-1,-1,9]})"}) {
+        Store::SetText("whackmoledata", damaged);
+        event.run.Read();
+        ASSERT_TRUE(event.Wood().IsWhole()) << damaged;
+        event.hammers.Add(9);
+        FindMole();
+        EXPECT_FALSE(event.LeaveLevel().empty());
+        EXPECT_FALSE(event.run->hasLiziLevel.empty());
+    }
 }
 
 TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {
