@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
@@ -40,6 +41,9 @@ static std::unique_ptr<Device> MakeDevice(const GameSettings& settings) {
 
 // Without a display a new player's opening is played unseen, so that there is something to look at.
 static bool OpenWindow(GameSettings& settings) {
+    // Wayland's library calls it an error when nobody has said where a display would be. An address without one is silence.
+    if (!std::getenv("XDG_RUNTIME_DIR"))
+        setenv("WAYLAND_DISPLAY", "/dev/null", 0);
     if (App::Open(settings.app))
         return true;
     if (settings.app.headless)

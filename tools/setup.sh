@@ -6,7 +6,7 @@ cd "$(dirname "$0")/.."
 packages=(g++ cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libvorbis-dev libfreetype-dev libharfbuzz-dev
     libsqlite3-dev libcurl4-openssl-dev libssl-dev zlib1g-dev libzstd-dev rapidjson-dev libpugixml-dev libcpp-httplib-dev
-    libgtest-dev libbenchmark-dev fonts-noto-cjk fonts-lemonada fonts-noto-color-emoji libegl1 libgl1-mesa-dri libgles2)
+    libgtest-dev libbenchmark-dev fonts-noto-cjk fonts-comfortaa fonts-lemonada fonts-noto-color-emoji libegl1 libgl1-mesa-dri libgles2)
 command -v npm >/dev/null || packages+=(npm)
 
 missing=()

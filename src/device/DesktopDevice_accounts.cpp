@@ -117,6 +117,7 @@ std::string DesktopDevice::SignOut(const Texts&) {
 
 std::string DesktopDevice::Bind(const Texts& arguments) {
     std::string platform = arguments.empty() ? "" : arguments[0], holder = m_memory.bound.Get(platform);
+    m_wanted.clear();
     if (platform.empty() || settings.binding != "succeed") {
         Later(settings.purchaseSeconds, "VekBindLoginFail", kFailed);
     } else if (!holder.empty() && holder != m_memory.account) {

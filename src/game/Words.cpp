@@ -185,17 +185,17 @@ static void TellFreeNumbers() {
 }
 
 static bool TellPlaces() {
-    constexpr int kPromised = 114;  // up to here each belongs to a part of the game, though not all are built yet
+    constexpr int kOldPlaces = 114;  // up to here an old document may have something also where nothing is kept today
     int next = 1;
     std::string open;
     for (const DocumentMember* member : DocumentMember::All()) {
         const DocumentMember::Place& place = member->InDocument();
         std::printf("%4d %s %s\n", place.order, place.member.c_str(), place.valuesMember.c_str());
         for (; next < place.order; ++next)
-            open += (next <= kPromised ? " (" + ToText(next) + ")" : " " + ToText(next));
+            open += (next <= kOldPlaces ? " (" + ToText(next) + ")" : " " + ToText(next));
         next = place.order + (place.valuesMember.empty() ? 1 : 2);
     }
-    std::printf("free, in brackets those promised to parts that are still to come:%s and from %d on\n", open.c_str(), next);
+    std::printf("free, in brackets those in which an old document may have something:%s and from %d on\n", open.c_str(), next);
     TellFreeNumbers();
     return true;
 }

@@ -3,8 +3,7 @@
 #include <zstd.h>
 
 #include <iterator>
-#include <stdexcept>
-#include <string_view>
+#include <memory>
 
 #include "engine/data/Digest.h"
 #include "server/Ranks.h"
@@ -83,19 +82,11 @@ bool Accounts::ClockIsBehind(int64_t now) {
 
 Accounts::Document::Document(const std::string& text, int release) : size(int64_t(text.size())), release(release) {
     constexpr int kFast = 1;
+    const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packing(ZSTD_createCCtx(), ZSTD_freeCCtx);
+    ZSTD_CCtx_setParameter(packing.get(), ZSTD_c_compressionLevel, kFast);
+    ZSTD_CCtx_setParameter(packing.get(), ZSTD_c_checksumFlag, 1);
     packed.resize(ZSTD_compressBound(text.size()));
-    packed.resize(ZSTD_compress(packed.data(), packed.size(), text.data(), text.size(), kFast));
-}
-
-// Those of older files are plain.
-static std::string Unpack(std::string stored) {
-    constexpr std::string_view kPacked = "\x28\xb5\x2f\xfd";
-    if (!stored.starts_with(kPacked))
-        return stored;
-    std::string text(ZSTD_getFrameContentSize(stored.data(), stored.size()), '\0');
-    if (ZSTD_decompress(text.data(), text.size(), stored.data(), stored.size()) != text.size())
-        throw std::runtime_error("a progress is damaged");
-    return text;
+    packed.resize(ZSTD_compress2(packing.get(), packed.data(), packed.size(), text.data(), text.size()));
 }
 
 void Accounts::SaveProgress(const User& user, const Document& document, int64_t now) {
@@ -113,10 +104,42 @@ void Accounts::SaveProgress(const User& user, const Document& document, int64_t 
 
 std::string Accounts::Progress(int user, int back) {
     Query document(m_database,
-                   "SELECT document FROM progress WHERE number ="
+                   "SELECT document, size FROM progress WHERE number ="
                    " (SELECT number FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
                    user, back);
-    return document.Next() ? Unpack(document.Text(0)) : "";
+    if (!document.Next())
+        return "";
+    std::string stored = document.Text(0), text;
+    const auto size = size_t(document.Number(1));
+    if (size == 0)  // those of older files are plain
+        return stored;
+    if (ZSTD_getFrameContentSize(stored.data(), stored.size()) == size)
+        text.resize(size);
+    if (text.empty() || ZSTD_decompress(text.data(), size, stored.data(), stored.size()) != size)
+        throw Damaged("a progress of player " + std::to_string(user) + " is damaged: \"offer\" can bring back an older one");
+    return text;
+}
+
+// With its own time: whoever still has the damaged one is asked.
+bool Accounts::ReplaceDamaged(int user, int back) {
+    try {
+        Progress(user);
+        return false;
+    } catch (const Damaged&) {
+        const std::string digest = Md5(Progress(user, back));
+        const int64_t newest = NewestProgress(user);
+        Query(m_database,
+              "UPDATE progress SET (time, document, size, release) = (SELECT time, document, size, release FROM progress"
+              " WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?) WHERE number = ?",
+              user, back, newest)
+            .Run();
+        Query(m_database,
+              "UPDATE saves SET (digest, time, played) = (SELECT ?, time, time FROM progress WHERE number = ?)"
+              " WHERE user = ? AND number = ?",
+              digest, newest, user, newest)
+            .Run();
+        return true;
+    }
 }
 
 int64_t Accounts::OfNewest(int user, const char* sql) {

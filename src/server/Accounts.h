@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -50,6 +51,11 @@ public:
     void SaveProgress(const User& user, const Document& document, int64_t now);
     // So many documents back; empty when there is none.
     std::string Progress(int user, int back = 0);
+    struct Damaged : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
+    // Nobody can look at a damaged one, or go on from it: an older one takes its place. False when the newest is sound.
+    bool ReplaceDamaged(int user, int back);
     int64_t ProgressSize(int user);
     int ProgressRelease(int user);
     // Grows with each document; 0 when there is none.

@@ -75,9 +75,10 @@ struct Api {
     TeamPoints points{database};
 
     int64_t Now() const;
-    // The last of the disk is for those who have played here before, and before that no picture comes any more.
+    // The last of the disk is for those who have played here before, and before that no picture comes any more. Asked inside
+    // transactions only.
     enum class For { Newcomers, Pictures };
-    bool HasRoom(For what = For::Newcomers) const;
+    bool HasRoom(For what = For::Newcomers);
     void FindBorn();
     int64_t Born() const { return born; }
     // From when the days of an event are counted for a player

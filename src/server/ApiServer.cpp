@@ -35,9 +35,17 @@ static uintmax_t RoomBeside(const std::string& file) {
     return std::filesystem::space(file, isMissing).available;
 }
 
-bool Api::HasRoom(For what) const {
-    constexpr uintmax_t kPictures = 64 << 20;
-    return RoomBeside(settings.database) >= settings.reserve + (what == For::Pictures ? kPictures : 0);
+// What was deleted has left it there.
+static uintmax_t RoomInside(Database& database) {
+    Query room(database, "SELECT freelist_count * page_size FROM pragma_freelist_count, pragma_page_size");
+    return room.Next() ? uintmax_t(room.Number(0)) : 0;
+}
+
+// All that comes goes through the journal beside the file first.
+bool Api::HasRoom(For what) {
+    constexpr uintmax_t kPictures = 64 << 20, kJournal = 16 << 20;
+    const uintmax_t beside = RoomBeside(settings.database), wanted = settings.reserve + (what == For::Pictures ? kPictures : 0);
+    return beside >= wanted || (beside >= kJournal && beside + RoomInside(database) >= wanted);
 }
 
 void Api::FindBorn() {
@@ -181,6 +189,10 @@ struct ApiServer::Impl {
         } catch (const Refusal& refusal) {
             answer = Refused(refusal);
             return refusal.msg;
+        } catch (const Accounts::Damaged& damage) {  // whoever has it elsewhere sends all of it again
+            LogWarn("%s", damage.what());
+            answer = Refused({"damaged"});
+            return "damaged";
         } catch (const std::exception& error) {
             LogWarn("%s: %s", path.path.c_str(), error.what());
             answer = Refused({"the server is in trouble"});

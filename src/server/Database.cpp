@@ -132,6 +132,16 @@ static void CloseToOthers(const std::string& file) {
     close(made);
 }
 
+// A file's journal and the index of that: programs that don't share the index write over each other.
+Database::Neighbours Database::NeighboursOf(const std::string& file) {
+    auto find = [&](const char* end) {
+        struct stat found{};
+        stat((file + end).c_str(), &found);
+        return std::pair(found.st_dev, found.st_ino);
+    };
+    return {find("-wal"), find("-shm")};
+}
+
 constexpr int kPatience = 2000;  // milliseconds, when another program writes
 
 void Database::Open(const std::string& file, bool isInGame) {
@@ -149,6 +159,8 @@ void Database::Open(const std::string& file, bool isInGame) {
     if (isInGame)  // a disk that takes nothing more shows now, and not only when the player signs in
         Do(("PRAGMA user_version = " + std::to_string(Version())).c_str());
     m_name = file;
+    if (!isInGame && !file.empty())
+        m_neighbours = NeighboursOf(file);
 }
 
 // Beside a WAL lies an index that is mapped into memory: where a full disk has no room for its pages, touching them ends the
@@ -255,8 +267,17 @@ std::unique_ptr<Database> Database::TakeReader() {
     return reader;
 }
 
+// What is written to a file that has lost its name is gone with the program.
+void Database::CheckPlace() {
+    int hasMoved = 0;
+    sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    if (hasMoved || (m_neighbours && NeighboursOf(m_name) != m_neighbours))
+        throw std::runtime_error("the database was deleted or moved: all of it can still be saved as long as nobody stops the server");
+}
+
 void Database::DoAll(const std::vector<Job*>& jobs) {
     try {
+        CheckPlace();
         Do("BEGIN IMMEDIATE");
         for (Job* job : jobs)
             DoOne(*job);

@@ -1,37 +1,53 @@
 #include "server/Journal.h"
 
 #include <chrono>
+#include <utility>
 
 #include "engine/core/Log.h"
 
-void Journal::Note(const std::string& path, int player, const std::string& refusal, double seconds) {
-    constexpr double kMinute = 60;
-    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-    std::lock_guard lock(m_mutex);
-    if (now > m_since + kMinute) {
-        Write();
-        m_since = now;
+Journal::Journal(double minute) : m_writer([=, this] { WriteEach(minute); }) {}
+
+Journal::~Journal() {
+    {
+        std::lock_guard lock(m_mutex);
+        m_ends = true;
     }
-    ++m_count;
-    if (player != 0)
-        m_players.insert(player);
-    if (!refusal.empty())
-        ++m_refused[path + ": " + refusal];
-    if (seconds > m_slowest) {
-        m_slowest = seconds;
-        m_slowestPath = path;
+    m_news.notify_one();
+    m_writer.join();
+}
+
+// A minute begins with its first request. Nobody waits for a slow log meanwhile.
+void Journal::WriteEach(double minute) {
+    std::unique_lock lock(m_mutex);
+    while (!m_ends || m_minute.count > 0) {
+        m_news.wait(lock, [this] { return m_ends || m_minute.count > 0; });
+        m_news.wait_for(lock, std::chrono::duration<double>(minute), [this] { return m_ends; });
+        const Minute past = std::exchange(m_minute, {});
+        lock.unlock();
+        Write(past);
+        lock.lock();
     }
 }
 
-void Journal::Write() {
-    if (m_count == 0)
+void Journal::Note(const std::string& path, int player, const std::string& refusal, double seconds) {
+    std::lock_guard lock(m_mutex);
+    if (++m_minute.count == 1)
+        m_news.notify_one();
+    if (player != 0)
+        m_minute.players.insert(player);
+    if (!refusal.empty())
+        ++m_minute.refused[path + ": " + refusal];
+    if (seconds > m_minute.slowest) {
+        m_minute.slowest = seconds;
+        m_minute.slowestPath = path;
+    }
+}
+
+void Journal::Write(const Minute& past) {
+    if (past.count == 0)
         return;
-    LogInfo("%d requests of %zu players; the slowest took %.0f ms: %s", m_count, m_players.size(), m_slowest * 1000,
-            m_slowestPath.c_str());
-    for (const auto& [what, times] : m_refused)
+    LogInfo("%d requests of %zu players; the slowest took %.0f ms: %s", past.count, past.players.size(), past.slowest * 1000,
+            past.slowestPath.c_str());
+    for (const auto& [what, times] : past.refused)
         LogInfo("refused %d times: %s", times, what.c_str());
-    m_count = 0;
-    m_slowest = 0;
-    m_players.clear();
-    m_refused.clear();
 }

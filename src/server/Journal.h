@@ -1,26 +1,35 @@
 #pragma once
 
+#include <condition_variable>
 #include <map>
 #include <mutex>
 #include <set>
 #include <string>
+#include <thread>
 
-// What a keeper reads: a line for each minute in which somebody asked for something. It tells who was refused why, but
-// neither tokens nor what players wrote.
+// What a keeper reads: a line for each minute in which somebody asked for something, when it is over. It tells who was refused
+// why, but neither tokens nor what players wrote.
 class Journal {
 public:
-    ~Journal() { Write(); }
+    explicit Journal(double minute = 60);
+    ~Journal();
     // A request has been answered. Without a reason it was granted.
     void Note(const std::string& path, int player, const std::string& refusal, double seconds);
 
 private:
-    void Write();
+    struct Minute {
+        int count = 0;
+        std::set<int> players;
+        std::map<std::string, int> refused;  // by path and reason
+        double slowest = 0;
+        std::string slowestPath;
+    };
+    void WriteEach(double minute);
+    static void Write(const Minute& past);
 
     std::mutex m_mutex;
-    double m_since = 0;
-    int m_count = 0;
-    std::set<int> m_players;
-    std::map<std::string, int> m_refused;  // by path and reason
-    double m_slowest = 0;
-    std::string m_slowestPath;
+    std::condition_variable m_news;
+    bool m_ends = false;
+    Minute m_minute;
+    std::thread m_writer;
 };

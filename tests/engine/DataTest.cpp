@@ -387,8 +387,8 @@ TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
     EXPECT_EQ(Store::Text("record").size(), 9000u);
 }
 
-TEST_F(FolderTest, ANewStoreWithoutRoomForItsJournalIsNotDamaged) {
-    const std::string file = folder + "/progress", journal = file + "-wal";
+TEST_F(FolderTest, AStoreWithoutRoomForItsJournalIsReadAndWaits) {
+    const std::string file = folder + "/100% #1?", journal = file + "-wal";
     std::filesystem::create_symlink("nowhere", journal);  // it can't be opened
     EXPECT_TRUE(Store::Open(file));
     EXPECT_FALSE(Store::Damaged());
@@ -402,7 +402,14 @@ TEST_F(FolderTest, ANewStoreWithoutRoomForItsJournalIsNotDamaged) {
     Store::Close();
     std::filesystem::remove(journal);
     std::filesystem::create_symlink("nowhere", journal);
-    EXPECT_FALSE(Store::Open(file)) << "one that holds something isn't new";
+    EXPECT_TRUE(Store::Open(file));
+    EXPECT_EQ(Store::Int("coins"), 1);
+    Store::SetInt("coins", 2);
+    EXPECT_FALSE(Store::Flush());
+    std::filesystem::remove(journal);
+    EXPECT_TRUE(Store::Flush());
+    Store::Open(file);
+    EXPECT_EQ(Store::Int("coins"), 2);
 }
 
 TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {

@@ -683,11 +683,14 @@ TEST_F(LabelTest, UnderstandsItsTagsAndLeavesPlainTextAlone) {
     name.SetPlainText("<color=#E22727>Red</color>");
     EXPECT_GT(name.TextSize().x, plain * 3);
     EXPECT_EQ(Make("a\nb", {}).LineCount(), 2);
-    EXPECT_FLOAT_EQ(Make("Re\u200Dd\uFE0F", {}).TextSize().x, plain) << "unseen characters take no room";
+    EXPECT_FLOAT_EQ(Make("\u202ARe\u200Dd\uFE0F\u202C", {}).TextSize().x, plain) << "unseen characters take no room";
     EXPECT_FLOAT_EQ(Make("11:11", {}).TextSize().x, Make("20:48", {}).TextSize().x) << "a clock stands still";
 }
 
-TEST_F(LabelTest, NamesOfPlayersMayHoldArabicLettersAndEmoji) {
+TEST_F(LabelTest, NamesOfPlayersMayHoldLettersOfManyLanguages) {
+    constexpr char32_t kNone = 0xE000;
+    for (char32_t letter : std::u32string_view(U"Ελένηїєљђқә"))
+        EXPECT_NE(Glyphs::Advance(letter), Glyphs::Advance(kNone)) << uint32_t(letter) << " is a box";
     auto joined = [](const char* text) { return CharacterCount(Glyphs::Join(text)); };
     EXPECT_EQ(Glyphs::Join("Zoë 茶 <b>"), "Zoë 茶 <b>");
     EXPECT_EQ(joined("👨‍👩‍👧"), 1) << "a family is one picture";
@@ -712,6 +715,7 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
         {"三輪満開、成", "三輪満開、", "三輪満"},            // no line begins with a comma
         {"三つ揃え「合成」", "三つ揃え「合", "三つ揃え"},    // none ends with an opening bracket
         {"합치기를 해보세요", "합치기를 해보", "합치기를"},  // Korean has blanks
+        {"Together <sprite name=\"1\"><sprite name=\"1\">", "Together <sprite name=\"1\">", "Together"},  // pictures that touch
         {"On y va !", "On y va ", "On y"},                   // French signs stay with their word
         {"Level合成する", "Level合成す", "Level合成"},
         {"贈り物をひとつ届けよう", "贈り物をひとつ届け", "贈り物をひとつ"},  // between phrases where there is room

@@ -329,6 +329,14 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     Frames(1);
     EXPECT_NEAR(text->Size().x, 70, 3) << "and no more than there is";
     EXPECT_NEAR(price->ChildAt(0)->LocalPosition().x, -40, 2);
+    Object* shrunk = Make(R"(<row w="90" h="40" gap="10" shrink="1"><node w="40" h="20"/><node w="40" h="20"/></row>)");
+    shrunk->ChildAt(0)->Copy(shrunk);
+    for (bool all : {true, false}) {
+        Frames(1);
+        EXPECT_NEAR(shrunk->LocalScale().x, all ? 90 / 140.f : 1, 0.001f);
+        EXPECT_NEAR(shrunk->Size().x * shrunk->LocalScale().x, 90, 0.01f) << "its room stays the same";
+        shrunk->ChildAt(2)->SetActive(false);
+    }
     Object* column = Make(R"(<column w="90" h="50" stretch="1"><node w="10" h="20"/></column>)");
     Frames(1);
     EXPECT_EQ(column->ChildAt(0)->Size(), Vec2(90, 20));

@@ -25,13 +25,19 @@ for way in again offline slow nonsense link; do
     expect $? 0
 done
 # Other devices of the same player: the same server and accounts, no progress yet
-for device in tablet computer; do
+for device in tablet computer family; do
     cp -r "$data/phone" "$data/$device"
     rm "$data/$device"/progress* "$data/$device"/server.db*
     ln -s "$data/phone/server.db" "$data/$device/server.db"
 done
-sed -i 's/"account":"[^"]*"/"account":"guest-new"/' "$data/computer/accounts"
+for device in computer family; do
+    sed -i "s/\"account\":\"[^\"]*\"/\"account\":\"guest-$device\"/" "$data/$device/accounts"
+done
 play computer resume
+expect $? 0
+play family sister
+expect $? 137
+play family sisters
 expect $? 0
 for way in second leave switch; do
     play tablet $way

@@ -1,5 +1,6 @@
 #include <sqlite3.h>
 #include <sys/resource.h>
+#include <zstd.h>
 
 #include <csignal>
 #include <filesystem>
@@ -9,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "server/Accounts.h"
 #include "server/Calendar.h"
 #include "server/Database.h"
 #include "ServerTest.h"
@@ -251,6 +253,43 @@ TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
     EXPECT_FALSE(support.OfferProgress(player, 7));
 }
 
+TEST_F(ApiServerTest, ADamagedProgressIsNotHandedOut) {
+    const Player anna = SignIn("anna");
+    const int64_t yesterday = now;
+    anna.Save("Yesterday", 30);
+    now += 86400;
+    const std::string scene = R"({"playInfo":{"playerName":"Anna","playerLevel":31}})";  // short ones lie there unpacked
+    const std::string save = R"("scene":")" + Replace(scene, "\"", "\\\"") + "\"";
+    ASSERT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save), "error"), "0");
+    Database file;
+    file.Open(settings.database);
+    auto readBack = [&](const std::string& stored) {
+        file.Transaction([&] {
+            Query(file, "UPDATE progress SET document = ? WHERE number = (SELECT max(number) FROM progress)", Bytes{stored}).Run();
+        });
+        return anna.Ask("v1/UserGameProgress/index");
+    };
+    const std::string packed = Accounts::Document(scene, 0).packed;
+    for (size_t at = 0; at + 16 <= packed.size(); ++at)
+        EXPECT_EQ(Field(readBack(std::string(packed).replace(at, 16, 16, 'x')), "msg"), "damaged") << at;
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save + R"(,"base":")" + Md5(scene) + "\""), "msg"), "damaged");
+
+    std::string older(ZSTD_compressBound(scene.size()), '\0');  // without a checksum
+    older.resize(ZSTD_compress(older.data(), older.size(), scene.data(), scene.size(), 1));
+    EXPECT_NE(readBack(older).find(scene), std::string::npos);
+    readBack("x");
+    const std::string elsewhere = save + R"(,"known":["older"])";
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "4") << "what came before it would be forgotten";
+    Support support(settings.database);
+    EXPECT_ANY_THROW(support.OfferProgress(std::stoi(anna.id), 0));
+    EXPECT_TRUE(support.OfferProgress(std::stoi(anna.id), 1));
+    const std::string mended = anna.Ask("v1/UserGameProgress/index");
+    EXPECT_EQ(Field(mended, "playerLevel"), "30");
+    EXPECT_EQ(Field(mended, "time"), std::to_string(yesterday)) << "whoever still has the newer one is asked";
+    const std::string known = R"(,"known":[")" + Field(mended, "digest") + "\"]";
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save + known), "error"), "0");
+}
+
 TEST_F(ApiServerTest, GivesEachGiftOnce) {
     Player anna = SignIn("anna");
     for (const auto& [asker, answer] : {std::pair("a", "1"), {"a", "1"}, {"b", "2"}, {"", "2"}, {"a", "1"}})
@@ -270,6 +309,11 @@ TEST_F(ApiServerTest, GivesEachGiftOnce) {
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"ONCEUPONATIME")"), "msg"), "90062");
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"")"), "msg"), "90061");
     EXPECT_EQ(Field(SignIn("anna").Ask("v1/user/isFirstLogin"), "is_first_login"), "2");
+
+    ASSERT_TRUE(WriteFile(folder + "/codes.json", R"([{"words":"LATE","gold":5,"expire_time":)" + std::to_string(now) + "}]"));
+    settings.content = folder;
+    Restart();
+    EXPECT_EQ(Field(SignIn("anna").Ask("v1/user/receivedWords", R"("words":"late")"), "msg"), "90063") << "its time is over";
 }
 
 TEST_F(ApiServerTest, GrantsEachPurchaseOnceToWhoeverPaid) {
@@ -427,10 +471,10 @@ TEST_F(ApiServerTest, KnowsEverybodysPlaceAmongThousands) {
 }
 
 TEST_F(ApiServerTest, TeamsRankTheirMembers) {
-    Player anna = SignIn("anna"), ben = SignIn("ben");
+    Player anna = SignIn("anna"), ben = SignIn("ben"), master = SignIn("master");
     now += 7 * kDay;  // the league's first run
-    auto report = [](int points) {
-        return R"("activity_id":111,"dan_grading":1,"user_current_integral":)" + std::to_string(points);
+    auto report = [](int points, int league = 1) {
+        return R"("activity_id":111,"dan_grading":)" + std::to_string(league) + R"(,"user_current_integral":)" + std::to_string(points);
     };
     std::string team = Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id");
     std::string ask = R"("activity_id":111,"team_id":)" + team;
@@ -438,6 +482,7 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getRankingListData", ask), "error"), "1") << "not in the team";
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(998)), "team_id"), team);
+    EXPECT_NE(Field(master.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(998, 9)), "team_id"), team) << "another league";
     anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(2000000000));  // and nobody believes it
     Restart();  // what has just been told isn't forgotten
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
@@ -654,4 +699,22 @@ TEST_F(ApiServerTest, TheLastOfTheDiskIsForThoseWhoPlayAlready) {
     EXPECT_EQ(Field(SignIn("anna").Save("Anna", 8), "error"), "0");
     EXPECT_EQ(Field(Post("v1/token/visitor", ""), "msg"), "no room");
     EXPECT_EQ(Field(Post("v2/token/oauth", Platform("carl")), "msg"), "no room");
+}
+
+TEST_F(ApiServerTest, WhatWasDeletedIsRoomForNewPlayers) {
+    constexpr uintmax_t kMegabyte = 1 << 20;
+    server = nullptr;
+    {
+        Database file;
+        file.Open(settings.database);
+        for (const char* sql : {"CREATE TABLE large AS SELECT zeroblob(64 << 20)", "DROP TABLE large"})
+            file.Transaction([&] { Query(file, sql).Run(); });
+    }
+    for (const auto& [more, refusal] : {std::pair(32 * kMegabyte, ""), {96 * kMegabyte, "no room"}}) {
+        server = nullptr;
+        settings.reserve = std::filesystem::space(folder).available + more;
+        Restart();
+        device += "2";
+        EXPECT_EQ(Field(Post("v1/token/visitor", ""), "msg"), refusal);
+    }
 }

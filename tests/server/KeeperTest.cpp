@@ -6,6 +6,8 @@
 #include <thread>
 
 #include "ProcessTest.h"
+#include "engine/core/Log.h"
+#include "server/Journal.h"
 #include "server/WebRequest.h"
 
 namespace {
@@ -61,6 +63,48 @@ TEST_F(KeeperTest, ItSaysThatTheDiskIsFull) {
     const std::string told = Told(disk + "cat /dev/zero >" + folder + "/other; FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b"
                                   " FABLEMERE_PLATFORM_SECRET=c timeout 9 " SERVER " --port 0 --database " + settings.database + "'");
     EXPECT_NE(told.find("server.db: the disk is full"), told.npos) << told;
+}
+
+TEST_F(KeeperTest, ADeletedFileConfirmsNothingAndLosesNothing) {
+    Run();
+    const Player anna = SignIn("anna");
+    int level = 5;
+    for (const std::vector<std::string>& deleted : {std::vector<std::string>{""}, {"-wal"}, {"-shm"}, {"", "-wal", "-shm"}}) {
+        EXPECT_EQ(Field(anna.Save("Anna", ++level), "error"), "0");
+        for (const std::string& part : deleted)
+            std::filesystem::remove(settings.database + part);
+        EXPECT_EQ(anna.Save("Anna", 1), "500");
+        kill(process, SIGSTOP);
+        waitpid(process, nullptr, WUNTRACED);
+        const std::string saved = folder + "/saved" + std::to_string(level) + ".db";
+        for (const char* part : {"", "-wal"})
+            for (const auto& open : std::filesystem::directory_iterator("/proc/" + std::to_string(process) + "/fd")) {
+                const std::string name = std::filesystem::read_symlink(open), whole = settings.database + part;
+                if (name == whole || name == whole + " (deleted)")
+                    std::filesystem::copy_file(open, saved + part, std::filesystem::copy_options::skip_existing);
+            }
+        Kill();
+        settings.database = saved;
+        Run();
+        EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), std::to_string(level));
+    }
+}
+
+TEST_F(KeeperTest, AskingForQuestionsMakesNoDatabase) {
+    const std::string told = Told(SERVER " --database " + settings.database + " questions");
+    EXPECT_NE(told.find("server.db is missing"), told.npos) << told;
+    EXPECT_FALSE(std::filesystem::exists(settings.database));
+}
+
+TEST(JournalTest, AMinuteIsToldWhenItIsOver) {
+    SetLogInfo(true);
+    Journal journal(0.01);
+    testing::internal::CaptureStderr();
+    journal.Note("v1/token/visitor", 0, "no room", 0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    const std::string told = testing::internal::GetCapturedStderr();
+    SetLogInfo(false);
+    EXPECT_NE(told.find("refused 1 times: v1/token/visitor: no room"), told.npos) << told;
 }
 
 TEST_F(KeeperTest, ALogThatTurnsDoesNotEndIt) {

@@ -59,7 +59,7 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
         "self,pic:self\n"
         "photo,svg:photo\n"
         "lost,nothing\n");
-    WriteFile(m_folder + "/photo.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><image href='a.png'/></svg>");
+    std::ofstream(m_folder + "/photo.svg") << "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><image href='a.png'/></svg>";
     const PictureMaker maker(recipes, m_folder, m_folder, 1);
     const Picture disc = maker.Make(recipes.at("disc"));
     EXPECT_EQ(disc.width, 64);

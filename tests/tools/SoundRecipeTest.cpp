@@ -6,20 +6,17 @@
 
 namespace fs = std::filesystem;
 
-static const std::vector<Instrument>& Orchestra()
-{
+static const std::vector<Instrument>& Orchestra() {
     static const std::vector<Instrument> instruments = ReadInstruments(fs::path(RECIPES) / "instruments.txt");
     return instruments;
 }
 
-static Recipe Read(const std::string& text)
-{
+static Recipe Read(const std::string& text) {
     std::istringstream stream(text);
     return ReadRecipe(stream, "x.txt", Orchestra());
 }
 
-static std::string Mistake(const std::string& text)
-{
+static std::string Mistake(const std::string& text) {
     try {
         Read(text);
     } catch (const std::exception& error) {
@@ -28,8 +25,7 @@ static std::string Mistake(const std::string& text)
     return "none";
 }
 
-TEST(SoundRecipe, TellsWhereAMistakeIs)
-{
+TEST(SoundRecipe, TellsWhereAMistakeIs) {
     const std::pair<const char*, const char*> cases[] = {
         {"level 1\nbell: C5 H5\n", "x.txt:2: unknown note \"H5\""},
         {"bell: C5\n\ntuba: C5\n", "x.txt:3: unknown instrument \"tuba\""},
@@ -51,8 +47,7 @@ TEST(SoundRecipe, TellsWhereAMistakeIs)
         EXPECT_EQ(Mistake(text), mistake) << text;
 }
 
-TEST(SoundRecipe, PlaysWhatIsWritten)
-{
+TEST(SoundRecipe, PlaysWhatIsWritten) {
     const Recipe recipe = Read("tempo 120\nbeats 4\nsong A A\n"
                                "section A\n"
                                "chords: Am/E  | C G7  # two in a bar\n"
@@ -68,15 +63,13 @@ TEST(SoundRecipe, PlaysWhatIsWritten)
 }
 
 // How sharply the wave bends at a frame; the frame after the last is the first again. A click bends it hard.
-static float Bend(const Sound& sound, size_t frame)
-{
+static float Bend(const Sound& sound, size_t frame) {
     const std::vector<float>& wave = sound.samples;
     const size_t size = wave.size(), step = sound.channels, at = frame * step + size;
     return std::abs(wave[(at - step) % size] - 2 * wave[at % size] + wave[(at + step) % size]);
 }
 
-static void ExpectSmoothLoop(const Sound& sound)
-{
+static void ExpectSmoothLoop(const Sound& sound) {
     const size_t frames = sound.samples.size() / sound.channels;
     float usual = 0;
     for (size_t frame = frames - sound.rate / 20; frame < frames - 1; ++frame)
@@ -85,8 +78,7 @@ static void ExpectSmoothLoop(const Sound& sound)
 }
 
 // In decibels, the loudest fifth of a second.
-static double Loudest(const Sound& sound)
-{
+static double Loudest(const Sound& sound) {
     const size_t window = sound.rate * sound.channels / 5;
     double sum = 0, highest = 0;
     for (size_t i = 0; i < sound.samples.size(); ++i) {
@@ -96,15 +88,13 @@ static double Loudest(const Sound& sound)
     return 10 * std::log10(highest / static_cast<double>(window));
 }
 
-static double SilentSeconds(const Sound& sound, float peak)
-{
+static double SilentSeconds(const Sound& sound, float peak) {
     const auto heard = std::ranges::find_if(sound.samples, [=](float sample) { return std::abs(sample) > peak / 50; });
     return static_cast<double>(heard - sound.samples.begin()) / (sound.rate * sound.channels);
 }
 
 // Every recipe of the game: it is heard at once, as loud as its like, and it ends or begins anew without a click.
-TEST(SoundRecipe, AllSoundsAreFitToPlay)
-{
+TEST(SoundRecipe, AllSoundsAreFitToPlay) {
     int sounds = 0;
     for (const fs::directory_entry& entry : fs::directory_iterator(RECIPES)) {
         if (entry.path().extension() != ".txt" || entry.path().stem() == "instruments")

@@ -14,13 +14,11 @@ static const ChordKind chordKinds[] = {
     {"7sus4", {0, 5, 7, 10}}, {"add9", {0, 4, 7, 2}},  {"dim", {0, 3, 6}},
 };
 
-static int FromLow(int tone, int low)
-{
+static int FromLow(int tone, int low) {
     return low + ((tone - low) % 12 + 12) % 12;
 }
 
-std::optional<int> TakeTone(std::string_view& text)
-{
+std::optional<int> TakeTone(std::string_view& text) {
     static const std::string_view letters = "C D EF G A B";
     const size_t tone = text.empty() || text[0] == ' ' ? std::string_view::npos : letters.find(text[0]);
     if (tone == std::string_view::npos)
@@ -31,8 +29,7 @@ std::optional<int> TakeTone(std::string_view& text)
     return static_cast<int>(tone + 12 + shift) % 12;
 }
 
-std::optional<Chord> Chord::Parse(std::string_view symbol)
-{
+std::optional<Chord> Chord::Parse(std::string_view symbol) {
     const std::optional<int> root = TakeTone(symbol);
     const size_t slash = symbol.find('/');
     const auto kind = std::ranges::find(chordKinds, symbol.substr(0, slash), &ChordKind::suffix);
@@ -54,18 +51,15 @@ std::optional<Chord> Chord::Parse(std::string_view symbol)
     return chord;
 }
 
-int Chord::Root(int low) const
-{
+int Chord::Root(int low) const {
     return FromLow(m_bass, low);
 }
 
-int Chord::Fifth(int low) const
-{
+int Chord::Fifth(int low) const {
     return FromLow(m_fifth, low);
 }
 
-int Chord::Step(int number, int low) const
-{
+int Chord::Step(int number, int low) const {
     std::vector<int> steps;
     for (int tone : m_tones)
         steps.push_back(FromLow(tone, low));

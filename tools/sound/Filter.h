@@ -9,8 +9,7 @@ public:
     void SetLow(double frequency, float peak, int rate) { Set(frequency, peak, rate), m_isBand = false; }
     void SetBand(double frequency, float narrowness, int rate) { Set(frequency, narrowness, rate), m_isBand = true; }
 
-    float Pass(float in)
-    {
+    float Pass(float in) {
         const float high = (in - m_low - (m_bend + m_damp) * m_band) * m_scale;
         const float band = m_bend * high + m_band;
         const float low = m_bend * band + m_low;
@@ -20,8 +19,7 @@ public:
     }
 
 private:
-    void Set(double frequency, float peak, int rate)
-    {
+    void Set(double frequency, float peak, int rate) {
         m_bend = static_cast<float>(std::tan(std::numbers::pi * std::min(frequency / rate, 0.45)));
         m_damp = 1 / peak;
         m_scale = 1 / (1 + m_bend * (m_bend + m_damp));

@@ -9,8 +9,7 @@ namespace {
 template <auto Clear>
 struct Ends {
     template <class State>
-    void operator()(State* state) const
-    {
+    void operator()(State* state) const {
         Clear(state);
         delete state;
     }
@@ -19,14 +18,12 @@ template <class State, auto Clear>
 using Held = std::unique_ptr<State, Ends<Clear>>;
 }
 
-static void Append(std::string& bytes, const ogg_page& page)
-{
+static void Append(std::string& bytes, const ogg_page& page) {
     bytes.append(reinterpret_cast<char*>(page.header), static_cast<size_t>(page.header_len));
     bytes.append(reinterpret_cast<char*>(page.body), static_cast<size_t>(page.body_len));
 }
 
-void WriteOgg(const Sound& sound, const std::filesystem::path& file)
-{
+void WriteOgg(const Sound& sound, const std::filesystem::path& file) {
     const Held<vorbis_info, vorbis_info_clear> info(new vorbis_info);
     vorbis_info_init(info.get());
     if (vorbis_encode_init_vbr(info.get(), sound.channels, sound.rate, kQuality) != 0)

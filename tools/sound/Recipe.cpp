@@ -41,8 +41,7 @@ struct InstrumentSetting {
 }
 
 template <Instrument::Source::Kind kind>
-static void AddSource(Instrument& instrument, const Numbers& numbers)
-{
+static void AddSource(Instrument& instrument, const Numbers& numbers) {
     instrument.sources.push_back({kind, numbers[0], numbers[1], numbers[2]});
 }
 
@@ -70,8 +69,7 @@ static const std::map<std::string, InstrumentSetting> instrumentSettings = {
     {"low", {{pitches}, [](Instrument& i, const Numbers& n) { i.low = n[0]; }}},
 };
 
-static Words Split(std::string_view text, std::string_view separators = " \t\r")
-{
+static Words Split(std::string_view text, std::string_view separators = " \t\r") {
     Words words;
     while ((text = text.substr(std::min(text.find_first_not_of(separators), text.size()))).size()) {
         const size_t end = std::min(text.find_first_of(separators), text.size());
@@ -82,16 +80,14 @@ static Words Split(std::string_view text, std::string_view separators = " \t\r")
 }
 
 // A remark starts with # at the line's start or after a blank: the # of "F#5" is none.
-static std::string_view WithoutRemark(std::string_view line)
-{
+static std::string_view WithoutRemark(std::string_view line) {
     for (size_t i = 0; i < line.size(); ++i)
         if (line[i] == '#' && (i == 0 || line[i - 1] == ' ' || line[i - 1] == '\t'))
             return line.substr(0, i);
     return line;
 }
 
-static std::optional<float> ParsePitch(std::string_view text)
-{
+static std::optional<float> ParsePitch(std::string_view text) {
     const bool flatC = text.starts_with("Cb"), sharpB = text.starts_with("B#");
     const std::optional<int> tone = TakeTone(text);
     if (!tone || text.size() != 1 || text[0] < '0' || text[0] > '9')
@@ -103,13 +99,11 @@ namespace {
 // Turns the lines of one recipe into notes. Tunes are played out section by section at the end.
 class RecipeReader {
 public:
-    RecipeReader(const std::string& file, const std::vector<Instrument>& shared) : m_file(file)
-    {
+    RecipeReader(const std::string& file, const std::vector<Instrument>& shared) : m_file(file) {
         m_recipe.instruments = shared;
     }
 
-    Recipe Read(std::istream& text)
-    {
+    Recipe Read(std::istream& text) {
         for (std::string line; std::getline(text, line);) {
             ++m_line;
             ReadLine(WithoutRemark(line));
@@ -122,13 +116,11 @@ public:
     }
 
 private:
-    [[noreturn]] void Fail(const std::string& text) const
-    {
+    [[noreturn]] void Fail(const std::string& text) const {
         throw std::runtime_error(m_file + ":" + std::to_string(m_line) + ": " + text);
     }
 
-    void ReadLine(std::string_view line)
-    {
+    void ReadLine(std::string_view line) {
         const Words words = Split(line);
         if (words.empty())
             return;
@@ -141,8 +133,7 @@ private:
             ReadSetting(words);
     }
 
-    void ReadSetting(const Words& words)
-    {
+    void ReadSetting(const Words& words) {
         const std::string& name = words[0];
         if (name == "instrument")
             return StartInstrument(words);
@@ -172,8 +163,7 @@ private:
         }
     }
 
-    Numbers ReadNumbers(const Words& words, const std::vector<Range>& ranges) const
-    {
+    Numbers ReadNumbers(const Words& words, const std::vector<Range>& ranges) const {
         const size_t count = ranges.size();
         if (words.size() != count + 1)
             Fail("\"" + words[0] + "\" takes " + std::to_string(count) + (count == 1 ? " number" : " numbers"));
@@ -183,8 +173,7 @@ private:
         return numbers;
     }
 
-    float ReadNumber(const std::string& word, Range range) const
-    {
+    float ReadNumber(const std::string& word, Range range) const {
         float number = 0;
         const char* end = word.data() + word.size();
         const auto [stop, error] = std::from_chars(word.data() + word.starts_with('+'), end, number);
@@ -200,8 +189,7 @@ private:
         return number;
     }
 
-    void StartInstrument(const Words& words)
-    {
+    void StartInstrument(const Words& words) {
         if (words.size() != 2 && (words.size() != 4 || words[2] != "like"))
             Fail("write \"instrument NAME\" or \"instrument NAME like OTHER\"");
         Instrument instrument;
@@ -213,16 +201,14 @@ private:
     }
 
     // The newest one of a name counts, so a recipe can replace a shared instrument.
-    size_t FindInstrument(const std::string& name) const
-    {
+    size_t FindInstrument(const std::string& name) const {
         for (size_t i = m_recipe.instruments.size(); i-- > 0;)
             if (m_recipe.instruments[i].name == name)
                 return i;
         Fail("unknown instrument \"" + name + "\"");
     }
 
-    void StartSection(const Words& words)
-    {
+    void StartSection(const Words& words) {
         if (words.size() != 2 || m_sections.contains(words[1]))
             Fail("a section needs a name of its own");
         m_section = &m_sections[words[1]];
@@ -231,8 +217,7 @@ private:
     }
 
     // "chords: C | G7", "harp: 1 2 3 2", or in effects "bell at 0.1 every 0.05: C5 E5".
-    void StartPart(const Words& head, std::string_view text)
-    {
+    void StartPart(const Words& head, std::string_view text) {
         m_inInstrument = false;
         if (head.empty())
             Fail("an instrument's name belongs before the colon");
@@ -255,8 +240,7 @@ private:
         AddBars(text);
     }
 
-    void AddBars(std::string_view text)
-    {
+    void AddBars(std::string_view text) {
         if (!m_bars)
             Fail("there is no line to go on with");
         for (const std::string& bar : Split(text, "|"))
@@ -264,8 +248,7 @@ private:
                 m_bars->push_back({m_line, words});
     }
 
-    void PlayEffect()
-    {
+    void PlayEffect() {
         for (const Part& part : m_effect.parts) {
             m_ringing = m_recipe.notes.size();
             double start = part.start;
@@ -276,8 +259,7 @@ private:
         }
     }
 
-    void PlaySong()
-    {
+    void PlaySong() {
         for (const std::string& name : m_song) {
             m_line = m_songLine;
             const auto section = m_sections.find(name);
@@ -288,8 +270,7 @@ private:
         }
     }
 
-    void PlaySection(const Section& section)
-    {
+    void PlaySection(const Section& section) {
         const std::vector<std::vector<Chord>> chords = ReadChords(section);
         const double barSeconds = m_beats * m_beatSeconds;
         for (const Part& part : section.parts) {
@@ -307,8 +288,7 @@ private:
         }
     }
 
-    std::vector<std::vector<Chord>> ReadChords(const Section& section)
-    {
+    std::vector<std::vector<Chord>> ReadChords(const Section& section) {
         std::vector<std::vector<Chord>> bars;
         for (const Bar& bar : section.chords) {
             m_line = bar.line;
@@ -323,8 +303,7 @@ private:
         return bars;
     }
 
-    void PlayBar(const Part& part, const Bar& bar, double start, double step, const std::vector<Chord>& chords)
-    {
+    void PlayBar(const Part& part, const Bar& bar, double start, double step, const std::vector<Chord>& chords) {
         m_line = bar.line;
         for (size_t i = 0; i < bar.words.size(); ++i) {
             const std::string& word = bar.words[i];
@@ -338,15 +317,13 @@ private:
         }
     }
 
-    void Hold(double step)
-    {
+    void Hold(double step) {
         for (size_t i = m_ringing; i < m_recipe.notes.size(); ++i)
             m_recipe.notes[i].length += step;
     }
 
     // A word is one tone or several joined by "+"; "!" at its end plays louder, "?" softer.
-    void Strike(size_t instrument, std::string word, double start, double length, const Chord* chord)
-    {
+    void Strike(size_t instrument, std::string word, double start, double length, const Chord* chord) {
         if (m_recipe.instruments[instrument].sources.empty())
             Fail("nothing sounds in \"" + m_recipe.instruments[instrument].name + "\"");
         m_ringing = m_recipe.notes.size();
@@ -363,8 +340,7 @@ private:
         }
     }
 
-    float FindPitch(const std::string& word, const Instrument& instrument, const Chord* chord) const
-    {
+    float FindPitch(const std::string& word, const Instrument& instrument, const Chord* chord) const {
         if (word == "x")
             return instrument.pitch;
         if (const std::optional<float> pitch = ParsePitch(word))
@@ -395,30 +371,26 @@ private:
 };
 }
 
-static std::ifstream Open(const std::filesystem::path& file)
-{
+static std::ifstream Open(const std::filesystem::path& file) {
     std::ifstream text(file);
     if (!text)
         throw std::runtime_error(file.string() + ": can't be read");
     return text;
 }
 
-Recipe ReadRecipe(std::istream& text, const std::string& file, const std::vector<Instrument>& shared)
-{
+Recipe ReadRecipe(std::istream& text, const std::string& file, const std::vector<Instrument>& shared) {
     Recipe recipe = RecipeReader(file, shared).Read(text);
     if (recipe.notes.empty())
         throw std::runtime_error(file + ": plays nothing");
     return recipe;
 }
 
-Recipe ReadRecipe(const std::filesystem::path& file, const std::vector<Instrument>& shared)
-{
+Recipe ReadRecipe(const std::filesystem::path& file, const std::vector<Instrument>& shared) {
     std::ifstream text = Open(file);
     return ReadRecipe(text, file.string(), shared);
 }
 
-std::vector<Instrument> ReadInstruments(const std::filesystem::path& file)
-{
+std::vector<Instrument> ReadInstruments(const std::filesystem::path& file) {
     std::ifstream text = Open(file);
     return RecipeReader(file.string(), {}).Read(text).instruments;
 }

@@ -1,8 +1,7 @@
 #include "Room.h"
 #include <cmath>
 
-Room::Room(float seconds, int rate)
-{
+Room::Room(float seconds, int rate) {
     static const float ways[] = {0.0197f, 0.0263f, 0.0311f, 0.0373f};    // seconds, with no common measure
     for (size_t i = 0; i < m_walls.size(); ++i) {
         m_walls[i].way.resize(static_cast<size_t>(ways[i] * static_cast<float>(rate)));
@@ -10,8 +9,7 @@ Room::Room(float seconds, int rate)
     }
 }
 
-std::pair<float, float> Room::Answer(float in)
-{
+std::pair<float, float> Room::Answer(float in) {
     std::array<float, 4> heard;
     float sum = 0;
     for (size_t i = 0; i < 4; ++i) {

@@ -17,14 +17,12 @@ constexpr double softCut = 5200;                // hertz; nothing is ever shrill
 
 using Stereo = std::array<std::vector<float>, 2>;
 
-static float FromDecibels(float decibels)
-{
+static float FromDecibels(float decibels) {
     return std::pow(10.0f, decibels / 20);
 }
 
 // Lays all notes over one another. What rings on after a tune's end is heard at its beginning.
-static Stereo MixNotes(const Recipe& recipe, int rate)
-{
+static Stereo MixNotes(const Recipe& recipe, int rate) {
     Stereo mix;
     if (recipe.loop > 0)
         mix.fill(std::vector<float>(static_cast<size_t>(std::lround(recipe.loop * rate))));
@@ -54,8 +52,7 @@ static Stereo MixNotes(const Recipe& recipe, int rate)
 }
 
 // Adds the room and takes the edge off. A tune hears its own end first, so that it begins amid its own echo.
-static void Finish(Stereo& mix, const Recipe& recipe, int rate)
-{
+static void Finish(Stereo& mix, const Recipe& recipe, int rate) {
     Room room(recipe.roomSeconds, rate);
     std::array<std::array<Filter, 2>, 2> soft;
     for (auto& pair : soft) {
@@ -75,8 +72,7 @@ static void Finish(Stereo& mix, const Recipe& recipe, int rate)
 }
 
 // The highest mean strength of any stretch of `window` samples. Lows count less, as they do for the ear.
-static float Loudness(const std::vector<float>& samples, size_t window, int rate)
-{
+static float Loudness(const std::vector<float>& samples, size_t window, int rate) {
     Filter lows;
     lows.SetLow(250, 0.5f, rate);
     std::vector<float> power(samples.size());
@@ -90,8 +86,7 @@ static float Loudness(const std::vector<float>& samples, size_t window, int rate
     return static_cast<float>(std::sqrt(highest / static_cast<double>(window)));
 }
 
-static void SetLevel(std::vector<float>& samples, float loudness, float wanted)
-{
+static void SetLevel(std::vector<float>& samples, float loudness, float wanted) {
     float peak = 0;
     for (float value : samples)
         peak = std::max(peak, std::abs(value));
@@ -101,8 +96,7 @@ static void SetLevel(std::vector<float>& samples, float loudness, float wanted)
 }
 
 // Cuts off what can't be heard any more, and lets the rest end in silence.
-static void TrimEnd(std::vector<float>& samples, int rate)
-{
+static void TrimEnd(std::vector<float>& samples, int rate) {
     while (!samples.empty() && std::abs(samples.back()) < 0.005f)
         samples.pop_back();
     const size_t fade = std::min<size_t>(samples.size(), rate / 15);
@@ -110,8 +104,7 @@ static void TrimEnd(std::vector<float>& samples, int rate)
         samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
 }
 
-static Sound PlayEffect(const Recipe& recipe)
-{
+static Sound PlayEffect(const Recipe& recipe) {
     Sound sound;
     Stereo mix = MixNotes(recipe, sound.rate);
     if (recipe.room > 0)
@@ -125,8 +118,7 @@ static Sound PlayEffect(const Recipe& recipe)
     return sound;
 }
 
-static Sound PlayTune(const Recipe& recipe)
-{
+static Sound PlayTune(const Recipe& recipe) {
     Sound sound;
     sound.rate = 22050;
     sound.channels = 2;
@@ -141,19 +133,16 @@ static Sound PlayTune(const Recipe& recipe)
     return sound;
 }
 
-Sound PlayRecipe(const Recipe& recipe)
-{
+Sound PlayRecipe(const Recipe& recipe) {
     return recipe.loop > 0 ? PlayTune(recipe) : PlayEffect(recipe);
 }
 
-static void Append(std::string& bytes, uint32_t value, int count)
-{
+static void Append(std::string& bytes, uint32_t value, int count) {
     for (int i = 0; i < count; ++i)
         bytes += static_cast<char>(value >> (8 * i));
 }
 
-void WriteWav(const Sound& sound, const std::filesystem::path& file)
-{
+void WriteWav(const Sound& sound, const std::filesystem::path& file) {
     const uint32_t size = static_cast<uint32_t>(sound.samples.size() * 2);
     std::string bytes = "RIFF";
     bytes.reserve(size + 44);
@@ -173,8 +162,7 @@ void WriteWav(const Sound& sound, const std::filesystem::path& file)
     WriteWhole(bytes, file);
 }
 
-void WriteWhole(const std::string& bytes, const std::filesystem::path& file)
-{
+void WriteWhole(const std::string& bytes, const std::filesystem::path& file) {
     const std::filesystem::path draft = file.string() + ".part";
     std::ofstream out(draft, std::ios::binary);
     if (!out.write(bytes.data(), static_cast<std::streamsize>(bytes.size())) || (out.close(), !out))

@@ -10,21 +10,18 @@ constexpr int blockSize = 32;               // pitch and strength are worked out
 constexpr double highestTone = 6000;        // what lies above only sounds sharp
 constexpr double heldDamp = 0.15;
 
-static double Frequency(double pitch)
-{
+static double Frequency(double pitch) {
     return 440 * std::exp2((pitch - 69) / 12);
 }
 
 // Short strings and bars die away sooner than long ones.
-static double RingSeconds(const Instrument::Source& source, const Note& note)
-{
+static double RingSeconds(const Instrument::Source& source, const Note& note) {
     if (source.kind == Instrument::Source::Noise)
         return source.seconds;
     return source.seconds * std::clamp(std::sqrt(523 / Frequency(note.pitch)), 0.5, 2.0);
 }
 
-static double PitchAt(const Instrument& instrument, const Note& note, double time)
-{
+static double PitchAt(const Instrument& instrument, const Note& note, double time) {
     double pitch = note.pitch;
     if (time < instrument.slideSeconds) {
         const double left = 1 - time / instrument.slideSeconds;
@@ -42,19 +39,16 @@ class Envelope {
 public:
     Envelope(const Instrument& instrument, const Instrument::Source& source, const Note& note)
         : m_attack(std::max(instrument.attack, 0.001f)), m_ring(RingSeconds(source, note)), m_length(note.length),
-          m_damp(instrument.damp > 0 ? instrument.damp : source.seconds > 0 ? 0 : heldDamp)
-    {
+          m_damp(instrument.damp > 0 ? instrument.damp : source.seconds > 0 ? 0 : heldDamp) {
         m_strength = source.strength * instrument.volume * std::pow(note.force, source.colour > 1 ? 1.5f : 1.0f);
     }
 
-    double End() const
-    {
+    double End() const {
         const double damped = m_damp > 0 ? m_length + m_damp : m_ring;
         return m_ring > 0 ? std::min(m_ring, damped) : damped;
     }
 
-    float At(double time) const
-    {
+    float At(double time) const {
         double decibels = m_ring > 0 ? -60 * time / m_ring : 0;
         if (m_damp > 0 && time > m_length)
             decibels -= 60 * (time - m_length) / m_damp;
@@ -68,8 +62,7 @@ private:
 
 // Calls `play(frame, frames, pitch, strength, step)` for each block; the strength moves on by `step` a frame.
 template <class Play>
-static void ForEachBlock(const Instrument& instrument, const Note& note, const Envelope& envelope, int rate, Play play)
-{
+static void ForEachBlock(const Instrument& instrument, const Note& note, const Envelope& envelope, int rate, Play play) {
     const int frames = static_cast<int>(envelope.End() * rate);
     float strength = 0;
     for (int frame = 0; frame < frames; frame += blockSize) {
@@ -82,8 +75,7 @@ static void ForEachBlock(const Instrument& instrument, const Note& note, const E
 }
 
 static void AddTone(std::vector<float>& out, const Instrument& instrument, const Instrument::Source& source,
-                    const Note& note, int rate)
-{
+                    const Note& note, int rate) {
     std::complex<float> swing(1, 0);
     const auto play = [&](int frame, int frames, double pitch, float strength, float step) {
         const double frequency = Frequency(pitch) * source.colour;
@@ -101,8 +93,7 @@ static void AddTone(std::vector<float>& out, const Instrument& instrument, const
 }
 
 static void AddNoise(std::vector<float>& out, const Instrument& instrument, const Instrument::Source& source,
-                     const Note& note, int rate)
-{
+                     const Note& note, int rate) {
     std::minstd_rand random(static_cast<unsigned>(note.start * 1000) + 1);
     std::uniform_real_distribution<float> hiss(-1, 1);
     Filter band;
@@ -119,8 +110,7 @@ static void AddNoise(std::vector<float>& out, const Instrument& instrument, cons
 
 // A burst of noise goes round a loop as long as one swing of the string, and loses its highs on the way.
 static void AddString(std::vector<float>& out, const Instrument& instrument, const Instrument::Source& source,
-                      const Note& note, int rate)
-{
+                      const Note& note, int rate) {
     if (Frequency(note.pitch) > highestTone)
         return;
     const float blur = 0.5f - 0.35f * source.colour;    // how much of the highs a round takes
@@ -162,8 +152,7 @@ static void AddString(std::vector<float>& out, const Instrument& instrument, con
     ForEachBlock(instrument, note, Envelope(instrument, source, note), rate, play);
 }
 
-std::vector<float> PlayNote(const Instrument& instrument, const Note& note, int rate)
-{
+std::vector<float> PlayNote(const Instrument& instrument, const Note& note, int rate) {
     double end = 0;
     for (const Instrument::Source& source : instrument.sources)
         end = std::max(end, Envelope(instrument, source, note).End());

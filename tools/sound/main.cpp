@@ -16,8 +16,7 @@ struct Job {
 }
 
 // Only tunes have a song.
-static bool IsTune(const fs::path& recipe)
-{
+static bool IsTune(const fs::path& recipe) {
     std::ifstream stream(recipe);
     for (std::string line; std::getline(stream, line);)
         if (line.starts_with("song "))
@@ -25,15 +24,13 @@ static bool IsTune(const fs::path& recipe)
     return false;
 }
 
-static void Make(const Job& job, const std::vector<Instrument>& shared)
-{
+static void Make(const Job& job, const std::vector<Instrument>& shared) {
     const Sound sound = PlayRecipe(ReadRecipe(job.recipe, shared));
     job.made.extension() == ".ogg" ? WriteOgg(sound, job.made) : WriteWav(sound, job.made);
 }
 
 // Sounds whose recipe, shared instruments or maker changed since they were written; long recipes first.
-static std::vector<Job> FindJobs(const fs::path& recipes, const fs::path& out, const fs::path& program)
-{
+static std::vector<Job> FindJobs(const fs::path& recipes, const fs::path& out, const fs::path& program) {
     const fs::path shared = recipes / "instruments.txt";
     fs::file_time_type newest = fs::last_write_time(shared);
     if (fs::exists(program))
@@ -52,8 +49,7 @@ static std::vector<Job> FindJobs(const fs::path& recipes, const fs::path& out, c
 }
 
 // Makes the sounds on all cores; gives the number of recipes that failed.
-static int MakeSounds(const std::vector<Job>& jobs, const std::vector<Instrument>& shared)
-{
+static int MakeSounds(const std::vector<Job>& jobs, const std::vector<Instrument>& shared) {
     std::atomic<size_t> next = 0;
     std::atomic<int> failed = 0;
     std::mutex printing;
@@ -75,8 +71,7 @@ static int MakeSounds(const std::vector<Job>& jobs, const std::vector<Instrument
     return failed;
 }
 
-int main(int count, char** arguments)
-{
+int main(int count, char** arguments) {
     if (count != 3) {
         std::cerr << "usage: makesounds RECIPES OUT\n"
                      "Makes OUT/NAME.wav, or NAME.ogg of a tune, from every RECIPES/NAME.txt that changed.\n";

@@ -54,13 +54,15 @@ static std::optional<Vec2> PointOf(const std::string& word) {
     return View::ToScreen(object->ToWorld(object->Box().Centre()));
 }
 
+static int s_finger = 0;
+
 static bool Tap(const Words& words) {
     auto point = PointOf(words.at(0));
     if (!point)
         return Fail("nothing called " + words[0] + " is shown");
-    Input::Press(0, *point);
+    Input::Press(s_finger, *point);
     Wait(0.05f);
-    Input::Release(0);
+    Input::Release(s_finger);
     Wait(0.05f);
     return true;
 }
@@ -70,13 +72,13 @@ static bool Drag(const Words& words) {
     if (!from || !to)
         return Fail("nothing called " + words[from ? 1 : 0] + " is shown");
     int steps = std::max(2, int((words.size() > 2 ? ToDouble(words[2]) : 0.3) * 60));
-    Input::Press(0, *from);
+    Input::Press(s_finger, *from);
     Wait(0);
     for (int i = 1; i <= steps; ++i) {
-        Input::Move(0, *from + (*to - *from) * (float(i) / float(steps)));
+        Input::Move(s_finger, *from + (*to - *from) * (float(i) / float(steps)));
         Wait(0);
     }
-    Input::Release(0);
+    Input::Release(s_finger);
     Wait(0.05f);
     return true;
 }
@@ -139,23 +141,24 @@ static bool Film(const Words& words) {
 static std::map<std::string, std::function<bool(const Words&)>>& Known() {
     static std::map<std::string, std::function<bool(const Words&)>> words{
         {"wait", [](const Words& w) { Wait(float(ToDouble(w.at(0)))); return true; }},
+        {"finger", [](const Words& w) { s_finger = ToInt(w.at(0)); return true; }},
         {"tap", Tap},
         {"drag", Drag},
         {"press", [](const Words& w) {
              auto point = PointOf(w.at(0));
              if (point)
-                 Input::Press(0, *point);
+                 Input::Press(s_finger, *point);
              Wait(0);
              return point || Fail("nothing called " + w[0] + " is shown");
          }},
         {"move", [](const Words& w) {
              auto point = PointOf(w.at(0));
              if (point)
-                 Input::Move(0, *point);
+                 Input::Move(s_finger, *point);
              Wait(0);
              return point || Fail("nothing called " + w[0] + " is shown");
          }},
-        {"release", [](const Words&) { Input::Release(0); Wait(0); return true; }},
+        {"release", [](const Words&) { Input::Release(s_finger); Wait(0); return true; }},
         {"wheel", [](const Words& w) { Input::Wheel(float(ToDouble(w.at(0)))); Wait(0); return true; }},
         {"type", [](const Words& w) { Input::Type(Join(w, " ")); Wait(0); return true; }},
         {"key", [](const Words& w) {
@@ -174,6 +177,12 @@ static std::map<std::string, std::function<bool(const Words&)>>& Known() {
         {"shot", [](const Words& w) { return Shoot(w.at(0)); }},
         {"film", Film},
         {"clock", [](const Words& w) { Clock::Shift(ToInt64(w.at(0))); Wait(0); return true; }},
+        {"leave", [](const Words& w) {
+             App::paused();
+             Clock::Shift(ToInt64(w.at(0)));
+             App::resumed();
+             return true;
+         }},
         {"size", [](const Words& w) {
              auto parts = Split(w.at(0), 'x');
              Window::Resize(ToInt(parts.at(0)), ToInt(parts.at(1)));

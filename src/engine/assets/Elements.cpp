@@ -138,6 +138,7 @@ static Elements::Fill Arranged(Arrange::Way way) {
         arrange.columns = given.Whole("columns");
         arrange.even = given.Truth("even");
         arrange.fit = given.Truth("fit");
+        arrange.shrink = given.Truth("shrink");
         arrange.stretch = given.Truth("stretch");
         arrange.reversed = given.Truth("reversed");
         arrange.align = Choose(kAligns, given.Text("align"), {0.5f, 0.5f});

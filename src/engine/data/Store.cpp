@@ -109,6 +109,25 @@ static int OpenFile() {
     return Load();
 }
 
+static int LoadFrom(const std::string& file) {
+    sqlite3* original = State().file;
+    int result = sqlite3_open_v2(file.c_str(), &State().file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI, nullptr);
+    if (result == SQLITE_OK)
+        result = Load();
+    sqlite3_close(std::exchange(State().file, original));
+    return result;
+}
+
+// A full disk may have no room for a journal's file. Where there is none, the progress is whole without it.
+static int ReadWithoutJournal() {
+    if (std::filesystem::exists(State().path + "-wal"))
+        return SQLITE_CANTOPEN;
+    std::string address = "file:";
+    for (char letter : State().path)
+        address += letter == '%' ? "%25" : letter == '?' ? "%3f" : letter == '#' ? "%23" : std::string(1, letter);
+    return LoadFrom(address + "?immutable=1");
+}
+
 // From a folder in which nothing can be written the progress is still read. The database would write beside it even for
 // that, so it gets a copy.
 static int ReadCopy() {
@@ -118,11 +137,7 @@ static int ReadCopy() {
     std::error_code error;
     for (const char* part : {"", "-wal"})
         std::filesystem::copy_file(State().path + part, folder + "/progress" + part, error);
-    sqlite3* original = State().file;
-    int result = sqlite3_open((folder + "/progress").c_str(), &State().file);
-    if (result == SQLITE_OK)
-        result = Load();
-    sqlite3_close(std::exchange(State().file, original));
+    int result = LoadFrom(folder + "/progress");
     std::filesystem::remove_all(folder, error);
     return result;
 }
@@ -170,6 +185,8 @@ bool Store::Ready() {
     State().locked = sqlite3_db_readonly(State().file, "main") == 1 || result == SQLITE_READONLY;
     if (result != SQLITE_OK && State().locked)
         result = ReadCopy();
+    else if (result == SQLITE_CANTOPEN && std::filesystem::exists(State().path))
+        result = ReadWithoutJournal();
     // Nothing else, such as a full disk, is a reason to begin anew.
     bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
     std::map<std::string, Entry, std::less<>> sound;

@@ -3,6 +3,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
+#include FT_OUTLINE_H
 #include FT_STROKER_H
 #include <hb-ft.h>
 
@@ -20,7 +21,7 @@
 using Shape = std::unique_ptr<FT_GlyphRec, decltype(&FT_Done_Glyph)>;
 
 namespace {
-enum Font { Latin, MoreLatin, Cjk, Arabic, Emoji, kFonts };
+enum Font { Latin, MoreLatin, Cjk, Greek, Arabic, Emoji, kFonts };
 
 struct FontState {
     FT_Library library = nullptr;
@@ -68,6 +69,7 @@ bool Glyphs::Open(const std::string& folder) {
         s_fonts.house = hb_ft_font_create_referenced(s_fonts.faces.front());
     s_fonts.cjk = folder + "/NotoSansCJK-Bold.ttc";
     Add(s_fonts.cjk, s_fonts.cjkIndex);
+    Add(folder + "/Comfortaa-Bold.ttf", 0);
     Add(folder + "/Lemonada-Bold.otf", 0);
     Add(folder + "/NotoColorEmoji.ttf", 0);
     return s_fonts.faces.size() == kFonts;
@@ -95,11 +97,17 @@ void Glyphs::SetLanguage(const std::string& language) {
     s_fonts.advances.clear();
 }
 
+// With Cyrillic
+static bool IsGreek(char32_t c) { return c >= 0x370 && c < 0x530; }
+
 static FT_Face FaceOf(char32_t character, FT_UInt& index) {
     if (const size_t font = (character - kFirstGlyph) >> 16; character >= kFirstGlyph && font < s_fonts.faces.size()) {
         index = (character - kFirstGlyph) & 0xFFFF;
         return s_fonts.faces[font];
     }
+    // The font for Chinese has some of these letters, too, but a word is in one hand.
+    if (IsGreek(character) && s_fonts.faces.size() == kFonts && (index = FT_Get_Char_Index(s_fonts.faces[Greek], character)))
+        return s_fonts.faces[Greek];
     for (FT_Face face : s_fonts.faces)
         if ((index = FT_Get_Char_Index(face, character)))
             return face;
@@ -164,13 +172,25 @@ static void KeepPicture(Glyph& glyph, FT_Face face, FT_UInt index, int pixels) {
     glyph.coloured = true;
 }
 
+// Its letters are thinner than those of the house font.
+static void Thicken(FT_Face face, int pixels) {
+    constexpr float kBy = 0.035f;
+    const FT_Pos by = FT_Pos(kBy * 64 * float(pixels));
+    FT_Outline_Embolden(&face->glyph->outline, by);
+    FT_Outline_Translate(&face->glyph->outline, -by / 2, -by / 2);
+}
+
 // Its outline in place of the letter, if one is asked for: making it takes longer than all the rest.
 static Shape MakeShape(char32_t character, int pixels, int outline) {
     FT_UInt index;
     FT_Face face = FaceOf(character, index);
     FT_Glyph shape = nullptr;
     if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels)) != 0 ||
-        FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0 || FT_Get_Glyph(face->glyph, &shape) != 0)
+        FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0)
+        return {nullptr, FT_Done_Glyph};
+    if (s_fonts.faces.size() == kFonts && face == s_fonts.faces[Greek])
+        Thicken(face, pixels);
+    if (FT_Get_Glyph(face->glyph, &shape) != 0)
         return {nullptr, FT_Done_Glyph};
     if (outline > 0) {
         FT_Stroker stroker;

@@ -14,7 +14,7 @@ struct Glyph {
 
 // The characters of the game's fonts. They are drawn at the size and place on the pixel grid in which they are shown,
 // and kept. Letters come from the house font; what it lacks from the one for Chinese, Japanese and Korean, in the forms
-// of the current language. Names of players also hold Arabic letters and emoji.
+// of the current language. Names of players also hold Greek, Cyrillic and Arabic letters and emoji.
 class Glyphs {
 public:
     static bool Open(const std::string& fontFolder);

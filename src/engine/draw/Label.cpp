@@ -95,7 +95,8 @@ static bool TagValue(std::string_view tag, std::string_view name, std::string& v
 
 // Joiners, directions and forms, as names of players bring them along: they have no picture of their own.
 static bool IsUnseen(char32_t c) {
-    return (c >= 0x200B && c <= 0x200F) || (c >= 0x2060 && c <= 0x206F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+    return (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) ||
+           (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
 
 static bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
@@ -146,7 +147,9 @@ static bool IsCjk(char32_t c) {
 }
 
 static bool MayBreakBetween(char32_t before, char32_t after) {
-    // A picture counts as one of their characters.
+    // Pictures that touch belong together; beside a letter, one counts as one of their characters.
+    if (!before && !after)
+        return false;
     before = before ? before : U'图';
     after = after ? after : U'图';
     // French sets a blank before these.

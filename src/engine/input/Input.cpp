@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/DrawOrder.h"
@@ -12,11 +13,13 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Rest.h"
 #include "engine/input/SecondTap.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 
 COMPONENT(Intangible, Component);
 
 constexpr float kDragStart = 10;  // canvas units that a finger may tremble
+constexpr float kMoves = 20;      // and that one may that only rests
 
 namespace {
 // One press: what it hit, and how far it has come.
@@ -35,11 +38,15 @@ struct Finger {
     bool ending = false;
     bool cancelled = false;
     Vec2 screen;          // where it has got to, the touch being behind by a frame at most
+    Vec2 lay;             // where it was seen to lie, and
+    double left = -1e9;   // when it left such a place
+    bool rests = false;   // another one is meant
 };
 
 struct InputState {
     std::vector<Finger> fingers;
     std::vector<Touch> touches;  // as everybody sees them during this frame
+    std::vector<int> resting;     // of these
     double touched = 0;           // when there was the last of them
     float wheel = 0, wheelNow = 0;
     Vec2 pointer;
@@ -228,14 +235,12 @@ static bool Leaves(const Object* object) {
     return object;
 }
 
-// It has moved a list, or the map: that was no tap.
-static bool Swiped(const Grip& grip, const Touch& touch) { return grip.dragged || (touch.strayed && !touch.fromWidget); }
-
 static void End(Grip& grip, Object* under, const Touch& touch) {
     bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
     Tell(grip.pressed, &Touchable::OnRelease, touch);
-    if (touch.phase == Phase::Ended && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
-        if (!Swiped(grip, touch))
+    const bool clicks = touch.fromWidget ? touch.phase == Phase::Ended : IsTap(touch);
+    if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
+        if (!grip.dragged)
             SecondTap::Remember(*grip.pressed, touch);
         Tell(grip.pressed, &Touchable::OnClick, touch);
     }
@@ -249,6 +254,8 @@ static Object* MapObjectUnder(const Touch& touch) {
     return collider ? &collider->Owner() : nullptr;
 }
 
+static float Apart(Vec2 one, Vec2 other) { return (one - other).Length() / Window::Scale(); }
+
 // A press that ended within the same frame is seen to begin where it did, and ends in the next.
 static void Update(Finger& finger) {
     Touch& touch = finger.touch;
@@ -257,16 +264,29 @@ static void Update(Finger& finger) {
     touch.screen = screen;
     touch.world = View::ToWorld(screen);
     touch.over = WidgetAt(touch.world);
-    touch.strayed |= ((screen - touch.start) / Window::Scale()).Length() > kDragStart;
+    touch.strayed |= Apart(screen, touch.start) > kDragStart;
     if (finger.fresh) {
         touch.since = Clock::Time();
         touch.fromWidget = touch.over;
+        finger.lay = screen;
+    }
+    if (Apart(screen, finger.lay) > kMoves) {
+        finger.lay = screen;
+        finger.left = Clock::Time();
     }
     touch.phase = finger.fresh       ? Phase::Began
                 : finger.cancelled ? Phase::Cancelled
                 : finger.ending    ? Phase::Ended
                 : touch.moved != Vec2() ? Phase::Moved
                                         : Phase::Still;
+}
+
+static bool Rests(const Finger& finger) {
+    constexpr double kTap = 0.4;  // two thumbs tap in turn, and overlap by less
+    const double since = finger.touch.since;
+    return std::ranges::any_of(s_input.fingers, [&](const Finger& other) {
+        return &other != &finger && (other.left > since || (other.touch.since > since && Clock::Time() - since > kTap));
+    });
 }
 
 // Who writes stops when the player touches something else.
@@ -307,8 +327,13 @@ void Input::Step() {
 
     s_input.wheelNow = std::exchange(s_input.wheel, 0.f);
     s_input.touches.clear();
-    for (Finger& finger : s_input.fingers) {
+    s_input.resting.clear();
+    for (Finger& finger : s_input.fingers)
         Update(finger);
+    for (Finger& finger : s_input.fingers) {
+        finger.rests |= Rests(finger);
+        if (finger.rests)
+            s_input.resting.push_back(finger.touch.id);
         s_input.touches.push_back(finger.touch);
         s_input.touched = Clock::Time();
     }
@@ -342,3 +367,7 @@ int Touches::Count() { return int(s_input.touches.size()); }
 const Touch& Touches::At(int index) { return s_input.touches.at(size_t(index)); }
 bool Touches::OverWidget(const Touch& touch) { return touch.over; }
 float Touches::Wheel() { return s_input.wheelNow; }
+
+bool IsMeant(const Touch& touch) { return !Holds(s_input.resting, touch.id); }
+bool IsTap(const Touch& touch) { return touch.phase == Phase::Ended && !touch.strayed && IsMeant(touch); }
+const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }

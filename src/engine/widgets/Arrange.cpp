@@ -4,7 +4,7 @@
 #include "engine/widgets/FitText.h"
 
 COMPONENT(Arrange, Component, Settle);
-SETTINGS(Arrange, gap, lineGap, padding, columns, even, fit, stretch, reversed);
+SETTINGS(Arrange, gap, lineGap, padding, columns, even, fit, shrink, stretch, reversed);
 
 static std::vector<Ref<Arrange>>& Waiting() {
     static std::vector<Ref<Arrange>> waiting;
@@ -77,6 +77,13 @@ void Arrange::TakeSize(Vec2 whole) {
         Owner().SetSize({way == Way::Grid ? own.x : std::max(own.x, wanted.x), wanted.y});
 }
 
+// It takes the same room as before.
+void Arrange::ShrinkFor(float width) {
+    const float room = Owner().Size().x * Owner().LocalScale().x, scale = std::min(1.f, room / (width + 2 * padding));
+    Owner().SetLocalScale(scale);
+    Owner().SetSize({room / scale, Owner().Size().y});
+}
+
 void Arrange::Place(const std::vector<Line>& lines, float height, float between) const {
     Rect box = Owner().Box();
     Vec2 room = Owner().Size() - Vec2(padding, padding) * 2;
@@ -119,6 +126,8 @@ void Arrange::Settle() {
         whole = {std::max(whole.x, line.size.x), whole.y + between + line.size.y};
     if (fit)
         TakeSize(whole);
+    else if (shrink)
+        ShrinkFor(whole.x);
     Place(lines, whole.y, between);
     m_settling = false;
 }

@@ -28,6 +28,7 @@ public:
     int columns = 0;         // of a grid; as many as fit when 0
     bool even = false;       // a grid's lines hold much the same number, each in the middle; otherwise the last begins where the others do
     bool fit = false;        // takes the size of its children
+    bool shrink = false;     // a row that would be longer than its room is shown smaller
     bool stretch = false;    // a row's children are as high as it is, a column's as wide
     bool reversed = false;
 
@@ -39,6 +40,7 @@ private:
     void Wake();
     std::vector<Line> Lines(const std::vector<Object*>& children, float room, int most) const;
     void TakeSize(Vec2 whole);
+    void ShrinkFor(float width);
     void Place(const std::vector<Line>& lines, float height, float between) const;
 
     bool m_waiting = false;

@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/DropTarget.h"
@@ -16,6 +17,8 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
@@ -121,7 +124,7 @@ void BaseMoveCtl::DestroyItem() {
 // Touch
 
 // Families that stand where they are
-static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
+static const std::set<std::string> kFixed{FamilyIds::idols, FamilyIds::islanders, FamilyIds::ruins, FamilyIds::cliffs};
 
 bool BaseMoveCtl::MayDrag() const {
     return m_itemInfo && m_itemInfo->kindType != ItemInfo::Felling && !m_tileInfo->limit && m_tileInfo->IsOpen() &&
@@ -129,7 +132,8 @@ bool BaseMoveCtl::MayDrag() const {
 }
 
 void BaseMoveCtl::OnPress(const Touch& touch) {
-    if (Touches::OverWidget(touch) || Clock::Time() - m_clicktime < 0.5 || CommondInfo::forbidclick || !MayPress())
+    const bool otherCarries = !GameCameraCtl::canmove();
+    if (Touches::OverWidget(touch) || Clock::Time() - m_clicktime < 0.5 || CommondInfo::forbidclick || otherCarries || !MayPress())
         return;
     m_clicktime = Clock::Time();
     _onMouseDown = true;
@@ -156,6 +160,13 @@ void BaseMoveCtl::Lift() {
     EventManager::dispatchEvent(EventType::SELECSCENEITEM);
 }
 
+void BaseMoveCtl::PutDown() {
+    if (!std::exchange(m_lifted, false))
+        return;
+    GameCameraCtl::Release(*this);
+    RaiseTo(0);
+}
+
 void BaseMoveCtl::LetGo() {
     StopLongClick();
     if (isMove)
@@ -165,10 +176,7 @@ void BaseMoveCtl::LetGo() {
         return;
     Tweens::KillId("lift", &Owner());
     ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
-    if (!std::exchange(m_lifted, false))
-        return;
-    GameCameraCtl::Release();
-    RaiseTo(0);
+    PutDown();
 }
 
 void BaseMoveCtl::RaiseTo(float height) {
@@ -205,6 +213,13 @@ void BaseMoveCtl::LongClick() {
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
 }
 
+// Slow fingers, too, can do what an arrow asks for.
+bool BaseMoveCtl::IsPointedAt() const {
+    auto arrow = Owner().Find("jianTou");
+    auto item = Owner().Get<BaseItem>();
+    return arrow && arrow->Alpha() > 0 && item && item->TapHint() == Texts::tapToCollect;
+}
+
 void BaseMoveCtl::StopLongClick() {
     m_longPress.Stop();
     if (!std::exchange(islongclick, false))
@@ -215,13 +230,13 @@ void BaseMoveCtl::StopLongClick() {
     TipsClosed();
 }
 
-// A second finger means the map: what was only touched is let go, what is carried waits.
+// A second finger may mean the map: what was only touched is put down, and can be tapped at most, what is carried waits.
 void BaseMoveCtl::OnHold(const Touch& touch) {
-    if (!_onMouseDown || (!isMove && Touches::Count() == 1 && Near(touch)))
+    if (_onMouseDown && !isMove && Touches::Count() > 1)
+        PutDown();
+    if (!_onMouseDown || (isMove ? Touches::Count() > 1 : Near(touch) && IsMeant(touch)))
         return;
     StopLongClick();
-    if (Touches::Count() > 1)
-        return isMove ? void() : LetGo();
     if (!m_lifted)
         return LetGo();
     if (!isMove)
@@ -310,7 +325,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return dragFourType();
         return dragOneType();
     }
-    if (!rested && ended && Near(touch))
+    if ((!rested || IsPointedAt()) && ended && IsMeant(touch) && Near(touch))
         Owner().Send("ClickPrefaItem");
 }
 

@@ -92,6 +92,7 @@ private:
     // Touch
     bool Near(const Touch& touch) const;
     void Lift();
+    void PutDown();
     void LetGo();
     void StartDrag(const Touch& touch);
     void DragStep(const Touch& touch);
@@ -99,6 +100,7 @@ private:
     void Swing(float speed);
     void ShowHanging() const;
     void LongClick();
+    bool IsPointedAt() const;
     void StopLongClick();
 
     // Over the screen's own things

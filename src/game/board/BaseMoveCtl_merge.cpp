@@ -10,12 +10,13 @@
 #include "game/board/MergeRule.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/DescDialogTwo.h"
 
 constexpr float kMeeting = 0.12f;  // seconds in which they fly together
 
-bool BaseMoveCtl::IsWildcard() const { return m_itemInfo && m_itemInfo->itemId == MergeRule::wildcard; }
+bool BaseMoveCtl::IsWildcard() const { return m_itemInfo && m_itemInfo->itemId == ItemIds::wildcard; }
 
 // An open chest or a building site can't merge just now.
 std::vector<std::string> BaseMoveCtl::GroupAt(const std::string& start, const std::string& leftCell) const {
@@ -205,11 +206,11 @@ void BaseMoveCtl::PlayHeChengSound(int made) const {
     };
     static const Row kSounds[] = {
         {ItemInfo::Chest, "", "", "merge_chest"},
-        {ItemInfo::Pickup, "22", "", "merge_gold"},
-        {0, "", "1959", "merge_gold"},
-        {ItemInfo::Pickup, "23", "", "merge_gem"},
-        {0, "", "2019", "merge_gem"},
-        {0, "", "2110", "merge_crystal_parts"},
+        {ItemInfo::Pickup, FamilyIds::coins, "", "merge_gold"},
+        {0, "", ItemIds::coinChip, "merge_gold"},
+        {ItemInfo::Pickup, FamilyIds::gems, "", "merge_gem"},
+        {0, "", ItemIds::gemChip, "merge_gem"},
+        {0, "", ItemIds::wildcard, "merge_crystal_parts"},
         {ItemInfo::Crystal, "", "", "merge_crystal_parts"},
         {0, "", "2090", "merge_crystal_parts"},
         {0, "", "2100", "merge_crystal_parts"},

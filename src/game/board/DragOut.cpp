@@ -76,7 +76,7 @@ void DragOut::OnHide() {
         m_flying->Destroy();
     if (m_marks) {
         m_marks->Owner().Destroy();
-        GameCameraCtl::Release();
+        GameCameraCtl::Release(*this);
     }
     m_marks = nullptr;
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Taps.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/core/CommondInfo.h"
@@ -27,7 +28,7 @@ bool Floating::TakesPoint(Vec3 world) const {
 // However the press ends, the camera is free again.
 void Floating::OnHide() {
     if (std::exchange(m_held, false))
-        GameCameraCtl::Release();
+        GameCameraCtl::Release(*this);
 }
 
 void Floating::OnPress(const Touch& touch) {
@@ -44,10 +45,14 @@ void Floating::OnPress(const Touch& touch) {
     }(this));
 }
 
+// A second finger may mean the map.
 void Floating::OnHold(const Touch& touch) {
+    if (m_held && !m_isMove && Touches::Count() > 1)
+        GameCameraCtl::Release(*this);
     if (!m_held || (!m_isMove && ((touch.screen - m_lastPos) / Window::Scale()).Length() < m_tremble))
         return;
     if (!std::exchange(m_isMove, true)) {
+        GameCameraCtl::Hold(this);
         m_longPress.Stop();
         LetGo();
     }
@@ -57,11 +62,11 @@ void Floating::OnHold(const Touch& touch) {
 void Floating::OnRelease(const Touch& touch) {
     if (!std::exchange(m_held, false))
         return;
-    GameCameraCtl::Release();
+    GameCameraCtl::Release(*this);
     m_longPress.Stop();
     LetGo();
     if (m_isMove)
         PutDown();
-    else if (!m_rested && touch.phase == Phase::Ended)
+    else if (!m_rested && touch.phase == Phase::Ended && IsMeant(touch))
         Clicked();
 }

@@ -23,13 +23,31 @@ void GameCameraCtl::OnFirstFrame() {
         Owner().Get<View>()->SetSize(std::clamp(saved, leastSize, mostSize));
 }
 
-void GameCameraCtl::Hold(Component* dragging) { s_dragging = dragging; }
-void GameCameraCtl::Release() { s_dragging = nullptr; }
+// Nobody pulls the land away below a finger that holds something: a move that is under way waits for it. Only a lesson goes on to
+// what it shows.
+void GameCameraCtl::Hold(Component* dragging) {
+    s_dragging = dragging;
+    if (auto camera = Shown(); camera && !lessonRuns())
+        camera->m_move.Pause();
+}
+
+void GameCameraCtl::Release(const Component& dragging) {
+    if (s_dragging && s_dragging != &dragging)
+        return;
+    s_dragging = nullptr;
+    if (auto camera = Shown())
+        camera->m_move.Resume();
+}
+
+Sought<GameCameraCtl> GameCameraCtl::Shown() {
+    View* main = View::Main();
+    return main ? PartOf<GameCameraCtl>(&main->Owner()) : nullptr;
+}
+
 bool GameCameraCtl::canmove() { return !s_dragging; }
 
 // Moves on request
 
-// Nobody pulls the land away below a finger that carries something.
 void GameCameraCtl::OnMoveCamera(const EventData& event) {
     if (auto* place = event.data.If<Vec3>(); place && canmove())
         MoveTo(GetLimitPos(*place));
@@ -100,7 +118,7 @@ static float Nearness(float distance) {
 
 void GameCameraCtl::ScrollAtEdge(Vec2 screen) {
     constexpr float kSpeed = 13.2f;  // world units a second
-    auto camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
+    auto camera = Shown();
     if (!camera || lessonRuns())
         return;
     Vec2 place = screen / Window::Scale(), size = Window::Size() / Window::Scale();
@@ -154,8 +172,6 @@ void GameCameraCtl::OnLateUpdate() {
     for (int i = 0; i < Touches::Count(); ++i)
         if (!Touches::At(i).fromWidget)
             fingers.push_back(Touches::At(i));
-    float spread = fingers.size() > 1 ? (fingers[0].screen - fingers[1].screen).Length() : 0;
-    float before = std::exchange(m_spread, spread);
     if (!canmove() || lessonRuns()) {
         m_speed = {};
         return;
@@ -165,8 +181,10 @@ void GameCameraCtl::OnLateUpdate() {
     if (fingers.empty())
         return RollOut();
     if (fingers.size() > 1) {
-        if (before > 0 && spread > 0)
-            Zoom(before / spread, (fingers[0].world + fingers[1].world) * 0.5f);
+        const Touch &one = fingers[fingers.size() - 2], &other = fingers.back();
+        const Vec2 apart = one.screen - other.screen, before = apart - one.moved + other.moved;
+        if (before != apart && before != Vec2() && apart != Vec2())
+            Zoom(before.Length() / apart.Length(), (one.world + other.world) * 0.5f);
         m_speed = {};
         return;
     }

@@ -25,7 +25,7 @@ public:
 
     // Whoever drags something holds the camera; when it ends, however it ends, the camera is free again.
     static void Hold(Component* dragging);
-    static void Release();
+    static void Release(const Component& dragging);
     static bool canmove();
     // For what is carried by a finger that has come to this point of the screen.
     static void ScrollAtEdge(Vec2 screen);
@@ -46,6 +46,7 @@ public:
     void LeanTo(Vec2 place, Component* whom);
 
 private:
+    static Sought<GameCameraCtl> Shown();
     void OnMoveCamera(const struct EventData& event);
     void MoveTo(Vec3 place);
     Vec3 GetLimitPos(Vec3 place) const;
@@ -59,7 +60,6 @@ private:
     float m_lean = 0;  // so far past the shore,
     Ref<Component> m_leansTo;
     Vec2 m_speed;
-    float m_spread = 0;  // between two fingers
     float m_aim = 0;     // the size that is on its way, or 0
     static inline Ref<Component> s_dragging;
 };

@@ -9,6 +9,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/TaskModel.h"
@@ -205,7 +206,7 @@ GameMapInfoManager::Tile GameMapInfoManager::GetNeedOpenTile(Cell local, int rin
     for (Cell cell : cells) {
         Tile tile = GetMapTileInfoByLocal(cell.Key());
         Rec<ItemInfo> item = tile ? ItemOn(tile) : nullptr;
-        if (item && !tile->limit && (item->kindType == ItemInfo::Felling || item->itemType == "2010"))
+        if (item && !tile->limit && (item->kindType == ItemInfo::Felling || item->itemType == FamilyIds::islanders))
             return tile;
     }
     return nullptr;
@@ -218,7 +219,7 @@ void GameMapInfoManager::OpenNearTile(const std::string& localStr, std::vector<s
         if (!tile || !tile->limit)
             continue;
         Rec<ItemInfo> item = ItemOn(tile);
-        if (!item || (item->kindType != ItemInfo::Felling && item->itemType != "2010" && item->itemType != "2012"))
+        if (!item || (item->kindType != ItemInfo::Felling && item->itemType != FamilyIds::islanders && item->itemType != FamilyIds::cliffs))
             checkList.push_back(tile->localPos);
         tile->limit = false;
         UpdateOpenMapDic(tile);

@@ -254,7 +254,7 @@ std::pair<std::string, int> ItemCreateFactory::Earned(const ItemInfo& info) cons
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
-    constexpr float kAboveRewards = 2.6f, kRises = 0.6f, kCounters = 75;
+    constexpr float kAboveRewards = 3, kRises = 0.6f, kCounters = 75;
     constexpr Vec2 kSize{220, 60};
     const Rect shown = View::ShownNow();
     const Vec2 half = kSize * (View::unit / 2);

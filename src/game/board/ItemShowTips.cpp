@@ -88,7 +88,14 @@ void ItemShowTips::ShowFamily() {
     if (joint == 0)
         return;
     compItem->SetLocalPosition({width / 2, 0});
-    AddRow(compItem, family.joint, true)->Find("lock")->SetActive(!Found(family.first.back()) && !Found(family.second.back()));
+    AddRow(compItem, family.joint, false)->Find("lock")->SetActive(!Found(family.first.back()) && !Found(family.second.back()));
+}
+
+// An arrow leads to what a thing becomes, and from one kind to the next: a field to its crop, a last part to its statue. Juices,
+// dishes and chests that don't merge into each other only stand side by side.
+static bool LeadsTo(const std::string& id, const std::string& next) {
+    Rec<ItemInfo> item = Tables().GetItemInfoById(id), other = Tables().GetItemInfoById(next);
+    return !item || !other || item->composeId == next || item->itemType != other->itemType || item->kindType != other->kindType;
 }
 
 void ItemShowTips::UpdateItem(Object* content, const std::vector<std::string>& itemIds) {
@@ -98,12 +105,13 @@ void ItemShowTips::UpdateItem(Object* content, const std::vector<std::string>& i
         if (Found(itemIds[i]))
             open = i + 2;
     for (size_t i = 0; i < itemIds.size(); ++i) {
-        Object* row = AddRow(content, itemIds[i], i + 1 == itemIds.size() || i % kInLine == kInLine - 1);
+        const bool endsLine = i + 1 == itemIds.size() || i % kInLine == kInLine - 1;
+        Object* row = AddRow(content, itemIds[i], !endsLine && LeadsTo(itemIds[i], itemIds[i + 1]));
         row->Find("lock")->SetActive(i >= open);
     }
 }
 
-Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast) {
+Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool hasArrow) {
     LogInfo("%s", id.c_str());
     Object* row = Owner().Find("item")->Copy(content);
     row->SetActive(true);
@@ -112,7 +120,7 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
     icon.SetPicture(Tables().IconOf(id));
     icon.Fit();
     icon.SetLook(Found(id) ? Look::Normal : Look::Grey);
-    row->Find("jiantou")->SetActive(!isLast);
+    row->Find("jiantou")->SetActive(hasArrow);
     bool chosen = id == itemId;
     row->Find("effect")->SetActive(chosen);
     if (chosen) {
@@ -127,7 +135,7 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
 // Bags of energy, coins or gems tell how much is in them: the picture book has it in place of a name.
 void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
     static const std::map<std::string, const char*> kCurrencies{
-        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}};
+        {FamilyIds::orbs, ItemIds::energy}, {FamilyIds::coins, ItemIds::coins}, {FamilyIds::gems, ItemIds::gems}};
     Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(id);
     Rec<ItemInfo> item = Tables().GetItemInfoById(id);
     std::string amount = page ? Texts::Of(ToInt(page->name)) : "";

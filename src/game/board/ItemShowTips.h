@@ -27,7 +27,7 @@ private:
     void ShowFamily();
     bool Found(const std::string& id) const;
     void UpdateItem(Object* content, const std::vector<std::string>& itemIds);
-    Object* AddRow(Object* content, const std::string& id, bool isLast);
+    Object* AddRow(Object* content, const std::string& id, bool hasArrow);
     void ShowGift(Object* row, const std::string& id) const;
     void PlayXxAni(Object* sparkle, float side);
     void SetTitemTipsPost();

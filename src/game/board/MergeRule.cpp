@@ -4,6 +4,7 @@
 
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 
 bool MergeRule::MayMake(const std::string& itemId) {
@@ -16,7 +17,7 @@ bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(onCell);
     if (!item || item->composeId.empty())
         return false;
-    return onCell == inHand || (inHand == wildcard && item->kindType != kNeverWild);
+    return onCell == inHand || (inHand == ItemIds::wildcard && item->kindType != kNeverWild);
 }
 
 std::vector<std::string> MergeRule::Group(const GameMapInfoManager& board, const std::string& start, const std::string& inHand,

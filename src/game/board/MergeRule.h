@@ -9,8 +9,6 @@
 // What joining does, without a screen: which cells belong together, and what comes of them.
 class MergeRule {
 public:
-    static constexpr const char* wildcard = "2110";  // goes with every item that isn't a felling tool's
-
     // Five become two, three of the rest become one, and what is over stays.
     static int MadeOf(int count) { return count / 5 * 2 + count % 5 / 3; }
     static int LeftOf(int count) { return count % 5 % 3; }

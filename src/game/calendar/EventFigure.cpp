@@ -70,7 +70,7 @@ void EventFigure::FindSpot() {
 }
 
 void EventFigure::OnClick(const Touch& touch) {
-    if (touch.strayed || Touches::OverWidget(touch) || CommondInfo::forbidclick || CommondInfo::usemagent)
+    if (Touches::OverWidget(touch) || CommondInfo::forbidclick || CommondInfo::usemagent)
         return;
     Sounds::Play("object_tap");
     Owner().Send("ClickTips");

@@ -28,9 +28,9 @@ static EventMemory& Of(int event) {
     return known != s_events.end() ? *known : s_events.emplace_back(EventMemory{.event = event});
 }
 
-bool RunMemory::HasBegun(int event, int64_t start) {
+bool RunMemory::HasBegun(int event, int64_t start, int64_t length) {
     const int64_t last = Of(event).start;
-    return start <= last && !(last > Clock::Now() && Clock::KnowsTrueTime());
+    return (start <= last || start < last + length) && !(last > Clock::Now() && Clock::KnowsTrueTime());
 }
 
 void RunMemory::Begin(int event, int64_t start) {

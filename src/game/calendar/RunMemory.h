@@ -6,8 +6,9 @@
 // What is remembered of events also when their run is gone, by their numbers in the calendar
 class RunMemory {
 public:
-    // That run, or a later one, has begun before: the device's clock was put back.
-    static bool HasBegun(int event, int64_t start);
+    // That run, or a later one, has begun before: the device's clock was put back. So has one that lies within the last, which
+    // was so long: a newer calendar has moved it.
+    static bool HasBegun(int event, int64_t start, int64_t length);
     static void Begin(int event, int64_t start);
     // The points that a track asks for now, step by step. Gives those that it asked for when it was played last, if a newer
     // game has others. Whose points depend on more than the event says itself what it first asked for.

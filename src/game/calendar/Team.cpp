@@ -18,7 +18,7 @@ void Team::Report() {
     NetManager::SendoinToTeam(entry, [this, run = TeamRun()](int team) {
         m_reports = false;
         if (TeamRun() != run)
-            return;  // the answer came too late
+            team = 0;  // the answer came too late, and the next run may wait to report
         if (team && std::exchange(Standing().team, team) != team)
             SaveStanding();
         if (std::exchange(m_again, false))

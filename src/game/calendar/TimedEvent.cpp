@@ -317,7 +317,7 @@ static std::vector<int> WithTests(std::vector<int> ids) {
 std::pair<int, int64_t> TimedEvent::NextStart() const {
     for (int id : WithTests(m_plan.ids))
         for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
-            if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start)))
+            if (!HasPlayed(start) && (m_plan.inStages || !RunMemory::HasBegun(id, start, m_plan.length)))
                 return {id, start};
     return {};
 }
@@ -437,13 +437,12 @@ void TimedEvent::ClearMap() const {
 }
 
 void TimedEvent::ClearParcels() const {
-    constexpr const char* kKeepsake = "1959";
     Deliveries& deliveries = Deliveries::Main();
     bool changed = false;
     for (const Rec<FeiJiInfo>& parcel : deliveries.List())
         for (std::string& item : parcel->itemList)
             if (Holds(m_plan.undelivered, item)) {
-                item = kKeepsake;
+                item = ItemIds::coinChip;
                 changed = true;
             }
     if (changed)

@@ -2,10 +2,11 @@
 
 #include <set>
 
-// The language, the consents, what the store has yet to deliver, the progress that was replaced last, and when the game was last seen.
+// The language, the consents, what the store has yet to deliver, the progress that was replaced last, that somebody may come back to
+// their account, and when the game was last seen.
 bool DeviceKeys::StayAtLogOut(const std::string& key) {
     static const std::set<std::string> kKeys{"language", "Privacy_show", "setting_isAgree", "IsChinese", "pendingPurchase", "keptProgress",
-                                             "lastSeen", "lastTold"};
+                                             "playedBefore", "lastSeen", "lastTold"};
     return kKeys.contains(key);
 }
 

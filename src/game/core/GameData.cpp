@@ -6,12 +6,12 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Glyphs.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Currency.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Language.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/core/rows/PlayerRows.h"
@@ -80,10 +80,7 @@ void GameData::initGameData() {
     effectVolume = Store::Float("effectVolume", 1);
     Sounds::SetMusicVolume(musicVolume);
     Sounds::SetEffectVolume(effectVolume);
-    currentLanguage = Store::Text("language");
-    if (currentLanguage.empty())
-        currentLanguage = "en";
-    Glyphs::SetLanguage(currentLanguage);
+    Language::Recall();
     for (const Currency& currency : Currency::All())
         UIInfo.*currency.amount = (*playInfo).*currency.amount;
     isChristmas = SeasonLook();

@@ -7,6 +7,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Stamina.h"
 #include "game/core/rows/PlayerRows.h"
 
 constexpr int kMostGems = 1000000;
@@ -107,18 +108,16 @@ int PlayInfo::GetLimitMaxTiLi() const {
 }
 
 int PlayInfo::TakeTiLi() {
-    GameData& game = GameData::Instance();
-    int limit = GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
-    if (tiLi >= limit)
+    Stamina stamina{tiLi, curTime, GetLimitMaxTiLi(), GameData::Instance().GetTiliLeftTime()};
+    if (stamina.IsFull())
         return leftTime = 0;
-    int64_t away = leftTime > 0 ? Clock::Since(curTime) : 0;
-    if (away < leftTime)
-        return 0;
-    int points = int(std::min<int64_t>(limit - tiLi, away / seconds));
-    tiLi += points;
-    leftTime = tiLi < limit ? seconds : 0;
-    curTime = Clock::Now() - away % seconds;
-    game.playInfo.Save();
+    const bool grows = leftTime > 0;
+    if (!grows)
+        curTime = Clock::Now();
+    const int points = stamina.Recover();
+    leftTime = stamina.IsFull() ? 0 : stamina.seconds;
+    if (points > 0 || !grows)
+        Save();
     return points;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/OrdinaryItem.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/StarRows.h"
 #include "game/land/KanFaItem.h"
@@ -17,7 +18,7 @@ int WorkStars::OfSite(const ItemInfo& info, int seconds) {
 }
 
 int WorkStars::OfChest(const ItemInfo& info) {
-    static const std::vector<std::string> kChests{"101", "102"};
+    static const std::vector<std::string> kChests{"101", FamilyIds::statueChests};
     bool chest = info.kindType == ItemInfo::Chest || Holds(kChests, info.itemType);
     return chest ? StarRows::GetBoxActStarById(ToInt(info.itemId), 2) : 0;
 }

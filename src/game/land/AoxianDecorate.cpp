@@ -10,6 +10,7 @@
 #include "engine/draw/Particles.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
@@ -187,7 +188,8 @@ void AoxianDecorate::MoveToEnd() {
 }
 
 void AoxianDecorate::OnUpdate() {
-    if (m_previews && Touches::Count() > 0 && Touches::At(0).phase == Phase::Began)
+    const Touch* touch = NewestTouch();
+    if (m_previews && touch && touch->phase == Phase::Began)
         CloseMask();
 }
 

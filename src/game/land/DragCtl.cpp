@@ -85,8 +85,8 @@ void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
                    !(s_tree && s_tree->Find("jianTou"));
     if (felling)
         s_tree = &Owner();
-    bool energy = lesson == 1 && m_itemInfo->itemId == "1900";
-    if (felling || energy || (lesson == 5 && m_itemInfo->itemId == "10"))
+    bool energy = lesson == 1 && m_itemInfo->itemId == ItemIds::smallestOrb;
+    if (felling || energy || (lesson == 5 && m_itemInfo->itemId == ItemIds::littleRed))
         ShowJianTouGuid();
     if (felling || energy)
         EventManager::dispatchEvent(EventType::MOVECAMERA, tileInfo->GetworldPosVec());
@@ -137,7 +137,6 @@ void DragCtl::dragOneType() {
         WarnOfRedWorkersEnd(m_tileInfo->localPos);
 }
 
-// Some things are dropped on their like in the hope that they merge.
 // Whoever asks about a thing of another season hears when it can be used.
 void DragCtl::TipsClosed() {
     constexpr int kOtherSeason = 579, kFamilies = 40;
@@ -145,15 +144,16 @@ void DragCtl::TipsClosed() {
         UITipsManager::ShowTextTips(Texts::Of(kOtherSeason), 2.5f);
 }
 
+// Some things are dropped on their like in the hope that they merge.
 void DragCtl::Pushed(const ItemInfo& occupant) {
     constexpr int kMaterials = 1, kMoreMaterials = 2, kCowsLiveElsewhere = 251, kHensLiveElsewhere = 252;
     if (occupant.itemId != m_itemInfo->itemId)
         return;
     if (m_itemInfo->kindType == kMaterials || m_itemInfo->kindType == kMoreMaterials)
         UITipsManager::ShowYuanliaoTips(m_itemInfo->itemId);
-    if (m_itemInfo->itemId == "1050")
+    if (m_itemInfo->itemId == ItemIds::cow)
         Hooks::showTip(kCowsLiveElsewhere);
-    if (m_itemInfo->itemId == "1150")
+    if (m_itemInfo->itemId == ItemIds::hen)
         Hooks::showTip(kHensLiveElsewhere);
 }
 
@@ -199,8 +199,8 @@ void DragCtl::ComposeNewInfo(const Merge& merge) {
         game.isShowFifToTwo = 1;
         Hooks::showTip(kFiveGiveTwo);
     }
-    if (made == "1029" || made == "1041")
-        Store::SetInt("iscanCompQwxl", made == "1029" ? 1 : 2);
+    if (made == ItemIds::frog || made == ItemIds::snail)
+        Store::SetInt("iscanCompQwxl", made == ItemIds::frog ? 1 : 2);
     if (!merge.newInfo->IsFriend())
         return;
     ++game.playInfo->roleLevel;
@@ -232,7 +232,7 @@ void DragCtl::Composed(const Merge& merge) {
     Hooks::monthlyPassTask(7, 1);
     if (merge.count == 5)
         CountFive();
-    if (merge.newInfo->itemType == "21")
+    if (merge.newInfo->itemType == FamilyIds::orbs)
         Hooks::dailyTask(12, 1);
     if (kOrbs.contains(made))
         Hooks::newbieTask(26, 1);

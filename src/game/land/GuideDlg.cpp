@@ -22,6 +22,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
@@ -71,10 +72,10 @@ static const std::vector<GuideStep> kSteps{
     {FiveIntoTwo, 0, "320", {-7, -10}, {-6, -10}, 361, {}, 0, "", 363},
     {FiveIntoTwo, 1, "", {-6, -10}, {-6, -10}, 365, {}, 369, "ClickNext", 362},
     {Wildcard, 0, "2100", {-7, 0}, {-6, -1}, 366},
-    {Wildcard, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
-    {RedWorkers, 0, "2115", {-2, 7}, {-2, 7}, 1401},
+    {Wildcard, 1, ItemIds::wildcard, {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
+    {RedWorkers, 0, ItemIds::redWorker, {-2, 7}, {-2, 7}, 1401},
     {RedWorkers, 1, "", {-2, 7}, {-2, 7}, 1402, {}, 1403, "ClickNextBtn"},
-    {RedWorkers, 2, "2115", {-2, 7}, kSite, 1404},
+    {RedWorkers, 2, ItemIds::redWorker, {-2, 7}, kSite, 1404},
 };
 static const std::map<int, int> kLessonOfLand{{4, FiveIntoTwo}, {6, Wildcard}, {9, RedWorkers}};
 constexpr int kStoryAfterFive = 110;
@@ -377,11 +378,7 @@ void GuideDlg::ClickNextBtn() {
     PlayBuyStep();
 }
 
-// Who has played before brings the old progress back from here.
-void GuideDlg::onClickedResumeBtn() {
-    constexpr int kAccount = 2;  // what a hand points at there
-    DialogManager::Call("OpenSettingDlg", kAccount);
-}
+void GuideDlg::onClickedResumeBtn() { DialogManager::Call("OpenAccount"); }
 
 // The lesson about the first order goes on where a land's has interrupted it.
 static int NextLesson(int current) {

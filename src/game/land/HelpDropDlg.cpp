@@ -1,5 +1,7 @@
 #include "game/land/HelpDropDlg.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -7,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -73,11 +76,14 @@ void HelpDropDlg::ClickBtnEvent(int id) {
     HideItemTips();
     for (const auto& group : HelpDropSaveInfo::Groups())
         if (group->id == id)
-            FillRow(*m_tips->Find("items"), group->items,
-                    [](Object& icon, const std::string& item) { ShowIcon(&icon, ToInt(item)); });
+            FillRow(*m_tips, group->items, [](Object& icon, const std::string& item) { ShowIcon(&icon, ToInt(item)); });
     m_tips->SetActive(true);
-    m_tips->SetPosition(GroupOf(id)->Position());
-    m_tips->SetLocalPosition(m_tips->LocalPosition() + Vec3(0, 92));
+    m_tips->Get<Arrange>()->Settle();
+    // Above its group, and within the dialog
+    constexpr float kRim = 16;
+    const float most = (m_tips->Parent()->Size().x - m_tips->Size().x) / 2 - kRim;
+    const Vec3 place = m_tips->Parent()->ToLocal(GroupOf(id)->Position());
+    m_tips->SetLocalPosition({std::clamp(place.x, -most, most), place.y + 92});
 }
 
 void HelpDropDlg::HideItemTips() { m_tips->SetActive(false); }

@@ -25,7 +25,6 @@
 COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
 
 constexpr int kFirstFriendTask = 1080;
-constexpr const char* kEnergy = "1900";
 
 void ItemCreateManager::OnCreate() {
     s_instance = this;
@@ -76,7 +75,7 @@ void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
 
 // Farms and statues stand on their land before they are built. Then they come into the picture book.
 static bool GrowsInPlace(const ItemInfo& info) {
-    return info.kindType == ItemInfo::Statue || info.itemId == "1120" || info.itemId == "1230";
+    return info.kindType == ItemInfo::Statue || info.itemId == ItemIds::cowShed || info.itemId == ItemIds::coop;
 }
 
 int ItemCreateManager::GetItemNumById(const std::string& id) const {
@@ -103,13 +102,12 @@ void ItemCreateManager::Arrives(const ItemInfo& info, Object* item, Came way) {
 
 // What a merge leaves counts like what it makes.
 void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
-    constexpr const char* kFirstFriend = "10";
     constexpr Some<Came> kMerged{Came::Made, Came::Begun, Came::Left};
     if (kNew.Has(way) && info.kindType == ItemInfo::Chest)
         Hooks::newbieTask(7, 1);
     if (kNew.Has(way) && info.kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
-    bool merged = kMerged.Has(way), first = merged && info.itemId == kFirstFriend;
+    bool merged = kMerged.Has(way), first = merged && info.itemId == ItemIds::littleRed;
     if (!merged && way != Came::Dropped)
         return;
     if (merged && info.IsFriend() && !first)
@@ -147,8 +145,8 @@ std::string ItemCreateManager::DropsAs(const ItemInfo& info) const {
 
 // The second level comes with the first orb of energy, and a lesson waits for it.
 void ItemCreateManager::OnLevelUp(const EventData&) {
-    if (GameData::Instance().playInfo->playerLevel == 2 && !CreateItemByPosition(kEnergy, Grid::Centre({-3, -3})))
-        Rewards::Give({{ToInt(kEnergy), 1}});
+    if (GameData::Instance().playInfo->playerLevel == 2 && !CreateItemByPosition(ItemIds::smallestOrb, Grid::Centre({-3, -3})))
+        Rewards::Give({{ToInt(ItemIds::smallestOrb), 1}});
 }
 
 // Pointing
@@ -168,8 +166,7 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
 }
 
 void ItemCreateManager::ShowJIantou() {
-    constexpr const char* kOrbs = "21";
-    Object* orb = GetItemByItemType(kOrbs);
+    Object* orb = GetItemByItemType(FamilyIds::orbs);
     if (Object* item = orb ? orb : GetItemByItemType(ItemInfo::friends))
         PointAt(item);
 }

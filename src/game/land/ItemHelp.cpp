@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "game/board/BaseItem.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
@@ -13,11 +14,11 @@ constexpr int kStandsIn = 90280;
 constexpr int kWhatWorkersDo = 90279;
 
 static const bool s_taps =
-    ItemCreateManager::taps.OfIds({"1959"}, [](BaseItem&) {
+    ItemCreateManager::taps.OfIds({ItemIds::coinChip}, [](BaseItem&) {
         UITipsManager::ShowGoldTips();
         return false;
     }) &&
-    ItemCreateManager::taps.OfIds({"2019"}, [](BaseItem&) {
+    ItemCreateManager::taps.OfIds({ItemIds::gemChip}, [](BaseItem&) {
         UITipsManager::ShowDiamondTips();
         return false;
     }) &&
@@ -25,11 +26,11 @@ static const bool s_taps =
         Hooks::showTip(kWhatWorkersDo);
         return false;
     }, kWhatWorkersDo) &&
-    ItemCreateManager::taps.OfIds({"2014"}, [](BaseItem&) {
+    ItemCreateManager::taps.OfIds({ItemIds::starTreat}, [](BaseItem&) {
         Hooks::showTip(kFeedAStatue);
         return false;
     }, kFeedAStatue) &&
-    ItemCreateManager::taps.OfIds({"2110"}, [](BaseItem& item) {
+    ItemCreateManager::taps.OfIds({ItemIds::wildcard}, [](BaseItem& item) {
         ItemButton::Toggle(&item.Owner(), [] { DialogManager::Call("OpenBaoshiTip"); });
         return false;
     }, kStandsIn);

@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/Workers.h"
@@ -119,9 +120,10 @@ void ItemInfoBar::OnUpdate() {
         Hide();
     if (m_item && HintOf(*m_item) != m_tapHint)
         ShowHint();
-    if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began || Touches::At(0).fromWidget)
+    const Touch* touch = NewestTouch();
+    if (!touch || touch->phase != Phase::Began || touch->fromWidget)
         return;
-    Collider* touched = Collider::Topmost(Touches::At(0).world);
+    Collider* touched = Collider::Topmost(touch->world);
     if (auto item = touched ? touched->Owner().Get<BaseItem>() : nullptr)
         Show(*item);
     else if (m_item)

@@ -23,7 +23,7 @@ static bool Open(BaseItem& chest) {
 }
 static const bool s_taps =
     ItemCreateManager::taps.OfKind(ItemInfo::Chest, Open, kTapToOpen) && ItemCreateManager::taps.OfFamily("101", Open, kTapToOpen) &&
-    ItemCreateManager::taps.OfFamily("102", Open, kTapToOpen);
+    ItemCreateManager::taps.OfFamily(FamilyIds::statueChests, Open, kTapToOpen);
 
 // Three of the last of a family bring a storybook friend, whose face it bears.
 void ItemPrefaScript::ShowLook() {

@@ -12,10 +12,10 @@
 #include "game/land/RedWorkerItem.h"
 #include "game/land/UseRedWorkerNotenough.h"
 
-// What an event's players build themselves takes no help from outside.
+// What an event's players build themselves takes no help from outside, nor does some of what workers build for it.
 bool ItemPrefaScript::WantsRedWorker() const {
-    static const std::set<std::string> kAlone{"67", "69", "74", "75", "81", "83", "212", "213", "214", "222", "223", "224"};
-    return m_buildInfo && !kAlone.contains(m_itemInfo->itemType);
+    static const std::set<std::string> kNotHurried{"83", "222", "223", "224"};
+    return m_buildInfo && NeedsWorker() && !kNotHurried.contains(m_itemInfo->itemType);
 }
 
 // The sites that would take the one in hand blink.

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -57,18 +58,13 @@ std::vector<FellingItem::Step> KanFaItem::Steps() const {
     return steps;
 }
 
-// Some of an event's things are there for a while only. Seconds; 0 is for ever.
-static int StaysFor(const ItemInfo& item) {
-    constexpr const char* kFishPond = "10334";
-    return item.itemId == kFishPond ? 600 : item.IsLimitKuang() ? 1800 : 0;
-}
-
 FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
+    constexpr int kHalfAnHour = 1800;
     m_kanFaSateInfo = Model().GetKanFaStateInfo(cell);
     if (!m_kanFaSateInfo) {
         m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
         m_kanFaSateInfo->localplace = cell;
-        m_kanFaSateInfo->mineLeftTime = StaysFor(*m_itemInfo);
+        m_kanFaSateInfo->mineLeftTime = m_itemInfo->IsLimitKuang() ? kHalfAnHour : 0;
         m_kanFaSateInfo->createTime = m_kanFaSateInfo->mineLeftTime > 0 ? Clock::Now() : 0;
         Model().AddKanFaState(m_kanFaSateInfo);
     }
@@ -101,24 +97,24 @@ std::function<void()> KanFaItem::Help() const {
     return help;
 }
 
-// A level may still be missing for the next statue: until then the one before has its turn.
+// A level may still be missing for the next statue, or it doesn't take part here yet: until then one before has its turn.
 static std::string PartFor(int statue, const DropInfo& drops) {
     const std::string id = Split(EntryAt(drops.diaoXiangCaiLiaos, statue), ',')[0];
     const Rec<ItemInfo> part = ItemRows::GetItemInfoById(id);
-    return statue > 0 && part && !CommonUtils::IsOfUse(*part) ? PartFor(statue - 1, drops) : id;
+    if (part && CommonUtils::IsOfUse(*part) && Holds(DropRows::DropMaterials(drops.dropId), id))
+        return id;
+    return statue > 0 ? PartFor(statue - 1, drops) : "";
 }
 
-// Something for the next friend comes first, or for the statue for which this player collects. As many statues take part as
-// there are friends.
+// Something for the next friend comes first, or for the statue for which this player collects.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;
     if (Rec<DropInfo> drops = DropRows::GetDropInfo(step.dropId)) {
         const int friends = GameData::Instance().playInfo->roleLevel;
-        const int statue = std::min(PlayerView::Now().statueActiveLevel(), std::max(friends, 1) - 1);
         if (friends < int(drops->roleCaiLiaos.size()))
             ids.push_back(Split(drops->roleCaiLiaos[size_t(friends)], ',')[0]);
-        if (!drops->diaoXiangCaiLiaos.empty())
-            ids.push_back(PartFor(statue, *drops));
+        if (const std::string part = PartFor(PlayerView::Now().statueActiveLevel(), *drops); !part.empty())
+            ids.push_back(part);
     }
     for (const std::string& id : FellingItem::MayGive(step))
         ids.push_back(id);

@@ -10,10 +10,10 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/GroundTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -25,6 +25,7 @@
 #include "game/core/rows/PlayerRows.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/LandPrice.h"
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/DialogManager.h"
@@ -144,12 +145,10 @@ static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
 }
 
 void MapOpen::OnUpdate() {
-    if (Touches::Count() != 1 || CommondInfo::usemagent)
+    const Touch* tap = GroundTap();
+    if (!tap || CommondInfo::usemagent)
         return;
-    const Touch& touch = Touches::At(0);
-    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
-        return;
-    if (Rec<MapUnLockInfo> area = AreaAt(touch.world); area && StateOf(*area) != MapLockItem::CLOSE)
+    if (Rec<MapUnLockInfo> area = AreaAt(tap->world); area && StateOf(*area) != MapLockItem::CLOSE)
         ClickClouds(*area);
 }
 
@@ -195,7 +194,7 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     else if (Rec<MapUnLockInfo> before = ComesBefore(area)) {
         Hooks::showTip(kNeighbourFirst);
         LeadToLand(before->mapType);
-    } else if (player.nengLiang < area.needMagic)
+    } else if (player.nengLiang < LandPrice::Of(area))
         ShowEnergy();
 }
 
@@ -206,13 +205,13 @@ constexpr float kCloudsPart = 1.1f, kFirstLook = 1.5f;
 // Land and price are saved in one frame; then the clouds part, the player has a look, and the story of the place begins.
 void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
-    if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
+    if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < LandPrice::Of(*area))
         return;
     ++m_busy;
     LookOn(kCloudsPart + kFirstLook);  // before anybody hears of it who has something to say
     TeachOpening(area->mapType);
     EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
-    game.playInfoCtl.SumMagic(area->needMagic);
+    game.playInfoCtl.SumMagic(LandPrice::Of(*area));
     EventManager::dispatchEvent(EventType::OPENMAPTYPE, area);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     if (area->mapType == 8)

@@ -40,7 +40,7 @@ static void Collect(BaseItem& item, const Drops& drops) {
 // The first orb that a new player takes up
 static void CountFirst(const std::string& itemId) {
     auto& game = GameData::Instance();
-    if (itemId != "1900" || game.guidId != 1)
+    if (itemId != ItemIds::smallestOrb || game.guidId != 1)
         return;
     game.guidId = 2;
     Store::SetInt("GuideId", 2);
@@ -50,7 +50,7 @@ static void CountFirst(const std::string& itemId) {
 
 // The first one after the first reward for a meal
 static void CountAfterMeal(const std::string& itemId) {
-    if (itemId != "1900" || Store::Int("buryingPoint") != 1)
+    if (itemId != ItemIds::smallestOrb || Store::Int("buryingPoint") != 1)
         return;
     AdManager::GameBuryingPoint("20308");
     Store::SetInt("buryingPoint", 2);

@@ -6,12 +6,13 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/DescDialog.h"
 
 COMPONENT(BalloonChange, BaseDialog, ClickOkBtn);
 
 const char* SpentItem::GivesWay(const std::string& itemId) {
-    static const std::set<std::string> kSmaller{"10656", "1029", "10849", "10851", "10852", "10139", "10228", "10429"};
+    static const std::set<std::string> kSmaller{"10656", ItemIds::frog, "10849", "10851", "10852", "10139", "10228", "10429"};
     return kSmaller.contains(itemId) ? "1930" : "1940";
 }
 

@@ -5,12 +5,12 @@
 
 #include "engine/anim/Figure.h"
 #include "engine/core/Object.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "engine/world/Road.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/GroundTap.h"
 #include "game/core/EventManager.h"
 #include "game/land/GridManager.h"
 
@@ -66,16 +66,17 @@ void Stroller::OnUpdate() {
     constexpr float kUnit = 0.01f;  // of the world, for one of the canvas
     const bool gone = GameCameraCtl::lessonRuns();
     Owner().SetAlpha(gone ? 0 : 1);
-    if (gone || m_waits || Touches::Count() != 1 || !Owner().Get<Figure>())
+    if (gone || m_waits || Touches::Count() == 0 || !Owner().Get<Figure>())
         return;
-    const Touch& touch = Touches::At(0);
-    const Vec3 away = touch.world - Owner().Position();
     const float tall = height * kUnit;
-    if (!GameCameraCtl::canmove() && away.Length() < tall * 1.5f)
-        return void(Start(StepAside(touch.world)));
-    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget)
+    const Vec3 held = Touches::At(0).world;
+    if (!GameCameraCtl::canmove() && (held - Owner().Position()).Length() < tall * 1.5f)
+        return void(Start(StepAside(held)));
+    const Touch* tap = GroundTap();
+    if (!tap)
         return;
-    if (std::abs(away.x) < tall * 0.6f && away.y > -tall / 4 && away.y < tall * 1.2f && !Collider::Topmost(touch.world))
+    const Vec3 away = tap->world - Owner().Position();
+    if (std::abs(away.x) < tall * 0.6f && away.y > -tall / 4 && away.y < tall * 1.2f)
         Greet();
 }
 

@@ -6,10 +6,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Glyphs.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Language.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopRows.h"
@@ -51,18 +51,6 @@ static void RunOnce(F& callback, A&&... arguments) {
 
 void AdManager::GetIsEuropeanUnion() { CommondInfo::isEuropeanUnion = Call("getIsEu") == "1"; }
 
-static void SetLanguage(const std::string& code) {
-    GameData::Instance().currentLanguage = code;
-    Glyphs::SetLanguage(code);
-}
-
-static void TakeLanguage(const std::string& code) {
-    static const std::map<std::string, std::string> kCodes{{"ja", "ry"}, {"zh", "cn"}, {"de", "dy"}};
-    auto known = kCodes.find(code);
-    Store::SetText("language", known == kCodes.end() ? code : known->second);
-    SetLanguage(Store::Text("language"));
-}
-
 // Only the first start asks the device, which may answer once more until the player is there to choose.
 static bool s_asksLanguage = false;
 static const bool s_asked = [] {
@@ -73,9 +61,9 @@ static const bool s_asked = [] {
 void AdManager::SetDefaultLanguage(Action call) {
     s_asksLanguage = !Store::Has("language") && Device::Current();
     if (s_asksLanguage)
-        TakeLanguage(Call("getLanguage"));
+        Language::Choose(Call("getLanguage"));
     Platfrom::Instance().IsChinese = false;
-    SetLanguage(Store::Text("language", "en"));
+    Language::Recall();
     Run(call);
 }
 
@@ -378,7 +366,7 @@ static void Answer(const std::string& method, const std::string& argument) {
         {"RestoreSuccessFull", RestoredIsland},
         {"LanguageInit", [](const std::string& code) {
              if (s_asksLanguage)
-                 TakeLanguage(code);
+                 Language::Choose(code);
          }},
         {"playAdsOver", [](const std::string&) { Rewarded(); }},
         {"PlayAdFaile", NoVideo},

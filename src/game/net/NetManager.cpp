@@ -197,7 +197,7 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;
         NetResult result = !head ? NetResult::Unreachable : head->error == 0 ? NetResult::Good : NetResult::Refused;
         if (result != NetResult::Good)
-            LogInfo("%s: status %d %s", path.c_str(), answer.status, answer.error.c_str());
+            LogInfo("%s: status %d %s", path.c_str(), answer.status, (head ? head->msg : answer.error).c_str());
         const bool isForgotten = player && head && head->msg == kSignInFirst;
         if (isForgotten && again)
             return Renew(player->accesstoken, [=, text = answer.body](bool good) {

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 
 COMPONENT(BaoshiTips, BaseDialog, ClickClose);
@@ -11,7 +12,7 @@ static const bool s_opener =
 constexpr int kStandsIn = 833;
 
 void BaoshiTips::InitUI() {
-    At<Label>("view/titleTf").SetText(Texts::WithSprites(kStandsIn, "2110"));
+    At<Label>("view/titleTf").SetText(Texts::WithSprites(kStandsIn, ItemIds::wildcard));
 }
 
 void BaoshiTips::PanelInit() {

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/OnePicture.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
@@ -19,13 +21,31 @@ SETTINGS(BaseDialog, panelAni, help, fillsScreen);
 
 constexpr float kBelow = -1200;  // where panels come from and go to
 
+namespace {
+// A palm that has rested beside the panel clicks nothing when it is lifted.
+class PalmRest : public Component, public Touchable {
+public:
+    void OnRelease(const Touch& touch) override {
+        constexpr double kTap = 2;
+        auto button = Owner().Get<Button>();
+        if (!button->Interactive() || Clock::Time() - touch.since < kTap)
+            return;
+        button->SetInteractive(false);
+        After(&Owner(), 0, [button] { button->SetInteractive(true); });
+    }
+};
+}
+COMPONENT(PalmRest, Component);
+
 void BaseDialog::OnCreate() {
     m_local = m_baseView->LocalPosition();
     m_bgBtn = PartOf<Button>(Owner().Find("bg"));
-    if (m_bgBtn)
+    if (m_bgBtn) {
         m_bgBtn->SetInteractive(false);
-    if (Touches::Count() > 0)
-        m_finger = Owner().ToLocal(Touches::At(0).world);
+        m_bgBtn->Owner().Add<PalmRest>();
+    }
+    if (const Touch* touch = NewestTouch())
+        m_finger = Owner().ToLocal(touch->world);
     ScaleView();
     AwakeUI();
 }
@@ -168,10 +188,11 @@ void BaseDialog::LetThrough(bool touches) {
             part->Remove(*passed);
         else if (!passed && touches)
             part->Add<Intangible>();
-    if (!touches || Touches::Count() == 0)
+    const Touch* touch = touches ? NewestTouch() : nullptr;
+    if (!touch)
         return;
     Object* tapped = Object::Create("tapped", &Owner());
-    tapped->SetPosition(Touches::At(0).world);
+    tapped->SetPosition(touch->world);
     tapped->SetSize({kSize, kSize});
     tapped->Add<Image>();
     tapped->Destroy(kDoubleTap);

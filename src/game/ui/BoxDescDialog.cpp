@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Decimal.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/BoxInfo.h"
@@ -59,7 +60,7 @@ void BoxDescDialog::AddGroup(const std::string& name, const std::vector<std::str
         left -= chance;
         char text[16];
         std::snprintf(text, sizeof text, "%d.%d%%", chance / 10, chance % 10);
-        group.emplace_back(entry.substr(0, entry.find(',')), text);
+        group.emplace_back(entry.substr(0, entry.find(',')), Decimal(text));
     }
 }
 

@@ -8,6 +8,7 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/SideButtons.h"
 
@@ -47,11 +48,10 @@ static void Fly(const std::string& itemId, Vec3 pos, Object* button, float least
 }
 
 void ButtonFlights::FlyItemToBag(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
-    constexpr const char* kZooFamily = "301";
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
     Object* own = FlyingReward::GetTagetIcon(itemId);
-    bool zoo = item && item->itemType == kZooFamily;
-    Fly(itemId, pos, own ? own : ButtonAt(zoo ? "gongnengList/fudao" : "gongnengList2/dingdan").Get(), 0.4f, delayTime, isFirst);
+    bool town = item && item->itemType == FamilyIds::fairyTown;
+    Fly(itemId, pos, own ? own : ButtonAt(town ? "gongnengList/fudao" : "gongnengList2/dingdan").Get(), 0.4f, delayTime, isFirst);
 }
 
 Object* ButtonFlights::Travel() {

@@ -13,6 +13,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/ui/BoxContents.h"
 #include "game/ui/ChestFace.h"
@@ -182,7 +183,7 @@ void OpenBoxDlgNew::InitGuesses() {
 
 void OpenBoxDlgNew::InitOffers() {
     Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId);
-    bool statues = item && item->itemType == "102";
+    bool statues = item && item->itemType == FamilyIds::statueChests;
     auto offers = !m_given.empty() ? m_given
                 : statues          ? Tables().GetStatueBoxDrop(ToInt(boxitemId))
                                    : Tables().GetDropTypeList(ToInt(boxitemId));

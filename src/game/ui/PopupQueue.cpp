@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
@@ -262,6 +263,26 @@ void PopupQueue::Welcome() {
     s_playsSince.reset();
     m_welcome = Start(UntilTheyPlay());
 }
+
+// Who was away only for a message or a payment goes on where they were: what came before that is as long ago as when they left,
+// also when the clock was put back meanwhile. It is another visit when they come back after some minutes.
+static void ComeBack() {
+    constexpr int64_t kAnotherVisit = 300;
+    const int64_t passed = Clock::Now() - App::LastSeen();
+    if (passed >= kAnotherVisit) {
+        if (auto* queue = OfThisMap())
+            queue->Welcome();
+        return;
+    }
+    s_lastScreen += passed;
+    for (int64_t& time : Intrusions())
+        time += passed;
+}
+static const bool s_comesBack = [] {
+    static Living self;
+    App::resumed.Listen(&self, ComeBack);
+    return true;
+}();
 
 constexpr size_t kMostAtOnce = 2;
 constexpr const char* kLesson = "guideDlg";  // on the board

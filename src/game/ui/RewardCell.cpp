@@ -85,7 +85,7 @@ void RewardCell::Explain() const {
     if (!m_more.empty() || (!item && m_reward.itemId)) {
         std::string names = NameOf(m_reward);
         for (const ItemReawrdInfo& reward : m_more)
-            names += ", " + NameOf(reward);
+            names += "  ·  " + NameOf(reward);
         UITipsManager::ShowTextTips(names, 3);
     } else if (auto dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId) {
         dialog->ClickDescPage(item, &Owner());

@@ -16,6 +16,7 @@
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/Granted.h"
 #include "game/ui/RewardCell.h"
 
 std::vector<ItemReawrdInfo> Rewards::Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
@@ -42,6 +43,11 @@ bool Rewards::AddCurrency(int itemId, std::function<void(int)> pay, CodePlace co
     return Currencies().Add(itemId, std::move(pay), code);
 }
 
+std::map<int, int64_t>& Granted() {
+    static std::map<int, int64_t> counts;
+    return counts;
+}
+
 bool Rewards::IsCounted(int itemId) { return Currency::Of(itemId) || Currencies().Find(itemId); }
 
 Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery) {
@@ -49,6 +55,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
     if (!delivery)
         delivery = std::make_shared<FeiJiInfo>();
     for (const auto& [id, count] : rewards) {
+        Granted()[id] += count;
         if (id == ItemIds::kGems)
             game.playInfoCtl.AddPlayInfoDiamond(count);
         else if (id == ItemIds::kCoins)
@@ -67,11 +74,13 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
 }
 
 void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
-    for (const auto& [id, count] : rewards)
+    for (const auto& [id, count] : rewards) {
+        Granted()[id] -= count;
         if (IsCounted(id))
             FlyingReward::FlyGoldItem(ToText(id), from, count);
         else if (!Deliveries::LandsHere(ToText(id)))
             ButtonFlights::FlyAway(ToText(id), from);
+    }
     Hooks::planesCome(from);
 }
 
@@ -79,6 +88,7 @@ void Rewards::Earn(int itemId, int count, Vec3 from) {
     if (count < 1)
         return;
     Grant({{itemId, count}});
+    Granted()[itemId] -= count;
     Hooks::rewardFlies(ToText(itemId), from, count);
 }
 

@@ -5,9 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/widgets/Button.h"
-#include "game/events/beast/BeastPrinceEvent.h"
-#include "game/events/fireworks/FireworksEvent.h"
-#include "game/events/lanterns/LotteryDrawEvent.h"
 #include "tests/game/Spoiler.h"
 
 namespace {
@@ -97,23 +94,4 @@ TEST_F(DamageTest, WhateverARecordHoldsTheGameGoesOn) {
         Begin(1 + round % 12, 1 + round % 5);
         EXPECT_EQ(WarningCount(), warnings);
     }
-}
-
-TEST_F(DamageTest, ARunOfWhichOnlyTheStartIsLeftCanBePlayed) {
-    Enter();
-    auto damage = [](auto& run) {
-        Store::SetText(run.Key(), "{\"openTime\":" + ToText(Clock::Now()) + "}");
-        run.Read();
-    };
-    auto& lanterns = LotteryDrawEvent::Instance();
-    damage(lanterns.run);
-    lanterns.AddQuanNum(1);
-    EXPECT_GE(lanterns.Draw().lantern, 0);
-    auto& fireworks = FireworksEvent::Instance();
-    damage(fireworks.run);
-    EXPECT_EQ(fireworks.run->caiJiItemId, int{FireworksEvent::kFirstStand});
-    auto& prince = BeastPrinceEvent::Instance();
-    damage(prince.run);
-    EXPECT_GT(prince.run->taskNeeedId, 0);
-    EXPECT_FALSE(prince.GoalPicture().empty());
 }

@@ -145,7 +145,7 @@ TEST_F(EveryEventTest, NoFamilyBelongsToTwo) {
                     << family << ": " << event->GetPlan().dialog << ", " << owners[family]->GetPlan().dialog;
 }
 
-// The first places in the cloud's document are promised, also to parts of the game that are still to come.
+// The first places in the cloud's document are promised, also those in which only old ones have something.
 TEST_F(EveryEventTest, NobodyTakesAPlaceThatWasPromisedToAnother) {
     static constexpr const char* kPromised[] = {
     "boxStateList", "buildInfoList", "dailyStateInfo", "newbieStateInfo", "weeklyStateInfo", "farmStateList",

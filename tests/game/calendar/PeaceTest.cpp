@@ -12,6 +12,7 @@
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/SawEnough.h"
 
 namespace {
 class PeaceTest : public EventTest {
@@ -178,6 +179,34 @@ TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
     Play(50);
     EXPECT_EQ(came.size(), 0u) << "they play on first";
     Play(15);
+    EXPECT_EQ(came.size(), 1u);
+}
+
+TEST_F(PeaceTest, WhoReadsAMessageGoesOnWhereTheyWere) {
+    auto leave = [](int64_t seconds) {
+        App::paused();
+        Clock::Shift(seconds);
+        App::resumed();
+    };
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Play(25);
+    PopupQueue::GreetAgain();
+    PopupQueue::AskFor({MainUI::kRewards});
+    Play(2);
+    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    Scene::Find("NewGetRewardDlg")->Destroy();
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
+    for (int64_t seconds : {25, 240, -86400}) {
+        const double played = PlayedFor();
+        leave(seconds);
+        Play(15);
+        EXPECT_EQ(came.size(), 0u) << "the pause after another screen isn't over: " << seconds;
+        EXPECT_GT(PlayedFor(), played + 14);
+    }
+    leave(600);
+    EXPECT_EQ(PlayedFor(), 0) << "they have come anew";
+    Play(5);
     EXPECT_EQ(came.size(), 1u);
 }
 

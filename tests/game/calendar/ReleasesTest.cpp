@@ -1,14 +1,18 @@
 // Whatever a release has saved opens in this one, and all that the player owned is there. Each leaves the progress of a player
-// who has everything in tests/stores: MAKE=1 build/game_tests --gtest_filter='Releases*' makes that of this release.
+// who has everything in tests/stores: MAKE=1 build/game_tests --gtest_filter='Releases*' makes that of this release. That of
+// 1-midway.zst is in the middle of things: half of the hotel is awake, and energy for the next land is there.
 #include <zstd.h>
 
 #include <cstdlib>
 #include <filesystem>
 
 #include "RichPlayer.h"
+#include "engine/core/Lists.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/draw/Label.h"
 #include "game/core/GameServerData.h"
+#include "game/events/bingo/BinguoEvent.h"
 #include "game/ui/Rewards.h"
 
 static const std::string kStores = "tests/stores/";
@@ -26,8 +30,11 @@ protected:
     }
     void TearDown() override {
         RichPlayer::TearDown();
-        std::filesystem::remove(m_file);
-        std::filesystem::remove(m_file + ".complete");
+        RemoveFile();
+    }
+    void RemoveFile() const {
+        for (const char* part : {"", "-wal", ".complete"})
+            std::filesystem::remove(m_file + part);
     }
     // All that is in memory goes to the file.
     void MoveStore() {
@@ -58,6 +65,20 @@ protected:
         std::string store(ZSTD_getFrameContentSize(packed.data(), packed.size()), '\0');
         ASSERT_EQ(ZSTD_decompress(store.data(), store.size(), packed.data(), packed.size()), store.size());
         ASSERT_TRUE(WriteFile(m_file, store));
+    }
+    // This game begins with that progress, at the moment when it was saved. Gives what was in its records.
+    std::map<std::string, std::string> Update(const std::string& from) const {
+        Store::Close();
+        RemoveFile();
+        Unpack(from);
+        Store::Open(m_file);
+        Clock::SetNow(std::stoll(Store::Text(kMoment, "0")));
+        std::map<std::string, std::string> saved;
+        for (const std::string& key : Store::Keys())
+            saved[key] = Store::Text(key);
+        PlannedCalendar().Announce();
+        Enter();
+        return saved;
     }
     // A newer record may hold more, never less. What was none may be an empty one. What gifts and levels need follows the tables,
     // and suns have rested.
@@ -91,6 +112,9 @@ TEST_F(ReleasesTest, AllThatWasOwnedIsThere) {
         Rewards::Grant({{2075, 4321}, {2015, 87654}, {2811080, 1}, {2811710, 1}, {1720, 3}, {2110, 2}});
         Enter();
         Quiet();
+        BinguoEvent::Instance().run->qiuNum = 15;
+        for (int egg = 0; egg < 12; ++egg)
+            ASSERT_GT(BinguoEvent::Instance().Wake(), 0);
         for (SaveSlot* slot : SaveSlot::All())
             slot->Save();
         Store::SetText(kMoment, std::to_string(Clock::Now()));
@@ -101,14 +125,7 @@ TEST_F(ReleasesTest, AllThatWasOwnedIsThere) {
     }
     for (const auto& file : std::filesystem::directory_iterator(kStores)) {
         SCOPED_TRACE(file.path());
-        Unpack(file.path());
-        Store::Open(m_file);
-        Clock::SetNow(std::stoll(Store::Text(kMoment, "0")));
-        std::map<std::string, std::string> saved;
-        for (const std::string& key : Store::Keys())
-            saved[key] = Store::Text(key);
-        PlannedCalendar().Announce();
-        Enter();
+        auto saved = Update(file.path());
         size_t known = 0;
         for (SaveSlot* slot : SaveSlot::All()) {
             slot->Save();
@@ -117,4 +134,24 @@ TEST_F(ReleasesTest, AllThatWasOwnedIsThere) {
         }
         EXPECT_GT(known, 50u);
     }
+}
+
+TEST_F(ReleasesTest, WhatCouldBeOpenedStillCanAndNobodyFallsAsleep) {
+    Update(kStores + "1-midway.zst");
+    auto& hotel = BinguoEvent::Instance();
+    ASSERT_TRUE(hotel.IsOpen());
+    for (int line : hotel.run->getRewardList)
+        for (int room : BinguoEvent::RoomsOf(line))
+            EXPECT_TRUE(hotel.IsAwake(room)) << "its breakfast was paid";
+    const auto awake = hotel.run->chosedNum;
+    EXPECT_FALSE(Holds(awake, ToText(hotel.Wake())));
+
+    Quiet();
+    Object* sign = Scene::Find("Grid/level32");
+    ASSERT_NE(sign, nullptr);
+    EXPECT_EQ(sign->At<Label>("energy/bar/text").GetText(), "3600/3500");
+    ASSERT_TRUE(sign->Find("open")->Active());
+    sign->Send("OnClickEvent");
+    EXPECT_TRUE(GridManager::IsOpen(32));
+    EXPECT_EQ(player().nengLiang, 100);
 }

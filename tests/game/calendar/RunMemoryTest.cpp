@@ -106,3 +106,18 @@ TEST_F(RunMemoryTest, ARunThatHasEndedDoesNotBeginAgain) {
     TimedEvent::EachSecond();
     EXPECT_FALSE(event.HasRun());
 }
+
+// A newer calendar may announce the run that somebody plays for another day.
+TEST_F(RunMemoryTest, ARunThatIsMovedDoesNotComeTwiceInARow) {
+    auto& event = FireworksEvent::Instance();
+    const int64_t length = event.GetPlan().length;
+    for (int64_t later : {length - 3600, length}) {
+        Announce(FireworksEvent::kId);
+        ASSERT_TRUE(event.IsOpen());
+        CommondInfo::activityDic[FireworksEvent::kId]->activity_time += "," + ToText(event.run->openTime + later);
+        Clock::Shift(length + 1);
+        Quiet();
+        EXPECT_EQ(event.HasRun(), later == length) << "one that begins when the other has ended is new";
+        event.run.OnNeverMet();
+    }
+}

@@ -59,6 +59,16 @@ TEST_F(TeamTest, TheServerHearsOfPointsAndTellsThePlace) {
     racer.run = 2;
     TestStore::Settle();
     EXPECT_EQ(racer.place, 0);
+    racer.team = 0;
+    racer.Report();
+    racer.run = 3;
+    TestStore::Settle();
+    EXPECT_EQ(racer.team, 0);
+    racer.Report();
+    racer.run = 4;
+    racer.Report();
+    TestStore::Settle();
+    EXPECT_GT(racer.team, 0) << "its own report follows";
     racer.on = false;
     racer.team = 0;
     racer.Report();

@@ -6,7 +6,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
-#include "tests/game/play/MapTest.h"
+#include "tests/game/calendar/EventTest.h"
 
 namespace {
 
@@ -105,6 +105,7 @@ TEST_F(TimedEventTest, BeginsWithTheEarliestStartThatCanStillBeJoined) {
     for (const Case& c : {Case{"", -1}, {"soon", -1}, {Ago(-1), -1}, {Ago(20 * kHour), -1}, {Ago(20 * kHour - 1), 20 * kHour - 1},
                           {Ago(0) + "," + Ago(50 * kHour) + "," + Ago(kHour), kHour}}) {
         fair.run.Clear();
+        ForgetRuns();
         Announce(c.starts);
         EXPECT_EQ(fair.IsOpen(), c.ago >= 0) << c.starts;
         EXPECT_EQ(fair.LeftTime(), c.ago < 0 ? 0 : 24 * kHour - c.ago);
@@ -207,6 +208,7 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
 TEST_F(TimedEventTest, WhoOpensItHearsAllAtOnce) {
     for (auto rank : {PopupQueue::News, PopupQueue::Answer}) {
         SCOPED_TRACE(rank);
+        ForgetRuns();
         Announce(Ago(0));
         Scene::Find<PopupQueue>()->Welcome();
         PopupQueue::AskFor({kPopup, kPopup}, rank);

@@ -2,6 +2,7 @@
 
 #include "LookupFixture.h"
 #include "game/core/BezierUtils.h"
+#include "game/core/Decimal.h"
 #include "game/core/ListExtend.h"
 #include "game/core/SharedRecords.h"
 #include "game/core/Texts.h"
@@ -19,6 +20,7 @@ protected:
 }
 
 TEST_F(CommonUtilsTest, TextsFollowTheLanguage) {
+    Write("texts/b.csv", "id,yingwen,deyu\n90040,.,\",\"\n");
     EXPECT_EQ(Texts::Of(491), "d");
     PlayerView::Now().language = [] { return std::string("cn"); };
     EXPECT_EQ(Texts::Of(491), "天");
@@ -28,6 +30,9 @@ TEST_F(CommonUtilsTest, TextsFollowTheLanguage) {
     PlayerView::Now().language = [] { return std::string("de"); };
     EXPECT_EQ(Texts::Of(491), "d") << "an unknown code is English";
     EXPECT_EQ(Texts::Of(7), "1");
+    EXPECT_EQ(Decimal("2.5%"), "2.5%");
+    PlayerView::Now().language = [] { return std::string("dy"); };
+    EXPECT_EQ(Decimal("2.5%"), "2,5%");
 }
 
 TEST_F(CommonUtilsTest, CountdownsReadAsTheyShould) {

@@ -1,4 +1,5 @@
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
@@ -340,13 +341,18 @@ TEST_F(PictureGamesTest, ACloserLookIsLearnedWithOneThumb) {
 TEST_F(PictureGamesTest, OneMagnifierShowsAThingAsLongAsItBlinks) {
     for (int type : {Differences, HiddenThings}) {
         SCOPED_TRACE(type);
-        Open(*model.GetLevelInfo(type, 1, 2));
+        const auto row = model.GetLevelInfo(type, 1, 2);
+        Open(*row);
+        Find(*row, 0, 1);
         const int magnifiers = model.findFaultData->fdjNum;
         for (int i = 0; i < 18; ++i) {
-            Scene::Find<LevelScreen>()->ClickFdjBtn();
             Frames(10);
+            Scene::Find<LevelScreen>()->ClickFdjBtn();
         }
         EXPECT_EQ(magnifiers - model.findFaultData->fdjNum, 1);
+        if (type == HiddenThings)
+            EXPECT_EQ(Scene::Find(PictureOf(type))->Find("hotArea")->ChildAt(1)->At<Image>("img").GetLook(), Look::Blink)
+                << "the first that isn't found yet";
         Leave();
     }
 }

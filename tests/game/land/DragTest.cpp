@@ -7,11 +7,13 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "engine/input/Collider.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Veil.h"
 #include "game/board/BaseItem.h"
 #include "game/board/Floating.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/board/UseBaoshi.h"
@@ -571,6 +573,20 @@ TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
     Release();
     Frames(60);
 
+    // Nor does the land slide away below what is picked up; the map goes on when it is put down.
+    const Vec3 thing = Board().GetItemByItemId("320")->Position();
+    camera.SetPosition(thing);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, thing + Vec3(2, 2));
+    Frames(10);
+    Input::Press(0, View::ToScreen(thing));
+    Frames(2);
+    there = camera.Position();
+    Frames(20);
+    EXPECT_EQ(camera.Position(), there);
+    Release();
+    Frames(60);
+    EXPECT_NEAR(camera.Position().x, thing.x + 2, 0.01f);
+
     // Two fingers zoom, though the first lies on an item.
     Cell cell = Cell::Of(Board().GetItemByItemId("320")->Get<DragCtl>()->Tile()->localPos);
     camera.SetPosition(Grid::Centre(cell));
@@ -584,6 +600,117 @@ TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
     EXPECT_EQ(At(cell), "320");
     Enter();
     EXPECT_FLOAT_EQ(View::Main()->Size(), size) << "the map keeps its zoom";
+}
+
+TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
+    Object* tree = Put("1250", {0, 0});
+    Object* rested = Put("1250", {-3, 3});
+    Object* counter = Object::Create("counter", Scene::Find("Canvas"));
+    counter->SetSize({100, 100});
+    counter->SetPosition(Grid::Centre({3, -3}));
+    counter->Add<Image>();
+    for (Cell thumb : {Cell{-3, 0}, Cell{-3, 3}, Cell{3, -3}}) {
+        SCOPED_TRACE(thumb.Key());
+        Press(thumb);
+        for (const char* time : {"the first tap", "the next"}) {
+            Press({0, 0}, 1);
+            Release(1);
+            EXPECT_TRUE(ItemPanel::IsOpen(tree)) << time;
+            ItemPanel::CloseAny();
+        }
+        Release();
+        EXPECT_FALSE(ItemPanel::IsOpen(rested));
+    }
+
+    // Two thumbs in turn
+    Press({0, 0});
+    Input::Press(1, View::ToScreen(Grid::Centre({-3, 3})));
+    Frames(4);
+    Release(0);
+    EXPECT_TRUE(ItemPanel::IsOpen(tree));
+    Release(1);
+    EXPECT_TRUE(ItemPanel::IsOpen(rested));
+    ItemPanel::CloseAny();
+
+    // Two on the same thing are one tap.
+    Press({0, 0});
+    Input::Press(1, View::ToScreen(Grid::Centre({0, 0})));
+    Frames(2);
+    Release(1);
+    Release(0);
+    EXPECT_TRUE(ItemPanel::IsOpen(tree));
+    ItemPanel::CloseAny();
+
+    // The other hand is full.
+    Put("320", {0, 3});
+    Press({0, 3});
+    Carry({2, 2});
+    Press({0, 0}, 1);
+    Release(1);
+    EXPECT_FALSE(ItemPanel::IsOpen(tree));
+    Carry({3, 3});
+    Release();
+    EXPECT_EQ(At({3, 3}), "320");
+}
+
+namespace {
+struct Bell : Component, Touchable {
+    void OnClick(const Touch&) override { ++rung; }
+    int rung = 0;
+};
+}
+COMPONENT(Bell, Component);
+
+TEST_F(DragTest, FingersThatZoomTapNothing) {
+    Object* tree = Put("1250", {0, 0});
+    Object* tower = Object::Create("tower");
+    tower->SetPosition(Grid::Centre({-3, 3}));
+    tower->Add<Collider>().SetBox({-0.3f, -0.3f, 0.6f, 0.6f});
+    Bell& bell = tower->Add<Bell>();
+    auto spread = [](Cell steady, bool steadyFirst, bool steadyLeavesFirst) {
+        const float before = View::Main()->Size();
+        const Vec2 from = View::ToScreen(Grid::Centre({3, -3}));
+        Frames(31);
+        if (steadyFirst)
+            Input::Press(1, View::ToScreen(Grid::Centre(steady)));
+        Input::Press(0, from);
+        Frames(2);
+        if (!steadyFirst)
+            Input::Press(1, View::ToScreen(Grid::Centre(steady)));
+        Frames(2);
+        for (float step : {15.f, 30.f, 45.f}) {
+            Input::Move(0, from + Vec2(step, -step));
+            Frames(1);
+        }
+        Release(steadyLeavesFirst ? 1 : 0);
+        Release(steadyLeavesFirst ? 0 : 1);
+        EXPECT_LT(View::Main()->Size(), before);
+        Frames(60);
+        View::Main()->SetSize(7);
+        View::Main()->Owner().SetPosition({});
+        Frames(1);
+    };
+    for (bool first : {true, false})
+        for (bool leaves : {true, false}) {
+            spread({0, 0}, first, leaves);
+            EXPECT_FALSE(ItemPanel::IsOpen(tree)) << first << leaves;
+            spread({-3, 3}, first, leaves);
+            EXPECT_EQ(bell.rung, 0) << first << leaves;
+        }
+    Press({-3, 3});
+    Release();
+    EXPECT_EQ(bell.rung, 1);
+
+    // A third finger that leaves doesn't pull the map together.
+    const Vec2 middle = Window::Size() / 2;
+    for (int finger : {0, 1, 2}) {
+        Input::Press(finger, middle + Vec2(float(finger * finger) * 60, 0));
+        Frames(2);
+    }
+    const float size = View::Main()->Size();
+    Release(0);
+    Frames(2);
+    EXPECT_EQ(View::Main()->Size(), size);
 }
 
 TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {

@@ -99,6 +99,11 @@ TEST_F(HooksTest, WhatIsEarnedOutlastsTheEventThatTakesItsThingsAway) {
     Board().ChangeItemByType("250");
     EXPECT_TRUE(Board().GetItemByItemId("11801")) << "something is left in it";
     EXPECT_FALSE(Board().GetItemByItemId("11802"));
+
+    const std::string other = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    BoxModel::Instance().AddToBoxList(std::make_shared<BoxStateInfo>(BoxStateInfo{other, "1730", {"320"}}));
+    EXPECT_FALSE(Board().CreateItemByIdLocal("1730", other)->Get<BaseItem>()->CanMerge()) << "it would be lost";
+    EXPECT_TRUE(Put("1730")->Get<BaseItem>()->CanMerge());
 }
 
 TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {

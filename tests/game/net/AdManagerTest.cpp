@@ -77,19 +77,30 @@ TEST_F(AdManagerTest, VideosRewardAndThePassSparesThem) {
 }
 
 TEST_F(AdManagerTest, TheDevicesLanguageCountsUntilThePlayerChooses) {
-    for (auto [code, language] : {std::pair("ja", "ry"), {"zh", "cn"}, {"de", "dy"}, {"pt", "pt"}}) {
+    const std::string& current = GameData::Instance().currentLanguage;
+    for (auto [code, language] : {std::pair("ja", "ry"), {"zh", "cn"}, {"de", "dy"}, {"fr", "fy"}, {"ko", "hy"}, {"it", "yy"},
+                                  {"pt", "pty"}, {"es", "xby"}, {"en", "en"}, {"nl", "nl"}}) {
         Store::Delete("language");
         device->language = code;
-        AdManager::SetDefaultLanguage(Note("."));
-        EXPECT_EQ(GameData::Instance().currentLanguage, language);
+        AdManager::SetDefaultLanguage({});
+        EXPECT_EQ(current, language);
+        Store::SetText("language", code);  // as an earlier game did
+        device->language = "ja";
+        AdManager::SetDefaultLanguage({});
+        EXPECT_EQ(current, language);
+        GameData::Instance().initGameData();
+        EXPECT_EQ(current, language) << "on the map, too";
     }
+    Store::Delete("language");
+    device->language = "";
+    AdManager::SetDefaultLanguage(Note("."));
     device->Answer("LanguageInit", "ja");
     EXPECT_EQ(GameData::Instance().currentLanguage, "ry") << "it may take a moment to know";
     Store::SetText("language", "fy");
     AdManager::SetDefaultLanguage(Note("."));
     device->Answer("LanguageInit", "ja");
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
-    EXPECT_EQ(notes, ".....");
+    EXPECT_EQ(notes, "..");
 }
 
 TEST_F(AdManagerTest, AnswersReachWhoWaits) {

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "MapTest.h"
 #include "Readable.h"
 #include "Shovel.h"
@@ -111,6 +113,12 @@ TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("3230"));
     choose(1940, 2);
     EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("1940"));
+
+    Put("2139")->Get<OrdinaryItem>()->ClickBoxEvent();
+    Frames(60);
+    Scene::Find<OpenBoxDlgNew>()->ClickSelectEvent(1);
+    Scene::Find<SelectBoxConfig>()->ClickOkBtn();
+    EXPECT_EQ(RoleData::Instance().mainSceneItems.size(), 6u) << "the second card has three animals, too";
 }
 
 TEST_F(ItemsTest, ADrinkRefreshes) {
@@ -424,6 +432,26 @@ TEST_F(ItemsTest, AQuickFingerLeavesTheSitesPanel) {
     }
 }
 
+TEST_F(ItemsTest, ASlowFingerCollectsWhatAnArrowPointsAt) {
+    player().playerLevel = 5;
+    for (bool pointed : {false, true}) {
+        SCOPED_TRACE(pointed);
+        Object* coins = Put("1960");
+        if (pointed)
+            coins->Send("ShowJianTou", 9.f);
+        View::Main()->Owner().SetPosition(Vec3(coins->Position().XY()));
+        const int gold = player().gold;
+        Frames(31);
+        Input::Press(0, View::ToScreen(coins->Position()));
+        Frames(50);
+        EXPECT_TRUE(Scene::Find<ItemShowTips>());
+        Input::Release(0);
+        Frames(2);
+        EXPECT_FALSE(Scene::Find<ItemShowTips>());
+        EXPECT_EQ(player().gold, gold + 10 * pointed);
+    }
+}
+
 TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
     for (const char* id : {"2150", "2441", "320"})
         for (Vec2 at : {Vec2{0.5f, 0.5f}, Vec2{0.1f, 0.6f}, Vec2{0.9f, 0.1f}}) {
@@ -442,17 +470,19 @@ TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
         }
 }
 
-TEST_F(ItemsTest, ABouldersSignShowsPartsThatThisPlayerCollects) {
-    struct Case { int friends, statues; const char* part; };
-    for (Case c : {Case{0, 0, "330"}, {3, 0, "330"}, {3, 1, "430"}, {1, 1, "330"}, {3, 2, "430"}}) {
+TEST_F(ItemsTest, SignsShowPartsThatComeOutForThisPlayer) {
+    constexpr const char *kBoulder = "1270", *kWonderMine = "2261", *kNoPart = "1910";
+    struct Case { const char* item; int friends, statues; const char* part; };
+    for (Case c : {Case{kBoulder, 0, 0, "330"}, {kBoulder, 3, 0, "330"}, {kBoulder, 3, 1, "430"}, {kBoulder, 1, 1, "330"},
+                   {kBoulder, 3, 2, "430"}, {kWonderMine, 1, 1, "420"}, {kWonderMine, 3, 2, kNoPart}}) {
         player().roleLevel = c.friends;
         for (int i : {0, 1})
             StatueModel::Instance().GetStateInfoByType(GameData::statueIds[size_t(i)])->state =
                 i < c.statues ? StatueStateInfo::INCD : StatueStateInfo::WAITOPEN;
-        Object* boulder = Put("1270");
+        Object* boulder = Put(c.item);
         boulder->Send("ClickPrefaItem");
         EXPECT_EQ(boulder->Find("CaiJiTips/view/content")->ChildAt(0)->Get<Image>()->PictureName(), ItemRows::IconOf(c.part))
-            << c.friends << " friends, " << c.statues << " statues";
+            << c.item << ", " << c.friends << " friends, " << c.statues << " statues";
         boulder->Send("DestroyItem");
         Frames(2);
     }
@@ -570,6 +600,21 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     row->SetPosition(row->Position() + Vec3(0, 0.5f));
     Frames(1);
     EXPECT_EQ(Scene::Find("ItemTips"), nullptr) << "its row was scrolled away";
+}
+
+TEST_F(ItemsTest, ThePanelsArrowsLeadToWhatThingsBecome) {
+    struct Case { const char *item, *content, *arrows; };
+    for (Case c : {Case{"320", "content", ">>>>> > "},  // a statue's parts, in two lines, and the statue
+                   {"850", "content", "> "}, {"1030", "content2", ">>> "},  // a field's crop, a cow's milk
+                   {"2091", "content", "      "}, {"2130", "content", "  "}, {"1510", "content", "   "}}) {
+        Object* panel = ItemShowTips::Open(c.item, {}, ItemCreateManager::Instance());
+        Frames(2);
+        std::string arrows;
+        for (Object* row : panel->Find(c.content)->Children())
+            arrows += row->Find("jiantou")->Active() ? '>' : ' ';
+        EXPECT_EQ(arrows, c.arrows) << c.item;
+        panel->Destroy();
+    }
 }
 
 TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
@@ -794,11 +839,13 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
     Object* frog = ItemCreateManager::Instance()->CreateItemByIdLocal("1029", cell);
     auto& records = LastFrogModel::Instance().lastFrogList;
     EXPECT_TRUE(records.empty()) << "his pond is still being built";
+    std::set<std::string> served;
     frog->Get<ItemPrefaScript>()->buildSuccess();
     for (int day = 1; day <= 7; ++day) {
         ASSERT_EQ(records.size(), 1u);
         std::string meal = records[0]->GetChangeId();
         EXPECT_NE(meal, "2156") << "the finest is the snail's";
+        served.insert(meal);
         int meals = ItemCreateManager::Instance()->GetItemNumById(meal);
         Tap(frog);
         EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById(meal), meals + 1);
@@ -812,6 +859,7 @@ TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
         Enter();
         frog = ItemCreateManager::Instance()->GetItemByLocal(cell);
     }
+    EXPECT_GT(served.size(), 1u) << "not the same each day";
     Tap(frog->Find("BalloonChangeItem/view/collbtn"));
     Frames(30);
     Scene::Find("BalloonChange")->Send("ClickOkBtn");

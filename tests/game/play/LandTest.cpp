@@ -1,4 +1,5 @@
 #include "MapTest.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Window.h"
@@ -12,6 +13,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/HelpDropSaveInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/LandPrice.h"
 #include "game/land/MapOpen.h"
 #include "game/player/display/MainUI.h"
 #include "game/story/Stories.h"
@@ -202,6 +204,34 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, story));
 }
 
+// Land has become dearer. Whoever plays already, and had enough of it for the next ones, pays the earlier price for these.
+TEST_F(LandTest, WhatAnUpdateFindsInThePurseStillOpensTheNextLand) {
+    for (const auto& land : LandRows::mainUnLockList())
+        if (land->needRole >= 0 && land->mapType < 32)
+            AddOnce(player().openMapTypeList, land->mapType);
+    auto prices = [] {
+        std::vector<int> prices;
+        for (int land : {32, 33, 34})
+            prices.push_back(LandPrice::Of(*LandRows::GetMainUnLock(land)));
+        return prices;
+    };
+    struct Case { bool isNew; int energy; std::vector<int> prices; };
+    for (const Case& c : {Case{true, 9000, {4400, 4700, 5000}}, {false, 3499, {4400, 4700, 5000}}, {false, 3500, {3500, 4700, 5000}},
+                          {false, 7300, {3500, 3700, 5000}}}) {
+        SCOPED_TRACE(c.energy);
+        if (!c.isNew)
+            Store::Delete("landAtFirstPrice");
+        player().nengLiang = c.energy;
+        GameData::Instance().playInfo.Save();
+        Enter();
+        EXPECT_EQ(prices(), c.prices);
+        player().nengLiang = 50000;
+        GameData::Instance().playInfo.Save();
+        Enter();
+        EXPECT_EQ(prices(), c.prices) << "it is noted once";
+    }
+}
+
 TEST_F(LandTest, ATapTooManyAfterAStoryOpensNone) {
     player().nengLiang = area->needMagic;
     EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
@@ -387,6 +417,10 @@ TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
         Input::Release(0);
         Frames(20);
     };
+    Tap(dialog->Find("view/groups/5")->Position());
+    auto told = dialog->Find("view/rewardTips");
+    EXPECT_TRUE(told->Active());
+    EXPECT_LT(told->Size().x / 2 - told->LocalPosition().x, told->Parent()->Size().x / 2) << "within the dialog";
     drag("groups/" + ToText(kCoins), "1_2");
     EXPECT_EQ(HelpDropSaveInfo::Load().At(1), kCoins);
     EXPECT_EQ(whereCoinsLand(), kClover);

@@ -30,6 +30,7 @@
 #include "game/net/Platfrom.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/letters/Letterbox.h"
+#include "game/player/start/PlayerAccount.h"
 #include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/BaseDialog.h"
@@ -239,6 +240,23 @@ TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     player().playerLevel = 8;
     EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
     EXPECT_EQ(Shows("btns/previewBtn"), Layouts::SceneExists("ZoomScene")) << "only what the game has is announced";
+}
+
+TEST_F(MainUITest, WhereSomebodyHasLeftAnAccountTheWayBackIsThereBeforeTheSettings) {
+    constexpr const char* kWay = "btns/playedBeforeBtn";
+    EXPECT_FALSE(Shows(kWay));
+    Store::SetInt(PlayerAccount::kPlayedBefore, 1);
+    game.ClearData();
+    Store::SetInt("GuideId", 100);
+    Enter();
+    ASSERT_TRUE(Shows(kWay));
+    Scene::Find(std::string("PrefabmainPanel/") + kWay)->Get<Button>()->Click();
+    Play(1);
+    EXPECT_TRUE(Scene::Find("SettingDlg/view/hand")->Shown());
+    player().playerLevel = 5;
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    EXPECT_FALSE(Shows(kWay));
+    EXPECT_TRUE(Shows("btns/SetBtn"));
 }
 
 TEST_F(MainUITest, OneWishShowsWithTheWayThereAndOneThatMovesComesUp) {

@@ -6,6 +6,7 @@
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/LandRows.h"
@@ -99,7 +100,7 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
             if (after[id] < count)
                 old = id;
         made = ItemRows::GetItemInfoById(old)->composeId;
-        bool wild = after[MergeRule::wildcard] < before[MergeRule::wildcard];
+        bool wild = after[ItemIds::wildcard] < before[ItemIds::wildcard];
         if (wild)
             continue;
         int joined = before[old] - after[old];
@@ -257,7 +258,12 @@ TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
     auto left = BoxModel::Instance().m_boxList[0]->dropList;
     ASSERT_GE(left.size(), 3u);
 
-    // It waits, also beyond a restart, and gives the rest without another question.
+    // It waits, also when it is moved and beyond a restart, and gives the rest without another question.
+    const Cell from = Cell::Of(chest->Get<BaseMoveCtl>()->Tile()->localPos);
+    board.GetItemByItemId("2110")->Send("DestroyItem");
+    Frames(30);
+    Drag(from, Cell::Of(map.idleList[0]->localPos));
+    EXPECT_NE(Cell::Of(chest->Get<BaseMoveCtl>()->Tile()->localPos), from);
     Enter();
     EXPECT_EQ(BoxModel::Instance().m_boxList[0]->dropList, left);
     auto before = Counts();
@@ -296,10 +302,11 @@ TEST_F(EagerPlayer, ATreeIsFelledStepByStepAlsoWhileNobodyLooks) {
         EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
         auto drops = info()->dropList;
         ASSERT_FALSE(drops.empty());
-        int before = Counts()[drops[0]];
+        int before = Counts()[drops[0]], experience = player->curExp;
         LookAt(find()->Position());
         Tap(find());
         EXPECT_GT(Counts()[drops[0]], before);
+        EXPECT_GT(player->curExp, experience);
     }
     EXPECT_EQ(Counts()["1250"], trees - 1);
 }
@@ -558,11 +565,11 @@ TEST_F(LessonTest, WhoLeavesOneAtAnyStepPlaysOnFreely) {
             Enter();
             Frames(120);
             EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
-            Object* crystal = ItemCreateManager::Instance()->GetItemByItemId(MergeRule::wildcard);
+            Object* crystal = ItemCreateManager::Instance()->GetItemByItemId(ItemIds::wildcard);
             Cell from = Cell::Of(crystal->Get<BaseMoveCtl>()->Tile()->localPos);
             Cell to = Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos);
             Drag(from, to);
-            EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(to.Key())->itemId, MergeRule::wildcard);
+            EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(to.Key())->itemId, ItemIds::wildcard);
         }
 }
 
@@ -629,9 +636,20 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
 }
 
+TEST_F(EagerPlayer, WhatHasGrownOfTheNextPointOfStaminaIsKept) {
+    const int step = GameData::Instance().GetTiliLeftTime();
+    GameData::Instance().playInfoCtl.CostTiLi(10);
+    const int stamina = player().tiLi;
+    for (int points : {1, 2}) {
+        Clock::Shift(points == 1 ? step * 3 / 2 : step / 2);
+        MainUI::RefreshLeftTime();
+        EXPECT_EQ(player().tiLi, stamina + points);
+    }
+}
+
 TEST_F(EagerPlayer, EndlessStaminaRunsOnWhileTheGameIsClosed) {
     auto& game = GameData::Instance();
-    Object* watch = ItemCreateManager::Instance()->CreateItemByPosition("2081", Grid::Centre({0, 0}));
+    Object* watch = ItemCreateManager::Instance()->CreateItemByPosition("2084", Grid::Centre({0, 0}));
     Frames(60);
     LookAt(watch->Position());
     Tap(watch);
@@ -639,11 +657,11 @@ TEST_F(EagerPlayer, EndlessStaminaRunsOnWhileTheGameIsClosed) {
     Frames(30);
     EXPECT_TRUE(FlyingReward::GetTagetIcon("2081")) << "it flies to the stamina that it makes endless";
     Tap(Scene::Find("WuxianTili/view/yesBtn"));
-    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemId("2081"), nullptr);
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemId("2084"), nullptr);
     int stamina = game.playInfo->tiLi;
     game.playInfoCtl.CostTiLi(10);
     EXPECT_EQ(game.playInfo->tiLi, stamina);
-    Clock::Shift(290);
+    Clock::Shift(4 * 300 - 10);
     Enter();
     EXPECT_TRUE(game.playInfoCtl.GetTiLiIsEnough(10000));
     Clock::Shift(20);

@@ -1,6 +1,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/life/tasks/TaskDialog.h"
 #include "game/player/settings/FollowPanel.h"
+#include "game/ui/RewardCell.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/net/FakeDevice.h"
 #include "tests/game/ui/TestPanel.h"
@@ -73,7 +74,16 @@ TEST_F(ReportsTest, TasksLeadToThePagesWherePlayersMeet) {
     TaskDialog::Lead(task);
     Frames(2);
     ASSERT_TRUE(Scene::Find<FollowPanel>());
-    EXPECT_EQ(Scene::Find<FollowPanel>()->paneltype, FollowType::Discord);
+    const Ref<FollowPanel> panel = Scene::Find<FollowPanel>();
+    EXPECT_EQ(panel->paneltype, FollowType::Discord);
+    panel->ClickFollow();
+    Play(3);
+    const int gems = player().zuanShi;
+    for (int tap = 0; tap < 2; ++tap) {
+        panel->Owner().Find("view/rewards")->ChildAt(0)->Get<RewardCell>()->take();
+        Close("NewGetRewardDlg");
+    }
+    EXPECT_EQ(player().zuanShi, gems + 50) << "it is thanked for once";
     task.taskType = 28;
     TaskDialog::Lead(task);
     EXPECT_EQ(device->Count("openTw"), 1);

@@ -16,6 +16,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
@@ -24,6 +25,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/LastSeen.h"
+#include "game/core/Texts.h"
 #include "game/land/GridManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/CloudNotes.h"
@@ -45,6 +47,9 @@ static const char* kOffline = "NetConnectFaile/view/offlineBtn";
 static const char* kFound = "FoundDialog";
 static const char* kKeep = "FoundDialog/view/btnPre";
 static const char* kTake = "FoundDialog/view/btnAfter";
+static const char* kQuestion = "QuestionDlg";
+static const char* kYes = "QuestionDlg/view/okBtn";
+static const char* kBack = "QuestionDlg/view/cancelBtn";
 static const char* kWelcome = "LoginSucess/view/okBtn";
 
 namespace {
@@ -389,6 +394,20 @@ TEST_F(StartTest, StrangeAnswersDoNoHarm) {
     }
 }
 
+TEST_F(StartTest, ARefusalIsNoLostConnection) {
+    constexpr int kRefused = 90006;
+    auto title = [] { return Scene::Find("NetConnectFaile/view/caitiao/title")->Get<Label>()->GetText(); };
+    server->Break("v2/token/oauth", {.body = R"({"error":1,"msg":"unknown account","data":null})"});
+    Begin("phone");
+    ASSERT_TRUE(Until(kTrouble));
+    EXPECT_EQ(title(), Texts::Of(kRefused));
+    server->Break("v2/token/oauth", {.status = 500});
+    Tap(kRetry);
+    Frames(30);
+    ASSERT_TRUE(Until(kTrouble));
+    EXPECT_NE(title(), Texts::Of(kRefused));
+}
+
 TEST_F(StartTest, TheLoadingPageIsSilentWhileTheGameAsks) {
     auto words = [] { return Scene::Find("prefab_loading/loadingtxt")->Alpha(); };
     server->Break("v2/token/oauth", {.status = 500});
@@ -687,6 +706,87 @@ TEST_F(StartTest, WhoLogsOutGoesOnAsAGuestAndFindsTheAccountAgain) {
     EXPECT_EQ(Gold(), 500) << "it went to the cloud before the player left";
 }
 
+// Two sisters share a phone, and its platform account is the elder's.
+TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) {
+    for (bool keeps : {false, true}) {
+        SCOPED_TRACE(keeps ? "this device" : "the cloud");
+        const std::string device = keeps ? "computer" : "tablet";
+        PlayElsewhere(device);
+        Begin(device);
+        ASSERT_TRUE(OnMap());
+        Store::SetInt("GuideId", 100);
+        GameData::Instance().playInfo->curExp = keeps ? 8 : 2;  // the one that stays has come further
+        Play(77);
+        const int guest = CommondInfo::loginInfo->userid;
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kBack);
+        Frames(60);
+        EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+        Upload();
+        EXPECT_EQ(CommondInfo::loginInfo->userid, guest);
+        EXPECT_EQ(CloudGold(), 77) << "the guest plays on, and is saved";
+
+        PlayerAccount::Bind("GOOGLE");
+        ASSERT_TRUE(Until(kQuestion));
+        server->Break("v1/account/moveOut", {.status = 500, .times = 1});
+        Tap(kYes);
+        EXPECT_EQ(Tip(), 1930);
+        EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kYes);
+        ASSERT_TRUE(Until(kFound));
+        Begin(device);  // killed before the choice
+        ASSERT_TRUE(Until(kFound));
+        Tap(keeps ? kKeep : kTake);
+        Tap(kBack);
+        Frames(60);
+        EXPECT_EQ(CloudGold(), 500);
+        Tap(keeps ? kKeep : kTake);
+        Tap(kYes);
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), keeps ? 77 : 500);
+        Upload();
+        EXPECT_EQ(CloudGold(), keeps ? 77 : 500);
+    }
+}
+
+TEST_F(StartTest, WhoLosesTheServerBetweenTwoAccountsPlaysOnAndIsAskedLater) {
+    PlayElsewhere();
+    Begin("tablet");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    Play(77);
+    server->Break("v2/token/oauth", {.status = 500});
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kYes);
+    EXPECT_EQ(Tip(), 1930);
+    Play(78);
+    server->Mend();
+    EXPECT_TRUE(Until(kFound, 130 * 60));
+    EXPECT_EQ(Gold(), 78);
+    EXPECT_EQ(CloudGold(), 500);
+}
+
+TEST_F(StartTest, WhoLinksAnAccountWithoutAStoryIsAskedOnce) {
+    PlayElsewhere();
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    PlayerAccount::Delete();
+    ASSERT_TRUE(Until("prefab_loading"));
+    Settle();
+    Begin("tablet");
+    ASSERT_TRUE(OnMap());
+    Store::SetInt("GuideId", 100);
+    Play(77);
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kYes);
+    Tap(kWelcome);
+    EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+    Upload();
+    EXPECT_EQ(CloudGold(), 77);
+}
+
 TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
@@ -704,6 +804,7 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
     EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
+    EXPECT_TRUE(Store::Has(PlayerAccount::kPlayedBefore));
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);
@@ -756,6 +857,8 @@ TEST_F(StartTest, WhoSignsInWhileTheCloudIsSilentGoesOnSavingWhenItAnswers) {
         ASSERT_TRUE(OnMap());
         server->Break("v1/UserGameProgress/index", {.status = 500});
         PlayerAccount::Bind("GOOGLE");
+        if (Until(kQuestion, 120))
+            Tap(kYes);  // the account is another one's
         Tap(kWelcome);
         EXPECT_EQ(CommondInfo::GetLoginState(), 2);
         server->Mend();

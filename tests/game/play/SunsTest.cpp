@@ -76,20 +76,21 @@ TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
 
 TEST_F(SunsTest, TheyRestWhileThePlayerIsAway) {
     NetManager::Listen();
-    auto leaveFor = [](int minutes) {
+    auto leaveFor = [](int seconds) {
         App::paused();
-        Clock::Shift(60 * minutes);
+        Clock::Shift(seconds);
         App::resumed();
     };
     player().sunNengliang = 10;
     Clock::Shift(1800);
     Frames(1);
-    leaveFor(20);
+    leaveFor(20 * 60);
     EXPECT_EQ(player().sunNengliang, 10 + 20) << "the game need not end for it";
     Scene::Load("ZoomScene");
     Frames(2);
     Clock::Shift(600);
-    leaveFor(5);
+    for (int messages = 0; messages < 6; ++messages)
+        leaveFor(50);
     Scene::Load("MainScene");
     Frames(2);
     EXPECT_EQ(player().sunNengliang, 30 + 15) << "all the time that was spent elsewhere";

@@ -10,6 +10,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
@@ -131,6 +132,9 @@ TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     Part("EmailDlg");
     ASSERT_TRUE(GameData::Instance().emailRewardInfo);
     EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "pets");
+    Click("EmailDlg/view/btn");
+    PetSystemCtl::Instance().OpenPetSystem();
+    EXPECT_EQ(PetSystemCtl::Instance().data->wannnengka, 3);
 }
 
 TEST_F(ServicesTest, AMailWithoutGiftsSendsNoPlane) {

@@ -194,6 +194,10 @@ TEST_F(SettingDlgTest, WhoHasPlayedBeforeIsShownWhereToSaySo) {
     const Object &hand = *view.Find("hand"), &link = *view.Find("account/connectBtn");
     EXPECT_TRUE(hand.Shown());
     EXPECT_LT(std::abs(link.ToLocal(hand.Position()).x), link.Size().x / 2);
+    view.Parent()->Destroy();
+    Frames(1);
+    CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "7", .isGuest = false});
+    EXPECT_FALSE(Open(2).Owner().Find("view/hand")->Active()) << "they are signed in already";
 }
 
 TEST_F(SettingDlgTest, TheLocalMarketSignsInAfterAYesToItsTerms) {

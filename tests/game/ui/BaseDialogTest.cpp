@@ -66,6 +66,23 @@ TEST_F(BaseDialogTest, ItSlidesInAndTakesTouchesOutsideOnlyThen) {
     EXPECT_TRUE(dialog->Closing());
 }
 
+TEST_F(BaseDialogTest, APalmThatRestsBesideThePanelClosesNothing) {
+    CountingDlg* dialog = Open();
+    Frames(30);
+    Press(-500, 300);
+    Frames(150);
+    Release();
+    EXPECT_FALSE(dialog->Closing());
+    Press(30, 50);
+    Frames(150);
+    Release();
+    EXPECT_EQ(dialog->answers, 1) << "a button may be held";
+    Press(-500, 300);
+    Frames(60);
+    Release();
+    EXPECT_TRUE(dialog->Closing()) << "a slow finger";
+}
+
 TEST_F(BaseDialogTest, OneWithFiguresGrowsInAndWakesThemUp) {
     CountingDlg* dialog = Open();
     dialog->Owner().SetActive(false);

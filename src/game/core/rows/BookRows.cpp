@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/BookRows.h"
 #include "game/core/rows/ItemRows.h"
@@ -45,7 +46,7 @@ BookRows::List<TuJianInfo> BookRows::GetTypeSeavenBigType() {
     List<TuJianInfo> pages = GetTuJianBuyBigType(kSeasonAndDresses);
     std::erase_if(pages, [](const Rec<TuJianInfo>& row) {
         Rec<ItemInfo> item = ItemRows::GetItemInfoById(row->itemId);
-        return item && item->itemType == "301" && !PlayerView::Now().townDressEarned(row->dressId);
+        return item && item->itemType == FamilyIds::fairyTown && !PlayerView::Now().townDressEarned(row->dressId);
     });
     return pages;
 }

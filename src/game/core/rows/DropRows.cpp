@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/StepItems.h"
 #include "game/core/Weighted.h"
@@ -52,11 +53,11 @@ static void AddFixed(Drops& drops, const std::string& entries) {
 static void AddRandom(const std::string& id, Drops& drops) {
     if (drops.Has(id))
         return Add(drops, id);
-    if (id == "1021" && PlayerView::Now().bookState("1041") != 0) {
+    if (id == "1021" && PlayerView::Now().bookState(ItemIds::snail) != 0) {
         Store::SetInt("qingwaComp", 2);
         return;
     }
-    if (id == "1021" && PlayerView::Now().bookState("1029") != 0) {
+    if (id == "1021" && PlayerView::Now().bookState(ItemIds::frog) != 0) {
         Add(drops, "1031");
         Store::SetInt("qingwaComp", 1);
         return;

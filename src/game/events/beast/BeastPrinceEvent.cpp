@@ -69,10 +69,7 @@ BeastPrinceEvent::BeastPrinceEvent()
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
-    run.onRead.Add([this] {
-        if (run)
-            Complete();
-    });
+    run.onRead.Add([this] { Mend(); });
     EventItems::HandIn({kLamp}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         AddTickets(1);
         FirstLight().Done(TakeLight);
@@ -114,13 +111,21 @@ std::vector<GiftTrack::Gift> BeastPrinceEvent::OwnGifts() const {
 
 bool BeastPrinceEvent::HasReward() const { return HasRun() && (AnyReady() || CanStep() || (IsOpen() && Held() > 0)); }
 
-// What a new run lacks, or one that was damaged
-void BeastPrinceEvent::Complete() {
+void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
+    ChooseGoal();
+    FreshBeastExchangeTask();
+}
+
+void BeastPrinceEvent::ChooseGoal() {
     constexpr int kLuckyChest = 2140;
-    auto isItem = [](int id) { return ItemRows::GetItemInfoById(ToText(id)) != nullptr; };
-    if (run->finalyRewardId != kFrame && !isItem(run->finalyRewardId))
-        run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(kLuckyChest) : kFrame;
-    if (!isItem(run->taskNeeedId) || !isItem(run->taskExchangeId))
+    run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(kLuckyChest) : kFrame;
+}
+
+void BeastPrinceEvent::Mend() {
+    auto exists = [](int item) { return bool(ItemRows::GetItemInfoById(ToText(item))); };
+    if (run && run->finalyRewardId != kFrame && !exists(run->finalyRewardId))
+        ChooseGoal();
+    if (run && !(exists(run->taskNeeedId) && exists(run->taskExchangeId)))
         FreshBeastExchangeTask();
 }
 
@@ -172,7 +177,6 @@ std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
         board->ChangeItemByType("72");
     if (run->finalyRewardId != kFrame)
         return {{run->finalyRewardId, 1}};
-    HeadModel::Instance().AddHeadKuangToList(kFrame);
     DialogManager::Open<GetHeadPanel>("BeastPrinceFrame")->OpenPanel(kFrame);
     return {};
 }

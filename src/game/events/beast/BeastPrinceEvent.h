@@ -57,7 +57,7 @@ public:
     bool IsNew(bool BeastPrinceData::*seen);
 
 protected:
-    void Prepare(const ActivityServerInfo&) override { Complete(); }
+    void Prepare(const ActivityServerInfo&) override;
     void BoardStands() override;
     void LeadIn() override { FindSource(); }
 
@@ -67,7 +67,9 @@ protected:
     std::vector<ItemReawrdInfo> Left() const override { return {{ToInt(Ticket()), Tickets()}}; }
 
 private:
-    void Complete();
+    void ChooseGoal();
+    // A damaged run has a goal and a wish again.
+    void Mend();
     void FreshBeastExchangeTask();
     void Came(const ItemInfo& info, Object& item);
 };

@@ -51,16 +51,18 @@ BinguoEvent::BinguoEvent()
     });
 }
 
-// Rooms wake up in the card's order, so what was saved only tells how many have.
+// Whoever is awake stays so, also when a new release lets them wake in another order.
 void BinguoEvent::Mend() {
     if (!run)
         return;
     run->index = std::clamp(run->index, 1, int(s_cards.Rows().size()));
     run->jifenSum = std::clamp(run->jifenSum, 0, kForEgg - 1);
     run->qiuNum = std::max(run->qiuNum, 0);
-    auto order = Order();
-    order.resize(std::min(order.size(), run->chosedNum.size()));
-    run->chosedNum = order;
+    std::vector<std::string> awake;
+    for (const std::string& room : run->chosedNum)
+        if (Holds(Order(), room))
+            AddOnce(awake, room);
+    run->chosedNum = awake;
     std::vector<int> paid;
     for (int line : run->getRewardList)
         if (line >= 0 && line < kLines)
@@ -137,7 +139,7 @@ int BinguoEvent::Wake() {
     if (!IsOpen() || run->qiuNum < 1 || run->chosedNum.size() >= kRooms)
         return 0;
     --run->qiuNum;
-    run->chosedNum.push_back(Order().at(run->chosedNum.size()));
+    run->chosedNum.push_back(First(Order(), [this](const std::string& room) { return !Holds(run->chosedNum, room); }));
     run.Save();
     GiftTrack::changed();
     return ToInt(run->chosedNum.back());

@@ -13,6 +13,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/Host.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -323,7 +324,7 @@ static void ShowThing(Object& slot, const char* itemId) {
 }
 
 Task BuffDropShowDlg::Play(const BuffDropLevelInfo& level) {
-    static constexpr const char* kThings[][2] = {{"320", "330"}, {"620", "630"}, {"2111", "2112"}, {"1959", "1960"}};
+    static constexpr const char* kThings[][2] = {{"320", "330"}, {"620", "630"}, {"2111", "2112"}, {ItemIds::coinChip, "1960"}};
     constexpr float kGrows = 0.35f, kInTurn = 0.1f, kTurn = 0.2f;
     for (;;) {
         std::vector<int> slots;

@@ -15,6 +15,7 @@
 #include "engine/world/Grid.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/cakes/MergeCakeEvent.h"
@@ -286,7 +287,7 @@ void MergeCakeDlg::ClickCakeBtn() {
 void MergeCakeDlg::TellHowToBake() {
     constexpr int kSpend = 8402;
     std::string text = Texts::Of(kSpend);
-    for (auto [param, picture] : {std::pair("|param1|", "2078"), {"|param2|", "65001"}, {"|param3|", "activityTiLi"}})
+    for (auto [param, picture] : {std::pair("|param1|", ItemIds::stamina), {"|param2|", "65001"}, {"|param3|", "activityTiLi"}})
         text = Replace(text, param, Texts::Sprite(picture));
     At<Host>("view/side/host").React(Host::NothingLeft);
     UITipsManager::ShowTextTips(text, 3);

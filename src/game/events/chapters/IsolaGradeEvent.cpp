@@ -130,11 +130,6 @@ std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurC
 void IsolaGradeEvent::FindSource() const { EventItems::Place(kShelf); }
 void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
-static void WinFrame() {
-    HeadModel::Instance().AddHeadKuangToList(IsolaGradeEvent::kFrame);
-    DialogManager::Open<GetHeadPanel>("ChapterFrame")->OpenPanel(IsolaGradeEvent::kFrame);
-}
-
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can
 // be told again.
 std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
@@ -148,7 +143,7 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
         if (run->hadFrame)
             prizes.push_back({kRoyalBox, 1});
         else
-            WinFrame();
+            DialogManager::Open<GetHeadPanel>("ChapterFrame")->OpenPanel(kFrame);
     }
     if (chapter < kChapters) {
         Stories::Await(StoryAfter(chapter));

@@ -77,12 +77,7 @@ Burrows::Found Burrows::Knock(int door) {
 bool Burrows::IsMoleFound() const { return Holds(m_run.doors, int(Mole)); }
 
 bool Burrows::IsWhole() const {
-    const std::vector<std::string> things = Split(m_run.row.itemList, ';');
-    auto isSomebody = [&](const std::string& who) { return who == kMole || who == kChestnut || who == kNobody || Holds(things, who); };
-    return m_run.level > 0 && m_run.row.sahkenNum >= 3 && m_run.row.sahkenNum <= 5 && int(m_run.doors.size()) == m_run.row.sahkenNum &&
-           std::ranges::all_of(m_run.doors, [](int door) { return door >= Closed && door <= Mole; }) &&
-           (IsMoleFound() || (!m_run.pool.empty() && m_run.pool.front() == kMole)) &&
-           m_run.pool.size() >= size_t(std::ranges::count(m_run.doors, int(Closed))) && std::ranges::all_of(m_run.pool, isSomebody);
+    return IsMoleFound() || (Holds(m_run.pool, std::string(kMole)) && std::ranges::count(m_run.doors, int(Closed)) >= std::ssize(m_run.pool));
 }
 
 std::vector<ItemReawrdInfo> Burrows::Prize() const { return Rewards::Read(m_run.row.levelReward); }

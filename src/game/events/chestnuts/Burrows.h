@@ -39,7 +39,7 @@ public:
     void NextLevel();
     Found Knock(int door);
     bool IsMoleFound() const;
-    // What a saved run says of them fits together.
+    // The mole has been found, or can be.
     bool IsWhole() const;
     std::vector<ItemReawrdInfo> Prize() const;
 

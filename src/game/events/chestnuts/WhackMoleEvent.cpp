@@ -29,10 +29,7 @@ WhackMoleEvent::WhackMoleEvent()
                  .dialog = "OpenWhackMoleDlg", .popup = 67, .rest = "WhackMoleEndDlg", .button = "whackMoleBtn", .place = 56,
                  .removed = {kMolehills}, .changed = {"268"}, .undelivered = {"12401", "12402", "12403"}},
                 "whackmoledata", {100, "whackMoleData"}) {
-    run.onRead.Add([this] {
-        if (run)
-            Mend();
-    });
+    run.onRead.Add([this] { Mend(); });
     EventItems::Explain({kMolehills, "268"}, "WhackMoleShow");
     ItemCreateManager::arrived.Add({Came::Made}, [this](const ItemInfo& info, Object*) {
         if (!run)
@@ -45,20 +42,23 @@ WhackMoleEvent::WhackMoleEvent()
 const std::vector<Rec<PassLevel>>& WhackMoleEvent::Levels() const { return s_levels.Rows(); }
 const std::vector<Rec<WhackMoleRewardInfo>>& WhackMoleEvent::Store() { return s_store.Rows(); }
 
-void WhackMoleEvent::Mend() {
-    run->getLiziNum = std::max(run->getLiziNum, 0);
-    if (!run->shakenInfo)
-        run->shakenInfo = std::make_shared<WhackMoleTaskInfo>();
-    if (run->hasLiziLevel.empty())
-        Wood().HideChestnuts();
-    if (Wood().IsWhole())
-        return;
-    run->level = std::max(run->level - 1, 0);
+void WhackMoleEvent::Prepare(const ActivityServerInfo&) {
+    Wood().HideChestnuts();
     Wood().NextLevel();
 }
 
-void WhackMoleEvent::Prepare(const ActivityServerInfo&) {
-    Wood().HideChestnuts();
+void WhackMoleEvent::Mend() {
+    constexpr int kMost = 1000;  // levels, in four days
+    if (!run)
+        return;
+    run->getLiziNum = std::max(run->getLiziNum, 0);
+    if (!run->shakenInfo)
+        run->shakenInfo = std::make_shared<WhackMoleTaskInfo>();
+    if (Wood().IsWhole())
+        return;
+    run->level = std::clamp(run->level - 1, 0, kMost);
+    if (run->hasLiziLevel.empty())
+        Wood().HideChestnuts();
     Wood().NextLevel();
 }
 

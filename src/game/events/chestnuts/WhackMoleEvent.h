@@ -75,5 +75,6 @@ protected:
     std::vector<ItemReawrdInfo> Left() const override;
 
 private:
+    // A damaged level begins anew.
     void Mend();
 };

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
+#include "game/core/Decimal.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -36,7 +37,7 @@ FireworksEvent::FireworksEvent()
         int stand = item.Info()->itemType == kStands ? ToInt(item.Info()->itemId) - kFirstStand : -1;
         if (stand < 0 || stand >= int(std::size(kWorth)))
             return "";
-        return Texts::Of(kStage) + " " + ToText(stand + 1) + "  x" + kWorth[stand];
+        return Texts::Of(kStage) + " " + ToText(stand + 1) + "  x" + Decimal(kWorth[stand]);
     });
     KanFaItem::usedUp.Add([this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType != kStands || !IsOpen())
@@ -57,6 +58,6 @@ void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItem
 void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {
-    run->caiJiItemId = std::min(run->caiJiItemId + 1, kLastStand);
+    run->caiJiItemId = std::clamp(run->caiJiItemId + 1, kFirstStand, kLastStand);
     run.Save();
 }

@@ -37,13 +37,12 @@ int Lanterns::Free() {
     return lantern;
 }
 
-bool Lanterns::IsWhole() const {
-    const std::vector<int>& left = m_run.left;
-    auto hangs = [&](int lantern) { return lantern >= 0 && lantern < kCount && std::ranges::count(left, lantern) == 1; };
-    return !left.empty() && std::ranges::all_of(left, hangs) && Split(m_run.row.rewardList, ';').size() == kCount &&
-           Split(m_run.row.numList, ';').size() == kCount;
-}
-
 ItemReawrdInfo Lanterns::PrizeOf(int lantern) const {
     return {ToInt(EntryAt(Split(m_run.row.rewardList, ';'), lantern)), ToInt(EntryAt(Split(m_run.row.numList, ';'), lantern))};
+}
+
+bool Lanterns::IsWhole() const {
+    return !m_run.left.empty() && std::ranges::all_of(m_run.left, [this](int lantern) {
+        return lantern >= 0 && lantern < kCount && std::ranges::count(m_run.left, lantern) == 1 && PrizeOf(lantern).itemId != 0;
+    });
 }

@@ -29,7 +29,7 @@ public:
     // Gives which one flies. New ones are for the caller to hang.
     int Free();
     ItemReawrdInfo PrizeOf(int lantern) const;
-    // What a saved run says of them fits together.
+    // Some still hang, each of them once and with its prize.
     bool IsWhole() const;
 
 private:

@@ -33,17 +33,7 @@ LotteryDrawEvent::LotteryDrawEvent()
                  .removed = {kStalls, kWishes}, .changed = {"271", "272"},
                  .undelivered = {"12502", "12503", "12504", "12505", "12506", "12507"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
-    run.onRead.Add([this] {
-        if (!run)
-            return;
-        run->quanNum = std::max(run->quanNum, 0);
-        if (!run->quanInfo)
-            run->quanInfo = std::make_shared<LotteryDrawQuanInfo>();
-        if (Hanging().IsWhole())
-            return;
-        run->level = std::max(run->level - 1, 0);
-        Hanging().HangNew();
-    });
+    run.onRead.Add([this] { Mend(); });
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
     EventItems::Explain({"271"}, "LotteryDrawShowDlg", 0);
     EventItems::Explain({"272"}, "LotteryDrawShowDlg", 3);
@@ -55,6 +45,18 @@ const std::vector<Rec<LotteryDrawRewardInfo>>& LotteryDrawEvent::Flowers() { ret
 void LotteryDrawEvent::Prepare(const ActivityServerInfo&) {
     run->quanNum = 1;
     run->curXianlu = ChooseRoute();
+    Hanging().HangNew();
+}
+
+void LotteryDrawEvent::Mend() {
+    constexpr int kMost = 1000;  // sets, in a night
+    if (!run)
+        return;
+    if (!run->quanInfo)
+        run->quanInfo = std::make_shared<LotteryDrawQuanInfo>();
+    if (Hanging().IsWhole())
+        return;
+    run->level = std::clamp(run->level - 1, 0, kMost);
     Hanging().HangNew();
 }
 

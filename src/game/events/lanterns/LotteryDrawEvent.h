@@ -70,6 +70,8 @@ protected:
     std::vector<ItemReawrdInfo> Left() const override { return {{kTicket, run->quanNum}}; }
 
 private:
+    // Damaged lanterns are hung anew.
+    void Mend();
     static int ChooseRoute();
     std::vector<ItemReawrdInfo> Swim();
 };

@@ -74,7 +74,6 @@ std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows()
 std::vector<ItemReawrdInfo> IsolaActEvent::Arrive() {
     if (HeadModel::Instance().IsHasKuang(kFrame))
         return {};
-    HeadModel::Instance().AddHeadKuangToList(kFrame);
     run->finalyRewardId = ToText(kFrame);
     DialogManager::Open<GetHeadPanel>("IsolaActFrame")->OpenPanel(kFrame);
     return {};

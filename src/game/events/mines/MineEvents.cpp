@@ -13,6 +13,7 @@
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/GridManager.h"
@@ -112,7 +113,7 @@ void MineEvents::OpenMineAgain(int mineId) {
 static int MineFor(int mineId) {
     constexpr int kCrystal = 1754, kGold = 1755, kMoon = 1756, kStar = 1757, kFirstWonder = 2261, kLastWonder = 2274;
     auto stars = [] {
-        auto coop = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(LivesFarmsModel::coop);
+        auto coop = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(ItemIds::coop);
         return coop && coop->state == LivesFarmsStateInfo::Built && Random::Range(0, 100) < 51;
     };
     switch (mineId) {

@@ -314,7 +314,7 @@ Task MagicDlg::Return(Object* guest, Object* choice, int slot) {
     if (!Indigo().HasRun() || slot + 1 < Indigo().run->trueNum || std::exchange(Indigo().run->errorGuid, 1))
         co_return;
     Indigo().run.Save();
-    const std::vector<int>& row = Indigo().Riddle().Row();
+    const auto row = Indigo().Riddle().Row();
     auto wrong = std::ranges::mismatch(row, Indigo().run->trueList).in1;  // whoever is stuck hears, once, who is in the way
     PunchScale(LastRow().SlotAt(int(wrong - row.begin())), 0.3f, 1.2f);
 }

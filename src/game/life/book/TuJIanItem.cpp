@@ -49,7 +49,8 @@ void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
 // What collecting it gives, where the table says a number.
 void TuJIanItem::ShowAmount() {
     static const std::map<std::string, const char*> kCurrencies{
-        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}, {"2023", "2071"}};
+        {FamilyIds::orbs, ItemIds::energy}, {FamilyIds::coins, ItemIds::coins}, {FamilyIds::gems, ItemIds::gems},
+        {"2023", ItemIds::islandSpark}};
     Rec<ItemInfo> item = ItemRows::GetItemInfoById(m_entry->itemId);
     auto currency = kCurrencies.find(item ? item->itemType : "");
     std::string amount = Texts::Of(ToInt(m_entry->name));

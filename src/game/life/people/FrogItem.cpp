@@ -1,5 +1,6 @@
 #include "game/life/people/FrogItem.h"
 
+#include "game/core/ItemIds.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/MagicFrogDlg.h"
 
@@ -7,7 +8,7 @@ COMPONENT(FrogItem, DailyItem);
 
 static LastFrogModel& Model() { return LastFrogModel::Instance(); }
 
-static const bool s_class = ItemCreateManager::items.OfIds({"1029", "1041"}, Use<FrogItem>);
+static const bool s_class = ItemCreateManager::items.OfIds({ItemIds::frog, ItemIds::snail}, Use<FrogItem>);
 
 void FrogItem::Remember() {
     if (!m_lastFrogInfo)

@@ -2,11 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Weighted.h"
 #include "game/life/people/OrderRewardModel.h"
-
-constexpr const char* kSnail = "1041";
 
 static const bool s_model = Models::Add<LastFrogModel>(61);
 
@@ -57,6 +56,6 @@ void LastFrogModel::RemoveLastFrogInfo(const Rec<LastFrogInfo>& info) {
 std::vector<Rec<SpecialOrderInfo>> LastFrogModel::MealsOf(const std::string& itemId) {
     auto meals = OrderRewardModel::SpecialOrders();
     if (!meals.empty())
-        meals.erase(itemId == kSnail ? meals.begin() : meals.end() - 1);
+        meals.erase(itemId == ItemIds::snail ? meals.begin() : meals.end() - 1);
     return meals;
 }

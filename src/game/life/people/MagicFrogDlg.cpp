@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/ui/Countdown.h"
@@ -18,7 +19,7 @@ void MagicFrogDlg::InitUI() {
     constexpr int kFrog = 11029, kSnail = 11041, kWhatTheFrogDoes = 1188, kWhatTheSnailDoes = 1189, kLeft = 658;
     if (!m_lastFrogInfo)
         return CloseAction();
-    bool frog = m_lastFrogInfo->itemId == "1029";
+    bool frog = m_lastFrogInfo->itemId == ItemIds::frog;
     auto write = [this](const char* path, int text) { At<Label>(path).SetText(Texts::Of(text)); };
     write("view/caitiao/title", frog ? kFrog : kSnail);
     write("view/desc", frog ? kWhatTheFrogDoes : kWhatTheSnailDoes);

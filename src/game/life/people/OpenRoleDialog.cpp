@@ -9,6 +9,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -31,7 +32,7 @@ static const bool s_opener = DialogManager::Add("OpenRoleDialog", {
 // The first two are first steps, too.
 static void Count(const std::string& roleId) {
     constexpr int kMetLittleRed = 2, kWokeAlice = 3;
-    if (roleId == "10") {
+    if (roleId == ItemIds::littleRed) {
         Hooks::newbieTask(kMetLittleRed, 1);
         AdManager::Report("guide_finish_node", {{"guide_step3", "3"}});
     }

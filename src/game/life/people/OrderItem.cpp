@@ -57,15 +57,10 @@ void OrderItem::ShowNeeds(Object& row, const OrderInfo& info, bool left) {
 }
 
 void OrderItem::ShowRewards() {
-    auto row = Owner().Find("rewards");
-    FillRow(*row, m_orderInfo->rewardList, [this](Object& reward, const std::string& item, int i) {
+    FillRow(At<Object>("rewards"), m_orderInfo->rewardList, [this](Object& reward, const std::string& item, int i) {
         reward.At<Image>("icon").SetPicture(Icon(item));
         reward.At<Label>("num").SetText("+" + m_orderInfo->rewardNumList[size_t(i)]);
     });
-    if (constexpr float kFit = 3.5f; float(row->ChildCount()) > kFit) {
-        row->SetLocalScale(kFit / float(row->ChildCount()));
-        row->SetSize({row->Size().x / row->LocalScale().x, row->Size().y});
-    }
 }
 
 // One, two or three, while they count for something

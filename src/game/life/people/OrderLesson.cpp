@@ -5,14 +5,13 @@
 #include "engine/input/Touch.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/Orders.h"
 #include "game/ui/PopupQueue.h"
 
-constexpr const char* kFirstFriend = "10";
 constexpr const char* kFirstCrop = "860";
-constexpr const char* kEnergy = "1900";
 
 bool OrderLesson::At(Step step) { return GameData::Instance().guidId == step; }
 
@@ -26,7 +25,7 @@ void OrderLesson::Begin() {
     if (GuideDlg::IsLesson(GameData::Instance().guidId))
         return;
     GoTo(Friend);
-    if (Object* guest = ItemCreateManager::Instance()->GetItemByItemId(kFirstFriend)) {
+    if (Object* guest = ItemCreateManager::Instance()->GetItemByItemId(ItemIds::littleRed)) {
         guest->Send("ShowJianTouGuid");
         if (!PopupQueue::MapCovered() && Touches::Count() == 0)
             EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Position());
@@ -38,7 +37,7 @@ bool OrderLesson::PointsAtCards() { return At(Window) || Store::Int(Orders::kSer
 // What comes off the field, and the energy that the first meal gives.
 static void PointAtGoods(const ItemInfo& info, Object* item) {
     bool crop = info.itemId == kFirstCrop && (OrderLesson::At(OrderLesson::Field) || OrderLesson::At(OrderLesson::Friend));
-    bool energy = info.itemId == kEnergy && Store::Int(Orders::kServed) == Orders::ServedOnce;
+    bool energy = info.itemId == ItemIds::smallestOrb && Store::Int(Orders::kServed) == Orders::ServedOnce;
     if (crop || energy)
         item->Send("ShowJianTou", crop ? 15.f : 5.f);
     if (crop)

@@ -4,6 +4,7 @@
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
@@ -12,13 +13,13 @@
 
 COMPONENT(PondItem, ItemPrefaScript);
 
-constexpr const char *kFrog = "1029", *kSnail = "1041", *kSmaller = "31", *kFinest = "32";
+constexpr const char *kSmaller = "31", *kFinest = "32";
 
 static bool HasMet(const char* itemId) { return PlayerView::Now().bookState(itemId) != 0; }
 
 static bool IsPast(const ItemInfo& info) {
     constexpr int kFirstSnail = 1031;
-    return info.itemType == kSmaller && HasMet(ToInt(info.itemId) < kFirstSnail ? kFrog : kSnail);
+    return info.itemType == kSmaller && HasMet(ToInt(info.itemId) < kFirstSnail ? ItemIds::frog : ItemIds::snail);
 }
 
 static const bool s_class = [] {
@@ -26,7 +27,7 @@ static const bool s_class = [] {
     ItemCreateManager::arrived.Add(kNew, [](const ItemInfo& info, Object* item) {
         if (info.itemType != kFinest)
             return;
-        Store::SetInt("qingwaComp", HasMet(kSnail) ? 2 : 1);
+        Store::SetInt("qingwaComp", HasMet(ItemIds::snail) ? 2 : 1);
         for (Object* other : item->Get<BaseItem>()->Board().GetItemListByItemType(kSmaller))
             other->Get<BaseItem>()->updateItemSprite(other->Get<BaseItem>()->Tile());
     });

@@ -9,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Effects.h"
 #include "engine/widgets/Slider.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/life/pets/PetLook.h"
 #include "game/ui/BaseDialog.h"
@@ -129,7 +130,7 @@ void PetFullStar::InitUI() { At<Image>("view/icon").SetPicture(PetLook::TokenOf(
 void PetFullStar::ClickBtnEvent() {
     if (Closing() || !PetSystemCtl::Instance().SellChip(*PetOf(petId)))
         return;
-    FlyingReward::FlyGoldItem("2015", At<Object>("view/icon").Position(), PetSystemCtl::kChipWorth);
+    FlyingReward::FlyGoldItem(ItemIds::coins, At<Object>("view/icon").Position(), PetSystemCtl::kChipWorth);
     callBack();
     CloseAction();
 }

@@ -3,11 +3,12 @@
 
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
 
 static bool WaitsForBuilder(const std::string& itemId) {
-    if (itemId == LivesFarmsModel::cowShed || itemId == LivesFarmsModel::coop)
+    if (itemId == ItemIds::cowShed || itemId == ItemIds::coop)
         return LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(itemId)->state != LivesFarmsStateInfo::Built;
     auto statue = StatueModel::Instance().GetStateInfoByType(itemId);
     return statue && !statue->Built();

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Rest.h"
@@ -123,7 +124,6 @@ void DiaoXiangItem::Tapped() {
 
 // Food
 
-constexpr const char* kShiningStar = "2014";  // feeds every statue
 
 // Small stars are brought to it too, and have to grow first.
 static bool IsSmallStar(const ItemInfo& food) {
@@ -134,7 +134,7 @@ static bool IsSmallStar(const ItemInfo& food) {
 bool DiaoXiangItem::Wants(const ItemInfo& food) const {
     if (!m_info->Built())
         return m_info->state == State::WAITOPEN && food.itemId == m_info->preItemId;
-    return food.itemType == m_itemInfo->itemType || food.itemId == kShiningStar || IsSmallStar(food);
+    return food.itemType == m_itemInfo->itemType || food.itemId == ItemIds::starTreat || IsSmallStar(food);
 }
 
 bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
@@ -146,7 +146,7 @@ bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
         Hooks::showTip(kOnlyTheFinest);
     if (IsSmallStar(food) || !Wants(food))
         return false;
-    if (food.itemId == kShiningStar && m_info->curStar >= State::kMostStars)
+    if (food.itemId == ItemIds::starTreat && m_info->curStar >= State::kMostStars)
         Hooks::showTip(kAllStarsShine);
     Eat(food);
     TakeAway(item);
@@ -275,12 +275,13 @@ void DiaoXiangItem::SendAnimals() {
 
 // Rest
 
-// Of several that have rested meanwhile one shows itself, when the player looks at the map.
+// Of several that have rested meanwhile one shows itself, when the player looks at the map and no question is open there.
 void DiaoXiangItem::CdComplete() {
     Statues().Rested(m_info);
     ShowState();
     PopupQueue::OpenDiaogByName("restedStatue", 1, [self = Ref<DiaoXiangItem>(this)] {
-        if (self && !GameData::Instance().SelectItemInfo && self->m_info->state == State::CREATECOMPLETE)
+        const bool isBusy = GameData::Instance().SelectItemInfo || Scene::Find<ItemPanel>();
+        if (self && !isBusy && self->m_info->state == State::CREATECOMPLETE)
             self->Start(self->LeadHere());
         return nullptr;
     });

@@ -23,7 +23,7 @@
 COMPONENT(LivesFarmItem, ProducerItem, Harvested, RefreshBuildUi);
 
 static const bool s_class =
-    ItemCreateManager::items.OfIds({LivesFarmsModel::cowShed, LivesFarmsModel::coop}, Use<LivesFarmItem>);
+    ItemCreateManager::items.OfIds({ItemIds::cowShed, ItemIds::coop}, Use<LivesFarmItem>);
 
 using State = LivesFarmsStateInfo;
 
@@ -105,7 +105,7 @@ int LivesFarmItem::TapHint() const {
 static void ExplainWaiting(const std::string& farmId) {
     constexpr int kCows = 1804, kHens = 1805;
     if (Object* tips = DialogManager::Open("LiveFarmTips"))
-        tips->At<Label>("view/desc").SetText(Texts::Of(farmId == LivesFarmsModel::coop ? kHens : kCows));
+        tips->At<Label>("view/desc").SetText(Texts::Of(farmId == ItemIds::coop ? kHens : kCows));
 }
 
 void LivesFarmItem::Tapped() {
@@ -160,7 +160,7 @@ int LivesFarmItem::BuildTime() const { return GameData::Instance().GetBuildTime(
 void LivesFarmItem::BuildBegins() {
     constexpr int kCowParts = 9, kHenParts = 10;
     Farms().Build(m_info);
-    ItemCreateManager::Instance()->ChangeItemByKindType(m_info->itemId == LivesFarmsModel::coop ? kHenParts : kCowParts);
+    ItemCreateManager::Instance()->ChangeItemByKindType(m_info->itemId == ItemIds::coop ? kHenParts : kCowParts);
 }
 
 void LivesFarmItem::WorkStopped() {
@@ -181,7 +181,7 @@ void LivesFarmItem::WorkOver() {
     Board().Pay(*m_itemInfo, Owner().Position());
     built(*this, m_itemInfo->needTime);
     Hooks::mainTask(15, m_info->itemId);
-    if (m_info->itemId == LivesFarmsModel::cowShed)
+    if (m_info->itemId == ItemIds::cowShed)
         Hooks::newbieTask(24, 1);
     Sounds::Play("time_get");
     PlayEffect("ItemBursts");

@@ -9,6 +9,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/ItemRows.h"
@@ -22,7 +23,7 @@ static const bool s_model = Models::Add<LivesFarmsModel>(25);
 static const bool s_answers = [] {
     PlayerView::Now().farmState = [](int kindType) {
         constexpr int kCowParts = 9;
-        const char* farm = kindType == kCowParts ? LivesFarmsModel::cowShed : LivesFarmsModel::coop;
+        const char* farm = kindType == kCowParts ? ItemIds::cowShed : ItemIds::coop;
         return LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(farm)->state;
     };
     return true;
@@ -75,13 +76,13 @@ Farm LivesFarmsModel::GetLiveFarmSateInfoByItemId(const std::string& itemId) {
     if (Farm farm = First(liveFarmsStateList, [&](const auto& farm) { return farm->itemId == itemId; }))
         return farm;
     auto farm = std::make_shared<LivesFarmsStateInfo>(
-        LivesFarmsStateInfo{.itemId = itemId, .preItemId = itemId == coop ? "1220" : "1110"});
+        LivesFarmsStateInfo{.itemId = itemId, .preItemId = itemId == ItemIds::coop ? "1220" : "1110"});
     liveFarmsStateList.push_back(farm);
     return farm;
 }
 
 Farm LivesFarmsModel::GetStateInfoByPreItemId(const std::string& preItemId) {
-    for (const char* id : {cowShed, coop})
+    for (const char* id : {ItemIds::cowShed, ItemIds::coop})
         if (Farm farm = GetLiveFarmSateInfoByItemId(id); farm->preItemId == preItemId)
             return farm;
     return nullptr;
@@ -102,7 +103,7 @@ void LivesFarmsModel::CountParts() {
     for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
         if (!tile->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(key))
             ++lying[tile->itemId];
-    for (const char* id : {cowShed, coop}) {
+    for (const char* id : {ItemIds::cowShed, ItemIds::coop}) {
         Farm farm = GetLiveFarmSateInfoByItemId(id);
         int before = std::exchange(farm->preItemNum, lying[farm->preItemId]);
         if (farm->state == LivesFarmsStateInfo::Asleep && farm->preItemNum > 0)

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/ItemIds.h"
 #include "game/core/Saved.h"
 #include "game/core/rows/FarmInfo.h"
 #include "game/life/producers/Job.h"
@@ -67,11 +68,11 @@ public:
     Saved<std::vector<Farm>> liveFarmsStateList{
         "liveFarmsStateList", WhenMissing::CreateEmpty, {25, "livesFarmsStateList", "", WhenAbsent::Clear}};
 
-    static constexpr const char* cowShed = "1120";
-    static constexpr const char* coop = "1230";
-    static std::string AnimalOf(const std::string& farmId) { return farmId == coop ? "1150" : "1050"; }
+    static std::string AnimalOf(const std::string& farmId) { return farmId == ItemIds::coop ? ItemIds::hen : ItemIds::cow; }
     // Where the animal lives; a field is at home where it lies.
-    static std::string HomeOf(const std::string& itemId) { return itemId == "1150" ? coop : itemId == "1050" ? cowShed : itemId; }
+    static std::string HomeOf(const std::string& itemId) {
+        return itemId == ItemIds::hen ? ItemIds::coop : itemId == ItemIds::cow ? ItemIds::cowShed : itemId;
+    }
     // Whether an animal in its stall gives that now.
     bool Gives(const std::string& goods) const;
 

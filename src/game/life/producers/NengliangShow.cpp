@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
@@ -27,7 +28,7 @@ void NengliangShow::ClickBtnOne() {
     Object* harvest = nullptr;
     for (int kind : {ItemInfo::Crop, ItemInfo::FarmGood, ItemInfo::Field})
         harvest = harvest ? harvest : Board().GetItemByKindType(kind);
-    PointAt(harvest ? harvest : Board().GetItemByItemId("1120"));
+    PointAt(harvest ? harvest : Board().GetItemByItemId(ItemIds::cowShed));
     CloseAction();
 }
 
@@ -36,7 +37,7 @@ void NengliangShow::ClickBtnTwo() {
 }
 
 void NengliangShow::ClickBtnThree() {
-    PointAt(Board().GetItemByItemType("21"));
+    PointAt(Board().GetItemByItemType(FamilyIds::orbs));
     CloseAction();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/life/producers/StatueModel.h"
@@ -31,18 +32,18 @@ struct Page {
 }
 
 static const std::map<std::string, Page>& Known() {
-    static const Page kCows{1291, {{{"1050", 1292}, {"1120", 1240}, {"1060", 1250}}}};
-    static const Page kHens{1293, {{{"1150", 1294}, {"1230", 1260}, {"1160", 1270}}}};
-    static const Page kBarnParts{3280, {{{"1090", 374}, {"1110", 375}, {"1120", 1220}}}};
-    static const Page kCoopParts{3290, {{{"1190", 374}, {"1220", 375}, {"1230", 1220}}}};
-    static const Page kTreats{2002014, {{{"2011", 254}, {"2014", 255}, {"390", 256}}}};
+    static const Page kCows{1291, {{{ItemIds::cow, 1292}, {ItemIds::cowShed, 1240}, {"1060", 1250}}}};
+    static const Page kHens{1293, {{{ItemIds::hen, 1294}, {ItemIds::coop, 1260}, {"1160", 1270}}}};
+    static const Page kBarnParts{3280, {{{"1090", 374}, {"1110", 375}, {ItemIds::cowShed, 1220}}}};
+    static const Page kCoopParts{3290, {{{"1190", 374}, {"1220", 375}, {ItemIds::coop, 1220}}}};
+    static const Page kTreats{2002014, {{{"2011", 254}, {ItemIds::starTreat, 255}, {"390", 256}}}};
     static const std::map<std::string, Page> pages{
-        {"1120", {0, {{{"1110", 1220}, {"1050", 1240}, {"1060", 1250}}}}},
-        {"1230", {0, {{{"1220", 1220}, {"1150", 1260}, {"1160", 1270}}}}},
-        {"1030", kCows}, {"1040", kCows}, {"1050", kCows}, {"1130", kHens}, {"1140", kHens}, {"1150", kHens},
+        {ItemIds::cowShed, {0, {{{"1110", 1220}, {ItemIds::cow, 1240}, {"1060", 1250}}}}},
+        {ItemIds::coop, {0, {{{"1220", 1220}, {ItemIds::hen, 1260}, {"1160", 1270}}}}},
+        {"1030", kCows}, {"1040", kCows}, {ItemIds::cow, kCows}, {"1130", kHens}, {"1140", kHens}, {ItemIds::hen, kHens},
         {"1090", kBarnParts}, {"1100", kBarnParts}, {"1110", kBarnParts},
         {"1190", kCoopParts}, {"1200", kCoopParts}, {"1210", kCoopParts}, {"1220", kCoopParts},
-        {"2011", kTreats}, {"2012", kTreats}, {"2013", kTreats}, {"2014", kTreats},
+        {"2011", kTreats}, {"2012", kTreats}, {"2013", kTreats}, {ItemIds::starTreat, kTreats},
         {"3410", {0, {{{"3410", 254}, {"3440", 257}, {"4413", 258}}}}},
         {"3450", {0, {{{"3450", 254}, {"3480", 257}, {"4813", 258}}}}}};
     return pages;

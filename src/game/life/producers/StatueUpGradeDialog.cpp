@@ -10,6 +10,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
@@ -24,7 +25,6 @@ COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickB
           ClickHowtoUp, ClickRewardDesc, ClickGift);
 
 constexpr int kLastHour = 3600;
-constexpr const char* kTreat = "2014";
 
 static std::string Icon(const std::string& itemId) { return ItemRows::IconOf(itemId); }
 
@@ -161,7 +161,7 @@ void StatueUpGradeDialog::UpdateTimeTf(int leftTime) {
     At<Label>("view/rest/ways/payBtn/row/text").SetText(cost);
     At<Image>("view/rest/ways/payBtn/row/icon").SetPicture(WaitPrice::Icon());
     std::string question = Replace(Texts::Of(kWakeNow), "|param1|", cost);
-    At<Label>("view/costPanel/desc").SetText(Replace(question, "|icon|", Texts::Sprite(WaitPrice::InCoins() ? "2015" : "2075")));
+    At<Label>("view/costPanel/desc").SetText(Replace(question, "|icon|", Texts::Sprite(WaitPrice::InCoins() ? ItemIds::coins : ItemIds::gems)));
     bool helps = leftTime <= kLastHour && GameData::Instance().playInfoCtl.GetRedWorkByTime(1);
     Owner().Find("view/rest/ways/redBtn")->SetActive(helps);
     constexpr float kAlone = 360, kBeside = 200;
@@ -196,7 +196,7 @@ void StatueUpGradeDialog::ClickRewardItem() {
     if (treats == 0)
         return;
     StatueModel::Instance().Save();
-    FlyItemToUIShip(Owner().Find("view/treat"), kTreat, treats);
+    FlyItemToUIShip(Owner().Find("view/treat"), ItemIds::starTreat, treats);
     ShowStars();
 }
 

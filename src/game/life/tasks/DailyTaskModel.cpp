@@ -6,6 +6,7 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/TaskRows.h"
@@ -116,14 +117,14 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {2, {Way::Dialog("MergeDialog")}},
         {3, {Way::Shop()}},
         {4, {Way::Kind(ItemInfo::Chest), Way::Kind(ItemInfo::Felling), Way::NextLand()}},
-        {5, {Way::Family("22"), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
+        {5, {Way::Family(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {6, {Way::Customer(), Way::Orders()}},
         {7, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Field()}},
         {8, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {9, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {10, {Way::Shop()}},
         {11, {Way::Shop()}},
-        {12, {Way::Mergeable("21"), Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
+        {12, {Way::Mergeable(FamilyIds::orbs), Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {13, {Way::Kind(ItemInfo::Workshop)}},
         {14, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)}},
         {15, {Way::Sun()}},

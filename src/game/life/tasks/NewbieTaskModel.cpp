@@ -6,6 +6,7 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/TaskRows.h"
@@ -99,9 +100,9 @@ const std::map<int, Ways>& NewbieTaskModel::Places() const {
         {21, kFactory},
         {22, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},
         {23, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},
-        {24, {Way::Item("1120"), Way::NextLand()}},
-        {25, {Way::Item("2110"), Way::Kind(ItemInfo::Crystal)}},
-        {26, {Way::Family("21"), Way::NextLand()}},
+        {24, {Way::Item(ItemIds::cowShed), Way::NextLand()}},
+        {25, {Way::Item(ItemIds::wildcard), Way::Kind(ItemInfo::Crystal)}},
+        {26, {Way::Family(FamilyIds::orbs), Way::NextLand()}},
     };
     return kPlaces;
 }

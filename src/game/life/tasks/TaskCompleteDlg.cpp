@@ -9,6 +9,7 @@
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/life/tasks/TaskDialog.h"
@@ -25,7 +26,7 @@ static int TitleOf(const TaskInfo& row) {
     switch (row.taskType) {
         case kWakeStatue: return 276;
         case kBuildFarm: return 271;
-        case kBuildStatue: return row.taskIcon == "1029" ? 275 : 277;
+        case kBuildStatue: return row.taskIcon == ItemIds::frog ? 275 : 277;
         default: return 300;
     }
 }

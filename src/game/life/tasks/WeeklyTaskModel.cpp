@@ -139,10 +139,10 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {17, {ToRedWorker()}},
         {18, {Way::Shop()}},
         {19, kFelling},
-        {20, {Way::Family("22"), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
+        {20, {Way::Family(FamilyIds::coins), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {21, {Way::Kind(ItemInfo::Chest), Way::Kind(ItemInfo::Felling), Way::NextLand()}},
-        {22, {Way::Family("22")}},
-        {23, {Way::Family("21")}},
+        {22, {Way::Family(FamilyIds::coins)}},
+        {23, {Way::Family(FamilyIds::orbs)}},
     };
     return kPlaces;
 }

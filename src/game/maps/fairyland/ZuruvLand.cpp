@@ -30,10 +30,7 @@ namespace {
 class ZuruvLandPart : public Component, public Touchable {
 public:
     void OnFirstFrame() override { Owner().Add<Collider>().SetBox({-1.1f, 0, 2.2f, 2.2f}); }
-    void OnClick(const Touch& touch) override {
-        if (!touch.strayed)
-            Owner().GetUp<ZuruvLand>()->ClickPart(ToInt(Owner().Name().substr(5)));
-    }
+    void OnClick(const Touch&) override { Owner().GetUp<ZuruvLand>()->ClickPart(ToInt(Owner().Name().substr(5))); }
 };
 }
 COMPONENT(ZuruvLandPart, Component);
@@ -149,10 +146,7 @@ void ZuruvLand::ActivityPartsEvent(int level) {
 
 // Taps
 
-void ZuruvLand::OnClick(const Touch& touch) {
-    if (!touch.strayed)
-        ClickPart(0);
-}
+void ZuruvLand::OnClick(const Touch&) { ClickPart(0); }
 
 void ZuruvLand::ClickPart(int part) {
     constexpr int kMeetFriends = 8036;

@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
@@ -18,7 +19,7 @@ bool IslandPeople::HasGone(const std::string& family, const ItemCreateFactory& b
 
 // Changes what has waited until somebody was gone, and shows who waits until all others are.
 void IslandPeople::UpdateWaiting(ItemCreateFactory& board) {
-    for (const char* family : {"2017", "2018"}) {
+    for (const char* family : {FamilyIds::firstWishes, FamilyIds::secondWishes}) {
         if (!HasGone(family, board))
             continue;
         for (Object* item : board.GetItemListByItemType(family))

@@ -3,9 +3,9 @@
 #include "engine/core/Random.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "game/board/MergeRule.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/ProducerRows.h"
 #include "game/land/FeiJIItem.h"
@@ -24,7 +24,7 @@ public:
     std::vector<Rec<FeiJiInfo>>& List() override { return IsolaDataCtl::Instance().isolaStateInfo->feijiList; }
     void Save() override { IsolaDataCtl::Instance().SaveIsolaStateInfo(); }
     bool Brings(const std::string& itemId) const override {
-        return IslandRows::IsOfIslands(itemId) || (itemId == MergeRule::wildcard && IsolaDataCtl::Instance().IsolaIsOpen());
+        return IslandRows::IsOfIslands(itemId) || (itemId == ItemIds::wildcard && IsolaDataCtl::Instance().IsolaIsOpen());
     }
 };
 }
@@ -36,9 +36,8 @@ static ToTheIsland& Planes() {
 
 // What was won on the main map waits there. Statues are a keepsake for home.
 static bool WaitsOnTheIsland(const std::string& itemId) {
-    constexpr const char* kStatues = "2006";
     return IslandRows::IsOfIslands(itemId) && IsolaDataCtl::Instance().IsolaIsOpen() &&
-           ItemRows::GetItemInfoById(itemId)->itemType != kStatues;
+           ItemRows::GetItemInfoById(itemId)->itemType != FamilyIds::idols;
 }
 
 static const bool s_takes = [] {

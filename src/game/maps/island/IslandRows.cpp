@@ -4,6 +4,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/OwnItems.h"
@@ -96,7 +97,7 @@ Rec<ExchangNpcInfo> IslandRows::GetNpcDExchangInfo(int itemId) {
 }
 
 Rec<ExchangNpcInfo> IslandRows::GetNpcDInfoByType(const std::string& itemType) {
-    int type = itemType == "2017" ? 1 : itemType == "2018" ? 2 : -1;
+    int type = itemType == FamilyIds::firstWishes ? 1 : itemType == FamilyIds::secondWishes ? 2 : -1;
     return IsolaExcelData::exchangNpcInfos.First(
         [=, island = Data().IslandId()](const auto& row) { return row.activityid == island && row.type == type; });
 }

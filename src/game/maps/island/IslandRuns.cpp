@@ -7,10 +7,10 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/MergeRule.h"
 #include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IslandRows.h"
@@ -132,9 +132,9 @@ void IslandRuns::InitFixLandInfo() {
 
 // They help on every map, and are worth too much to end with an island.
 static int WildcardsLeft(const IsolaStateInfo& info) {
-    auto left = std::ranges::count_if(GlobalManager::isolaMapCtl().m_openDic, [](const auto& cell) { return cell.second->itemId == MergeRule::wildcard; });
+    auto left = std::ranges::count_if(GlobalManager::isolaMapCtl().m_openDic, [](const auto& cell) { return cell.second->itemId == ItemIds::wildcard; });
     for (const auto& plane : info.feijiList)
-        left += std::ranges::count(plane->itemList, MergeRule::wildcard);
+        left += std::ranges::count(plane->itemList, ItemIds::wildcard);
     return int(left);
 }
 
@@ -162,7 +162,7 @@ std::pair<int, int> IslandRuns::EndRun() {
             if (IslandStars::StarGiftWaits(row->level, paid))
                 rest.push_back(IslandStars::StarGift(*row, paid));
     if (int wildcards = WildcardsLeft(Info()))
-        rest.push_back({ToInt(MergeRule::wildcard), wildcards});
+        rest.push_back({ToInt(ItemIds::wildcard), wildcards});
     CloseRun();
     Rewards::Grant({{kCoins, coins}, {kGems, gems}});
     Rewards::Give(rest);

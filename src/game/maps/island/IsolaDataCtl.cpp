@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 
 template class Saved<Rec<IsolaStateInfo>>;
@@ -41,7 +42,7 @@ void IsolaDataCtl::AddTiLiNum(int amount, Vec3 from) {
     if (amount < 0)
         Hooks::tiLiSpent(MapKind::Island, -amount);
     else
-        Hooks::rewardFlies("2071", from, amount);
+        Hooks::rewardFlies(ItemIds::islandSpark, from, amount);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 

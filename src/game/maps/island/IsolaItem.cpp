@@ -20,7 +20,6 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr int kGiver = 200;  // the kind that gives something when it comes into being
 constexpr int kWontBudge = 1488;
-constexpr const char* kBlocker = "2012";
 
 bool IsolaItem::IsBush() const { return m_itemInfo && m_itemInfo->itemType == "2013"; }
 
@@ -43,7 +42,7 @@ void IsolaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 bool IsolaItem::CanMerge() const { return !m_isolaDropInfo && OrdinaryItem::CanMerge(); }
 
 void IsolaItem::ClickPrefaItem() {
-    if (!m_itemInfo || m_itemInfo->itemType == kBlocker) {
+    if (!m_itemInfo || m_itemInfo->itemType == FamilyIds::cliffs) {
         ClickAni();
         return Hooks::showTip(kWontBudge);
     }
@@ -54,7 +53,7 @@ void IsolaItem::ClickPrefaItem() {
 }
 
 int IsolaItem::TapHint() const {
-    if (m_itemInfo->itemType == kBlocker)
+    if (m_itemInfo->itemType == FamilyIds::cliffs)
         return kWontBudge;
     return m_isolaDropInfo && !m_tileInfo->limit ? Texts::tapToCollect : OrdinaryItem::TapHint();
 }

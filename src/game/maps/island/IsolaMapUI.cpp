@@ -13,6 +13,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/ShownMoney.h"
 #include "game/core/Texts.h"
 #include "game/core/TimeUtil.h"
@@ -95,7 +96,7 @@ void IsolaMapUI::OnTooLittleTiLi(const EventData&) {
 }
 
 static bool IsStamina(const std::string& itemId) {
-    static const std::set<std::string> kBolts{"2071", "2072", "2073", "2074"};
+    static const std::set<std::string> kBolts{ItemIds::islandSpark, "2072", "2073", "2074"};
     return kBolts.contains(itemId);
 }
 

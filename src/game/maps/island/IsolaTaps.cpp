@@ -30,7 +30,7 @@ static int StaminaOf(const ItemInfo& info) { return (ToInt(info.itemId) - 2070) 
 
 static void Drink(BaseItem& item) {
     int amount = StaminaOf(*item.Info());
-    item.ShowAddNum("2071", amount);
+    item.ShowAddNum(ItemIds::islandSpark, amount);
     Vec3 place = item.Owner().Position();
     item.Owner().Send("DestroyItem");
     IsolaDataCtl::Instance().AddTiLiNum(amount, place);
@@ -39,7 +39,7 @@ static void Drink(BaseItem& item) {
 // With all the small ones that lie about; of the larger ones only that which was tapped.
 static void DrinkAll(BaseItem& tapped) {
     auto others = tapped.Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
-        return !tile.limit && &tile != tapped.Tile().get() && (info.itemId == "2071" || info.itemId == "2072");
+        return !tile.limit && &tile != tapped.Tile().get() && (info.itemId == ItemIds::islandSpark || info.itemId == "2072");
     });
     Drink(tapped);
     for (Object* item : others)
@@ -65,7 +65,7 @@ static bool TakeStamina(BaseItem& item) {
         take();
     };
     constexpr int kYes = 1413, kNo = 1414;
-    QuestionDlg::Ask(19560, Texts::WithSprites(19561, "2071"), kNo, kYes, takeAll, take);
+    QuestionDlg::Ask(19560, Texts::WithSprites(19561, ItemIds::islandSpark), kNo, kYes, takeAll, take);
     return true;
 }
 
@@ -89,7 +89,7 @@ static bool OfferVideo(BaseItem& gift) {
             if (!self)
                 return;
             Sounds::Play("gift_open");
-            self->ShowAddNum("2071", kVideoStamina);
+            self->ShowAddNum(ItemIds::islandSpark, kVideoStamina);
             Vec3 place = self->Owner().Position();
             self->Owner().Send("DestroyItem");
             IsolaDataCtl::Instance().AddTiLiNum(kVideoStamina, place);
@@ -127,10 +127,10 @@ static bool Wait(BaseItem&) { return false; }
 
 static const bool s_taps = [] {
     ItemTaps& taps = IsolaItemCreateCtl::taps;
-    for (const char* family : {"2017", "2018"})
+    for (const char* family : {FamilyIds::firstWishes, FamilyIds::secondWishes})
         taps.OfFamily(family, Wait, kHelpFirst);
     return taps.OfFamily("2003", OpenChest, kTapToOpen) && taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
-           taps.OfIds({"2071", "2072", "2073", "2074"}, TakeStamina, Texts::tapToCollect) &&
+           taps.OfIds({ItemIds::islandSpark, "2072", "2073", "2074"}, TakeStamina, Texts::tapToCollect) &&
            taps.OfIds({"9199"}, OfferVideo, Texts::tapToCollect) && taps.OfFamily("2009", PackUp, Texts::tapToCollect) &&
            taps.OfFamily("2020", ExplainBomb, kWhatBombsDo);
 }();

@@ -8,7 +8,6 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Signal.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
@@ -89,22 +88,9 @@ private:
     Ref<IslandView> m_island = Child("view/island");
     Ref<Host> m_host = Child("view/shore/host");
 };
-
-// The rest of a level, for gems, when time is up.
-class LandDiscountBuy : public BaseDialog {
-public:
-    void CickBtnCloseEvent() {
-        if (Closing())
-            return;
-        CloseAction();
-        decided();
-    }
-    Signal<> decided;
-};
 }
 COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickShowBtn, ClickTaiziFaDaJin,
           ClickClose);
-COMPONENT(LandDiscountBuy, BaseDialog, CickBtnCloseEvent);
 
 static const bool s_opener =
     DialogManager::Add("OpenLandStarDlg", {.layout = "LandActivityDlg", .again = DialogManager::Again::Nothing});
@@ -395,7 +381,7 @@ static bool IsWorth(const std::vector<ItemReawrdInfo>& goods, int gems) {
     return coins >= gems * kCoinsForGem;
 }
 
-// A gem for five stars
+// The rest of it, a gem for five stars
 void LandActivityDlg::OpenDiscountBuy() {
     constexpr int kStars = 5, kLeast = 10, kMost = 300;
     if (Closing() || Info().starLevel >= int(m_starRewardList.size()) || DialogManager::IsOpen("LandDiscountBuy"))
@@ -407,7 +393,7 @@ void LandActivityDlg::OpenDiscountBuy() {
     int missing = next.needStar - Info().starNum, price = std::clamp((missing + kStars - 1) / kStars, kLeast, kMost);
     if (!IsWorth(goods, price))
         return;
-    auto offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
+    auto offer = DialogManager::Open<BaseDialog>("LandDiscountBuy");
     Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
     offer->At<PayButton>("view/buyBtn").SellFor(
         {ItemIds::kGems, price}, [self = Ref<LandActivityDlg>(this), offer] {
@@ -415,7 +401,6 @@ void LandActivityDlg::OpenDiscountBuy() {
             Data().SaveIsolaStateInfo();
             if (self)
                 self->Refresh();
-            offer->CickBtnCloseEvent();
+            offer->CloseAction();
         });
-    offer->decided.Listen(this, [this] { ClickClose(); });
 }

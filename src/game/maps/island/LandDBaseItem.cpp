@@ -30,9 +30,7 @@ void LandDBaseItem::OnFirstFrame() {
     ShowItemTip();
 }
 
-void LandDBaseItem::OnClick(const Touch& touch) {
-    if (touch.strayed)
-        return;
+void LandDBaseItem::OnClick(const Touch&) {
     Sounds::Play("object_tap");
     PunchScale(&Owner(), 0.1f, 0.2f);
     DropItem();

@@ -11,6 +11,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/DropRows.h"
 #include "game/core/rows/ItemRows.h"
@@ -25,13 +26,12 @@
 
 COMPONENT(LandDNpcItem, LandPerson, GoBackWork);
 
-static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2010", Use<LandDNpcItem>) &&
-                            IsolaItemCreateCtl::items.OfFamily("2019", Use<LandDNpcItem>);
+static const bool s_class = IsolaItemCreateCtl::items.OfFamily(FamilyIds::islanders, Use<LandDNpcItem>) &&
+                            IsolaItemCreateCtl::items.OfFamily(FamilyIds::guides, Use<LandDNpcItem>);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr int kGiveThem = 97002;
-constexpr const char* kGuide = "2019";  // explains the island and wants nothing
 
 void LandDNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     if (!exchangNpcInfo)
@@ -102,7 +102,7 @@ void LandDNpcItem::ClickPrefaItem() {
     if (m_tileInfo->limit)
         return ShowLimitOpenTips();
     Sounds::Play("object_tap");
-    if (m_itemInfo->itemType == kGuide)
+    if (m_itemInfo->itemType == FamilyIds::guides)
         DialogManager::Open("LandTypeCDesc");
     if (landNpcInfo)
         DropItem();

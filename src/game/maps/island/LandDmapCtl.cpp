@@ -7,10 +7,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/PathFinder.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -53,7 +55,7 @@ static PathFinder Ways() {
             Cell cell = Cell::Of(row->localPos);
             auto tile = TileAt(cell);
             auto item = tile ? ItemRows::GetItemInfoById(tile->itemId) : nullptr;
-            ways.Set(cell, !item || item->itemType != "2012");
+            ways.Set(cell, !item || item->itemType != FamilyIds::cliffs);
         }
     return ways;
 }
@@ -67,7 +69,8 @@ std::vector<Cell> LandDmapCtl::PathFrom(const BaseItem& locked) const {
     std::vector<Cell> goals;
     for (Object* item : locked.Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
              bool opens = NearIsAllOpen(Cell::Of(tile.localPos));
-             return !tile.limit && (info.IsObstacle() ? opens || Holds(blocks, tile.localPos) : info.itemType == "2010" && opens);
+             return !tile.limit && (info.IsObstacle() ? opens || Holds(blocks, tile.localPos)
+                                                         : info.itemType == FamilyIds::islanders && opens);
          }))
         goals.push_back(Cell::Of(item->Get<BaseItem>()->Tile()->localPos));
     return Ways().FindAny(Cell::Of(locked.Tile()->localPos), [&](Cell cell) { return Holds(goals, cell); }).cells;
@@ -137,6 +140,6 @@ void LandDmapCtl::RemovePathPoint() {
 
 void LandDmapCtl::OnUpdate() {
     for (int i = 0; m_steps && i < Touches::Count(); ++i)
-        if (const Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && Clock::Time() > m_begun)
+        if (const Touch& touch = Touches::At(i); IsTap(touch) && Clock::Time() > m_begun)
             RemovePathPoint();
 }

@@ -4,6 +4,7 @@
 #include "engine/draw/Image.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/maps/island/IslandFinds.h"
 #include "game/maps/island/IslandStars.h"
@@ -74,7 +75,7 @@ void LandEnergy::ShowExtendEnergy(std::function<void()> closed) {
 void LandExtendEnergy::ClickOkBtnEvent() {
     if (Closing())
         return;
-    Hooks::rewardFlies("2071", At<Object>("view/icon").Position(), stamina);
+    Hooks::rewardFlies(ItemIds::islandSpark, At<Object>("view/icon").Position(), stamina);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     CloseAction(std::move(closecallback));
 }

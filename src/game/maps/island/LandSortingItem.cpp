@@ -12,6 +12,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 
 COMPONENT(LandSortingItem, IsolaItem, ClickUseBtnEvent);
@@ -28,7 +29,7 @@ void LandSortingItem::ClickPrefaItem() {
 
 // All but what belongs to its place, by kind and then as they were made.
 std::vector<BaseMoveCtl*> LandSortingItem::GetAllCollectItems() const {
-    static const std::string kStay[] = {"2006", "2008", "2010", "2011", "2012", "2019"};
+    static const std::string kStay[] = {FamilyIds::idols, "2008", FamilyIds::islanders, FamilyIds::ruins, FamilyIds::cliffs, FamilyIds::guides};
     std::vector<BaseMoveCtl*> items;
     for (Object* item : Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
              return !tile.limit && &tile != m_tileInfo.get() && !info.IsObstacle() && !Holds(kStay, info.itemType);

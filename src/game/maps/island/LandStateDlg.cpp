@@ -123,7 +123,7 @@ void LandStateDlg::Dive() {
 void LandStateDlg::ClickClose() {
     if (Closing() || std::exchange(m_dives, true))
         return;
-    Hooks::rewardFlies(gift.itemId == kStamina ? "2071" : ToText(gift.itemId), At<Object>("view/reward").Position(), gift.itemNum);
+    Hooks::rewardFlies(gift.itemId == kStamina ? ItemIds::islandSpark : ToText(gift.itemId), At<Object>("view/reward").Position(), gift.itemNum);
     if (const Object& points = At<Object>("view/pass"); points.Active()) {
         Object* pass = SideButtons::Of("monthlypassbtn");
         if (Object* button = pass ? pass : ButtonFlights::Travel())

@@ -26,7 +26,7 @@
 
 COMPONENT(LandStatueItem, BaseItem);
 
-static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2006", Use<LandStatueItem>);
+static const bool s_class = IsolaItemCreateCtl::items.OfFamily(FamilyIds::idols, Use<LandStatueItem>);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -34,7 +34,7 @@ constexpr int kNoStatue = 99060;
 
 LandStatueItem* LandStatueItem::Find() {
     auto board = ItemCreateFactory::Shown();
-    return board ? PartOf<LandStatueItem>(board->GetItemByItemType("2006")) : nullptr;
+    return board ? PartOf<LandStatueItem>(board->GetItemByItemType(FamilyIds::idols)) : nullptr;
 }
 
 constexpr const char* kPieces = "2005";

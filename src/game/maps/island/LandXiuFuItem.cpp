@@ -13,6 +13,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IslandRows.h"
@@ -28,7 +29,7 @@
 COMPONENT(LandXiuFuItem, BaseItem, ShowArrowPaths);
 COMPONENT(LandXiufuNeedItem, IsolaItem, ClickFindBtnEvent, ClickAddBtnEvent, ClickRedPointEvent);
 
-static const bool s_classes = IsolaItemCreateCtl::items.OfFamily("2011", Use<LandXiuFuItem>) &&
+static const bool s_classes = IsolaItemCreateCtl::items.OfFamily(FamilyIds::ruins, Use<LandXiuFuItem>) &&
                               IsolaItemCreateCtl::items.OfFamily("2016", Use<LandXiufuNeedItem>);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }

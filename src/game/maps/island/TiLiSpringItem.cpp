@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/core/ItemIds.h"
 #include "game/maps/island/IslandCells.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
@@ -16,7 +17,6 @@ static const bool s_class = IsolaItemCreateCtl::items.OfIds({"9200"}, Use<TiLiSp
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr int kTimes = 3;
-constexpr const char* kGives = "2071";
 
 void TiLiSpringItem::Remember() {
     if (!m_tiliiteminfo) {
@@ -33,7 +33,7 @@ void TiLiSpringItem::Forget() { IslandCells::RemoveTiliItemInfo(std::exchange(m_
 std::vector<std::string> TiLiSpringItem::Ripe() const {
     if (!m_tiliiteminfo->GetIsCanCollect())
         return {};
-    return m_tiliiteminfo->dropList.empty() ? std::vector<std::string>{kGives, kGives} : m_tiliiteminfo->dropList;
+    return m_tiliiteminfo->dropList.empty() ? std::vector<std::string>(2, ItemIds::islandSpark) : m_tiliiteminfo->dropList;
 }
 
 void TiLiSpringItem::Taken(std::vector<std::string> left) {

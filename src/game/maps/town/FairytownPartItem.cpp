@@ -122,8 +122,8 @@ public:
         Vec2 size = Owner().Size();
         Owner().Add<Collider>().SetBox({-size.x * 0.4f, 0, size.x * 0.8f, size.y * 0.85f});
     }
-    void OnClick(const Touch& touch) override {
-        if (touch.strayed || Tweens::Running(&Owner()))
+    void OnClick(const Touch&) override {
+        if (Tweens::Running(&Owner()))
             return;
         Sounds::Play("object_tap");
         Sequence::On(&Owner()).Append(ScaleTo(&Owner(), 0.8f, 0.1f)).Append(ScaleTo(&Owner(), 1, 0.1f));

@@ -30,9 +30,7 @@ void FairytownRole::OnDress(const EventData& event) {
         Owner().Get<RoleAni>()->LoadAni(m_roleId);
 }
 
-void FairytownRole::OnClick(const Touch& touch) {
-    if (touch.strayed)
-        return;
+void FairytownRole::OnClick(const Touch&) {
     Sounds::Play("firefly_tap");
     Owner().Get<RoleAni>()->Greet();
     m_remark.Stop();

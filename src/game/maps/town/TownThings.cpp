@@ -7,6 +7,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SeasonRows.h"
@@ -29,9 +30,8 @@ std::string FairytownDataCtl::RealThing(const std::string& itemId) const {
 
 // The player has just heard of the town: what it looks for may lie there already.
 void FairytownDataCtl::LookAround() const {
-    constexpr const char* kTownFamily = "301";
     auto* board = ItemCreateManager::Instance();
-    for (Object* item : board ? board->GetItemListByItemType(kTownFamily) : ItemCreateManager::Items())
+    for (Object* item : board ? board->GetItemListByItemType(FamilyIds::fairyTown) : ItemCreateManager::Items())
         if (const BaseItem& thing = *item->Get<BaseItem>(); !thing.Tile()->limit && !RealThing(thing.Info()->itemId).empty())
             board->ChangeItem(item, RealThing(thing.Info()->itemId));
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);

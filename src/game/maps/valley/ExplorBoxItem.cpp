@@ -60,8 +60,8 @@ void ExplorBoxItem::StandOpen() {
     Owner().Get<Collider>()->SetEnabled(false);
 }
 
-void ExplorBoxItem::OnClick(const Touch& touch) {
-    if (touch.strayed || !Model().IsOn() || !Model().AreaIsOpen(m_box->arenaid))
+void ExplorBoxItem::OnClick(const Touch&) {
+    if (!Model().IsOn() || !Model().AreaIsOpen(m_box->arenaid))
         return;
     Sounds::Play("object_tap");
     PunchScale(&Owner(), 0.15f, 0.3f);

@@ -274,9 +274,7 @@ void ExplorStoreHouse::UpdateStoreHourseEvent() {
         m_tips->UpdateIcon(waiting.front(), ItemSceneTips::Gift);
 }
 
-void ExplorStoreHouse::OnClick(const Touch& touch) {
-    if (touch.strayed)
-        return;
+void ExplorStoreHouse::OnClick(const Touch&) {
     Sounds::Play("object_tap");
     PunchScale(&Owner(), 0.15f, 0.3f);
     ExplorItemCreate::Blanket().Fetch(Owner().Position());

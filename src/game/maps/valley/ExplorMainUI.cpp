@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
@@ -261,7 +262,8 @@ void ExplorMainUI::ClickYaoShi() {
 
 // The blanket, then the one and the other explorer. Whoever has touched the land meanwhile begins with the blanket again.
 void ExplorMainUI::OnUpdate() {
-    if (Touches::Count() > 0 && !Touches::At(0).fromWidget)
+    const Touch* touch = NewestTouch();
+    if (touch && touch->phase == Phase::Began && !touch->fromWidget)
         m_search = 0;
     if (m_flag->Active() && m_wanted)
         TurnArrow();

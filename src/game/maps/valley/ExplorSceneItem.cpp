@@ -166,9 +166,7 @@ static void Sound(const ExplorSceneItemData& thing) {
         PunchScale(plank, -0.12f, 0.5f);
 }
 
-void ExplorSceneItem::OnClick(const Touch& touch) {
-    if (touch.strayed)
-        return;
+void ExplorSceneItem::OnClick(const Touch&) {
     Sound(*m_data);
     Owner().SendDown("Knocked");
     Tweens::KillId("lift", &Owner());

@@ -5,10 +5,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/core/Object.h"
+#include "game/board/GroundTap.h"
 #include "game/core/Hooks.h"
 #include "game/maps/Walking.h"
 
@@ -213,9 +213,6 @@ void ExplorTargetCtl::OnUpdate() {
     for (const auto& npc : m_npcs)
         if (!npc->IsInWoking() && npc->Idle() > kPatience + float(npc->info->roleId))
             Stroll(*npc);
-    if (m_npcs.empty() || Touches::Count() != 1)
-        return;
-    const Touch& touch = Touches::At(0);
-    if (touch.phase == Phase::Ended && !touch.strayed && !touch.fromWidget && !Collider::Topmost(touch.world))
-        ClickTileMoveAction(touch.world);
+    if (const Touch* tap = m_npcs.empty() ? nullptr : GroundTap())
+        ClickTileMoveAction(tap->world);
 }

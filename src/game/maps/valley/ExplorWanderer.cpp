@@ -71,9 +71,7 @@ void ExplorWanderer::WanderOn() {
     });
 }
 
-void ExplorWanderer::OnClick(const Touch& touch) {
-    if (touch.strayed)
-        return;
+void ExplorWanderer::OnClick(const Touch&) {
     Sounds::Play("object_tap", 7);
     PunchScale(&Owner(), 0.2f, 0.4f);
 }

@@ -1,8 +1,8 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
+#include "game/board/GroundTap.h"
 
 namespace {
 // A few petals where a finger taps ground on which nothing stands.
@@ -14,12 +14,10 @@ public:
 COMPONENT(GroundTaps, Component);
 
 void GroundTaps::OnUpdate() {
-    for (int i = 0; i < Touches::Count(); ++i) {
-        const Touch& touch = Touches::At(i);
-        if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || touch.over || Collider::Topmost(touch.world))
-            continue;
-        Object* petals = Layouts::Create("groundTap", &Owner());
-        petals->SetPosition(touch.world);
-        petals->SetLocalScale(View::unit);
-    }
+    const Touch* tap = GroundTap();
+    if (!tap)
+        return;
+    Object* petals = Layouts::Create("groundTap", &Owner());
+    petals->SetPosition(tap->world);
+    petals->SetLocalScale(View::unit);
 }

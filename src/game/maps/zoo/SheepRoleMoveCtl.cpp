@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "engine/world/Road.h"
@@ -104,7 +105,7 @@ Task SheepRoleMoveCtl::Walk() {
 }
 
 void SheepRoleMoveCtl::OnRelease(const Touch& touch) {
-    if (touch.phase != Phase::Ended || touch.strayed)
+    if (!IsTap(touch))
         return;
     Sounds::Play("firefly_tap");
     Owner().Find("arrowUI")->SetActive(false);

@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/FillRow.h"
+#include "game/core/Decimal.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ZooBoxInfo.h"
@@ -95,7 +96,7 @@ void ZooBoxListPanel::InitUI() {
     At<Label>("view/caitiao/title").SetText(itemId == kWillowIsland  ? Texts::Of(kWillow)
                                           : itemId == kCoralIsland ? Texts::Of(kCoral)
                                                                    : NameOf(itemId));
-    Rewards::Show(Owner().Find("view/boxes"), BoxesOf(itemId));
+    Rewards::Show(Owner().Find("view/opens/boxes"), BoxesOf(itemId));
     if (itemId == kGift)
         AddGroup(box->qita, {box->list});
     else if (itemId != kKnocking)
@@ -124,7 +125,7 @@ void ZooBoxListPanel::AddGroup(int text, const std::vector<int>& items) {
     std::snprintf(chance, sizeof chance, "%.1f%%", 100 / double(items.size()));
     FillRow(*group->Find("items"), items, [&](Object& cell, int item) {
         AnimalCell::Show(cell, item, 1);
-        cell.At<Label>("num").SetText(chance);
+        cell.At<Label>("num").SetText(Decimal(chance));
     });
 }
 

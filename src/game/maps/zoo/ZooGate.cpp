@@ -12,6 +12,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "game/board/ItemCreateFactory.h"
@@ -84,7 +85,7 @@ void ZooGate::LoseRust() {
 
 // It sounds hollow.
 void ZooGate::OnRelease(const Touch& touch) {
-    if (touch.phase != Phase::Ended || touch.strayed || Tweens::Running(m_lion))
+    if (!IsTap(touch) || Tweens::Running(m_lion))
         return;
     Sounds::Play("zoo_key");
     PunchScale(m_lion, 0.12f, 0.4f);

@@ -7,6 +7,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/EventManager.h"
@@ -160,10 +161,11 @@ void ZooShopPanel::AwakeUI() {
 void ZooShopPanel::OnUpdate() {
     constexpr Vec2 kEyes{70, 190};
     constexpr float kPart = 0.3f, kMost = 8, kTurns = 0.18f, kLooks = 1.3f;
-    if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began)
+    const Touch* touch = NewestTouch();
+    if (!touch || touch->phase != Phase::Began)
         return;
     auto keeper = Owner().Find("view/keeper");
-    const Vec2 way = keeper->Parent()->ToLocal(Touches::At(0).world) - keeper->LocalPosition().XY() - kEyes;
+    const Vec2 way = keeper->Parent()->ToLocal(touch->world) - keeper->LocalPosition().XY() - kEyes;
     if (way.x <= 0)
         return;
     const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;

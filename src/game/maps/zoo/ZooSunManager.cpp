@@ -27,6 +27,7 @@ public:
     const char* VideoPoint() const override { return "84"; }
 
 protected:
+    void UpdateSunNengliang() override {}  // those of the main map go on resting
     void UpdateCreateItem() override;
     void CreateSunItem() override { Send(0, SunItem::Video); }
     Way WayOf(int) const override { return {{-0.08f, 0.66f}, {1.12f, 0.5f}}; }

@@ -9,9 +9,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/GroundTap.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
@@ -81,13 +81,11 @@ void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
 // Taps on what lies under the clouds
 
 void ZoomMapOpen::OnUpdate() {
-    if (Touches::Count() != 1 || CommondInfo::zoousemagent)
+    const Touch* tap = GroundTap();
+    if (!tap || CommondInfo::zoousemagent)
         return;
-    const Touch& touch = Touches::At(0);
-    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
-        return;
-    Cell cell = Grid::At(touch.world);
-    if (auto area = SignAt(touch.world))
+    Cell cell = Grid::At(tap->world);
+    if (auto area = SignAt(tap->world))
         ClickMouseEvent(*area);
     else if (ZoomMapCtl::IsUnderSpell(cell))
         UITipsManager::ShowZooMaigcTips();

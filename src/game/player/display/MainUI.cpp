@@ -4,27 +4,33 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/IdleHint.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/gallery/FirstFriendStory.h"
+#include "game/player/start/PlayerAccount.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickAddNengliang, ClickWorkers, ClickAddWorker,
           ShowJianTou);
 
-static const bool s_settings =
-    SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
+static bool HasSettings() { return GameData::Instance().playInfo->playerLevel > 4; }
+
+// Where somebody has left an account, they find the way back before that.
+static const bool s_settings[] = {
+    SideButtons::Add({"btns", 1, "SetBtn", HasSettings}),
+    SideButtons::Add({"btns", 1, "playedBeforeBtn", [] { return !HasSettings() && Store::Has(PlayerAccount::kPlayedBefore); }}),
+};
 
 void MainUI::OnCreate() {
     m_popups = &Owner().Add<PopupQueue>();
     App::resumed.Listen(this, [this] {
         RefreshLeftTime();
         UpdateCounters();
-        m_popups->Welcome();
     });
     HeadModel::Instance().initInfoList();
     if (GameData::Instance().isChristmas == 0)  // feasts have a tune of their own

@@ -8,6 +8,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Taps.h"
 #include "game/core/SoundManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 
@@ -41,16 +42,11 @@ int RootItem::AreaAt(Vec3 world) const {
 
 // Fingers
 
-void RootItem::OnPress(const Touch&) {
-    if (Touches::Count() == 1)
-        m_spread = false;
-    m_apart = 0;
-}
+void RootItem::OnPress(const Touch&) { m_apart = 0; }
 
 void RootItem::OnHold(const Touch&) {
     if (Touches::Count() < 2 || m_looked == Clock::Frame())
         return;
-    m_spread = true;
     m_looked = Clock::Frame();
     const Touch &one = Touches::At(0), &other = Touches::At(1);
     float apart = (one.screen - other.screen).Length() / Window::Scale();
@@ -64,7 +60,7 @@ void RootItem::OnWheel(const Touch& touch, float steps) {
 }
 
 void RootItem::OnClick(const Touch& touch) {
-    if (m_spread || touch.strayed || Clock::Time() < m_restsUntil)
+    if (!IsTap(touch) || Clock::Time() < m_restsUntil)
         return;
     Owner().SendUp("ResetCountTime");
     int index = AreaAt(touch.world);

@@ -58,7 +58,6 @@ private:
     std::vector<bool> m_found;
     Ref<Object> m_areas = Child("hotArea");
     double m_restsUntil = 0;  // after a wrong tap
-    bool m_spread = false;   // a second finger has joined in
     float m_apart = 0;       // the fingers, when they were last looked at
     long m_looked = 0;       // in which frame that was
 };

@@ -6,22 +6,15 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
-#include "engine/draw/Glyphs.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/Language.h"
 #include "game/net/NetManager.h"
 #include "game/ui/TestCtl.h"
 
 COMPONENT(ChoseLangue, BaseDialog, ClickSetLanguage);
 
 static const std::array<const char*, 10> kLanguages{"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"};
-
-static void Speak(const std::string& code) {
-    GameData::Instance().currentLanguage = code;
-    Store::SetText("language", code);
-    Glyphs::SetLanguage(code);
-}
 
 void ChoseLangue::InitUI() {
     const std::string& current = GameData::Instance().currentLanguage;
@@ -32,7 +25,7 @@ void ChoseLangue::InitUI() {
 void ChoseLangue::ClickSetLanguage(int num) {
     if (num < 0 || num >= int(kLanguages.size()) || Closing())
         return;
-    Speak(kLanguages[size_t(num)]);
+    Language::Choose(kLanguages[size_t(num)]);
     for (int other = 0; other < int(kLanguages.size()); ++other)
         if (other != num)
             FadeTo(Owner().Find("view/list/" + ToText(other)), 0, 0.1f);
@@ -43,7 +36,7 @@ void ChoseLangue::ClickSetLanguage(int num) {
 static const bool s_row = TestCtl::Add(14, {"prop/speaker", "61", [](const std::string&) {
     static const std::map<std::string, std::string> kNext{{"cn", "dy"}, {"dy", "ry"}, {"ry", "en"}, {"en", "cn"}};
     if (auto next = kNext.find(GameData::Instance().currentLanguage); next != kNext.end())
-        Speak(next->second);
+        Language::Choose(next->second);
     NetManager::UpGameDataToServer();
     BaseDialog::ChangToScene(CommondInfo::NameScene);
     return true;

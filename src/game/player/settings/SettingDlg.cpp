@@ -32,10 +32,18 @@ static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
     .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& tasktype) { dialog.Get<SettingDlg>()->tasktype = tasktype.To<int>(); }});
 
+constexpr int kConsent = 1, kAccount = 2, kChangeName = 25, kChooseAvatar = 26;  // the last two are tasks
+
 static const bool s_consent = [] {
-    AdManager::showAdConsent.Add([] { DialogManager::Call("OpenSettingDlg", 1); });
+    AdManager::showAdConsent.Add([] { DialogManager::Call("OpenSettingDlg", kConsent); });
     return true;
 }();
+
+// Who has played before brings the old progress back from here.
+static const bool s_account = DialogManager::Add("OpenAccount", {
+    .layout = "SettingDlg",
+    .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value&) { dialog.Get<SettingDlg>()->tasktype = kAccount; }});
 
 constexpr int kCancel = 1350;
 
@@ -80,7 +88,6 @@ void SettingDlg::InitUI() {
 
 void SettingDlg::PanelInit() {
     constexpr float kBesideWords = 0.38f;  // those of the button below
-    constexpr int kConsent = 1, kAccount = 2, kChangeName = 25, kChooseAvatar = 26;  // the last two are tasks
     if (tasktype == kConsent)
         PointAt("bottom/adareen");
     else if (tasktype == kAccount)
@@ -91,9 +98,12 @@ void SettingDlg::PanelInit() {
         PointAt("headBtn");
 }
 
-// From below, at its middle or so much of its width to the right
+// From below, at its middle or so much of its width to the right. Not at what isn't offered: whoever has linked an account can only
+// leave it.
 void SettingDlg::PointAt(const char* part, float along) {
     auto target = m_baseView->Find(part);
+    if (!target->Active())
+        return;
     m_hand->SetActive(true);
     m_hand->SetLocalPosition(m_baseView->ToLocal(target->Position()) + Vec2(along * target->Size().x, -target->Size().y / 2 - 16));
     MoveLocalY(m_hand, m_hand->LocalPosition().y - 14, 0.4f).SetLoops(-1, Loop::BackAndForth);
@@ -219,7 +229,7 @@ void SettingDlg::ClickCollectBtn() {
     if (player.isOpenCollectTips != 1)
         return Choose(&PlayInfo::isOpenCollectTips, 1);
     std::string icons;
-    for (const char* id : {ItemIds::coins, ItemIds::gems, "1900"})
+    for (const char* id : {ItemIds::coins, ItemIds::gems, ItemIds::smallestOrb})
         icons += Texts::Sprite(id);
     std::string question = Replace(Texts::Of(19549), "|param1|", icons);
     QuestionDlg::Ask(19548, question, kCancel, 875, [self = Ref<SettingDlg>(this)] {

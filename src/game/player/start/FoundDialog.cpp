@@ -17,6 +17,7 @@
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
+#include "game/player/start/PlayerAccount.h"
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -119,8 +120,11 @@ static std::string LastPlayed(int64_t rested) {
     return Replace(Replace(text, "|param1|", hour), "|param2|", ToText(days));
 }
 
+// What was played here without this account, past the first lesson, may be somebody else's story than the account's.
+static bool AreTwoPeoples() { return PlayerAccount::HasStory() && (!CloudNotes::HasMet() || CloudNotes::HasLeft()); }
+
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
-    constexpr int kLevelText = 1610;
+    constexpr int kLevelText = 1610, kOtherEnds = 92823;
     m_serverData = data;
     m_rested = CloudNotes::Rested();
     auto fill = [this](const std::string& card, const PlayInfo& profile, int64_t rested) {
@@ -135,6 +139,8 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
         write("GoldTf", ToText(profile.gold));
         write("LandTf", ToText(int(profile.openMapTypeList.size())));
     };
+    if (AreTwoPeoples())
+        At<Label>("view/nametf").SetText(Texts::Of(kOtherEnds));
     fill("pre", *GameData::Instance().playInfo, m_rested);
     fill("aft", *data->playInfo, data->rested);
 }
@@ -143,7 +149,8 @@ void FoundDialog::ClickOverrideBtn(int type) {
     const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
     constexpr int kDamagedText = 90058;
     const bool damaged = type == 1 && Store::Damaged(), untouched = type == 2 && m_rested < 0;
-    if (!damaged && (untouched || (type == 1 ? NetManager::IsFurther(here, cloud) : NetManager::IsFurther(cloud, here))))
+    const bool isFurther = type == 1 ? NetManager::IsFurther(here, cloud) : NetManager::IsFurther(cloud, here);
+    if (!damaged && (untouched || (isFurther && !AreTwoPeoples())))
         return Choose(type);
     std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)

@@ -20,7 +20,7 @@ public:
     static void Take(const Rec<GameServerData>& data, const std::function<void()>& goOn);
 
     // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it. Giving up the one that
-    // has come further takes a second yes.
+    // has come further takes a second yes. So does giving up either of two that may be different people's.
     void ClickOverrideBtn(int type);
 
 private:

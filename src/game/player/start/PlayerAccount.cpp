@@ -8,10 +8,13 @@
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/land/GuideDlg.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/start/FoundDialog.h"
+#include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int kNotSignedIn = 1930;
@@ -87,6 +90,23 @@ static void Leave(std::function<void()> then) {
     AdManager::VekLoginOut(std::move(then));
 }
 
+static void MoveOver() {
+    Platfrom::ShowTopMask();
+    auto movedOut = IfAwaited([](bool good) { good ? Leave(PlayerAccount::SignIn) : NotSignedIn(); });
+    NetManager::UpGameDataToServer([movedOut](bool) { NetManager::MoveOut(movedOut); });
+}
+
+bool PlayerAccount::HasStory() { return Store::Int("GuideId") != GuideDlg::FirstMerges; }
+
+// Who holds the binding may be somebody else who plays here, with a story of their own. A guest who has left finds no way back.
+static void AskToMoveOver() {
+    constexpr int kLink = 1904, kOnlyOneGoesOn = 92822, kBack = 1927, kYes = 1926;
+    if (!PlayerAccount::HasStory())
+        return MoveOver();
+    Platfrom::HideTopMask();
+    QuestionDlg::Ask(kLink, Texts::Of(kOnlyOneGoesOn), kBack, kYes, MoveOver);
+}
+
 void PlayerAccount::Bind(const std::string& platform) {
     Platfrom::ShowTopMask();
     // What the cloud holds of the same player came from here: there is nothing to choose.
@@ -98,14 +118,12 @@ void PlayerAccount::Bind(const std::string& platform) {
         Platfrom::HideTopMask();
         Welcome();
     };
-    auto movedOut = IfAwaited([](bool good) { good ? Leave(SignIn) : NotSignedIn(); });
-    AdManager::VekBindLogin(platform, bound, [movedOut, bound, known](const std::string& code) {
+    auto refused = IfAwaited([](bool isHeld) { isHeld ? AskToMoveOver() : NotSignedIn(); });
+    AdManager::VekBindLogin(platform, bound, [refused, bound, known](const std::string& code) {
         // The server may not have answered after that, or for longer: the earlier sign-in is the same account's.
         if (CommondInfo::GetLoginState() == 2 && CommondInfo::loginInfo && (known || NetManager::IsSignedIn()))
             return bound(CommondInfo::loginInfo);
-        if (code != kBoundElsewhere)
-            return NotSignedIn();
-        NetManager::UpGameDataToServer([movedOut](bool) { NetManager::MoveOut(movedOut); });
+        refused(code == kBoundElsewhere);
     });
 }
 
@@ -120,10 +138,15 @@ void PlayerAccount::GiveUp() {
 
 static void BeginAnew() { Scene::Load("LoadingScene"); }
 
+static void LeaveForNow(std::function<void()> then) {
+    Store::SetInt(PlayerAccount::kPlayedBefore, 1);
+    Leave(std::move(then));
+}
+
 void PlayerAccount::LogOut() {
     Platfrom::ShowTopMask();
     NetManager::UpGameDataToServer(IfAwaited([](bool) {
-        Leave([] {
+        LeaveForNow([] {
             BeginAnew();
             AdManager::Report("logout", {{"logout_reason", "1"}});
             AdManager::Report("logout", {{"online_time", ToText(int(Clock::Time()))}});
@@ -139,7 +162,7 @@ void PlayerAccount::SwitchPlayer() {
         if (!stored)
             return Fail(kNothingChanged);
         CommondInfo::isLoginOut = true;
-        Leave(BeginAnew);
+        LeaveForNow(BeginAnew);
     }));
 }
 

@@ -13,7 +13,7 @@ public:
     // Goes on with an account that the server has just let in; none tells that it hasn't.
     static void GoOnWith(Rec<LoginInfo> info);
     // Ties a guest's account to one of "IOS", "FACEBOOK", "GOOGLE" or "EMAIL", so that other devices can sign in to it.
-    // Whoever has done that before is signed in to the account of that time.
+    // Whoever has done that before is signed in to the account of that time: after a yes, if a guest's story has begun here.
     static void Bind(const std::string& platform);
     // The device goes on as a guest, with the progress that is there.
     static void LogOut();
@@ -24,4 +24,8 @@ public:
     // The player doesn't wait any longer for what was begun here: the game goes on with what is known.
     static void GiveUp();
     static constexpr const char* kEnded = "accountEnded";
+    // Kept on the device as soon as somebody has left their account: they may come back to it.
+    static constexpr const char* kPlayedBefore = "playedBefore";
+    // What is played here is past the first lesson: somebody would miss it.
+    static bool HasStory();
 };

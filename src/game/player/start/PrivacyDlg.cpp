@@ -31,8 +31,10 @@ void PrivacyDlg::OnClickedChooseBtn() {
 void PrivacyDlg::OnClickedAgreeBtn() {
     if (!AgreeIcon->Active()) {
         MaskTip->SetActive(true);
-        Tweens::Kill(MaskTip, true);
-        Shake(MaskTip, {0, 6}, 3, 0.6f);
+        for (Object* moves : {MaskTip.Get(), AgreeIcon->Parent()}) {
+            Tweens::Kill(moves, true);
+            Shake(moves, {0, 6}, 3, 0.6f);
+        }
         return;
     }
     AdManager::AgreeAgreement();

@@ -124,21 +124,19 @@ static std::string LevelText(int level) {
 }
 
 void MonthlyDlg::InitUI() {
+    MonthlyPass::islandNow(m_island);
     PassTrackDlg::InitUI();
     if (!Pass().Run())
         return;
     At<Label>("view/goal/last/text").SetText(LevelText(MonthlyPass::kLevels));
-    MonthlyPass::islandNow(m_island);
-    ShowIsland();
     At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime(), [this] { Refresh(); });
     CountToday();
 }
 
-// Until new tasks come. A pass that is over has none.
+// Until new tasks come
 void MonthlyDlg::CountToday() {
     auto& today = At<Countdown>("view/panel/today");
     today.over = 0;
-    today.Owner().SetActive(Pass().IsOpen());
     if (Pass().IsOpen())
         today.Until(Clock::Now() + std::min<int64_t>(CommonUtils::GetDayFreshLeft(), Pass().LeftTime()), [this] { CountToday(); });
 }
@@ -154,6 +152,9 @@ void MonthlyDlg::Refresh() {
     if (!run)
         return;
     ShowLevel();
+    ShowIsland();
+    for (const char* toDo : {"view/panel", "view/tasks"})
+        At<Object>(toDo).SetActive(Pass().IsOpen());  // afterwards only its gifts are left
     FillRow(At<Object>("view/tasks"), run->monthlyPassTaskStates,
             [this](Object& card, const auto& task) { ShowTask(card, *task); });
     At<Object>("view/goal/surprise").SetActive(run->rewardtimes > 0);
@@ -173,7 +174,7 @@ void MonthlyDlg::ShowLevel() {
 }
 
 void MonthlyDlg::ShowIsland() {
-    At<Object>("view/island").SetActive(m_island.id != 0 && m_island.scene != CommondInfo::NameScene);
+    At<Object>("view/island").SetActive(Pass().IsOpen() && m_island.id != 0 && m_island.scene != CommondInfo::NameScene);
     if (m_island.id)
         At<Label>("view/island/num").SetText(Of(Pass().Run()->activitylandscore, m_island.points));
 }

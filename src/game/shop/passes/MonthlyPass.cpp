@@ -10,6 +10,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/core/Calendar.h"
+#include "game/core/ItemIds.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -171,10 +172,10 @@ std::string MonthlyPass::PointsId() const { return "pass" + ToText(std::max(kFir
 
 // What a table can't name: the costume is the pass's own, or a royal box for who has it already, and stamina is stamina.
 static std::string Meant(const std::string& item, const MontyLyConfig& pass, bool hadCostume) {
-    constexpr const char *kCostume = "9983", *kRoyalBox = "2139", *kDailyStamina = "9984", *kStamina = "2078";
+    constexpr const char *kCostume = "9983", *kRoyalBox = "2139", *kDailyStamina = "9984";
     if (item == kCostume)
         return hadCostume ? kRoyalBox : ToText(Wardrobe::kCostumes + pass.dressId);
-    return item == kDailyStamina ? kStamina : item;
+    return item == kDailyStamina ? ItemIds::stamina : item;
 }
 
 static std::vector<Rec<PassLevel>> LevelsOf(const MontyLyConfig& pass, bool hadCostume) {

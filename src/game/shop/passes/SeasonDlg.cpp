@@ -48,6 +48,7 @@ public:
 private:
     void Refresh();
     void ShowGold();
+    void OfferPass();
 
     Ref<RewardTrack> m_track = Owner().GetDown<RewardTrack>(true);
     int m_daily = 0;  // gifts that the golden row's first cell shows
@@ -149,7 +150,11 @@ void SeasonDlg::InitUI() {
     if (!Now().HasRun())
         return CloseAction();
     m_track->state = [](int column, bool paid) { return Now().StateOf(column, paid); };
-    m_track->take = [this](int column, bool paid) { Now().Take(column, paid, m_daily); };
+    m_track->take = [this](int column, bool paid) {
+        constexpr float kAboard = 0.9f;
+        Now().Take(column, paid, m_daily);
+        After(&Owner(), kAboard, [this] { OfferPass(); });
+    };
     m_track->unlock = [this] { ClickBuyBtn(); };
     m_track->explain = [](int column) {
         constexpr int kMakeIt = 1058;
@@ -162,15 +167,20 @@ void SeasonDlg::InitUI() {
     ShowGold();
 }
 
-// Who has made most of the season's things hears once more what the pass would have given.
 void SeasonDlg::PanelInit() {
-    constexpr int kMany = 5;
     if (isShowJiantou && Now().ThingsMade() > 0) {
         auto columns = Now().Columns();
         auto opened = std::ranges::find(columns, Now().seasonInfo->seasonRewardList.back(), &Season::Column::thing);
         After(&Owner(), 1, [this, column = int(opened - columns.begin())] { SideButtons::PointAt(m_track->ShownGift(column, false)); });
     }
-    if (Now().IsOver() && !Now().HasPass() && Now().ThingsMade() >= kMany)
+    OfferPass();
+}
+
+// Who has made most of the season's things, and has taken what is free, hears once more what the pass would have given.
+void SeasonDlg::OfferPass() {
+    constexpr int kMany = 5;
+    if (!Closing() && Now().IsOver() && !Now().HasPass() && Now().ThingsMade() >= kMany && !m_track->AnyReady() &&
+        !DialogManager::IsOpen("SeasonVoucher"))
         DialogManager::Open("SeasonVoucher");
 }
 

@@ -1,3 +1,4 @@
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/beast/BeastPrinceEvent.h"
@@ -249,4 +250,20 @@ TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {
     Quiet();
     EXPECT_FALSE(castle.HasRun());
     EXPECT_FALSE(Board().GetItemByItemId(BeastPrinceEvent::kCastle));
+
+    Announce(BeastPrinceEvent::kId);
+    castle.AddTickets(int(steps.size()));
+    std::vector<ItemReawrdInfo> prize;
+    while (castle.CanStep())
+        prize = castle.Step();
+    EXPECT_TRUE(castle.IsTrailDone());
+    EXPECT_EQ(prize.size(), 1u) << "something else for who has the frame";
+}
+
+TEST_F(BeastPrinceTest, ADamagedRunHasAWishAndAGoal) {
+    Store::SetText("beastPrinceData", R"({"openTime":4000000000,"taskNeeedId":5,"finalyRewardId":-3})");
+    castle.run.Read();
+    EXPECT_TRUE(ItemRows::GetItemInfoById(ToText(castle.run->taskNeeedId)));
+    EXPECT_TRUE(ItemRows::GetItemInfoById(ToText(castle.run->taskExchangeId)));
+    EXPECT_EQ(castle.run->finalyRewardId, BeastPrinceEvent::kFrame);
 }

@@ -117,6 +117,16 @@ TEST_F(BinguoTest, AnEggWakesSomebodyAndALineIsPaidOnce) {
     EXPECT_TRUE(Hotel().ReadyLines().empty());
 }
 
+// A newer game may have another order for the same card.
+TEST_F(BinguoTest, WhoeverIsAwakeStaysSoAndAnEggWakesAnother) {
+    Hotel().run->chosedNum = {"25", "3", "3", "99", "7", ""};
+    Hotel().run.Save();
+    Hotel().run.Read();
+    EXPECT_EQ(Hotel().run->chosedNum, (std::vector<std::string>{"25", "3", "7"}));
+    WakeAll(22);
+    EXPECT_EQ(Hotel().ReadyLines().size(), 12u);
+}
+
 TEST_F(BinguoTest, AHotelThatIsAwakeStaysSo) {
     WakeAll(25);
     Hotel().run->qiuNum = 3;

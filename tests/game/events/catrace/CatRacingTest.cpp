@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 #include "tests/game/play/Readable.h"
@@ -75,6 +76,7 @@ TEST_F(CatRacingTest, ABoxIsHandedOverOnceAndTheNextRaceBegins) {
     ASSERT_TRUE(Scene::Find("Canvas/CatRacingReward"));
     TakePicture("race_prize");
     auto prize = Race().PrizeOf(1);
+    EXPECT_TRUE(std::ranges::count(prize, ItemIds::kGems, &ItemReawrdInfo::itemId)) << "they are for the winner alone";
     Ledger before = Owned();
     TapOn("CatRacingReward/view/take");
     TapOn("CatRacingReward/view/take");

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/core/Random.h"
+#include "engine/data/Store.h"
 #include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
@@ -23,13 +24,11 @@ struct Walker {
     // From the left to the right, until the mole is found: how many doors that took
     int Level() {
         int knocks = 0;
-        for (int door = 0; !wood.IsMoleFound() && wood.IsWhole(); ++door, ++knocks)
+        for (int door = 0; !wood.IsMoleFound(); ++door, ++knocks)
             if (Burrows::Found found = wood.Knock(door); found.who == Burrows::Chestnut)
                 ++chestnuts;
             else if (found.who == Burrows::Closed)
                 return 0;
-        if (!wood.IsWhole())
-            return 0;
         hammers += knocks;
         wood.NextLevel();
         return knocks;
@@ -164,15 +163,18 @@ TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_FALSE(event.Wood().IsMoleFound());
 }
 
-TEST_F(ChestnutsTest, ADamagedRunCanBePlayed) {
-    for (const char* damaged : {R"({"openTime":4000000000})", R"({"openTime":4000000000,"level":7,"shakenInfo":null,"shakenState":[-1,-1,9]})"}) {
-        Store::SetText("whackmoledata", damaged);
+TEST_F(ChestnutsTest, ADamagedLevelBeginsAnew) {
+    struct { const char* damage; int level; } const kCases[] = {
+        {R"({"openTime":4000000000})", 1}, {R"({"openTime":5,"level":7,"shakenInfo":null})", 7},
+        {R"({"openTime":5,"level":-9,"rewardPool":["good","kong"],"shakenState":[-1,0,0]})", 1}};
+    for (const auto& c : kCases) {
+        Store::SetText("whackmoledata", c.damage);
         event.run.Read();
-        ASSERT_TRUE(event.Wood().IsWhole()) << damaged;
-        event.hammers.Add(9);
-        FindMole();
-        EXPECT_FALSE(event.LeaveLevel().empty());
-        EXPECT_FALSE(event.run->hasLiziLevel.empty());
+        EXPECT_EQ(event.run->level, c.level) << c.damage;
+        EXPECT_FALSE(event.run->hasLiziLevel.empty()) << c.damage;
+        for (int door = 0; door < int(event.run->shakenState.size()); ++door)
+            event.Wood().Knock(door);
+        EXPECT_TRUE(event.Wood().IsMoleFound()) << c.damage;
     }
 }
 

@@ -198,9 +198,11 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     TapOn("Canvas/DressYiGuiDlg/view/stage/leftBtn");
     Play(1);
     EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
+    const Figure& figure = *Board().CreateItemByPosition("10", {})->GetDown<RoleAni>(true)->Owner().Get<Figure>();
     wardrobe->Send("ClickUseBtn");
     Play(1);
     EXPECT_EQ(RoleAni::costume("10"), "costume_1500");
+    EXPECT_EQ(figure.DataName(), "costume_1500") << "on the map, too";
     EXPECT_EQ(RoleAni::costume("20"), "");
     Enter();
     EXPECT_EQ(RoleAni::costume("10"), "costume_1500");

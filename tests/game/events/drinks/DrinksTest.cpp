@@ -105,6 +105,16 @@ TEST_F(DrinksTest, AShakenTreeKeepsWhatFindsNoRoom) {
     EXPECT_EQ(On("10625"), 4);
 }
 
+TEST_F(DrinksTest, WhatWasBakedComesByPlaneWhenTheLandIsFull) {
+    event.run->cakeDropList = std::vector<std::string>(5, "10651");
+    while (GlobalManager::mainMapCtl().hasIdleTile())
+        Put("320");
+    Clock::Shift(event.LeftTime() + 1);
+    Quiet();
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Owned()["1959"], 5) << "which are worth coins from now on";
+}
+
 TEST_F(DrinksTest, TheLastGiftComesAgainAndAgain) {
     size_t gifts = event.Gifts().size();
     event.run->jifenSum = 5000;

@@ -1,3 +1,6 @@
+#include <set>
+
+#include "game/calendar/SetOff.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -53,6 +56,10 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;
     EXPECT_FALSE(left.empty());
     EXPECT_NE(left, FireworksEvent::kBest);
+    std::set<std::string> surprises;
+    for (int i = 0; i < 100; ++i)
+        surprises.insert(SetOff::DrawSurprise(FireworksEvent::kId));
+    EXPECT_GT(surprises.size(), 1u);
 }
 
 TEST_F(FireworksTest, ItsDialogLeadsToARocketThatIsReady) {

@@ -168,3 +168,14 @@ TEST_F(LanternsTest, AFingerDrawsAndOneLanternFlies) {
     Play(1);
     TakePicture("tale");
 }
+
+TEST_F(LanternsTest, DamagedLanternsAreHungAnew) {
+    for (const char* damage : {R"({"openTime":4000000000})", R"({"openTime":5,"level":-7,"quanInfo":null,"rewardPool":[4]})",
+                               R"({"openTime":5,"level":1,"rewardPool":[3,3,77]})"}) {
+        Store::SetText("lotterydrawdata", damage);
+        event.run.Read();
+        EXPECT_EQ(event.run->level, 1) << damage;
+        EXPECT_EQ(event.run->rewardPool.size(), 9u) << damage;
+        EXPECT_TRUE(event.Hanging().IsWhole()) << damage;
+    }
+}

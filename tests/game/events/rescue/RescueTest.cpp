@@ -2,6 +2,7 @@
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/KanFaItem.h"
 #include "game/story/Stories.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -30,6 +31,9 @@ TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
         ASSERT_TRUE(event.IsOpen());
         EXPECT_EQ(event.Tasks().size(), kind.points.size());
         EXPECT_NE(Scene::Find(std::string("itemParent/") + kind.figure), nullptr);
+        std::string next;
+        KanFaItem::usedUp(*Board().GetItemByItemId(kind.source)->Get<KanFaItem>(), next);
+        EXPECT_EQ(next, kind.source) << "it comes again";
         Board().CreateItemByPosition(ToText(kind.firstThing + 1), {});
         EXPECT_EQ(event.TaskCompState(), 1) << "whichever it is";
         Board().CreateItemByPosition(ToText(kind.firstThing), {});

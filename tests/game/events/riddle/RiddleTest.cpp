@@ -234,6 +234,7 @@ TEST_F(RiddleTest, BroomsAreSoldOnlyWhileTheRunLasts) {
     const int brooms = event.run->removeItemNum;
     event.TakeVideoBroom();
     EXPECT_EQ(event.run->removeItemNum, brooms + 1) << "the video began in time";
+    EXPECT_GT(event.GetCdLeftTime(), 0) << "the next one isn't there yet";
     Play(1);
     EXPECT_EQ(Scene::Find("MagicGetRemoceItem"), nullptr);
     EXPECT_NE(Scene::Find("MagicDlg"), nullptr);

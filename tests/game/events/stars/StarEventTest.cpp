@@ -397,8 +397,8 @@ TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
     EXPECT_EQ(event.run->actState, State::Over);
     EXPECT_FALSE(event.AnyReady());
     EXPECT_EQ(Running(), 0) << "the same start was played";
-    Announce(101, {-1});
-    Clock::Shift(1);
+    Clock::Shift(event.GetPlan().length);
+    Announce(101, {0});
     EXPECT_EQ(Running(), 101);
 }
 

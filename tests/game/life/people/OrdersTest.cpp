@@ -7,6 +7,7 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/TaskRows.h"
@@ -96,7 +97,7 @@ TEST_F(OrdersTest, NobodyWaitsForMilkWhileNoCowGivesAny) {
     Orders::Step("20");
     EXPECT_EQ(Of("20")->orderId, 3) << "two things are missing, and grow";
     LivesFarmsModel& farms = LivesFarmsModel::Instance();
-    auto shed = farms.GetLiveFarmSateInfoByItemId(LivesFarmsModel::cowShed);
+    auto shed = farms.GetLiveFarmSateInfoByItemId(ItemIds::cowShed);
     farms.Complete(shed);
     farms.TakeIn(shed);
     Orders::Step("30");

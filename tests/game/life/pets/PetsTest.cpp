@@ -360,13 +360,22 @@ TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
 
 // The album
 
+TEST_F(PetsTest, TheFairSellsTicketsAgainTheNextDay) {
+    Data().oneBuyTime = Data().oneMaxBuy;
+    Data().fifBuyTime = Data().fifMaxBuy;
+    Clock::Shift(Clock::kDay);
+    Frames(90);
+    EXPECT_EQ(Data().oneBuyTime, 0);
+    EXPECT_EQ(Data().fifBuyTime, 0);
+}
+
 TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
     struct Case {
         int track, level;
         bool golden;
         int item;
     };
-    const Case kCases[] = {{998, 1, false, 12012}, {998, 3, false, 0}, {999, 5, false, 12016}, {47, 3, false, 12012},
+    const Case kCases[] = {{998, 1, false, 12013}, {998, 3, false, 0}, {999, 5, false, 12016}, {47, 3, false, 12012},
                            {47, 4, true, 12013},   {47, 4, false, 0},  {29, 8, false, 12014},  {1, 1, false, 0}};
     const std::vector<ItemReawrdInfo> kOwn{{2075, 5}};
     for (int album : {0, 12023}) {
@@ -375,7 +384,7 @@ TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
         for (const Case& c : kCases)
             EXPECT_EQ(Replaced::Or(kOwn, c.track, c.level, c.golden).front().itemId, album && c.item ? c.item : 2075)
                 << c.track << " " << c.level;
-        EXPECT_EQ(DailyTaskModel::Instance().GiftOf(0).itemId, album ? 12012 : 1980);
+        EXPECT_EQ(DailyTaskModel::Instance().GiftOf(0).itemId, album ? 12013 : 1980);
         Rec<PetData> guest = Pets().GetActvityOpenPetId();
         ASSERT_EQ(bool(guest), album != 0);
         if (!guest)

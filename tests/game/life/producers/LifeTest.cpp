@@ -128,9 +128,9 @@ protected:
         counts["free workers"] = GameData::Instance().playInfoCtl.GetFreeWorkNum();
         return counts;
     }
-    // Once undisturbed, and once killed after each step. Some things come by chance.
-    void PlaysTheSameWhenKilled(int land, const char* itemId, const std::function<int()>& state, const std::vector<Step>& steps,
-                                const std::set<std::string>& byChance = {}) {
+    // Once undisturbed, and once killed after each step. What it gives has come both times, and some things come by chance.
+    void PlaysTheSameWhenKilled(int land, const char* itemId, const char* gives, const std::function<int()>& state,
+                                const std::vector<Step>& steps, const std::set<std::string>& byChance = {}) {
         std::map<std::string, int> undisturbed;
         for (bool killed : {false, true}) {
             if (killed) {
@@ -138,6 +138,7 @@ protected:
                 SetUp();
             }
             Open(land, itemId);
+            const int before = Belongings()[gives];
             for (size_t i = 0; i < steps.size(); ++i) {
                 steps[i].play();
                 if (killed)
@@ -148,6 +149,7 @@ protected:
             }
             if (!killed)
                 undisturbed = Belongings();
+            EXPECT_GT(Belongings()[gives], before) << "nothing has come of it";
         }
         auto killed = Belongings();
         for (const std::string& id : byChance)
@@ -165,7 +167,7 @@ TEST_F(LifeTest, AStatue) {
     auto state = [] { return StatueModel::Instance().GetStateInfoByType("390")->state; };
     auto bring = [] { Bring("380"); };
     auto produce = [] { Work("StatueCollectUI", "view/collbtn"); };
-    PlaysTheSameWhenKilled(2, "390", state, {
+    PlaysTheSameWhenKilled(2, "390", "for the zoo 4011", state, {
         {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITCREATE},
         {Build, State::INCREATE}, {FinishNow, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
         {[] { Wait(8 * 3600); }, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
@@ -187,7 +189,7 @@ TEST_F(LifeTest, AFactory) {
     Hooks::newbieTask.Add(9, &here, [&](int type, int num) { (type == 21 ? begun : finished) += type == 21 || type == 15 ? num : 0; });
     steps.push_back({Build, INJIANZAO});
     steps.push_back({FinishNow, CANSHENGCHAN});
-    PlaysTheSameWhenKilled(3, "1510", state, steps);
+    PlaysTheSameWhenKilled(3, "1510", "1900", state, steps);
     EXPECT_EQ(begun, 2) << "once in each round";
     EXPECT_EQ(finished, 2);
 }
@@ -214,13 +216,17 @@ TEST_F(LifeTest, AField) {
     steps.push_back({[] { Press("CaiJiTips", "/view/btn"); }, State::Clearing});
     steps.push_back({grow, State::Cleared});
     const std::string free, wheat = "860";
-    PlaysTheSameWhenKilled(2, "850", state, steps, {free, wheat});
+    PlaysTheSameWhenKilled(2, "850", "860", state, steps, {free, wheat});
 }
 
 TEST_F(LifeTest, ACowShed) {
     using State = LivesFarmsStateInfo;
     auto state = [] { return LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId("1120")->state; };
-    auto bring = [] { Bring("1110"); };
+    auto bring = [] {
+        player().playerLevel = 8;  // a new one would cover the map
+        GameData::Instance().playInfo.Save();
+        Bring("1110");
+    };
     auto cow = [] {
         Random::Seed(7);
         Bring("1050");
@@ -230,9 +236,33 @@ TEST_F(LifeTest, ACowShed) {
         item()->Find("LiveFarmStalls")->ChildAt(1)->Get<LiveFarmProduce>()->OnClick({});
         Frames(60);
     };
-    PlaysTheSameWhenKilled(7, "1120", state, {
+    PlaysTheSameWhenKilled(7, "1120", "1060", state, {
         {bring, State::Collecting}, {bring, State::Collecting}, {bring, State::Collecting}, {bring, State::Assembled},
-        {Build, State::Building}, {FinishNow, State::Built}, {cow, State::Built}, {cow, State::Built}, {milk, State::Built}});
+        {Build, State::Building}, {FinishNow, State::Built}, {cow, State::Built}, {cow, State::Built}, {milk, State::Built}},
+        {"", "1060"});
+}
+
+TEST_F(LifeTest, OneTapGathersAllCrops) {
+    Open(2, "860");
+    player().playerLevel = 6;
+    for (int i = 0; i < 3; ++i)
+        board().CreateItemByPosition(id, Grid::Centre({0, -2}));
+    Frames(60);
+    TapIt();
+    EXPECT_EQ(Belongings()["in the bag 860"], 3);
+}
+
+TEST_F(LifeTest, WhatMakesFieldsQuickerHelpsThoseThatGrowAlready) {
+    Open(2, "850");
+    board().CreateItemByPosition(id, Grid::Centre({0, -2}));
+    Frames(60);
+    Take();
+    const auto field = FarmModel::Instance().GetFarmStateInfo(cell());
+    ASSERT_EQ(field->state, FarmStateInfo::Growing);
+    const int left = field->leftTime;
+    GameData::Instance().isOpenFastFarming = 1;
+    EventManager::dispatchEvent(EventType::OPENFASTFRAMINGACT);
+    EXPECT_EQ(field->leftTime, left / 2);
 }
 
 TEST_F(LifeTest, WhoeverWantsWhatIsInHandShowsIt) {
@@ -295,6 +325,27 @@ TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {
         const Vec3 from = camera.Position(), middle = (item()->Position() + panel->Position()) * 0.5f;
         EXPECT_LT((from.XY() - middle.XY()).Length(), 1.5f) << "both are in the middle";
     }
+}
+
+TEST_F(LifeTest, OfTwoStatuesThatHaveRestedOneAsks) {
+    Open(6, "490");
+    Open(2, "390");
+    for (int seconds = 3; const char* statue : {"390", "490"}) {
+        const auto info = StatueModel::Instance().GetStateInfoByType(statue);
+        info->state = StatueStateInfo::INCD;
+        StatueStateInfo::JobOf(info).Begin(seconds++);
+    }
+    Frames(1);
+    Enter();
+    for (int i = 0; i < 900 && !Scene::Find("StatueCollectUI"); ++i) {
+        Frames(1);
+        if (auto bin = Scene::Find("RecycleDlg"))  // comes with the second land
+            bin->Destroy();
+    }
+    const Ref<Object> question = Scene::Find("StatueCollectUI");
+    ASSERT_TRUE(question);
+    Frames(300);
+    EXPECT_TRUE(question) << "it hasn't made way for another one";
 }
 
 TEST_F(LifeTest, WhoSendsSeveralPartsStaysWithThemAndIsToldWhereTheyGo) {

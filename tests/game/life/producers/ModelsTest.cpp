@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/Goods.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/LandRows.h"
 #include "game/land/GridManager.h"
 #include "game/life/producers/CastleModel.h"
@@ -10,6 +11,7 @@
 #include "game/life/producers/FarmModel.h"
 #include "game/life/producers/GiftFan.h"
 #include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/NengliangModel.h"
 #include "game/life/producers/StatueLevelUpGiftPanel.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
@@ -210,7 +212,7 @@ TEST_F(ProducerModelsTest, AFieldGrowsAnewUntilItWithers) {
 
 TEST_F(ProducerModelsTest, AnimalsWaitForAStall) {
     auto& farms = LivesFarmsModel::Instance();
-    auto shed = farms.GetLiveFarmSateInfoByItemId(LivesFarmsModel::cowShed);
+    auto shed = farms.GetLiveFarmSateInfoByItemId(ItemIds::cowShed);
     EXPECT_FALSE(farms.AddPart(shed)) << "nobody has made one yet";
     shed->state = LivesFarmsStateInfo::Collecting;
     for (int i = 0; i < 4; ++i)
@@ -263,6 +265,24 @@ TEST_F(ProducerModelsTest, AStatuesGiftsAreOfferedAtMostEveryHalfHour) {
     EXPECT_FALSE(offers(760, 10));
     Clock::Shift(1801);
     EXPECT_TRUE(offers(770, 6));
+    StatueGifts::Instance().Buy(kStatue);
+    Clock::Shift(31 * Clock::kDay);
+    Frames(120);
+    EXPECT_EQ(StatueGifts::Instance().GetGiftStatueState(kStatue)->openState, StatueGiftStateInfo::Open) << "paid for";
+}
+
+TEST_F(ProducerModelsTest, TheEnergyStallHasItsPacksAgainTheNextDay) {
+    auto& stall = NengliangModel::Instance();
+    stall.initInfoList();
+    const Rec<NengliangInfo> pack = stall.m_nlStateInfo->m_nengliangList.front();
+    int sold = 0;
+    while (stall.Buy(*pack))
+        ++sold;
+    EXPECT_EQ(sold, pack->limitNum);
+    EXPECT_FALSE(stall.EndDay());
+    Clock::Shift(Clock::kDay);
+    EXPECT_TRUE(stall.EndDay());
+    EXPECT_TRUE(stall.Buy(*pack));
 }
 
 TEST_F(ProducerModelsTest, EachStarSaysWhatItAdds) {
@@ -300,4 +320,7 @@ TEST_F(ProducerModelsTest, EachStarSaysWhatItAdds) {
     for (int i = 0; i < 5; ++i)
         stars->ClickBack();
     EXPECT_EQ(shown(), 2);
+    statue->rewardNum = 3;
+    dialog->Owner().Send("ClickRewardItem");
+    EXPECT_EQ(Owned()["2014"], 3) << "treats";
 }

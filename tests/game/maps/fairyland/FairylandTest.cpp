@@ -143,6 +143,7 @@ TEST_F(FairylandTest, MergedTreasuresPayForOtherLooksOnceAllOfItIsAwake) {
     EXPECT_EQ(Land().score, 0);
     EXPECT_EQ(Land().decorations[0], 9601) << "bought, not worn";
     model.Wear(9606);
+    GameData::Instance().ReadLocalData();
     EXPECT_EQ(Land().decorations[0], 9606);
 }
 

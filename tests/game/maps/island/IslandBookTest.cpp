@@ -198,9 +198,11 @@ TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
     IslandPrize::Give(kIsland);
     EXPECT_FALSE(IslandPrize(kIsland).isOwned) << "one is still missing";
     IslandFinds::AddItemActivity(ToInt(book.back()->itemId), {});
+    data.isolaStateInfo->tiLiNum = 40;
     Clock::Shift(3 * 86400 + 1);
     IslandRuns::EndRun();
     EXPECT_TRUE(IslandPrize(kIsland).isOwned);
+    EXPECT_EQ(data.isolaStateInfo->extendTili, 40) << "it sails along to the next one";
 }
 
 TEST_F(IslandBookTest, ItsShopHasNewGoodsWithEachPeriod) {

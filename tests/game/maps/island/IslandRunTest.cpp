@@ -89,6 +89,8 @@ TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
     ASSERT_TRUE(Scene::Find("LandDiscountBuy"));
     TakePicture("discount");
     Press("LandDiscountBuy", "CickBtnCloseEvent");
+    EXPECT_FALSE(Info().AllRewardHasGet()) << "the gifts behind the offer are seen first";
+    Press("LandActivityDlg", "ClickClose");
     EXPECT_TRUE(Info().AllRewardHasGet());
     Restart();
     Play(2);
@@ -186,6 +188,7 @@ TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
     Play(1);
     ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
     Press("LandDiscountBuy", "CickBtnCloseEvent");
+    Press("LandActivityDlg", "ClickClose");
     Play(2);
     EXPECT_FALSE(Scene::Find("LandActivityDlg")) << "it was seen already";
     EXPECT_TRUE(Scene::Find("LandActivityEnd"));

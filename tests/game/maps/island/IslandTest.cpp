@@ -366,6 +366,23 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
     EXPECT_EQ(IslandCells::GetFelledStateInfo(cell), nullptr);
 }
 
+TEST_F(IslandTest, TheLastThingToFellGrowsBack) {
+    for (Object* thing : Board().GetItemListByKindType(ItemInfo::Felling))
+        thing->Send("DestroyItem");
+    Frames(60);
+    const std::string cell = Make("5653")->Get<BaseItem>()->Tile()->localPos;
+    for (int step = 0; step < 2; ++step) {
+        Board().GetItemByLocal(cell)->Send("ClickCaiJi");
+        Clock::Shift(60);
+        Frames(90);
+        Board().GetItemByLocal(cell)->Send("ClickPrefaItem");
+        Frames(60);
+    }
+    ASSERT_TRUE(Board().GetItemByLocal(cell));
+    EXPECT_EQ(Board().GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemId, "5653");
+    EXPECT_EQ(IslandCells::GetFelledStateInfo(cell)->curStep, 0);
+}
+
 TEST_F(IslandTest, TheFirstBombsAreExplained) {
     Object* store = Board().CreateItemByPosition("5677", {});
     std::string cell = store->Get<BaseItem>()->Tile()->localPos;

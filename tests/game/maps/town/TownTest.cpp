@@ -14,6 +14,7 @@
 #include "game/core/rows/SeasonRows.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/events/costumes/Wardrobe.h"
 #include "game/land/FuFeiDaoYu.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -26,6 +27,7 @@
 #include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/town/FairytownPartItem.h"
 #include "game/maps/town/FairytownScene.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/player/display/MainUI.h"
 #include "game/player/rankings/RankingListDataCtl.h"
 #include "game/player/start/LoadTipsModel.h"
@@ -235,8 +237,10 @@ TEST_F(TownTest, AWholeStreetBringsItsCostumeAndTheNextOne) {
         news.clear();
         BuildAll(areaId);
         News expected{{EventType::FAIRYTOWNAREABUILDCOMPLETE, areaId}};
-        if (int dress = FairytownDataCtl::DressOf(areaId))
+        if (int dress = FairytownDataCtl::DressOf(areaId)) {
             expected.emplace_back(EventType::OPENDRESSDLG, dress);
+            EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList(Wardrobe::HeadOf(dress))) << "its portrait";
+        }
         if (areaId > 1 && areaId < FairytownDataCtl::kAreas)
             expected.emplace_back(EventType::FAIRYTOWNBUILDCOMPLETE, areaId + 1);
         EXPECT_EQ(news, expected);

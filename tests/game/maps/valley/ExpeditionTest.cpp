@@ -385,6 +385,7 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     Settle();
     auto& player = GameData::Instance().playInfo;
     Ctl().AddPoints(30 + 50);
+    Ctl().AddExplorSprintCost(15 + 25);
     Ctl().BuyPass();
     for (int task : {1010, 1020, 1030, 1040})
         Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>(ExplorTaskInfo{.taskid = task, .state = 1}));
@@ -402,7 +403,7 @@ TEST_F(ValleyVisit, TheEndIsFair) {
         Settle();
     }
     EXPECT_FALSE(Ctl().HasRun());
-    EXPECT_EQ(player->zuanShi, gems + 10);
+    EXPECT_EQ(player->zuanShi, gems + 10 + 3) << "of the track and of the sprint";
     int sent = 0;
     for (const auto& plane : Deliveries::Main().List())
         sent += int(std::ranges::count(plane->itemList, ToText(taskGift.itemId)));

@@ -1,6 +1,9 @@
+#include <set>
+
 #include "VideoTest.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Window.h"
+#include "game/core/Tables.h"
 #include "game/shop/goods/FreeExchangeModel.h"
 #include "game/shop/goods/MySteryShopDlg.h"
 #include "game/shop/goods/freeExchange.h"
@@ -35,8 +38,16 @@ TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
     auto& shop = MySteryShop::Instance();
     ASSERT_TRUE(shop.IsOpen());
     EXPECT_EQ(shop.data->mySteryShopItemInfos.size(), 10u);
-    for (const auto& good : shop.data->mySteryShopItemInfos)
-        EXPECT_TRUE((good->buycoin > 0) != (good->buydiamond > 0)) << "one currency each: " << good->productid;
+    KeyedTable rows("mySteryShopInfos", &MySteryShopInfo::productid, "mysteryshopdata");
+    std::set<int> products;
+    for (const auto& good : shop.data->mySteryShopItemInfos) {
+        SCOPED_TRACE(good->productid);
+        EXPECT_TRUE((good->buycoin > 0) != (good->buydiamond > 0)) << "one currency each";
+        EXPECT_TRUE(products.insert(good->productid).second) << "twice";
+        const auto row = rows.Find(good->productid);
+        const int full = good->buycoin > 0 ? row->needcoin : row->needdiamond;
+        EXPECT_EQ(good->buycoin + good->buydiamond, (full * (100 - good->discount) + 99) / 100) << "as its tag says";
+    }
     std::string goods = Goods();
     auto first = shop.data->mySteryShopItemInfos[0];
     DialogManager::Open("MysteryShpDlg");

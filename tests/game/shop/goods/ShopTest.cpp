@@ -187,13 +187,13 @@ TEST_F(ShopTest, NobodyPaysForNewGoodsThatAreThereAnyway) {
 TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
     for (auto [missing, gems] : {std::pair{1, 1}, {43, 10}, {44, 11}, {430, 100}})
         EXPECT_EQ(GoldBuyDlg::PriceOf(missing), gems) << missing;
-    SetPurse(107, 10);
+    SetPurse(37, 10);
     OpenShop(DialogShop::Materials);
     Ware("2091")->ClickBuyBtn();
     auto offer = Scene::Find<GoldBuyDlg>();
     offer->CloseAction();
     Frames(30);
-    EXPECT_EQ(player().gold, 107) << "declined";
+    EXPECT_EQ(player().gold, 37) << "declined";
     Ware("2091")->ClickBuyBtn();
     offer = Scene::Find<GoldBuyDlg>();
     offer->ClickBuyBtn();
@@ -203,7 +203,7 @@ TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
     EXPECT_EQ(Owned()["2091"], 1);
     Frames(30);
 
-    SetPurse(107, 10);
+    SetPurse(37, 10);
     Ware("2091")->ClickBuyBtn();
     Scene::Find<DialogShop>()->CloseAction();
     Scene::Find<GoldBuyDlg>()->ClickBuyBtn();

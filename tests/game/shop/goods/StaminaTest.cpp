@@ -198,6 +198,7 @@ TEST_F(StaminaTest, OnlyWhatIsLikelyHangsInTheAir) {
         std::map<int, int> drawn;
         for (int i = 0; i < kDraws; ++i)
             ++drawn[GuaGuaCaiDialog::Draw()];
+        EXPECT_FALSE(level != 5 && drawn.contains(45)) << "it was won today";
         const auto likely = GuaGuaCaiDialog::Likely();
         for (int amount : likely)
             EXPECT_GT(drawn[amount], kDraws / 130) << amount << " at level " << level;

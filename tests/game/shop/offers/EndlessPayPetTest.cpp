@@ -29,10 +29,13 @@ TEST_F(EndlessPayPetTest, WhatIsSoldBesideThePetCardsEndsWithThem) {
 
     ButtonOf("endlessPayPet")->Get<Button>()->Click();
     Play(1);
-    for (const char* card : {"0", "0"}) {
-        Scene::Find("EndlessPayPet/view/content")->ChildAt(ToInt(card))->At<Button>("giftBtn").Click();
-        Play(2);
-    }
+    auto takeTwo = [] {
+        for (int i = 0; i < 2; ++i) {
+            Scene::Find("EndlessPayPet/view/content")->ChildAt(0)->At<Button>("giftBtn").Click();
+            Play(2);
+        }
+    };
+    takeTwo();
     EXPECT_EQ(player().tiLi, stamina + 340) << "the second gift has moved up";
     Close("EndlessPayPet");
 
@@ -40,4 +43,14 @@ TEST_F(EndlessPayPetTest, WhatIsSoldBesideThePetCardsEndsWithThem) {
     TimedEvent::EachSecond();
     for (const char* button : {"endlessPayPet", "petPayTwo"})
         EXPECT_FALSE(ButtonOf(button)) << button;
+
+    Quiet();
+    OpenPetCards();
+    Announce(128);
+    Quiet();
+    stamina = player().tiLi;
+    DialogManager::Call("OpenEndlessPayPetDlg");
+    Play(1);
+    takeTwo();
+    EXPECT_EQ(player().tiLi, stamina + 40) << "the next chain begins anew";
 }

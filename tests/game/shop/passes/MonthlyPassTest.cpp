@@ -170,6 +170,7 @@ TEST_F(MonthlyPassTest, WhenTimeIsUpItIsSoldForWhatWasReached) {
         Clock::Shift(28 * kDay);
         Play(2);
         EXPECT_EQ(Scene::Find("MonthlyPassBuyDlg"), nullptr);
+        EXPECT_FALSE(dialog->Find("view/tasks")->Active());
         dialog->Send("OpenJQPanel");
         Play(2);
         auto sale = Scene::Find("MonthlyPassBuyDlg");

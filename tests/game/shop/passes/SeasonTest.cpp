@@ -7,6 +7,7 @@
 #include "game/core/Texts.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
 #include "game/ui/RewardTrack.h"
 #include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
@@ -74,6 +75,9 @@ TEST_F(SeasonTest, TwoThingsAtOnceAreBothSeenBeforeTheirColumns) {
 TEST_F(SeasonTest, TheGoldenRowHasAGiftForEachDay) {
     Began(0, "3,4,3");
     season.BuyPass();
+    int seconds = 600;
+    ItemPrefaScript::buildTime(*ItemCreateManager::Instance()->CreateItemByPosition("2304", {})->Get<ItemPrefaScript>(), seconds);
+    EXPECT_EQ(seconds, 300) << "the pass builds the season's things in half the time";
     EXPECT_EQ(season.DailyGifts(), 1);
     Clock::Shift(kDay + 1);
     EXPECT_EQ(season.DailyGifts(), 2);
@@ -184,6 +188,23 @@ TEST_F(SeasonTest, ItsEndShowsItselfWhateverWasTaken) {
     EXPECT_NE(Scene::Find("SeasonDlg"), nullptr);
     Quiet();
     EXPECT_EQ(season.seasonInfo->stage, 2);
+}
+
+TEST_F(SeasonTest, WhatIsFreeIsTakenBeforeThePassIsOfferedOnceMore) {
+    Began(0, "3,4,3");
+    Quiet();
+    for (const char* thing : {"2304", "2305", "2306", "2307", "2308"})
+        Make(thing);
+    Quiet();
+    Clock::Shift(3 * kDay + 1);
+    Object* dialog = season.Open();
+    Play(3);
+    EXPECT_FALSE(Scene::Find("SeasonVoucher"));
+    dialog->GetDown<RewardTrack>(true)->TakeAll();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("SeasonVoucher"));
+    season.BuyPass();
+    EXPECT_TRUE(dialog->GetDown<RewardTrack>(true)->AnyReady());
 }
 
 TEST_F(SeasonTest, APassBoughtInATrialHoldsForTheSeasonAfterIt) {

@@ -1,0 +1,15 @@
+#include "game/board/GroundTap.h"
+
+#include "engine/input/Collider.h"
+#include "engine/input/Taps.h"
+#include "engine/input/Touch.h"
+#include "game/board/GameCameraCtl.h"
+
+const Touch* GroundTap() {
+    for (int i = 0; i < Touches::Count(); ++i) {
+        const Touch& touch = Touches::At(i);
+        if (IsTap(touch) && !touch.fromWidget && !touch.over && GameCameraCtl::canmove() && !Collider::Topmost(touch.world))
+            return &touch;
+    }
+    return nullptr;
+}
