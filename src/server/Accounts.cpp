@@ -120,6 +120,28 @@ std::string Accounts::Progress(int user, int back) {
     return text;
 }
 
+// With its own time: whoever still has the damaged one is asked.
+bool Accounts::ReplaceDamaged(int user, int back) {
+    try {
+        Progress(user);
+        return false;
+    } catch (const Damaged&) {
+        const std::string digest = Md5(Progress(user, back));
+        const int64_t newest = NewestProgress(user);
+        Query(m_database,
+              "UPDATE progress SET (time, document, size, release) = (SELECT time, document, size, release FROM progress"
+              " WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?) WHERE number = ?",
+              user, back, newest)
+            .Run();
+        Query(m_database,
+              "UPDATE saves SET (digest, time, played) = (SELECT ?, time, time FROM progress WHERE number = ?)"
+              " WHERE user = ? AND number = ?",
+              digest, newest, user, newest)
+            .Run();
+        return true;
+    }
+}
+
 int64_t Accounts::OfNewest(int user, const char* sql) {
     Query value(m_database, sql, NewestProgress(user));
     return value.Next() ? value.Number(0) : 0;

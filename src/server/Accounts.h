@@ -54,6 +54,8 @@ public:
     struct Damaged : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
+    // Nobody can look at a damaged one, or go on from it: an older one takes its place. False when the newest is sound.
+    bool ReplaceDamaged(int user, int back);
     int64_t ProgressSize(int user);
     int ProgressRelease(int user);
     // Grows with each document; 0 when there is none.

@@ -132,9 +132,14 @@ static void CloseToOthers(const std::string& file) {
     close(made);
 }
 
-static ino_t JournalOf(const std::string& file) {
-    struct stat found{};
-    return stat((file + "-wal").c_str(), &found) == 0 ? found.st_ino : 0;
+// A file's journal and the index of that: programs that don't share the index write over each other.
+Database::Neighbours Database::NeighboursOf(const std::string& file) {
+    auto find = [&](const char* end) {
+        struct stat found{};
+        stat((file + end).c_str(), &found);
+        return std::pair(found.st_dev, found.st_ino);
+    };
+    return {find("-wal"), find("-shm")};
 }
 
 constexpr int kPatience = 2000;  // milliseconds, when another program writes
@@ -154,7 +159,8 @@ void Database::Open(const std::string& file, bool isInGame) {
     if (isInGame)  // a disk that takes nothing more shows now, and not only when the player signs in
         Do(("PRAGMA user_version = " + std::to_string(Version())).c_str());
     m_name = file;
-    m_journal = isInGame ? 0 : JournalOf(file);
+    if (!isInGame && !file.empty())
+        m_neighbours = NeighboursOf(file);
 }
 
 // Beside a WAL lies an index that is mapped into memory: where a full disk has no room for its pages, touching them ends the
@@ -265,7 +271,7 @@ std::unique_ptr<Database> Database::TakeReader() {
 void Database::CheckPlace() {
     int hasMoved = 0;
     sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
-    if (hasMoved || (m_journal != 0 && JournalOf(m_name) != m_journal))
+    if (hasMoved || (m_neighbours && NeighboursOf(m_name) != m_neighbours))
         throw std::runtime_error("the database was deleted or moved: all of it can still be saved as long as nobody stops the server");
 }
 

@@ -2,13 +2,16 @@
 
 #include <sys/types.h>
 
+#include <array>
 #include <condition_variable>
 #include <cstdint>
 #include <exception>
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 struct sqlite3;
@@ -42,6 +45,8 @@ private:
     void Begin();
     void TurnFromWal();
     void Do(const char* sql);
+    using Neighbours = std::array<std::pair<dev_t, ino_t>, 2>;
+    static Neighbours NeighboursOf(const std::string& file);
     void CheckPlace();
     void DoAll(const std::vector<Job*>& jobs);
     void DoOne(Job& job);
@@ -55,7 +60,7 @@ private:
     bool m_works = false;
     std::vector<Job*> m_waiting;
     std::string m_name;  // of the file; none when all is in memory
-    ino_t m_journal = 0;  // that lies beside it as long as it is open, except in a game
+    std::optional<Neighbours> m_neighbours;  // they lie there as long as it is open, except in a game
     std::vector<std::unique_ptr<Database>> m_readers;  // that nobody uses now
 };
 

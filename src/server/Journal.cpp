@@ -1,6 +1,7 @@
 #include "server/Journal.h"
 
 #include <chrono>
+#include <utility>
 
 #include "engine/core/Log.h"
 
@@ -15,39 +16,38 @@ Journal::~Journal() {
     m_writer.join();
 }
 
-// A minute begins with its first request.
+// A minute begins with its first request. Nobody waits for a slow log meanwhile.
 void Journal::WriteEach(double minute) {
     std::unique_lock lock(m_mutex);
-    do {
-        m_news.wait(lock, [this] { return m_ends || m_count > 0; });
+    while (!m_ends || m_minute.count > 0) {
+        m_news.wait(lock, [this] { return m_ends || m_minute.count > 0; });
         m_news.wait_for(lock, std::chrono::duration<double>(minute), [this] { return m_ends; });
-        Write();
-    } while (!m_ends);
+        const Minute past = std::exchange(m_minute, {});
+        lock.unlock();
+        Write(past);
+        lock.lock();
+    }
 }
 
 void Journal::Note(const std::string& path, int player, const std::string& refusal, double seconds) {
     std::lock_guard lock(m_mutex);
-    if (++m_count == 1)
+    if (++m_minute.count == 1)
         m_news.notify_one();
     if (player != 0)
-        m_players.insert(player);
+        m_minute.players.insert(player);
     if (!refusal.empty())
-        ++m_refused[path + ": " + refusal];
-    if (seconds > m_slowest) {
-        m_slowest = seconds;
-        m_slowestPath = path;
+        ++m_minute.refused[path + ": " + refusal];
+    if (seconds > m_minute.slowest) {
+        m_minute.slowest = seconds;
+        m_minute.slowestPath = path;
     }
 }
 
-void Journal::Write() {
-    if (m_count == 0)
+void Journal::Write(const Minute& past) {
+    if (past.count == 0)
         return;
-    LogInfo("%d requests of %zu players; the slowest took %.0f ms: %s", m_count, m_players.size(), m_slowest * 1000,
-            m_slowestPath.c_str());
-    for (const auto& [what, times] : m_refused)
+    LogInfo("%d requests of %zu players; the slowest took %.0f ms: %s", past.count, past.players.size(), past.slowest * 1000,
+            past.slowestPath.c_str());
+    for (const auto& [what, times] : past.refused)
         LogInfo("refused %d times: %s", times, what.c_str());
-    m_count = 0;
-    m_slowest = 0;
-    m_players.clear();
-    m_refused.clear();
 }

@@ -17,16 +17,19 @@ public:
     void Note(const std::string& path, int player, const std::string& refusal, double seconds);
 
 private:
+    struct Minute {
+        int count = 0;
+        std::set<int> players;
+        std::map<std::string, int> refused;  // by path and reason
+        double slowest = 0;
+        std::string slowestPath;
+    };
     void WriteEach(double minute);
-    void Write();
+    static void Write(const Minute& past);
 
     std::mutex m_mutex;
     std::condition_variable m_news;
     bool m_ends = false;
-    int m_count = 0;
-    std::set<int> m_players;
-    std::map<std::string, int> m_refused;  // by path and reason
-    double m_slowest = 0;
-    std::string m_slowestPath;
+    Minute m_minute;
     std::thread m_writer;
 };

@@ -113,7 +113,10 @@ struct ProgressSent {
 static Refusal SendAll() { return {"send all of it", 2}; }
 
 // Two devices of one player may save at once: the second one has to look first.
-static Refusal LookFirst() { return {"another device has saved", 4}; }
+static void CheckKnown(const Digests& known, const std::string& newest) {
+    if (!known.empty() && !Holds(known, newest))
+        throw Refusal{"another device has saved", 4};
+}
 
 namespace {
 struct LastSave {
@@ -135,20 +138,6 @@ static LastSave NewestSave(ApiCall& call) {
     WaitForTime(call, accounts);
     const std::string document = accounts.Progress(call.player.id);
     return {document.empty() ? "" : Md5(document)};
-}
-
-// Nobody can look at a damaged one, or go on from it.
-static bool MayReplaceNewest(ApiCall& call, const Digests& known) {
-    Accounts accounts(*call.database);
-    try {
-        if (known.empty() || Holds(known, NewestSave(call).digest))
-            return true;
-        WaitForTime(call, accounts);
-        accounts.Progress(call.player.id);
-        return false;
-    } catch (const Accounts::Damaged&) {
-        return true;
-    }
 }
 
 static void NoteSave(ApiCall& call, const ProgressSent& sent) {
@@ -184,8 +173,7 @@ void ProgressSent::Change(ApiCall& call) {
         stored = accounts.Progress(call.player.id);
     });
     const std::string digest = stored.empty() ? "" : Md5(stored);
-    if (!known.empty() && !Holds(known, digest))
-        throw LookFirst();
+    CheckKnown(known, digest);
     if (digest != base)
         throw SendAll();
     scene = JsonChanged(stored, scene);
@@ -205,8 +193,8 @@ void ProgressSent::Prepare(ApiCall& call) {
 }
 
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
-    if (!MayReplaceNewest(call, sent.known))
-        throw LookFirst();
+    if (!sent.known.empty())
+        CheckKnown(sent.known, NewestSave(call).digest);
     if (!sent.base.empty() && call.api.accounts.NewestProgress(call.player.id) != sent.changed)
         throw SendAll();
     if (!sent.game || !sent.game->playInfo)

@@ -41,8 +41,9 @@ bool Support::Reply(int question, const std::string& text) {
 bool Support::OfferProgress(int user, int back) {
     std::string document;
     m_database.Transaction([&] {
-        document = Accounts(m_database).Progress(user, back);
-        if (!document.empty())
+        Accounts accounts(m_database);
+        document = accounts.Progress(user, back);
+        if (!document.empty() && !accounts.ReplaceDamaged(user, back))
             Query(m_database, "INSERT INTO offers (code, user, document) VALUES (?, ?, ?)", RandomHex(8), user,
                   document)
                 .Run();

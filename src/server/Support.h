@@ -18,7 +18,8 @@ public:
     };
     std::vector<Question> Unanswered();
     bool Reply(int question, const std::string& text);
-    // Offers the player the progress of so many uploads ago. The game asks them whether they want it.
+    // Offers the player the progress of so many uploads ago. The game asks them whether they want it. Where the newest one is
+    // damaged, it takes its place.
     bool OfferProgress(int user, int back);
 
 private:

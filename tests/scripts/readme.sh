@@ -19,11 +19,14 @@ $1
 END
     "$game" --headless --data none --script "$script" >/dev/null
 }
+# The new land has a lesson, which is over when one comes back to the map.
 show 'settle 15
 land 2
 land 3
 land 4
 land 5
+wait 6
+travel MainScene
 wait 6
 settle 10
 look 0,0,0 5.6

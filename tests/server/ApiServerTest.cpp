@@ -255,7 +255,9 @@ TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
 
 TEST_F(ApiServerTest, ADamagedProgressIsNotHandedOut) {
     const Player anna = SignIn("anna");
+    const int64_t yesterday = now;
     anna.Save("Yesterday", 30);
+    now += 86400;
     const std::string scene = R"({"playInfo":{"playerName":"Anna","playerLevel":31}})";  // short ones lie there unpacked
     const std::string save = R"("scene":")" + Replace(scene, "\"", "\\\"") + "\"";
     ASSERT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save), "error"), "0");
@@ -275,13 +277,17 @@ TEST_F(ApiServerTest, ADamagedProgressIsNotHandedOut) {
     std::string older(ZSTD_compressBound(scene.size()), '\0');  // without a checksum
     older.resize(ZSTD_compress(older.data(), older.size(), scene.data(), scene.size(), 1));
     EXPECT_NE(readBack(older).find(scene), std::string::npos);
-    const std::string elsewhere = save + R"(,"known":["older"])";
-    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "4");
     readBack("x");
+    const std::string elsewhere = save + R"(,"known":["older"])";
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "4") << "what came before it would be forgotten";
     Support support(settings.database);
     EXPECT_ANY_THROW(support.OfferProgress(std::stoi(anna.id), 0));
     EXPECT_TRUE(support.OfferProgress(std::stoi(anna.id), 1));
-    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", elsewhere), "error"), "0") << "nobody could go on otherwise";
+    const std::string mended = anna.Ask("v1/UserGameProgress/index");
+    EXPECT_EQ(Field(mended, "playerLevel"), "30");
+    EXPECT_EQ(Field(mended, "time"), std::to_string(yesterday)) << "whoever still has the newer one is asked";
+    const std::string known = R"(,"known":[")" + Field(mended, "digest") + "\"]";
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", save + known), "error"), "0");
 }
 
 TEST_F(ApiServerTest, GivesEachGiftOnce) {

@@ -69,11 +69,13 @@ TEST_F(KeeperTest, ADeletedFileConfirmsNothingAndLosesNothing) {
     Run();
     const Player anna = SignIn("anna");
     int level = 5;
-    for (const std::vector<std::string>& deleted : {std::vector<std::string>{""}, {"-wal"}, {"", "-wal", "-shm"}}) {
+    for (const std::vector<std::string>& deleted : {std::vector<std::string>{""}, {"-wal"}, {"-shm"}, {"", "-wal", "-shm"}}) {
         EXPECT_EQ(Field(anna.Save("Anna", ++level), "error"), "0");
         for (const std::string& part : deleted)
             std::filesystem::remove(settings.database + part);
         EXPECT_EQ(anna.Save("Anna", 1), "500");
+        kill(process, SIGSTOP);
+        waitpid(process, nullptr, WUNTRACED);
         const std::string saved = folder + "/saved" + std::to_string(level) + ".db";
         for (const char* part : {"", "-wal"})
             for (const auto& open : std::filesystem::directory_iterator("/proc/" + std::to_string(process) + "/fd")) {

@@ -238,7 +238,8 @@ static bool Leaves(const Object* object) {
 static void End(Grip& grip, Object* under, const Touch& touch) {
     bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
     Tell(grip.pressed, &Touchable::OnRelease, touch);
-    const bool clicks = touch.fromWidget ? touch.phase == Phase::Ended : IsTap(touch);
+    const bool onMap = grip.pressed && !grip.pressed->GetUp<Canvas>();
+    const bool clicks = onMap ? IsTap(touch) : touch.phase == Phase::Ended;
     if (clicks && same && grip.pressed && !grip.tooMany && !Leaves(grip.pressed)) {
         if (!grip.dragged)
             SecondTap::Remember(*grip.pressed, touch);
@@ -369,5 +370,6 @@ bool Touches::OverWidget(const Touch& touch) { return touch.over; }
 float Touches::Wheel() { return s_input.wheelNow; }
 
 bool IsMeant(const Touch& touch) { return !Holds(s_input.resting, touch.id); }
-bool IsTap(const Touch& touch) { return touch.phase == Phase::Ended && !touch.strayed && IsMeant(touch); }
+bool HasRested(const Touch& touch) { return Clock::Time() - touch.since > 2; }
+bool IsTap(const Touch& touch) { return touch.phase == Phase::Ended && !touch.strayed && !HasRested(touch) && IsMeant(touch); }
 const Touch* NewestTouch() { return s_input.touches.empty() ? nullptr : &s_input.touches.back(); }

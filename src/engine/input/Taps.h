@@ -5,6 +5,8 @@ struct Touch;
 // Of several fingers one is meant: the one that moves, or that comes to another one that lies there. So neither of two that zoom
 // taps anything, while a tap beside a thumb that rests on the screen is one.
 bool IsMeant(const Touch& touch);
+// It has lain there for so long that nobody means anything by lifting it: a palm, or a thumb.
+bool HasRested(const Touch& touch);
 // It has just been lifted, and that was a tap. Nothing else clicks what lies on a map.
 bool IsTap(const Touch& touch);
 // The finger that has come last, or none: whatever is done just now is done with it.

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
+#include "engine/input/Taps.h"
 #include "engine/sound/Sounds.h"
 
 COMPONENT(Button, Component, SetInteractive);
@@ -32,8 +33,9 @@ void Button::OnPress(const Touch&) {
 
 void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
-void Button::OnClick(const Touch&) {
-    if (m_interactive)
+// A palm may rest on a sheet, or on whatever else doesn't give under a finger. It clicks nothing when it is lifted.
+void Button::OnClick(const Touch& touch) {
+    if (m_interactive && (gives || !HasRested(touch)))
         Click();
 }
 

@@ -13,7 +13,7 @@ COMPONENT(DragOut, Component);
 
 void DragOut::OnDragBegin(const Touch& touch) {
     auto board = ItemCreateFactory::Shown();
-    if (!board || m_flying)
+    if (!board || m_flying || !GameCameraCtl::canmove())
         return;
     Sounds::Play("object_tap");
     m_flying = Owner().CopyLook(Scene::Find("Canvas"));

@@ -32,7 +32,7 @@ void Floating::OnHide() {
 }
 
 void Floating::OnPress(const Touch& touch) {
-    if (Touches::OverWidget(touch) || CommondInfo::forbidclick)
+    if (Touches::OverWidget(touch) || CommondInfo::forbidclick || !GameCameraCtl::canmove())
         return;
     m_held = true;
     m_isMove = m_rested = false;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/OnePicture.h"
@@ -21,29 +20,11 @@ SETTINGS(BaseDialog, panelAni, help, fillsScreen);
 
 constexpr float kBelow = -1200;  // where panels come from and go to
 
-namespace {
-// A palm that has rested beside the panel clicks nothing when it is lifted.
-class PalmRest : public Component, public Touchable {
-public:
-    void OnRelease(const Touch& touch) override {
-        constexpr double kTap = 2;
-        auto button = Owner().Get<Button>();
-        if (!button->Interactive() || Clock::Time() - touch.since < kTap)
-            return;
-        button->SetInteractive(false);
-        After(&Owner(), 0, [button] { button->SetInteractive(true); });
-    }
-};
-}
-COMPONENT(PalmRest, Component);
-
 void BaseDialog::OnCreate() {
     m_local = m_baseView->LocalPosition();
     m_bgBtn = PartOf<Button>(Owner().Find("bg"));
-    if (m_bgBtn) {
+    if (m_bgBtn)
         m_bgBtn->SetInteractive(false);
-        m_bgBtn->Owner().Add<PalmRest>();
-    }
     if (const Touch* touch = NewestTouch())
         m_finger = Owner().ToLocal(touch->world);
     ScaleView();

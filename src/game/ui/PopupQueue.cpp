@@ -265,12 +265,12 @@ void PopupQueue::Welcome() {
 }
 
 // Who was away only for a message or a payment goes on where they were: what came before that is as long ago as when they left,
-// also when the clock was put back meanwhile. It is another visit when they come back after some minutes.
+// also when the clock was put back meanwhile. It is another visit when they come back to the main map after some minutes.
 static void ComeBack() {
     constexpr int64_t kAnotherVisit = 300;
     const int64_t passed = Clock::Now() - App::LastSeen();
     if (passed >= kAnotherVisit) {
-        if (auto* queue = OfThisMap())
+        if (auto* queue = OfThisMap(); queue && Scene::Name() == "MainScene")
             queue->Welcome();
         return;
     }

@@ -21,6 +21,11 @@ protected:
         EventTest::SetUp();
         came.clear();
     }
+    static void Leave(int64_t seconds) {
+        App::paused();
+        Clock::Shift(seconds);
+        App::resumed();
+    }
     // A screen of the queue, and what each that came was about
     static constexpr int kScreen = -78;
     static inline std::vector<int> came;
@@ -183,11 +188,6 @@ TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
 }
 
 TEST_F(PeaceTest, WhoReadsAMessageGoesOnWhereTheyWere) {
-    auto leave = [](int64_t seconds) {
-        App::paused();
-        Clock::Shift(seconds);
-        App::resumed();
-    };
     Quiet();
     Tap(View::ShownNow().Centre());
     Play(25);
@@ -199,15 +199,30 @@ TEST_F(PeaceTest, WhoReadsAMessageGoesOnWhereTheyWere) {
     Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
     for (int64_t seconds : {25, 240, -86400}) {
         const double played = PlayedFor();
-        leave(seconds);
+        Leave(seconds);
         Play(15);
         EXPECT_EQ(came.size(), 0u) << "the pause after another screen isn't over: " << seconds;
         EXPECT_GT(PlayedFor(), played + 14);
     }
-    leave(600);
+    Leave(600);
     EXPECT_EQ(PlayedFor(), 0) << "they have come anew";
     Play(5);
     EXPECT_EQ(came.size(), 1u);
+}
+
+TEST_F(PeaceTest, WhatTheMainMapHasPromisedWaitsForItWhileSomebodyComesBackToTheZoo) {
+    Quiet();
+    Tap(View::ShownNow().Centre());
+    Scene::Find<PopupQueue>()->AddDlgToList({kScreen, 7}, PopupQueue::Last);
+    Scene::Load("ZoomScene");
+    Play(2);
+    for (Object* part : std::vector(Scene::Find("Canvas")->Children()))
+        if (PopupQueue::Covers(part))
+            part->Destroy();
+    Leave(600);
+    const Vec3 map = View::ShownNow().Centre();
+    Drag(map, map);
+    EXPECT_FALSE(Scene::Find<PopupQueue>()->IsInDlg(kScreen, 7));
 }
 
 // It has no button: whoever closes the game before it came would never see it.

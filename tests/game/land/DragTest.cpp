@@ -648,6 +648,12 @@ TEST_F(DragTest, ATapCountsBesideAFingerThatRests) {
     Press({0, 0}, 1);
     Release(1);
     EXPECT_FALSE(ItemPanel::IsOpen(tree));
+    Balloon& balloon = Object::Create("balloon")->Add<Balloon>();
+    balloon.Owner().SetPosition(Grid::Centre({-3, -3}));
+    balloon.Owner().Add<Collider>().SetBox({-0.3f, -0.3f, 0.6f, 0.6f});
+    Press({-3, -3}, 1);
+    Release(1);
+    EXPECT_FALSE(GameCameraCtl::canmove()) << "something is still carried";
     Carry({3, 3});
     Release();
     EXPECT_EQ(At({3, 3}), "320");
@@ -700,6 +706,10 @@ TEST_F(DragTest, FingersThatZoomTapNothing) {
     Press({-3, 3});
     Release();
     EXPECT_EQ(bell.rung, 1);
+    Press({-3, 3});
+    Frames(150);
+    Release();
+    EXPECT_EQ(bell.rung, 1) << "a thumb that only rests";
 
     // A third finger that leaves doesn't pull the map together.
     const Vec2 middle = Window::Size() / 2;

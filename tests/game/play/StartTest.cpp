@@ -592,9 +592,12 @@ TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
     ASSERT_TRUE(OnMap());
     Scene::Find<GridManager>()->OpenMapByType(2);
     size_t land = cells.Count();
+    Store::SetInt("GuideId", 100);
     Upload();
     Store::SetText("OpenMapDic", "{");
     Begin("phone");
+    ASSERT_TRUE(Until(kFound));
+    EXPECT_NE(Scene::Find(kFound)->At<Label>("view/nametf").GetText(), Texts::Of(92823)) << "both are theirs";
     Tap(kKeep);
     Tap("QuestionDlg/view/okBtn");
     ASSERT_TRUE(OnMap());

@@ -33,7 +33,9 @@ protected:
             Object* bg = Object::Attach(Object::Detached("bg"), root.get());
             bg->SetSize({2400, 1100});
             bg->Add<Image>();
-            bg->Add<Button>().click = "CickBtnCloseEvent";
+            auto& button = bg->Add<Button>();
+            button.click = "CickBtnCloseEvent";
+            button.gives = false;
         }
         Object* view = Object::Attach(Object::Detached("view"), root.get());
         view->SetSize({600, 400});

@@ -10,6 +10,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/input/Taps.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
@@ -78,21 +79,28 @@ private:
 class CakeItem : public Component, public Touchable {
 public:
     bool TakesDrags() const override { return IsFree(); }
-    void OnClick(const Touch&) override {
-        if (Touches::Count() == 1)
+    void OnPress(const Touch&) override { m_pressed = true; }
+    void OnClick(const Touch& touch) override {
+        if (!s_carried && IsMeant(touch) && std::exchange(m_pressed, false))
             Table().Tap(Cell());
     }
-    void OnDragBegin(const Touch&) override {
-        if (m_carried = Touches::Count() == 1; m_carried)
-            Owner().SetLast();
+    void OnDragBegin(const Touch& touch) override {
+        if (s_carried || !IsMeant(touch))
+            return;
+        s_carried = this;
+        Owner().SetLast();
     }
     void OnDrag(const Touch& touch) override {
-        if (m_carried)
+        if (s_carried.Get() == this)
             Table().Carry(Owner(), touch.world);
     }
-    void OnDragEnd(const Touch&) override {
-        if (std::exchange(m_carried, false))
-            Table().PutDown(Owner());
+    void OnDragEnd(const Touch& touch) override {
+        if (s_carried.Get() != this)
+            return;
+        s_carried = nullptr;
+        if (touch.phase == Phase::Cancelled)
+            Owner().SetLocalPosition(PlaceOf(Cell()));
+        Table().PutDown(Owner());
     }
 
 private:
@@ -103,7 +111,8 @@ private:
         return cake && cake->statue == CakeBoard::Free;
     }
 
-    bool m_carried = false;
+    bool m_pressed = false;                 // two fingers on one cake are one tap
+    static inline Ref<CakeItem> s_carried;  // one at a time
 };
 
 // The track, with all cakes of the first chain

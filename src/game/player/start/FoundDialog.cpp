@@ -120,8 +120,12 @@ static std::string LastPlayed(int64_t rested) {
     return Replace(Replace(text, "|param1|", hour), "|param2|", ToText(days));
 }
 
-// What was played here without this account, past the first lesson, may be somebody else's story than the account's.
-static bool AreTwoPeoples() { return PlayerAccount::HasStory() && (!CloudNotes::HasMet() || CloudNotes::HasLeft()); }
+// What was played here without this account, past the first lesson, may be somebody else's story than the account's. A device that
+// has lost something doesn't know either what it had met.
+static bool AreTwoPeoples() {
+    const bool hasLost = Store::Damaged() || NetManager::HasLostProgress();
+    return !hasLost && PlayerAccount::HasStory() && (!CloudNotes::HasMet() || CloudNotes::HasLeft());
+}
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     constexpr int kLevelText = 1610, kOtherEnds = 92823;
@@ -155,10 +159,11 @@ void FoundDialog::ClickOverrideBtn(int type) {
     std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)
         question = Texts::Of(kDamagedText) + " " + question;
-    QuestionDlg::Ask(1924, question, 1927, 1926, [self = Ref<FoundDialog>(this), type] {
+    auto choose = [self = Ref<FoundDialog>(this), type] {
         if (self)
             self->Choose(type);
-    });
+    };
+    AreTwoPeoples() ? QuestionDlg::Warn(1924, question, 1927, 1926, choose) : QuestionDlg::Ask(1924, question, 1927, 1926, choose);
 }
 
 void FoundDialog::Choose(int type) {

@@ -268,18 +268,25 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     Play(1);
     auto cells = Scene::Find("MergeCakeDlg/view/board/cells");
     ASSERT_NE(cells->Find("35"), nullptr);
+    Input::Press(1, {10, 10});  // a thumb rests on the glass
     Drag(cells->Find("35")->Position(), cells->Find("34")->Position());
     Play(0.2f);
     TakePicture("merged");
     EXPECT_EQ(event.Board().At(34)->id, 2);
     EXPECT_EQ(cells->Find("35"), nullptr);
     int gold = player().gold;
-    TapOn("MergeCakeDlg/view/board/cells/46");
-    EXPECT_EQ(player().gold, gold);
+    for (int finger : {0, 2})
+        Input::Press(finger, View::ToScreen(cells->Find("46")->Position()));
+    Frames(2);
+    for (int finger : {0, 2})
+        Input::Release(finger);
+    Frames(2);
+    EXPECT_EQ(player().gold, gold) << "two fingers on one cake are one tap";
     Play(1);
     TakePicture("chosen");
     TapOn("MergeCakeDlg/view/board/cells/46");
     EXPECT_EQ(player().gold, gold + CakeBoard::RowOf(33).coin);
+    Input::Release(1);
     Play(2);
     EXPECT_EQ(cells->Find("46"), nullptr);
     ASSERT_TRUE(Scene::Find("Canvas/purse")) << "the counter lies behind the bakery";

@@ -25,6 +25,7 @@ protected:
     static void Tap(Touchable& thing) {
         Touch finger;
         finger.phase = Phase::Began;
+        finger.since = Clock::Time();
         thing.OnPress(finger);
         finger.phase = Phase::Ended;
         thing.OnRelease(finger);
