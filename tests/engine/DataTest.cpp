@@ -154,6 +154,9 @@ TEST_F(FolderTest, TablesReadQuotedCellsAndTellMistakesWithTheirLine) {
     EXPECT_EQ(pets[1]->id, 2);
     EXPECT_EQ(pets[3]->id, 0) << "half a number isn't taken";
     EXPECT_EQ(WarningCount(), warnings + 2);
+    ASSERT_TRUE(WriteFile(file, "id;name\n1;Bo, big\n2;Al\n"));
+    ReadTable<Pet>(file);
+    EXPECT_EQ(WarningCount(), warnings + 3) << "a spreadsheet's other way to write a table is told once";
 
     CsvReader csv("a\n\"x\ny\",2\n\"never closed");
     std::vector<std::string> cells;

@@ -49,6 +49,7 @@ public:
     // Passes over the value that begins here, whatever it holds.
     void Skip();
     bool Failed() const { return m_failed; }
+    int64_t mostInt = int64_t(1) << 31;  // what an `int` takes from here, above and below 0
 
     // Of the current token. A number in quotes is read as that number, and the other way round.
     bool ToBool() const;

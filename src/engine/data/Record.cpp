@@ -31,6 +31,12 @@ static bool Take(Number number, T& to) {
     return true;
 }
 
+static void TakeInt(const JsonReader& json, int& to) {
+    const int64_t number = json.ToInt();
+    if (number >= -json.mostInt && number <= json.mostInt)
+        Take(number, to);
+}
+
 // To its very end: "3.350" is no whole number, and not 3 either.
 template <class T>
 static bool ReadNumber(std::string_view text, T& to) {
@@ -61,6 +67,8 @@ public:
             to = json.ToString();
         else if constexpr (std::is_same_v<T, bool>)
             to = json.ToBool();
+        else if constexpr (std::is_same_v<T, int>)
+            TakeInt(json, to);
         else if constexpr (std::is_integral_v<T>)
             Take(json.ToInt(), to);
         else

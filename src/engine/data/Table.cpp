@@ -78,14 +78,17 @@ static bool ReadFileRows(const std::string& file, const RecordType& type, const 
     CsvReader csv(std::move(text));
     std::vector<std::string> names, cells;
     csv.Next(names);
+    const bool anyKnown = std::ranges::any_of(names, [&](const std::string& name) { return type.Find(name); });
+    if (!anyKnown)
+        LogWarn("%s:1: no column of %s. It is saved as UTF-8, with commas", file.c_str(), type.name);
     std::vector<const RecordField*> fields;
     for (const std::string& name : names) {
         fields.push_back(type.Find(name));
-        if (!fields.back())
+        if (anyKnown && !fields.back())
             LogWarn("%s:1: %s has no field %s", file.c_str(), type.name, name.c_str());
     }
     while (csv.Next(cells)) {
-        if (cells.size() != names.size())
+        if (anyKnown && cells.size() != names.size())
             LogWarn("%s:%d: %zu cells for %zu columns", file.c_str(), csv.Line(), cells.size(), names.size());
         void* row = newRow();
         if (places)

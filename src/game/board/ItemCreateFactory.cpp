@@ -254,13 +254,13 @@ std::pair<std::string, int> ItemCreateFactory::Earned(const ItemInfo& info) cons
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
-    constexpr float kAboveRewards = 3, kRises = 0.6f, kCounters = 75;
+    constexpr float kAboveRewards = 3, kBelow = 1.8f, kRises = 0.6f, kCounters = 75;
     constexpr Vec2 kSize{220, 60};
     const Rect shown = View::ShownNow();
     const Vec2 half = kSize * (View::unit / 2);
     const float highest = shown.y + shown.h * (1 - kCounters / Canvas::designSize.y) - half.y;
     place.x = std::clamp(place.x, shown.x + half.x, shown.x + shown.w - half.x);
-    place.y = std::min(place.y + kAboveRewards, highest - kRises);
+    place.y += place.y + kAboveRewards + kRises <= highest ? kAboveRewards : -kBelow;
     Object* badge = Object::Create("FiveToTwo", &Owner());
     badge->SetPosition({place.x, place.y, -5});
     badge->SetSize(kSize);

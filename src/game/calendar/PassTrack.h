@@ -78,8 +78,10 @@ public:
     PassEvent(TimedEvent::Plan plan, const std::string& key, DocumentMember::Place place)
         : EventOf<Run>(std::move(plan), key, std::move(place)) {
         run.onRead.Add(0, [this] {
-            if (run)
-                State().level = std::clamp(State().level, 0, int(Levels().size()));
+            if (!run)
+                return;
+            State().level = std::clamp(State().level, 0, int(Levels().size()));
+            State().points = std::clamp(State().points, 0, GiftTrack::kMostPoints);
         });
         run.onRead.Add(9, [this] { FollowTables(); });
     }

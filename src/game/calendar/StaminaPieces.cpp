@@ -41,6 +41,14 @@ void StaminaPieces::JoinOn(MapKind map, float worth) {
     });
 }
 
+// A damaged run may have any number of them.
+void StaminaPieces::Limit() const {
+    constexpr int kMost = 10000;
+    Purse purse = m_purse();
+    for (int* count : {&purse.gathered, &purse.held})
+        *count = std::clamp(*count, 0, kMost);
+}
+
 bool StaminaPieces::Gathers() const {
     return m_event.IsOpen() && !m_purse().off && Price() > 0 && (m_rules.most == 0 || Held() < m_rules.most);
 }

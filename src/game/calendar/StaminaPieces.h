@@ -32,6 +32,10 @@ public:
     StaminaPieces(Event& event, Rules rules, std::function<Purse()> purse)
         : m_event(event), m_rules(std::move(rules)), m_purse(std::move(purse)), m_save([&event] { event.run.Save(); }) {
         Join();
+        event.run.onRead.Add([this, &event] {
+            if (event.run)
+                Limit();
+        });
     }
     StaminaPieces(const StaminaPieces&) = delete;
     // An event's own, or none
@@ -50,6 +54,7 @@ public:
 
 private:
     void Join();
+    void Limit() const;
     void JoinOn(MapKind map, float worth);
     bool Gathers() const;
     void Gather(int stamina);

@@ -11,7 +11,7 @@
 #include "game/core/rows/PlayerRows.h"
 
 constexpr int kMostGems = 1000000;
-constexpr int kMostOfAnything = 1000000000;
+constexpr int kMostOfAnything = 1000000000, kMostExtraExp = 1000;
 constexpr int kTooManyGemsText = 113;
 constexpr int kScorePause = 126 * 86400;
 constexpr int kTiLiCapBuff = 12025;
@@ -30,6 +30,7 @@ void WorkerInfo::ResetState() {
 void PlayInfo::AfterLoad() {
     for (int* amount : {&tiLi, &nengLiang, &gold, &zuanShi, &curExp, &seasonGold, &explorkey, &sunNengliang})
         *amount = std::clamp(*amount, 0, kMostOfAnything);
+    addextraexp = std::clamp(addextraexp, 0, kMostExtraExp);
     firstImPage.resize(3);
     UpdateOpenFunList();
 }

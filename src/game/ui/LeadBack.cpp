@@ -14,7 +14,8 @@ static Task Follow(Ref<Object> dialog, std::string name) {
         co_return;
     auto canvas = Scene::Find("Canvas");
     Object* picture = button->CopyLook(canvas);
-    picture->Find("time")->SetActive(false);
+    if (auto time = picture->Find("time"))  // what stays has none
+        time->SetActive(false);
     picture->SetLocalPosition({});
     picture->SetLocalScale(kLarge);
     ScaleTo(picture, 0.8f, kSeconds);

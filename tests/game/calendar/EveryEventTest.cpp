@@ -24,7 +24,7 @@ protected:
         for (TimedEvent* event : TimedEvent::All()) {
             if (event->GetPlan().ids.empty())
                 continue;
-            SCOPED_TRACE(event->GetPlan().ids.front());
+            SCOPED_TRACE(ToText(event->GetPlan().ids.front()) + " " + event->GetPlan().dialog);
             Announce(event->GetPlan().ids.front(), 0, "0,1,5");
             CommondInfo::activityDic.Clear();
             if (!event->IsOpen())

@@ -145,6 +145,7 @@ TEST_F(ContentRulesTest, NoTwoChainsShareAName) {
             if (IsBorrowed(id) || isOfTheValley || id == ItemIds::energy)  // the currency is called like the orbs that hold it
                 continue;
             Rec<LanguageInfo> text = tables().GetLanguageInfoById(ToInt(item->itemName));
+            ASSERT_TRUE(text) << "item " << id << " is called by text " << item->itemName;
             const auto& name = *static_cast<const std::string*>(language.In(text.get()));
             EXPECT_EQ(chains.emplace(name, item->itemType).first->second, item->itemType) << id << " " << name;
         }
@@ -366,6 +367,10 @@ TEST_F(ContentRulesTest, TheZoosShopAndHandbookAreInOrder) {
                                               "pool 4"}));
     for (int box : {0, 1, 2})
         EXPECT_TRUE(tables().ZooBoxInfo().Has(ToInt(groups[1][size_t(box)]->forSell[0]))) << "boxes come first";
+    const std::regex fromTo("([0-9]+-[0-9]+)?");  // which spreadsheets take for a date
+    for (const auto& [id, box] : tables().ZooBoxInfo())
+        for (const std::string& count : {box->greenNum, box->blueNum, box->redNum})
+            EXPECT_TRUE(std::regex_match(count, fromTo)) << "zooBoxList, " << id << ": " << count;
     EXPECT_EQ(tables().ZooDecorateList().Get(5290)->type, 2) << "the guide shows it on the second page";
 
     const auto& book = tables().ZooHandbook();

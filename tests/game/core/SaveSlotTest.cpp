@@ -68,6 +68,15 @@ TEST_F(SaveSlotTest, ATextThatCannotBeReadIsKeptAside) {
     EXPECT_TRUE(kept);
 }
 
+TEST_F(SaveSlotTest, WhatIsReadHasRoomToBeCountedOn) {
+    Saved<Rec<Fairy>> record{"fairy", WhenMissing::CreateEmpty, {}};
+    for (auto [written, read] : {std::pair("2000000000", 2000000000), {"-2000000000", -2000000000}, {"2147483647", 3}, {"-2147483648", 3}}) {
+        Store::SetText("fairy", std::string("{\"dust\":") + written + "}");
+        record.Read();
+        EXPECT_EQ(record->dust, read) << written;
+    }
+}
+
 TEST_F(SaveSlotTest, WorkEndsInItsTimeAlsoWhenTheClockIsPutBack) {
     Clock::SetNow(1000000);
     BuildInfo site;

@@ -50,11 +50,11 @@ TEST_F(ContentTest, LayoutsAreWhole) {
     }
 }
 
-static std::vector<Rec<LanguageInfo>> AllTexts() {
+static std::vector<Rec<LanguageInfo>> AllTexts(RowPlaces* places = nullptr) {
     std::vector<Rec<LanguageInfo>> texts;
     for (const auto& file : std::filesystem::directory_iterator("content/texts"))
         if (!file.is_directory())  // each language's words
-            std::ranges::copy(ReadTable<LanguageInfo>(file.path()), std::back_inserter(texts));
+            std::ranges::copy(ReadTable<LanguageInfo>(file.path(), places), std::back_inserter(texts));
     return texts;
 }
 
@@ -72,14 +72,27 @@ static std::set<std::string> Gaps(const std::string& text) {
     return gaps;
 }
 
+// Saved in another encoding, these languages turn to question marks.
+static bool HasLettersOfAsia(const std::string& text) {
+    return std::ranges::any_of(text, [](char byte) { return uint8_t(byte) >= 0xE3 && uint8_t(byte) <= 0xED; });
+}
+
 TEST_F(ContentTest, TextsAreWrittenInEveryLanguage) {
-    auto texts = AllTexts();
-    for (const auto& text : texts) {
-        const auto gaps = Gaps(text->yingwen);
+    RowPlaces places;
+    auto texts = AllTexts(&places);
+    for (size_t row = 0; row < texts.size(); ++row) {
+        const LanguageInfo& text = *texts[row];
+        SCOPED_TRACE(places.Of(row));
+        ASSERT_FALSE(text.yingwen.empty());
+        const auto gaps = Gaps(text.yingwen);
         for (auto language : kLanguages) {
-            EXPECT_FALSE((*text.*language).empty()) << "text " << text->id;
-            EXPECT_EQ(Gaps(*text.*language), gaps) << "text " << text->id << ": " << *text.*language;
+            EXPECT_FALSE((text.*language).empty());
+            EXPECT_EQ(Gaps(text.*language), gaps) << text.*language;
         }
+        const bool hasWords = std::ranges::any_of(text.yingwen, [](char letter) { return letter >= 'a' && letter <= 'z'; });
+        for (auto language : {&LanguageInfo::zhongwen, &LanguageInfo::riyu, &LanguageInfo::fanti, &LanguageInfo::hanyu})
+            ASSERT_TRUE(!hasWords || HasLettersOfAsia(text.*language) || text.*language == text.yingwen)
+                << text.*language << ": the file is saved as UTF-8";
     }
     EXPECT_GT(texts.size(), 2000u);
     EXPECT_NE(Texts::Of(90001), "1") << "and read as one table";
@@ -194,9 +207,9 @@ TEST_F(ContentTest, TheMainMapHasNoHolesInItsTables) {
         }
     for (int level = 1; level <= 100; ++level) {
         Rec<LevelInfo> row = tables().GetLevelUpInfo(level);
-        ASSERT_TRUE(row) << level;
+        ASSERT_TRUE(row) << "levelList has no level " << level;
         EXPECT_EQ(row->rewardList.size(), row->rewardNumList.size());
         Rec<LevelInfo> before = tables().GetLevelUpInfo(level - 1);
-        EXPECT_GT(row->needExp, before ? before->needExp : 0);
+        EXPECT_GT(row->needExp, before ? before->needExp : 0) << "levelList, level " << level;
     }
 }

@@ -6,6 +6,7 @@
 #include <regex>
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "game/core/rows/ProductInfo.h"
@@ -169,6 +170,12 @@ static const std::set<std::string> kOtherwise{
     "acitivtyExcel/tiliConfigList rewardList", "acitivtyExcel/whackMoleRewardList reward",
     "recycledata/recycleConfigs reward1", "recycledata/recycleConfigs reward3"};
 
+// What stands in a cell, without all that separates it
+static std::vector<std::string> Pieces(const std::string& cell) {
+    static const std::regex piece("[^\\[\\]\",;|~ ]+");
+    return {std::sregex_token_iterator(cell.begin(), cell.end(), piece), {}};
+}
+
 namespace {
 class TablesTest : public ContentFixture {
 protected:
@@ -221,17 +228,31 @@ protected:
             return entry.second->itemType == "234" && ToText(entry.second->dropId) == id;
         });
     }
+    // File and line of the first row whose column holds it
+    static std::string PlaceOf(const std::string& id, const AnyTable& table, const std::string& column) {
+        for (const std::string& file : ListFiles(table.File())) {
+            std::string text;
+            ReadFile(file, text);
+            CsvReader rows(std::move(text));
+            std::vector<std::string> names, cells;
+            rows.Next(names);
+            const auto place = size_t(std::ranges::find(names, column) - names.begin());
+            while (rows.Next(cells))
+                if (place < cells.size() && Holds(Pieces(cells[place]), Join(Pieces(id), "")))
+                    return file + ":" + std::to_string(rows.Line());
+        }
+        return table.Name();
+    }
     // Tells each id that leads nowhere once, with an example of where it stands.
     static void Check(const AnyTable& table, const std::vector<const void*>& records, const Column& column) {
         std::set<std::string> told;
         for (const char* name : column.fields) {
             const RecordField* field = table.Type().Find(name);
             ASSERT_TRUE(field) << table.Name() << " has no field " << name;
-            for (size_t row = 0; row < records.size(); ++row)
-                for (const std::string& id : Ids(*field, records[row], column.means))
+            for (const void* record : records)
+                for (const std::string& id : Ids(*field, record, column.means))
                     if (!id.empty() && id != "0" && !Known(column.means, id) && told.insert(id).second)
-                        ADD_FAILURE() << table.Name() << ", row " << row + 1 << ": " << name << " " << id
-                                      << " leads nowhere";
+                        ADD_FAILURE() << PlaceOf(id, table, name) << ": " << name << " " << id << " leads nowhere";
         }
     }
 };
@@ -256,6 +277,26 @@ TEST_F(TablesTest, EveryFileIsAListAndReadsWithoutAWarning) {
     EXPECT_EQ(WarningCount(), before) << "texts";
 }
 
+// One is soon deleted by mistake. Lists that share their kind of row leave out what they don't need, and all leave out what
+// only play fills in.
+TEST_F(TablesTest, NoColumnIsMissing) {
+    static const std::set<std::string> kInPlay{"canGetReward", "cdTime", "curentTime", "isRed", "lastTime", "leftTime", "position",
+                                               "rewardItems", "roleId", "sortIndex", "state", "watchTvTime", "wish"};
+    std::map<const RecordType*, int> lists;
+    for (AnyTable* table : Written())
+        ++lists[&table->Type()];
+    for (AnyTable* table : Written()) {
+        std::string text;
+        ReadFile(table->File(), text);
+        CsvReader rows(std::move(text));
+        std::vector<std::string> names;
+        rows.Next(names);
+        for (const RecordField& field : table->Type().fields)
+            EXPECT_TRUE(lists[&table->Type()] > 1 || Holds(names, field.name) || kInPlay.contains(field.name))
+                << table->File() << " lacks the column " << field.name;
+    }
+}
+
 TEST_F(TablesTest, NumbersLeadSomewhere) {
     if (!std::filesystem::exists("content/tables/ItemExcel/itemList.csv"))
         GTEST_SKIP() << "no items are written yet";
@@ -275,7 +316,7 @@ TEST_F(TablesTest, NumbersLeadSomewhere) {
 
 // Where nearly all that stands in a column is numbers, the rest is misspelt: "12OO".
 TEST_F(TablesTest, NumbersAreNumbers) {
-    const std::regex number("[-+]?[0-9]+(\\.[0-9]+)?"), piece("[^\\[\\]\",;|~ ]+");
+    const std::regex number("[-+]?[0-9]+(\\.[0-9]+)?");
     for (const auto& file : std::filesystem::recursive_directory_iterator("content/tables")) {
         std::string text;
         if (file.path().extension() != ".csv" || !ReadFile(file.path(), text))
@@ -290,13 +331,13 @@ TEST_F(TablesTest, NumbersAreNumbers) {
         std::vector<Seen> columns(names.size());
         while (rows.Next(cells))
             for (size_t i = 0; i < std::min(cells.size(), names.size()); ++i)
-                for (std::sregex_iterator at(cells[i].begin(), cells[i].end(), piece), end; at != end; ++at)
-                    if (std::regex_match(at->str(), number))
+                for (const std::string& piece : Pieces(cells[i]))
+                    if (std::regex_match(piece, number))
                         ++columns[i].numbers;
                     else
-                        columns[i].others.push_back(std::to_string(rows.Line()) + ": " + at->str());
+                        columns[i].others.push_back(std::to_string(rows.Line()) + ": " + piece);
         for (size_t i = 0; i < names.size(); ++i)
-            if (const auto& [numbers, others] = columns[i]; numbers > 2 && others.size() <= std::max(1, numbers / 25))
+            if (const auto& [numbers, others] = columns[i]; numbers > 2 && others.size() <= size_t(std::max(1, numbers / 25)))
                 for (const std::string& other : others)
                     ADD_FAILURE() << file.path() << ":" << other << " in the column " << names[i];
     }

@@ -26,6 +26,8 @@ static Dict<int, Value> ReadTexts(Take take) {
     for (const auto& file : TextFiles())
         for (const auto& text : ReadTable<LanguageInfo>(file.string(), &places)) {
             ids.push_back(text->id);
+            if (text->yingwen.empty())  // its file couldn't be understood
+                continue;
             if (!all.Has(text->id)) {
                 all[text->id] = take(text);
                 continue;

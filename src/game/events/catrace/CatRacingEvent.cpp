@@ -46,6 +46,8 @@ CatRacingEvent::CatRacingEvent()
         if (!run)
             return;
         run->level = std::clamp(run->level, 1, Races());
+        run->useTili = std::max(run->useTili, 0);
+        run->needTili = std::min(run->needTili, RowOf(run->level).needTili);
         run->lastTili.resize(kRivals + 1);
         std::erase(run->playerList, nullptr);
         std::erase_if(run->getReward, [](int id) { return id < 1 || id > kPlayer; });
@@ -103,7 +105,7 @@ void CatRacingEvent::BeginRace() {
 }
 
 int CatRacingEvent::StaminaOf(int rival) const {
-    constexpr int kMinute = 60;
+    constexpr int64_t kMinute = 60;
     const int64_t ran = Clock::Since(run->startTime);
     const std::vector<int>& table = Timetable(*run, rival);
     size_t stage = 0;

@@ -51,6 +51,7 @@ void WhackMoleEvent::Mend() {
     constexpr int kMost = 1000;  // levels, in four days
     if (!run)
         return;
+    run->getLiziNum = std::max(run->getLiziNum, 0);
     if (!run->shakenInfo)
         run->shakenInfo = std::make_shared<WhackMoleTaskInfo>();
     if (Wood().IsWhole())

@@ -60,11 +60,9 @@ DiceEvent::DiceEvent()
             return;
         run->childid = run->childid == kBay || run->childid == kPier ? run->childid : 0;
         run->chapternum = std::clamp(run->chapternum, 0, int(s_chapters.Rows().size()) - 1);
+        run->currentminelife = std::clamp(run->currentminelife, 0, Chapter().life);
         run->currentIndex = std::clamp(run->currentIndex, 0, kSquares - 1);
         run->scoreLine = std::clamp(run->scoreLine, 0, kSets);
-        run->dicenum = std::max(run->dicenum, 0);
-        run->dicscore = std::max(run->dicscore, 0);
-        run->linescore = std::max(run->linescore, 0);
     });
     // What is left of a set that is complete belongs to the next one.
     int set = 0;

@@ -68,7 +68,8 @@ std::vector<GiftTrack::Gift> MakeDrinkEvent::OwnGifts() const {
     const auto& rows = s_gifts.Rows();
     for (size_t i = 0; i < rows.size() || gifts.back().needed <= Points(); ++i) {
         Gift gift = rows[std::min(i, rows.size() - 1)]->AsGift();
-        gift.needed += i < kInAll ? 0 : gifts.back().needed;
+        if (i >= kInAll)
+            gift.needed = gifts.back().needed + std::max(gift.needed, 1);
         gifts.push_back(std::move(gift));
     }
     return gifts;

@@ -59,7 +59,7 @@ void FoodActEvent::Check() {
     if (!run)
         return;
     constexpr int kMost = 1000;  // of anything, in a week
-    for (int* count : {&run->useTili, &run->chaziNum, &run->level, &run->coinBuy, &run->zsBuy})
+    for (int* count : {&run->level, &run->coinBuy, &run->zsBuy})
         *count = std::clamp(*count, 0, kMost);
     run->foodRewardList.resize(run->foodRewardList.empty() ? 0 : 3);
     for (int& dishes : run->foodRewardList)

@@ -50,7 +50,7 @@ KnockIceCubesEvent::KnockIceCubesEvent()
 void KnockIceCubesData::AfterLoad() {
     isWuxian = std::clamp(isWuxian, 0, 1);
     level = std::clamp(level, 0, (isWuxian ? IceWall::kAgain : IceWall::kOnce) - 1);
-    addTili = std::max(addTili, 0);
+    addTili = std::clamp(addTili, 0, 10000);
     kuangNum = std::clamp(kuangNum, 0, 100);
     int size = level + IceWall::kSmallest;
     std::erase_if(knockedIceCubes, [=](int block) { return block < 0 || block >= size * size; });

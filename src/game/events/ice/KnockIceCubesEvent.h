@@ -60,7 +60,7 @@ public:
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
     bool HasReward() const override { return run && (AnyReady() || !PlacePrize().empty()); }
-    StaminaPieces hammers{*this, {.onLand = 1.2f, .icon = "knockIceTili"}, [this] {
+    StaminaPieces hammers{*this, {.price = 20, .onLand = 1.2f, .icon = "knockIceTili"}, [this] {
         return StaminaPieces::Purse{.gathered = run->useTili, .held = run->cuizinum, .price = run->addTili};
     }};
     const MergeChain penguins{*this, &KnockIceCubesData::roleList,

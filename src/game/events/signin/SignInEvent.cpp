@@ -1,5 +1,7 @@
 #include "game/events/signin/SignInEvent.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "game/core/CommonUtils.h"
@@ -24,7 +26,12 @@ SignInEvent::SignInEvent()
                .mayBegin = [this] { return !run && Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
                .dialog = "OpenSignInDlg", .popup = 50, .gift = Tells::Each, .button = "signInBtn", .place = 100,
                .begins = EventType::OPENSIGNINACTEVENT},
-              "signindata", {83, "signInData"}) {}
+              "signindata", {83, "signInData"}) {
+    run.onRead.Add([this] {
+        if (run)
+            run->getRewardTimes = std::clamp(run->getRewardTimes, 0, kDays);
+    });
+}
 
 void SignInEvent::Prepare(const ActivityServerInfo&) {
     std::tm now = CommonUtils::ConvertLongToDateTime(run->openTime);

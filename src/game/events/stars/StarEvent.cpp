@@ -345,6 +345,13 @@ void BuildActStateInfo::AfterLoad() {
     for (size_t level = m_buildActList.size(); level < levels.size(); ++level)
         m_buildActList.push_back(std::make_shared<BuildActInfo>(*levels[level]));
     m_buildActList.resize(levels.size());
+    constexpr int kMost = 100000;  // stars or stamina
+    for (const auto& level : m_buildActList) {
+        for (int* number : {&level->needStar, &level->rewardTili})
+            *number = std::clamp(*number, 0, kMost);
+        for (int* state : {&level->state1, &level->state2})
+            *state = std::clamp(*state, int(RewardCell::Waiting), int(RewardCell::Taken));
+    }
     nowLevel = std::clamp(nowLevel, 0, int(levels.size()));
     tiliPanel = std::clamp(tiliPanel, 0, nowLevel);
 }

@@ -1,6 +1,7 @@
 // The growth fund: bought once, it brings stamina at six levels of the player.
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -17,7 +18,6 @@
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
-#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/SideButtons.h"
 
@@ -90,26 +90,25 @@ static const bool s_opener = DialogManager::Add("OpenGrowthFund", {
     .layout = "GrowthFund", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) { return IsOpen() ? "GrowthFund" : ""; }});
 
-static const bool s_button = SideButtons::Add({"activitynode", -27, "growthFundBtn", IsOpen});
+static const bool s_offer = TimedOffer::Add({
+    .button = "growthFundBtn", .place = 27, .popup = kPopup, .until = [] { return IsOpen() ? std::numeric_limits<int64_t>::max() : 0; },
+    .open = [] { return DialogManager::Call("OpenGrowthFund"); }});
 
 static void ShowPopup() {
     if (!DialogManager::IsOpen("GrowthFund"))
         TimedOffer::Show(kPopup);
 }
 
-static const bool s_popup = [] {
-    PopupQueue::AddOpener(kPopup, [](const DlgInfo&) { return DialogManager::Call("OpenGrowthFund"); });
-    Hooks::eachSecond.Add([] {
-        static bool shown = false;
-        if (std::exchange(shown, IsOpen()) != IsOpen())
-            SideButtons::Update();
-        if (Store::Has(kIsBought) || !IsOpen())
-            return;
-        Store::SetInt(kIsBought, 0);
-        ShowPopup();
-    });
-    return true;
-}();
+// After the first packs: of offers that are new in the same second the last one comes first.
+static const bool s_shows = Hooks::eachSecond.Add(1, [] {
+    static bool shown = false;
+    if (std::exchange(shown, IsOpen()) != IsOpen())
+        SideButtons::Update();
+    if (Store::Has(kIsBought) || !IsOpen())
+        return;
+    Store::SetInt(kIsBought, 0);
+    ShowPopup();
+});
 
 void GrowthFundBtn::UpdateView() { Owner().Find("redPoint")->SetActive(IsBought() && Taken() < Reached()); }
 

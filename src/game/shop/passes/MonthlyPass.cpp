@@ -76,6 +76,10 @@ MonthlyPass::MonthlyPass()
     : TimedEvent({.order = 300, .ids = {kId, 4001, 4002, 4003, 4004, kTrial}, .level = 9,
                   .mayBegin = [this] { return NextTurn() != 0 || !Calendar::Begun(kId, 7 * Clock::kDay); }, .dialog = "OpenMonthlyDlg",
                   .popup = 7300, .farewell = true, .button = "monthlypassbtn", .place = 300}) {
+    state.onRead.Add([this] {
+        if (Run())
+            state->activityid = Run()->actid;
+    });
     state.onRead.Add(9, [this] { FollowTables(); });
     Hooks::monthlyPassTask.Add(this, [this](int type, int count) { Count(type, count); });
     Hooks::passCutsBuildTime.Add(this, [this] { return Run() && Run()->reducetimecd; });

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
@@ -41,6 +42,13 @@ protected:
     SignInEvent& event = SignInEvent::Instance();
 };
 
+}
+
+TEST_F(SignInTest, ADamagedCountLocksNoGift) {
+    Begin();
+    Store::SetText("signindata", R"({"openTime":)" + ToText(Clock::Now()) + R"(,"getRewardTimes":-1})");
+    event.run.Read();
+    EXPECT_TRUE(event.Claim(0));
 }
 
 TEST_F(SignInTest, ComesAfterItsStoryAndCountsFromThatMidnight) {

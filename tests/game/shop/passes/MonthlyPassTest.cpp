@@ -58,6 +58,15 @@ TEST_F(MonthlyPassTest, ItsButtonShowsThePointsOfThisMonthAndTakesThem) {
     }
 }
 
+TEST_F(MonthlyPassTest, TheRunSaysWhichPassItIs) {
+    Begin();
+    pass.state->activityid = 4;
+    pass.state.Save();
+    pass.state.Read();
+    EXPECT_EQ(pass.Levels().size(), size_t(MonthlyPass::kLevels));
+    EXPECT_NE(pass.Config(), nullptr);
+}
+
 TEST_F(MonthlyPassTest, ATrialIsTheFirstPassAndNobodysTurn) {
     Begin(MonthlyPass::kTrial);
     ASSERT_NE(pass.Run(), nullptr);
