@@ -15,7 +15,7 @@ bool DeviceKeys::Has(const std::string& key) {
         // Who is signed in, and what the server has yet to answer them
         "loginInfo", "loginState", "loginStatus", "accountLeft", "accountEnded", "welcomeAsked", "giftAsker", "feedbackcount",
         // What was saved from here
-        "sentLevel", "sentExp", "sentNeed",
+        "sentLevel", "sentExp", "sentNeed", "sentMark", "sentMarkName",
         // Where the next start leads, and members of the document that only newer games know
         "playIngGAmeScene", "laterMembers",
     };

@@ -5,8 +5,10 @@
 #include <future>
 #include <tuple>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/core/Task.h"
 #include "engine/data/Digest.h"
 #include "engine/data/JsonChanges.h"
@@ -89,7 +91,20 @@ void NetManager::SettleCloud() {
     NoteSent(*GameData::Instance().playInfo);
 }
 
+// When play of this device was last saved, and the name under which that travels with the progress, too: it stays in whatever
+// goes on from that save.
+constexpr const char* kSentMark = "sentMark";  // none when another progress was taken over since
+constexpr const char* kMarkName = "sentMarkName";
+
+static bool HoldsOwnPlay(const std::string& document) {
+    const std::string mark = "\"" + Store::Text(kMarkName) + "\":";
+    const size_t at = document.find(mark);
+    return Store::Int64(kSentMark) <= (at == document.npos ? 0 : ToInt64(std::string_view(document).substr(at + mark.size())));
+}
+
 void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
+    if (taken)
+        Store::Delete(kSentMark);
     if (!document.digest.empty())
         CloudNotes::GoOnFrom(document.digest, document.time, !taken);
     else
@@ -130,9 +145,10 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     }
     if (isKnown)
         return Other;
-    // A server that was set back to an earlier day has lost what this device had saved.
+    // A server that was set back to an earlier day has lost what this device had saved. Another one may have saved there since.
     const bool isLater = CloudNotes::HasMet() && newest.time >= CloudNotes::Time();
-    return isLater && !CloudNotes::HasPlayedSince(newest.held) ? Newer : Other;
+    const bool isLost = newest.held.empty() && !HoldsOwnPlay(newest.scene->Text());
+    return isLater && !isLost && !CloudNotes::HasPlayedSince(newest.held) ? Newer : Other;
 }
 
 // A save, a choice or another sign-in may overtake the answer. It tells of a cloud that is no more then.
@@ -270,8 +286,19 @@ static void UploadNow(std::string document, int moment, const NetManager::Stored
     Upload(progress, stored);
 }
 
+static void MarkPlay() {
+    if (!CloudNotes::HasPlayedSince(CloudNotes::Known().back()))
+        return;
+    if (!Store::Has(kMarkName))
+        Store::SetText(kMarkName, "saved-" + Md5(Token()));
+    const std::string name = Store::Text(kMarkName);
+    Store::SetInt(name, std::max(Clock::Now(), Store::Int64(name) + 1));
+    Store::SetInt(kSentMark, Store::Int64(name));
+}
+
 static void Save(bool isAsked, bool besidePlay, const NetManager::Stored& stored) {
     const int moment = CloudNotes::Moment();
+    MarkPlay();
     std::string document = GameData::Instance().SetGameServerData();
     if (const Progress known = Known(); !isAsked && known && document == known->document)
         return stored(false);

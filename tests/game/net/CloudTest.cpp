@@ -1,5 +1,6 @@
 #include <condition_variable>
 #include <cstdlib>
+#include <filesystem>
 #include <mutex>
 #include <numeric>
 #include <random>
@@ -8,6 +9,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/net/CloudNotes.h"
+#include "tests/TempFolder.h"
 #include "tests/game/net/NetTest.h"
 
 using Story = std::vector<int>;  // what somebody has played: each evening has a number of its own
@@ -314,4 +316,118 @@ TEST_F(CloudTest, WhateverOvertakesWhatThePlayerIsAskedExactlyWhenBothWerePlayed
         std::iota(all.begin(), all.end(), 1);
         EXPECT_FALSE(Loses(all, Here())) << "something was lost unasked";
     }
+}
+
+namespace {
+// A player with two devices, both of which are the game, and a server whose keeper brings back a backup.
+class CloudBackupTest : public NetTest {
+protected:
+    void SetUp() override {
+        NetTest::SetUp();
+        Serve();
+    }
+    void TearDown() override {
+        NetTest::TearDown();
+        Store::Close();
+        Clock::Reset();
+    }
+    void Serve() {
+        kept = std::make_unique<ApiServer>();
+        ASSERT_TRUE(kept->Start({.database = folder.path + "/server.db", .content = "content/server", .appkey = "k",
+                                 .appSecret = "s", .platformSecret = "p", .now = [this] { return int64_t(now); }}));
+        NetManager::SetServer(kept->Address(), "k", "s");
+    }
+    void Copy(const char* from, const char* to) {
+        kept = nullptr;
+        std::filesystem::copy_file(folder.path + from, folder.path + to, std::filesystem::copy_options::overwrite_existing);
+        Serve();
+    }
+    void BackUp() { Copy("/server.db", "/backup.db"); }
+    void BringBack() { Copy("/backup.db", "/server.db"); }
+
+    // The game starts there. Whoever is asked keeps what the device has, unless it is new.
+    Cloud Begin(const std::string& device) {
+        Store::Open(folder.path + "/" + device);
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Clear();
+        GameData::Instance().ReadLocalData();
+        EXPECT_EQ(SignIn(), NetResult::Good);
+        const bool isNew = !NetManager::CloudIsKnown();
+        Cloud found = Cloud::Silent;
+        NetManager::LookIntoCloud([&](Cloud what, const Rec<GameServerData>& document) {
+            found = what;
+            const bool takes = document && (isNew || found == Cloud::Newer);
+            if (takes)
+                GameData::Instance().ParseServerData(*document);
+            if (takes || found == Cloud::Other)
+                NetManager::GoOnFrom(*document, takes);
+        });
+        Settle();
+        NetManager::SettleCloud();
+        return found;
+    }
+    void Play() {
+        land["0,0,0"] = 1;
+        land.Save();
+        GameData::Instance().playInfo->storyList.push_back(++evenings);
+        GameData::Instance().playInfo.Save();
+        CloudNotes::Played();
+        Save();
+    }
+    void Save() {
+        Clock::Shift(60);
+        now += 60;
+        bool arrived = false;
+        NetManager::UpGameDataToServer([&](bool stored) { arrived = stored; });
+        Settle();
+        EXPECT_TRUE(arrived);
+        Store::Flush();
+    }
+    static Story Here() { return GameData::Instance().playInfo->storyList; }
+
+    TempFolder folder;
+    std::atomic<int64_t> now = 1'800'000'000;
+    std::unique_ptr<ApiServer> kept;
+    int evenings = 0;
+};
+}
+
+TEST_F(CloudBackupTest, OfWhatItHasLostThePlayerIsAskedWhereNobodyElseHasIt) {
+    Begin("phone");
+    Play();
+    Begin("tablet");
+    ASSERT_EQ(Here(), Story({1}));
+    BackUp();
+    Begin("phone");
+    Play();
+    BringBack();
+    EXPECT_EQ(Begin("tablet"), Cloud::Own);
+    Play();
+    EXPECT_EQ(Begin("phone"), Cloud::Other) << "the second evening is only here";
+    Save();
+    EXPECT_EQ(Begin("tablet"), Cloud::Newer) << "the player has chosen";
+    ASSERT_EQ(Here(), Story({1, 2}));
+
+    // The device that saves first has all that the other one had saved.
+    BackUp();
+    EXPECT_EQ(Begin("phone"), Cloud::Own);
+    Play();
+    EXPECT_EQ(Begin("tablet"), Cloud::Newer);
+    Play();
+    BringBack();
+    EXPECT_EQ(Begin("tablet"), Cloud::Other);
+    Save();
+    EXPECT_EQ(Begin("phone"), Cloud::Newer);
+    ASSERT_EQ(Here(), Story({1, 2, 4, 5}));
+
+    // What the other one had taken over is still where it was played.
+    BackUp();
+    EXPECT_EQ(Begin("tablet"), Cloud::Own);
+    Play();
+    EXPECT_EQ(Begin("phone"), Cloud::Newer);
+    BringBack();
+    EXPECT_EQ(Begin("tablet"), Cloud::Other);
+    Play();
+    EXPECT_EQ(Begin("phone"), Cloud::Newer);
+    EXPECT_EQ(Here(), Story({1, 2, 4, 5, 6, 7}));
 }
