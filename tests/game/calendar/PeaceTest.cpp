@@ -26,6 +26,16 @@ protected:
         Clock::Shift(seconds);
         App::resumed();
     }
+    // Somebody who plays has just been given something, and its screen is still open.
+    static void SeeAReward() {
+        Quiet();
+        Tap(View::ShownNow().Centre());
+        Play(25);
+        PopupQueue::GreetAgain();
+        PopupQueue::AskFor({MainUI::kRewards});
+        Play(2);
+        ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    }
     // A screen of the queue, and what each that came was about
     static constexpr int kScreen = -78;
     static inline std::vector<int> came;
@@ -172,13 +182,7 @@ TEST_F(PeaceTest, GiftsThatWaitComeBeforeWhatHasTime) {
 }
 
 TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
-    Quiet();
-    Tap(View::ShownNow().Centre());
-    Play(25);
-    PopupQueue::GreetAgain();
-    PopupQueue::AskFor({MainUI::kRewards});
-    Play(2);
-    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    SeeAReward();
     Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
     Scene::Find("NewGetRewardDlg")->Destroy();
     Play(50);
@@ -188,13 +192,7 @@ TEST_F(PeaceTest, NobodyIsOfferedAnythingRightAfterALevel) {
 }
 
 TEST_F(PeaceTest, WhoReadsAMessageGoesOnWhereTheyWere) {
-    Quiet();
-    Tap(View::ShownNow().Centre());
-    Play(25);
-    PopupQueue::GreetAgain();
-    PopupQueue::AskFor({MainUI::kRewards});
-    Play(2);
-    ASSERT_TRUE(Scene::Find("NewGetRewardDlg"));
+    SeeAReward();
     Scene::Find("NewGetRewardDlg")->Destroy();
     Scene::Find<PopupQueue>()->AddDlgToList({kScreen}, PopupQueue::Offer);
     for (int64_t seconds : {25, 240, -86400}) {
