@@ -1,6 +1,7 @@
 #include "game/ui/Rewards.h"
 
 #include "PlayerTest.h"
+#include "engine/draw/View.h"
 #include "game/core/Hooks.h"
 #include "game/core/Deliveries.h"
 #include "game/core/ItemIds.h"
@@ -132,4 +133,21 @@ TEST_F(RewardsTest, AParcelIsTheirsWhenItOpensAndStaysForAMoment) {
     Frames(60);
     EXPECT_EQ(called, 1);
     EXPECT_EQ(game.playInfo->gold, gold + 30);
+}
+
+TEST_F(RewardsTest, TheirBannerIsSeenWholeOnEachScreenAndWhenItChanges) {
+    auto dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    dialog->InitRewardPanel({{60, 2}}, {});
+    Frames(60);
+    const Object& screen = dialog->Owner();
+    auto view = screen.Find("view"), plane = screen.Find("uipanelship");
+    const float whole = view->LocalScale().x;
+    for (int width : {422, 750, 1000, 1624}) {
+        SCOPED_TRACE(width);
+        Window::Resize(width, 750);
+        Frames(2);
+        EXPECT_GT(view->LocalScale().x, 0.75f * whole);
+        EXPECT_TRUE(View::ShownNow().Holds(plane->Position().XY()));
+        EXPECT_LT((plane->Position() - view->Find("feiji")->Position()).Length(), 0.1f) << "it pulls the banner";
+    }
 }
