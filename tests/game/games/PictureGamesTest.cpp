@@ -299,8 +299,10 @@ TEST_F(PictureGamesTest, NoPieceGetsLostUnderTheButtons) {
         EXPECT_TRUE(std::ranges::any_of(info->waitPieces, [&](const auto& loose) {
             return board->ToWorld({loose->post.x, loose->post.y}).x < buttons->Position().x - grid.cell.x * unit / 2;
         }));
-        for (const auto& loose : info->waitPieces)
+        for (const auto& loose : info->waitPieces) {
             loose->trage = {loose->name};
+            loose->post = {3000, -100, 0};
+        }
         Leave();
         Open(row);
         EXPECT_EQ(int(info->poolIndex.size()), grid.Count()) << "single ones are in the tray again";
