@@ -136,18 +136,20 @@ TEST_F(RewardsTest, AParcelIsTheirsWhenItOpensAndStaysForAMoment) {
 }
 
 TEST_F(RewardsTest, TheirBannerIsSeenWholeOnEachScreenAndWhenItChanges) {
+    constexpr float kBegins = -580, kEnds = 490;
+    Window::Resize(422, 750);
+    Frames(1);
     auto dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
     dialog->InitRewardPanel({{60, 2}}, {});
     Frames(60);
-    const Object& screen = dialog->Owner();
-    auto view = screen.Find("view"), plane = screen.Find("uipanelship");
-    const float whole = view->LocalScale().x;
-    for (int width : {422, 750, 1000, 1624}) {
+    auto view = dialog->Owner().Find("view"), plane = dialog->Owner().Find("uipanelship");
+    for (int width : {422, 1000, 1624, 750, 1334}) {
         SCOPED_TRACE(width);
         Window::Resize(width, 750);
         Frames(2);
-        EXPECT_GT(view->LocalScale().x, 0.75f * whole);
-        EXPECT_TRUE(View::ShownNow().Holds(plane->Position().XY()));
+        EXPECT_GT(view->LocalScale().x, 0.75f);
+        for (float end : {kBegins, kEnds})
+            EXPECT_TRUE(View::ShownNow().Holds(view->ToWorld({end, 0}).XY())) << end;
         EXPECT_LT((plane->Position() - view->Find("feiji")->Position()).Length(), 0.1f) << "it pulls the banner";
     }
 }
