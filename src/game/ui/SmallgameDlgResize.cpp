@@ -17,10 +17,7 @@ void SmallgameDlgResize::OnCreate() {
 void SmallgameDlgResize::ScaleView() {
     auto view = Owner().Find("view");
     float beside = Canvas::designSize.x - view->Size().x;
-    const Vec2 screen = Owner().Size();
-    view->SetLocalScale(std::min(1.f, (screen.x - beside) / view->Size().x));
-    auto wall = Owner().Find("bg");
-    wall->SetLocalScale(std::max({1.f, screen.x / wall->Size().x, screen.y / wall->Size().y}));
+    view->SetLocalScale(std::min(1.f, (Owner().Size().x - beside) / view->Size().x));
 }
 
 void SmallgameDlgResize::StartCountTime() {

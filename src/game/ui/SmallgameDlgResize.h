@@ -2,9 +2,8 @@
 
 #include "engine/core/Component.h"
 
-// Sits on the full-screen dialog of a small game: makes its view smaller where the screen is too narrow for it, its wall larger
-// where that wouldn't cover the screen, and lets the dialog show its hint when the player has done nothing for a while. The
-// dialog and its pieces talk to it by messages.
+// Sits on the full-screen dialog of a small game: makes its view smaller where the screen is too narrow for it, and lets the
+// dialog show its hint when the player has done nothing for a while. The dialog and its pieces talk to it by messages.
 class SmallgameDlgResize : public Component {
 public:
     void OnCreate() override;

@@ -165,7 +165,6 @@ COMPONENT(HintingDlg, Component, PlayFdjAni);
 TEST_F(DialogsTest, AHintComesOnceAfterAWhileWithoutAMove) {
     Object* game = Object::Create("game", canvas);
     game->SetSize({1000, 750});
-    Object::Create("bg", game)->SetSize({1640, 750});
     Object::Create("view", game)->SetSize({1184, 600});
     HintingDlg& dialog = game->Add<HintingDlg>();
     game->Add<SmallgameDlgResize>();

@@ -136,6 +136,7 @@ void Puzzle::KeepInSight(int index) {
 
 // A phone is folded while the pieces lie there. The board finds its new place within this frame.
 void Puzzle::OnResize() {
+    LevelScreen::OnResize();
     if (m_laidOut)
         After(&Owner(), 0, [this] { Gather(); });
 }
