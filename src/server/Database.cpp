@@ -194,6 +194,19 @@ void Database::OpenCopy(const std::string& file) {
     Begin();
 }
 
+void Database::OpenToRead(const std::string& file) {
+    if (sqlite3_open_v2(file.c_str(), &m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(m_file));
+    sqlite3_busy_timeout(m_file, kPatience);
+}
+
+void Database::BringHome(const std::string& file) {
+    Database database;
+    if (sqlite3_open_v2(file.c_str(), &database.m_file, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(database.m_file));
+    database.Do("PRAGMA journal_mode = DELETE");
+}
+
 bool Database::SetAside(const std::string& file) {
     sqlite3* damaged = nullptr;
     sqlite3_open(file.c_str(), &damaged);
@@ -261,9 +274,7 @@ std::unique_ptr<Database> Database::TakeReader() {
         return reader;
     }
     auto reader = std::make_unique<Database>();
-    if (sqlite3_open_v2(m_name.c_str(), &reader->m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
-        throw std::runtime_error(sqlite3_errmsg(reader->m_file));
-    sqlite3_busy_timeout(reader->m_file, kPatience);
+    reader->OpenToRead(m_name);
     return reader;
 }
 
@@ -272,7 +283,7 @@ void Database::CheckPlace() {
     int hasMoved = 0;
     sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
     if (hasMoved || (m_neighbours && NeighboursOf(m_name) != m_neighbours))
-        throw std::runtime_error("the database was deleted or moved: all of it can still be saved as long as nobody stops the server");
+        throw std::runtime_error("the database was deleted or moved: a backup still saves all of it as long as nobody stops the server");
 }
 
 void Database::DoAll(const std::vector<Job*>& jobs) {
