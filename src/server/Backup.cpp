@@ -42,7 +42,10 @@ private:
 // A database that isn't whole yet. It leaves nothing, and clears what a killed one has left.
 class Draft {
 public:
-    explicit Draft(const std::string& name) : m_name(name) { Clear(); }
+    explicit Draft(const std::string& name) : m_name(name) {
+        umask(S_IRWXG | S_IRWXO);
+        Clear();
+    }
     Draft(const Draft&) = delete;
     ~Draft() { Clear(); }
 
