@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
-#include <cstdlib>
 #include <cstring>
 #include <ctime>
 #include <filesystem>
@@ -89,10 +88,11 @@ private:
     }
     // Players save on the same disk, perhaps: it isn't filled in vain.
     void NeedRoom(uintmax_t size) {
-        const uintmax_t room = fs::space(fs::path(m_name).parent_path()).available;
+        const std::string folder = fs::path(m_name).parent_path();
+        const uintmax_t room = fs::space(folder).available;
         if (room < size)
-            throw std::runtime_error("no room: it needs " + std::to_string((size >> 20) + 1) + " MB, and there are "
-                                     + std::to_string(room >> 20));
+            throw std::runtime_error("no room in " + folder + ": it needs " + std::to_string((size >> 20) + 1)
+                                     + " MB, and there are " + std::to_string(room >> 20));
     }
     static uintmax_t SizeOf(Database& database) {
         Query size(database, "SELECT (page_count - freelist_count) * page_size"
@@ -126,12 +126,14 @@ std::string Backup(const std::string& database, const std::string& folder) {
         throw Trouble(folder, "another backup is being written there");
     Draft draft(fs::path(folder) / "fablemere.part");
     const auto server = RunningServer::Of(database);
-    if (server && server->HasLost(database))
-        draft.CopyFrom(*server);
-    else if (fs::exists(database))
-        draft.CopyFrom(database);
-    else
+    if (!server && !fs::exists(database))
         throw Trouble(database, "it is missing, and no server has it open");
+    if (!server || server->Has(database))
+        draft.CopyFrom(database);
+    else if (server->SavesOn(database))
+        throw Trouble(database, "its folder was moved, and the server saves on in it. Move it back");
+    else
+        draft.CopyFrom(*server);
     char name[50], day[20];
     const time_t now = std::time(nullptr);
     std::strftime(day, sizeof day, "%F", std::localtime(&now));

@@ -69,12 +69,16 @@ std::optional<RunningServer> RunningServer::Of(const std::string& database) {
     return found;
 }
 
-bool RunningServer::HasLost(const std::string& database) const {
+bool RunningServer::Has(const std::string& database) const {
     auto lies = [](const fs::path& open, const std::string& name) {
         std::error_code isMissing;
         return fs::equivalent(open, name, isMissing);
     };
-    return !lies(m_file, database) || (!m_journal.empty() && !lies(m_journal, database + "-wal"));
+    return lies(m_file, database) && (m_journal.empty() || lies(m_journal, database + "-wal"));
+}
+
+bool RunningServer::SavesOn(const std::string& database) const {
+    return Has("/proc/" + std::to_string(m_process) + "/root" + fs::absolute(database).string());
 }
 
 uintmax_t RunningServer::Size() const { return fs::file_size(m_file) + (m_journal.empty() ? 0 : fs::file_size(m_journal)); }

@@ -11,7 +11,10 @@ class RunningServer {
 public:
     // Throws when there are two.
     static std::optional<RunningServer> Of(const std::string& database);
-    bool HasLost(const std::string& database) const;
+    // What lies there is what it has open.
+    bool Has(const std::string& database) const;
+    // What lies there for itself is. A service keeps its folder when that is moved, and saves on in it.
+    bool SavesOn(const std::string& database) const;
     uintmax_t Size() const;
     // The file, and its journal beside it. The server stands still meanwhile.
     void CopyTo(const std::string& file) const;

@@ -69,6 +69,12 @@ TEST_F(KeeperTest, ItSaysThatTheDiskIsFull) {
     const std::string told = Told(disk + "cat /dev/zero >" + folder + "/other; FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b"
                                   " FABLEMERE_PLATFORM_SECRET=c timeout 9 " SERVER " --port 0 --database " + settings.database + "'");
     EXPECT_NE(told.find("server.db: the disk is full"), told.npos) << told;
+    Run();
+    const std::string backups = folder + "/backups";
+    std::filesystem::create_directory(backups);
+    const std::string refused = Told("unshare --map-root-user --mount sh -c 'mount -t tmpfs -o size=64k none " + backups + " && "
+                                     + CommandLine("backup " + backups) + "'");
+    EXPECT_NE(refused.find("no room in " + backups), told.npos) << refused;
 }
 
 TEST_F(KeeperTest, WhateverIsDoneToItsFilesABackupHasAllThatWasConfirmed) {
@@ -103,6 +109,36 @@ TEST_F(KeeperTest, WhateverIsDoneToItsFilesABackupHasAllThatWasConfirmed) {
     }
 }
 
+TEST_F(KeeperTest, ABackupDoesNotGuessBetweenTwoServers) {
+    Run();
+    const pid_t first = std::exchange(process, 0);
+    Told("rm " + settings.database + "*");
+    Run();
+    const std::string told = Command("backup " + folder);
+    EXPECT_NE(told.find("two servers have"), std::string::npos) << told;
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+}
+
+// A service sees its own folder under its name wherever that was moved.
+TEST_F(KeeperTest, AServiceWhoseFolderWasMovedGetsItBack) {
+    const std::string place = folder + "/private", data = place + "/data";
+    std::filesystem::create_directories(data);
+    settings.database = data + "/server.db";
+    starter = {"unshare", "--map-root-user", "--mount", "sh", "-c",
+               "top=$PWD; cd $0/data && mount -t tmpfs none $0 && mkdir $0/data && mount -c --bind . $0/data && cd $top && exec \"$@\"", place};
+    if (const std::string told = Told("unshare --map-root-user --mount mount -t tmpfs none " + place); !told.empty())
+        GTEST_SKIP() << "no service can be made here: " << told;
+    Run();
+    const Player anna = SignIn("anna");
+    std::filesystem::rename(data, folder + "/moved");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    const std::string told = Command("backup " + folder);
+    EXPECT_NE(told.find("Move it back"), std::string::npos) << told;
+    std::filesystem::rename(folder + "/moved", data);
+    EXPECT_TRUE(Command("backup " + folder).ends_with(".db"));
+}
+
 TEST_F(KeeperTest, ABackupIsWholeOrSaysWhyThereIsNone) {
     const std::string backups = folder + "/backups";
     std::filesystem::create_directory(backups);
@@ -115,11 +151,12 @@ TEST_F(KeeperTest, ABackupIsWholeOrSaysWhyThereIsNone) {
     std::thread play([&] {
         while (!ends && Field(anna.Save("Anna", saved + 1), "error") == "0")
             ++saved;
+        ends = true;
     });
     // What a killed one has left, names from before there were numbers, and a clock that is behind
     for (const char* name : {"/fablemere.part", "/fablemere-2026-12-30-110000.db", "/fablemere-00041-2031-01-01.db"})
         ASSERT_TRUE(WriteFile(backups + name, "?"));
-    while (saved < 20)
+    while (saved < 20 && !ends)
         std::this_thread::yield();
     const int before = saved;
     const std::string backup = Command("backup " + backups);
@@ -149,14 +186,13 @@ TEST_F(KeeperTest, ABackupIsWholeOrSaysWhyThereIsNone) {
 TEST_F(KeeperTest, NothingIsReplacedByWhatIsNoWholeDatabase) {
     Run();
     const Player anna = SignIn("anna");
-    EXPECT_EQ(Field(anna.Save("Anna" + std::string(100'000, 'a'), 7), "error"), "0");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
     Stop();
     const std::string bad = folder + "/bad.db";
-    const auto size = std::filesystem::file_size(settings.database);
-    for (const auto& [spoil, told] : {std::pair("rm -f ", "unable to open"), {"echo hello >", "not a database"}, {": >", "no database of this server"},
-                                      {"truncate -s " , "malformed"}}) {
+    for (const auto& [spoil, told] : {std::pair("rm ", "unable to open"), {"echo hello >", "not a database"},
+                                      {": >", "no database of this server"}, {"truncate -s 64K ", "malformed"}}) {
         std::filesystem::copy_file(settings.database, bad, std::filesystem::copy_options::overwrite_existing);
-        Told(spoil + (spoil[0] == 't' ? std::to_string(size / 2 / 4096 * 4096) + " " : "") + bad);
+        EXPECT_EQ(Told(spoil + bad), "");
         const std::string answer = Command("restore " + bad);
         EXPECT_NE(answer.find(told), std::string::npos) << answer;
     }
