@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -84,7 +85,7 @@ bool RunningServer::SavesOn(const std::string& database) const {
 uintmax_t RunningServer::Size() const { return fs::file_size(m_file) + (m_journal.empty() ? 0 : fs::file_size(m_journal)); }
 
 // It goes on however this program ends.
-static pid_t s_halted = 0;
+static std::atomic<pid_t> s_halted = 0;
 
 static void LetGo() {
     if (s_halted != 0)
