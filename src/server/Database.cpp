@@ -142,9 +142,22 @@ Database::Neighbours Database::NeighboursOf(const std::string& file) {
     return {find("-wal"), find("-shm")};
 }
 
+// SQLite would begin a new file and clear the journal of the one that is gone, which may only have been moved.
+static void CheckIsThere(const std::string& file) {
+    auto size = [&](const char* end) {
+        struct stat found{};
+        stat((file + end).c_str(), &found);
+        return found.st_size;
+    };
+    if (size("") == 0 && size("-wal") > 0)
+        throw std::runtime_error("it was deleted or moved, and its journal is still there. Move it back, or restore a backup");
+}
+
 constexpr int kPatience = 2000;  // milliseconds, when another program writes
 
 void Database::Open(const std::string& file, bool isInGame) {
+    if (!isInGame)
+        CheckIsThere(file);
     CloseToOthers(file);
     if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));

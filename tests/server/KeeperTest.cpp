@@ -109,6 +109,19 @@ TEST_F(KeeperTest, WhateverIsDoneToItsFilesABackupHasAllThatWasConfirmed) {
     }
 }
 
+TEST_F(KeeperTest, AFileThatWasMovedIsWholeWhenItIsBack) {
+    Run();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    std::filesystem::rename(settings.database, folder + "/moved.db");
+    Stop();
+    const std::string told = Told("FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b FABLEMERE_PLATFORM_SECRET=c timeout 9 " + CommandLine("--port 0"));
+    EXPECT_NE(told.find("server.db: it was deleted or moved"), told.npos) << told;
+    std::filesystem::rename(folder + "/moved.db", settings.database);
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
 TEST_F(KeeperTest, ABackupDoesNotGuessBetweenTwoServers) {
     Run();
     const pid_t first = std::exchange(process, 0);
