@@ -81,6 +81,7 @@ void NewGetRewardDlg::OnResize() {
     if (!plane)
         return;
     const Object& place = At<Object>("view/feiji");
+    Tweens::Kill(plane);  // it may still be on its way in
     plane->SetPosition(place.Position());
     plane->SetLocalScale(place.LocalScale() * viewScale);
 }
