@@ -136,6 +136,7 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
         return;
     m_clicktime = Clock::Time();
     _onMouseDown = true;
+    m_pointedAt = IsPointedAt();
     m_lastPos = touch.screen;
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
         co_await Seconds(0.6f);
@@ -212,7 +213,6 @@ void BaseMoveCtl::LongClick() {
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
 }
 
-// Slow fingers, too, can do what an arrow asks for.
 bool BaseMoveCtl::IsPointedAt() const {
     auto arrow = Owner().Find("jianTou");
     return arrow && arrow->Alpha() > 0;
@@ -325,8 +325,9 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     }
     if (!ended || !IsMeant(touch) || !Near(touch))
         return;
+    // Slow fingers, too, can do what an arrow asks for, even if it has gone meanwhile.
     constexpr float kForSlowFingers = 10;
-    if (!rested || IsPointedAt())
+    if (!rested || m_pointedAt)
         Owner().Send("ClickPrefaItem");
     else if (m_itemInfo->kindType == ItemInfo::Chest)
         Owner().Send("ShowJianTou", kForSlowFingers);

@@ -142,6 +142,7 @@ private:
     bool m_lifted = false;       // has taken it up,
     bool isMove = false;         // and carries it.
     bool islongclick = false;    // It rests on the item instead, whose family is shown.
+    bool m_pointedAt = false;    // An arrow was over the item when the press began.
     TaskRef m_longPress;
     Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it
 };
