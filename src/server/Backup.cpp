@@ -50,6 +50,8 @@ public:
 
     void CopyFrom(const std::string& file) {
         try {
+            if (fs::is_directory(file))
+                throw std::runtime_error("it is a folder");
             Database database;
             database.OpenToRead(file);
             CheckOwn(database);
@@ -185,7 +187,10 @@ static std::string NameAside(const std::string& database) {
 void Restore(const std::string& database, const std::string& backup) {
     if (RunningServer::Of(database))
         throw Trouble(database, "a server has it open. Make a backup, then stop it");
-    const std::string file = fs::weakly_canonical(fs::absolute(database)), folder = fs::path(file).parent_path();
+    fs::path place = fs::weakly_canonical(fs::absolute(database));
+    while (fs::is_symlink(place))  // what it leads to is missing
+        place = fs::weakly_canonical(place.parent_path() / fs::read_symlink(place));
+    const std::string file = place, folder = place.parent_path();
     struct stat found {};
     if (stat(folder.c_str(), &found) != 0)
         throw Trouble(folder, "it is missing. The server makes it: start it once, and look whether the players are back."

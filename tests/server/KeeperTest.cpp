@@ -109,6 +109,25 @@ TEST_F(KeeperTest, WhateverIsDoneToItsFilesABackupHasAllThatWasConfirmed) {
     }
 }
 
+TEST_F(KeeperTest, WhicheverIsKilledWhileADeletedFileIsCopiedTheOtherGoesOn) {
+    Run();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    Told("rm " + settings.database + "*");
+    const std::string number = std::to_string(process), stands = "grep -q stopped /proc/" + number + "/status";
+    auto copy = [&](const std::string& killed) {
+        return Told("timeout 60 sh -c '" + CommandLine("backup " + folder) + " & until " + stands + "; do :; done; kill -9 " + killed
+                    + "; wait'");
+    };
+    copy("$!");
+    EXPECT_EQ(Told(stands + " || echo it goes on"), "it goes on\n");
+    const std::string backup = copy(number);
+    Kill();
+    EXPECT_EQ(Command("restore " + backup), "Done.");
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
 TEST_F(KeeperTest, AFileThatWasMovedIsWholeWhenItIsBack) {
     Run();
     const Player anna = SignIn("anna");
