@@ -141,6 +141,23 @@ TEST_F(KeeperTest, AFileThatWasMovedIsWholeWhenItIsBack) {
     EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
 }
 
+TEST_F(KeeperTest, AFileThatWasMovedIsWholeElsewhereAndGetsNoOthersJournal) {
+    const std::string moved = folder + "/moved.db";
+    Run();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    std::filesystem::rename(settings.database, moved);
+    Stop();
+    EXPECT_EQ(Command("restore " + moved), "Done.");
+    std::filesystem::remove(settings.database);
+    Run();
+    SignIn("ben").Save("Ben", 3);
+    std::filesystem::rename(moved, settings.database);  // over the one that is open
+    Stop();
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
 TEST_F(KeeperTest, ABackupDoesNotGuessBetweenTwoServers) {
     Run();
     const pid_t first = std::exchange(process, 0);
