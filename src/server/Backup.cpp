@@ -72,8 +72,8 @@ public:
         if (!check.Next() || check.Text(0) != "ok")
             throw std::runtime_error("what the server has open is damaged");
     }
-    // It gets its name when it is on the disk.
-    void Become(const std::string& name, uid_t owner, gid_t group) {
+    // It gets its name when it is on the disk. A disk in the network may refuse another owner.
+    void Become(const std::string& name, uid_t owner = uid_t(-1), gid_t group = gid_t(-1)) {
         {
             const Handle file(m_name, O_RDWR);
             if (fchown(file, owner, group) != 0 || fchmod(file, S_IRUSR | S_IWUSR) != 0 || fsync(file) != 0)
@@ -141,7 +141,7 @@ std::string Backup(const std::string& database, const std::string& folder) {
     std::strftime(day, sizeof day, "%F", std::localtime(&now));
     std::snprintf(name, sizeof name, "fablemere-%05d-%s.db", NextNumber(folder), day);
     const std::string whole = fs::path(folder) / name;
-    draft.Become(whole, geteuid(), getegid());
+    draft.Become(whole);
     return whole;
 }
 

@@ -32,7 +32,10 @@ static fs::path DatabaseOf(const fs::path& process) {
     const auto options = ReadOptions({words.begin() + 1, words.end()});
     if (!options || !options->command.empty())
         return {};
-    return fs::weakly_canonical(fs::read_symlink(process / "cwd") / options->settings.database);
+    std::string place = fs::read_symlink(process / "cwd");
+    if (constexpr std::string_view kGone = " (deleted)"; place.ends_with(kGone))
+        place.resize(place.size() - kGone.size());
+    return fs::weakly_canonical(place / fs::path(options->settings.database));
 }
 
 // The first open file that begins like this: those who only read open later. From outside, a service's files have other
