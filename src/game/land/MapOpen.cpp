@@ -96,10 +96,16 @@ void MapOpen::OnFriendCame(const EventData&) {
     Start(GoOn());
 }
 
+// A story that waits may come any moment, and then it would call the camera back. Some have time for later.
+static double Quiet() {
+    constexpr double kUsual = 1, kWithStory = 4;
+    auto queue = Scene::Find<PopupQueue>();
+    return queue && queue->IsInDlgList(Stories::popup) ? kWithStory : kUsual;
+}
+
 // Only when all has been told, and nothing follows at once, may the next area call the camera.
 Task MapOpen::GoOn() {
-    constexpr double kQuiet = 1;
-    for (double since = Clock::Time(); Clock::Time() < since + kQuiet; co_await NextFrame())
+    for (double since = Clock::Time(); Clock::Time() < since + Quiet(); co_await NextFrame())
         if (PopupQueue::MapCovered())
             since = Clock::Time();
     --m_busy;
