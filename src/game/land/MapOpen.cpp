@@ -96,11 +96,11 @@ void MapOpen::OnFriendCame(const EventData&) {
     Start(GoOn());
 }
 
-// A story that waits may come any moment, and then it would call the camera back. Some have time for later.
+// What waits for its turn, such as the friend's story, may come any moment and call the camera back.
 static double Quiet() {
-    constexpr double kUsual = 1, kWithStory = 4;
+    constexpr double kUsual = 1, kUntilItComes = 4;
     auto queue = Scene::Find<PopupQueue>();
-    return queue && queue->IsInDlgList(Stories::popup) ? kWithStory : kUsual;
+    return queue && !queue->DliListIsNull() ? kUntilItComes : kUsual;
 }
 
 // Only when all has been told, and nothing follows at once, may the next area call the camera.
