@@ -47,12 +47,14 @@ void Button::Rise() {
 
 void Button::Click() {
     Ref<Button> self = this;
-    if (!sound.empty())
-        Sounds::Play(sound);
+    const int heard = Sounds::Begun();
+    const std::string own = sound.empty() && gives ? "button" : sound;
     if (!click.empty())
         Owner().SendNearest(click, argument.empty() ? Value() : Value(argument));
     if (self)
         clicked();
+    if (Sounds::Begun() == heard && !own.empty())
+        Sounds::Play(own);
 }
 
 void Button::SetInteractive(bool interactive) {
