@@ -34,7 +34,7 @@ struct SoundState {
     std::unordered_map<std::string, Effect> effects;
     std::set<std::string> fanfares;  // the music steps back behind them
     std::array<std::string, kChannels> playing;
-    int begun = 0;
+    double begun = -1;  // when the last one did
     double fanfareUntil = 0;
     float nearness = 1;  // of the music
     float rest = 1;      // of a tune that is fading
@@ -194,10 +194,9 @@ static double Start(const std::string& name, Effect& effect, std::optional<int> 
 void Sounds::Play(std::string_view name, std::optional<int> note) {
     if (!IsName(name))
         return;
-    ++s_sounds.begun;
     std::string key(name);
     Effect& effect = s_sounds.effects[key];
-    double now = Clock::Time();
+    double now = s_sounds.begun = Clock::Time();
     if (effect.until > now && now - effect.began < (note ? kNotes : kTogether))
         return;
     LogInfo("播放音效%s%s", key.c_str(), Playing() ? "True" : "False");
@@ -218,7 +217,10 @@ bool Sounds::Playing() {
                        [](const auto& effect) { return effect.second.until > Clock::Time(); });
 }
 
-int Sounds::Begun() { return s_sounds.begun; }
+bool Sounds::Begun(float within) {
+    const double since = Clock::Time() - s_sounds.begun;
+    return since >= 0 && since <= within;
+}
 
 void Sounds::Stop(std::string_view name) {
     constexpr int kFade = 80;  // milliseconds; cut off, it would click

@@ -17,8 +17,8 @@ public:
     static bool Playing(std::string_view name);
     // Whether any effect is still to be heard.
     static bool Playing();
-    // How many were asked for since the start, whoever could hear them.
-    static int Begun();
+    // Whether one has begun within so many seconds; in this frame with 0.
+    static bool Begun(float within);
     static void Stop(std::string_view name);
     static void StopEffects();
 

@@ -47,13 +47,12 @@ void Button::Rise() {
 
 void Button::Click() {
     Ref<Button> self = this;
-    const int heard = Sounds::Begun();
     const std::string own = sound.empty() && gives ? "button" : sound;
     if (!click.empty())
         Owner().SendNearest(click, argument.empty() ? Value() : Value(argument));
     if (self)
         clicked();
-    if (Sounds::Begun() == heard && !own.empty())
+    if (!own.empty() && !Sounds::Begun(0))
         Sounds::Play(own);
 }
 

@@ -103,6 +103,7 @@ TEST_F(ItemsTest, AChestIsHeardWhenItsLidFliesOff) {
     Sounds::Stop("chest_open");
     Frames(15);
     EXPECT_FALSE(Sounds::Playing("chest_open")) << "once";
+    EXPECT_FALSE(Sounds::Playing("button_click")) << "nor has the dialog a sound of its own then";
 
     Put("2139")->Get<OrdinaryItem>()->ClickBoxEvent();
     Scene::Find("Canvas")->GetDown<OpenBoxDlgNew>()->ClickCallBack(1940, 2);
