@@ -13,6 +13,7 @@
 #include "game/calendar/FloatingPoints.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
@@ -38,7 +39,7 @@ protected:
 
     void SetUp() override {
         EagerPlayer::SetUp();
-        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_hidden})
+        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_vain, &m_hidden})
             sums->clear();
         m_new.clear();
         [[maybe_unused]] static const bool s_watches = [] {
@@ -445,17 +446,68 @@ protected:
         return m_later[wanted] <= Clock::Now() && Bring(wanted, wanted);
     }
 
-    // What was bought or won comes by plane.
+    // What was bought or won comes by plane. One that nobody may unload yet doesn't keep the others waiting.
     static bool Unload() {
-        Ref<FeiJIItem> plane = Scene::Find<FeiJIItem>();
-        if (!plane || m_later["plane"] > Clock::Now())
+        for (Ref<FeiJIItem> plane : Scene::FindAll<FeiJIItem>()) {
+            if (plane->Owner().Name() != "sceneFeiji" || plane->Info()->itemList.empty())
+                continue;
+            int64_t& later = m_later["plane " + Grid::Write(plane->Owner().Position())];
+            if (later > Clock::Now())
+                continue;
+            const size_t aboard = plane->Info()->itemList.size();
+            LookAt(plane->Owner().Position());
+            Frames(31);
+            if (plane)
+                Touch(WhereSeen(plane->Owner()));
+            Frames(60);
+            later = Clock::Now() + (plane && plane->Info()->itemList.size() == aboard ? 300 : 20);
+            return true;
+        }
+        return false;
+    }
+    // Beside a shed stand its animals, each with what it has ready. One that has given all is sent home.
+    static bool Milk() {
+        for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList)) {
+            Ref<Object> shed = ItemCreateManager::Instance()->GetItemByItemId(farm->itemId);
+            auto stalls = shed ? shed->Find("LiveFarmStalls") : nullptr;
+            for (const auto& stall : stalls ? std::vector(farm->liveFarmsList) : std::vector<Rec<LivesFramsInfo>>()) {
+                int64_t& later = m_later[farm->itemId + " " + ToText(stall->position)];
+                const bool isSpent = stall->state == LivesFramsInfo::Spent;
+                if ((!isSpent && stall->state != LivesFramsInfo::Ready && stall->state != LivesFramsInfo::Cleared) || later > Clock::Now() ||
+                    (isSpent && (!Someone() || !Has(stall->Row()->needTiLi))))
+                    continue;
+                later = Clock::Now() + 60;
+                Press(stalls->ChildAt(stall->position), {"CaiJiTips/view/btn"});
+                return true;
+            }
+        }
+        return false;
+    }
+    // The Wild Crystal stands in for the third of two that are worth most.
+    static bool UseCrystal() {
+        auto crystals = ItemCreateManager::Instance()->GetItemListByItemId(ItemIds::wildcard);
+        if (crystals.empty() || m_later["crystal"] > Clock::Now())
             return false;
-        m_later["plane"] = Clock::Now() + 20;
-        LookAt(plane->Owner().Position());
-        Frames(31);
-        if (plane)
-            Touch(plane->Owner().Position());
+        StepBack();
+        const auto kinds = Kinds();
+        const std::vector<Cell>* pair = nullptr;
+        std::string best;
+        int most = 0;
+        for (const auto& [id, cells] : kinds)
+            if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(id), next = item ? ItemRows::GetItemInfoById(item->composeId) : nullptr;
+                next && cells.size() == 2 && item->kindType != 6 && next->addExp > most)
+                most = next->addExp, best = id, pair = &cells;
+        auto crystal = std::ranges::find_if(crystals, [](Object* item) { return InReach(Cell::Of(item->Get<BaseMoveCtl>()->Tile()->localPos)); });
+        if (!pair || crystal == crystals.end())
+            return false;
+        m_later["crystal"] = Clock::Now() + 10;
+        const Cell one = pair->front(), other = pair->back();
+        if (std::abs(one.x - other.x) + std::abs(one.y - other.y) > 1)
+            return Gather(best, *pair, one) || Gather(best, *pair, other);
+        LookAt(Grid::Centre(one), kAllLand);
+        Drag(Cell::Of((*crystal)->Get<BaseMoveCtl>()->Tile()->localPos), one);
         Frames(60);
+        Celebrate();
         return true;
     }
     // What events and seasons leave over the land
@@ -503,7 +555,7 @@ protected:
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
             {"gifts", Claim}, {"names", Introduce}, {"homes", SendHome}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook},
-            {"fields", ClearField}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
+            {"fields", ClearField}, {"stalls", Milk}, {"crystals", UseCrystal}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
             {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
@@ -562,6 +614,8 @@ protected:
             int64_t before = Clock::Now();
             size_t state = State();
             bool busy = Act() && State() != state;
+            if (!busy)
+                ++m_vain[m_way + " " + (m_way == "merges" ? m_kind : "")];
             if (!busy) {  // somebody who sees that it doesn't work does something else first
                 m_resting[m_touched] = Clock::Now() + 300;
                 m_later[std::exchange(m_way, "nothing")] = Clock::Now() + 30;
@@ -626,6 +680,7 @@ protected:
     static inline int m_pace = 3;                // seconds for each action
     static inline size_t m_fields = 6;           // that they look after
     static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit, m_came, m_learnt,
+        m_vain,    // what was done and changed nothing
         m_hidden;  // what has taken the taps that were meant for trees
     static inline std::vector<std::string> m_new;  // what has come during this action
     static inline std::string m_way = "nothing";
