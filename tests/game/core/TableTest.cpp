@@ -127,6 +127,9 @@ TEST_F(TableTest, CloudsAndPlotsOpenInTheirOrder) {
     EXPECT_FALSE(tables().AllMapIsOpen());
     PlayerView::Now().openMapTypes = [] { return std::vector{2, 1}; };
     EXPECT_TRUE(tables().AllMapIsOpen()) << "areas that are sold don't count";
+}
+
+TEST_F(TableTest, APriceThatCannotBeReadIsNone) {
     List("mapUnLockList", "mapType,needMagic\n1,0\n2,4.500\n");
     EXPECT_EQ(tables().GetMainUnLock(1)->needMagic, 0);
     EXPECT_LT(tables().GetMainUnLock(2)->needMagic, 0) << "a slip is no gift";
