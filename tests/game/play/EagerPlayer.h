@@ -95,6 +95,7 @@ protected:
                 continue;
             m_resting[key] = Clock::Now() + 10;  // something may hide it
             m_touched = key;
+            m_kind = tile->itemId;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
             Celebrate();
@@ -410,7 +411,7 @@ protected:
     static constexpr float kAllLand = 30;  // as much as no player sees at once: things may be carried far
     static inline bool m_patient = true;  // brings five together where there are five
     static inline std::string m_touched;                     // the cell from which something was collected or moved last
-    static inline std::string m_kind;                        // what was moved last
+    static inline std::string m_kind;                        // the thing itself
     static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
     static inline std::map<std::string, int> m_inVain;       // how often a kind was moved without making room
     static inline std::set<std::string> m_wished;            // what is merged before anything else

@@ -82,6 +82,8 @@ protected:
     static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
                                                               "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
     static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
+        if (auto* look = PartOf<BaseItem>(item))
+            m_kind = look->Info()->itemId;
         LookAt(item->Position());
         PlayTest::Tap(WhereSeen(*item));
         Frames(28);
@@ -264,6 +266,24 @@ protected:
         }
         return false;
     }
+    // Where land is scarce the shovel takes those that they can't look after.
+    static bool DigField() {
+        const auto fields = std::vector(FarmModel::Instance().farmStateList);
+        if (fields.size() <= m_fields || !IsCrowded())
+            return false;
+        for (const auto& field : fields) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(field->localplace);
+            if (!item || m_later[field->localplace] > Clock::Now())
+                continue;
+            m_later[field->localplace] = Clock::Now() + 600;
+            if (auto* question = Dig(item)) {
+                question->ClickYes();
+                Frames(120);
+                return true;
+            }
+        }
+        return false;
+    }
     // Most buy no field, and no chest with one, when they have as many as they can look after.
     static bool HasEnoughOf(Object* goods) {
         static const std::set<std::string> kWithFields{"850", "920", "990", "1690", "1700", "1710"};
@@ -357,8 +377,9 @@ protected:
             if (worker->state == 0 || !clock || price > 6 || player().zuanShi < price + 30)
                 continue;
             LookAt(item->Position());
+            m_kind = ToText(price) + " " + item->Get<BaseItem>()->Info()->itemId;
             clock->ClickForFree();
-            Frames(60);
+            Frames(90);
             Press("CdDialog/view/ways/payBtn");
             return true;
         }
@@ -555,12 +576,13 @@ protected:
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
             {"gifts", Claim}, {"names", Introduce}, {"homes", SendHome}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook},
-            {"fields", ClearField}, {"stalls", Milk}, {"crystals", UseCrystal}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
+            {"fields", ClearField}, {"shovel", DigField}, {"stalls", Milk}, {"crystals", UseCrystal}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
             {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
         m_wished = WishedFor();
         m_patient = m_actions++ % 3 == 0;
+        m_kind.clear();
         int learnt = Learnt(), coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {
             for (const std::string& item : std::exchange(m_new, {}))
@@ -615,7 +637,7 @@ protected:
             size_t state = State();
             bool busy = Act() && State() != state;
             if (!busy)
-                ++m_vain[m_way + " " + (m_way == "merges" ? m_kind : "")];
+                ++m_vain[m_way + " " + m_kind];
             if (!busy) {  // somebody who sees that it doesn't work does something else first
                 m_resting[m_touched] = Clock::Now() + 300;
                 m_later[std::exchange(m_way, "nothing")] = Clock::Now() + 30;
