@@ -39,7 +39,8 @@ protected:
 
     void SetUp() override {
         EagerPlayer::SetUp();
-        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_vain, &m_hidden})
+        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_vain,
+                           &m_hidden})
             sums->clear();
         m_new.clear();
         [[maybe_unused]] static const bool s_watches = [] {
@@ -488,14 +489,15 @@ protected:
     }
     // Beside a shed stand its animals, each with what it has ready. One that has given all is sent home.
     static bool Milk() {
+        using Stall = LivesFramsInfo;
         for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList)) {
             Ref<Object> shed = ItemCreateManager::Instance()->GetItemByItemId(farm->itemId);
             auto stalls = shed ? shed->Find("LiveFarmStalls") : nullptr;
-            for (const auto& stall : stalls ? std::vector(farm->liveFarmsList) : std::vector<Rec<LivesFramsInfo>>()) {
+            for (const auto& stall : stalls ? std::vector(farm->liveFarmsList) : std::vector<Rec<Stall>>()) {
                 int64_t& later = m_later[farm->itemId + " " + ToText(stall->position)];
-                const bool isSpent = stall->state == LivesFramsInfo::Spent;
-                if ((!isSpent && stall->state != LivesFramsInfo::Ready && stall->state != LivesFramsInfo::Cleared) || later > Clock::Now() ||
-                    (isSpent && (!Someone() || !Has(stall->Row()->needTiLi))))
+                const bool isReady = stall->state == Stall::Ready || stall->state == Stall::Cleared;
+                const bool mayGo = stall->state == Stall::Spent && Someone() && Has(stall->Row()->needTiLi);
+                if (later > Clock::Now() || (!isReady && !mayGo))
                     continue;
                 later = Clock::Now() + 60;
                 Press(stalls->ChildAt(stall->position), {"CaiJiTips/view/btn"});
@@ -504,29 +506,32 @@ protected:
         }
         return false;
     }
-    // The Wild Crystal stands in for the third of two that are worth most.
+    // The Wild Crystal stands in for the third of what is worth most.
     static bool UseCrystal() {
-        auto crystals = ItemCreateManager::Instance()->GetItemListByItemId(ItemIds::wildcard);
-        if (crystals.empty() || m_later["crystal"] > Clock::Now())
+        const auto kinds = Kinds();
+        auto crystals = kinds.find(ItemIds::wildcard);
+        if (crystals == kinds.end() || m_later["crystal"] > Clock::Now())
             return false;
         StepBack();
-        const auto kinds = Kinds();
-        const std::vector<Cell>* pair = nullptr;
-        std::string best;
+        auto crystal = std::ranges::find_if(crystals->second, InReach);
+        const std::pair<const std::string, std::vector<Cell>>* pair = nullptr;
         int most = 0;
-        for (const auto& [id, cells] : kinds)
-            if (Rec<ItemInfo> item = ItemRows::GetItemInfoById(id), next = item ? ItemRows::GetItemInfoById(item->composeId) : nullptr;
-                next && cells.size() == 2 && item->kindType != 6 && next->addExp > most)
-                most = next->addExp, best = id, pair = &cells;
-        auto crystal = std::ranges::find_if(crystals, [](Object* item) { return InReach(Cell::Of(item->Get<BaseMoveCtl>()->Tile()->localPos)); });
-        if (!pair || crystal == crystals.end())
+        for (const auto& kind : kinds) {
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(kind.first);
+            Rec<ItemInfo> next = item ? ItemRows::GetItemInfoById(item->composeId) : nullptr;
+            if (next && kind.second.size() == 2 && item->kindType != ItemInfo::Crystal && next->addExp > most) {
+                most = next->addExp;
+                pair = &kind;
+            }
+        }
+        if (!pair || crystal == crystals->second.end())
             return false;
         m_later["crystal"] = Clock::Now() + 10;
-        const Cell one = pair->front(), other = pair->back();
+        const Cell one = pair->second.front(), other = pair->second.back();
         if (std::abs(one.x - other.x) + std::abs(one.y - other.y) > 1)
-            return Gather(best, *pair, one) || Gather(best, *pair, other);
+            return Gather(pair->first, pair->second, one) || Gather(pair->first, pair->second, other);
         LookAt(Grid::Centre(one), kAllLand);
-        Drag(Cell::Of((*crystal)->Get<BaseMoveCtl>()->Tile()->localPos), one);
+        Drag(*crystal, one);
         Frames(60);
         Celebrate();
         return true;
@@ -576,8 +581,9 @@ protected:
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
             {"gifts", Claim}, {"names", Introduce}, {"homes", SendHome}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook},
-            {"fields", ClearField}, {"shovel", DigField}, {"stalls", Milk}, {"crystals", UseCrystal}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
-            {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
+            {"fields", ClearField}, {"shovel", DigField}, {"stalls", Milk}, {"crystals", UseCrystal}, {"sites", Build}, {"felled", Fell},
+            {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest},
+            {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
         m_wished = WishedFor();
