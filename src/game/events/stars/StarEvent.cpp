@@ -144,9 +144,9 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
 static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
 
 void StarEvent::BoardStands() {
+    Add(0, View::ShownNow().Centre());
     if (IsComplete())
         return;
-    Add(0, View::ShownNow().Centre());
     if (m_kind.id == Build)
         BuildActOverItem::ShowAll();
     if (WaitingGifts() > 0)  // the player has left before they came
