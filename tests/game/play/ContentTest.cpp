@@ -53,7 +53,7 @@ TEST_F(ContentTest, LayoutsAreWhole) {
 static std::vector<Rec<LanguageInfo>> AllTexts(RowPlaces* places = nullptr) {
     std::vector<Rec<LanguageInfo>> texts;
     for (const auto& file : std::filesystem::directory_iterator("content/texts"))
-        if (!file.is_directory())  // each language's words
+        if (file.path().extension() == ".csv")
             std::ranges::copy(ReadTable<LanguageInfo>(file.path(), places), std::back_inserter(texts));
     return texts;
 }

@@ -32,10 +32,10 @@ protected:
 
 TEST_F(CandySprintTest, MergesFillTheJarAndAFullOneSetsUpAMill) {
     const int size = Run().Jar().second;
-    Run().AddMergeJf(size - 1);
+    Run().AddMergeJf(size - 2);
     Play(1.1f);
     EXPECT_EQ(Board().GetItemNumById(CandySprintEvent::kMill), 0);
-    BaseMoveCtl::merged(MapKind::Main, BaseMoveCtl::Merge{3, 1, 0, ItemRows::GetItemInfoById("80")}, Board());
+    BaseMoveCtl::merged(MapKind::Main, BaseMoveCtl::Merge{5, 2, 0, ItemRows::GetItemInfoById("80")}, Board());
     Play(1.1f);
     EXPECT_EQ(Board().GetItemNumById(CandySprintEvent::kMill), 1);
     Run().AddMergeJf(10000);
