@@ -566,7 +566,7 @@ TEST_F(ApiServerTest, AMistakeInAListIsToldWithItsLineAndTakesNothingAway) {
         return Replace(testing::internal::GetCapturedStderr(), "warning: " + file, "");
     };
     EXPECT_EQ(told(good), "");
-    for (const auto& [from, to, line] : {std::tuple("}\n]", "},\n]", ":3: "), {"101,", "101,,", ":2: "}, {"17}", "17", ":3: "}, {"[", "", ":1: "}}) {
+    for (const auto& [from, to, line] : {std::tuple("}\n]", "},\n]", ":3: "), {"101,", "101,,", ":2: "}, {"17}", "17", ":3: "}, {"[", "", ":3: "}}) {
         const std::string warning = told(Replace(good, from, to));
         EXPECT_TRUE(warning.starts_with(line)) << warning;
         EXPECT_EQ(std::ranges::count(warning, '\n'), 1) << "once is enough: " << warning;

@@ -13,6 +13,7 @@
 #include "engine/core/MissingChild.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/core/Written.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
@@ -142,10 +143,10 @@ private:
     bool m_checks;
     std::vector<std::string>* m_faults;
     std::vector<Reference> m_references;
-    struct Written {
+    struct Origin {
         Node as, own;
     };
-    std::map<const Object*, Written> m_elements;  // for the check
+    std::map<const Object*, Origin> m_elements;  // for the check
 };
 
 // An element's attributes, with "$name" replaced by what the template was given, or by what follows a "|". Within a longer
@@ -261,7 +262,13 @@ void Builder::SetField(Component& component, const std::string& name, const std:
     if (value.starts_with('@'))
         m_references.push_back({&component, field, value, at, m_own});
     else
-        Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
+        Guard("layout field " + name, [&] {
+            try {
+                (*field)(component, Written{value});
+            } catch (const ValueError&) {
+                Fault(at, "field \"" + name + "\" takes no \"" + value + "\"");
+            }
+        });
 }
 
 static const Type* TypeOf(const Component& component) { return Type::Of(typeid(component)); }
@@ -435,7 +442,7 @@ static bool Answers(const Object* object, const std::string& operation) {
 // owner="MapOpen".
 void Builder::CheckParts(const Object& object, const Type* owner) {
     std::string picture, operation;
-    const Written written = m_elements[&object];
+    const Origin written = m_elements[&object];
     m_own = written.own;
     if (auto image = object.Get<Image>())
         picture = image->PictureName();

@@ -1,19 +1,15 @@
 #include "engine/core/Elements.h"
 
-#include <charconv>
 #include <cmath>
 #include <map>
 
 #include "engine/core/Strings.h"
+#include "engine/core/Written.h"
 
-// A number is one to its end: "0.5m" and "O.5" aren't.
 float Attributes::Read(const char* name, std::string_view number) const {
-    number = Trim(number);
-    double value = 0;
-    const char* end = number.data() + number.size();
-    if (auto read = std::from_chars(number.data() + number.starts_with('+'), end, value); read.ptr != end || read.ec != std::errc())
+    if (!IsNumber(number))
         IsNoNumber(name);
-    return float(value);
+    return float(ToDouble(number));
 }
 
 float Attributes::Number(const char* name, float otherwise) const {
@@ -31,13 +27,14 @@ Vec2 Attributes::Pair(const char* name, Vec2 otherwise) const {
     if (text.empty())
         return otherwise;
     auto parts = Split(text, ',');
+    const float x = Read(name, parts[0]);
     if (parts.size() == 1)
-        parts.push_back(parts[0]);
-    const Vec2 pair(Read(name, parts[0]), Read(name, parts[1]));
+        return {x, x};
+    const float y = Read(name, parts[1]);
     // "0,5" is meant as one number: a corner or a mirror takes no more than 1.
-    if (IsInt(parts[0]) && IsInt(parts[1]) && parts[0] != parts[1] && std::abs(pair.y) > 1)
+    if (IsInt(parts[0]) && IsInt(parts[1]) && std::abs(y) > 1)
         IsNoNumber(name);
-    return pair;
+    return {x, y};
 }
 
 Color Attributes::Colour(const char* name, Color otherwise) const {

@@ -13,6 +13,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemLookInfo.h"
@@ -26,6 +27,7 @@ protected:
     void SetUp() override {
         GameModelManager::Reset();
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
         m_warnings = WarningCount();
     }
     void TearDown() override {
