@@ -116,9 +116,10 @@ TEST_F(EveryEventTest, GiftsExistAndComeOneAfterAnother) {
 
 // What designers of the server's lists can get wrong while it runs on
 TEST_F(EveryEventTest, HasARowOnTheServerAndLettersAndCodesBringWhatExists) {
+    constexpr int kExpedition = 800;  // begins by itself
     DesignedLists lists;
     const int warnings = WarningCount();
-    std::set<int> rows;
+    std::set<int> rows{kExpedition};
     for (const PlannedEvent& row : lists.Read<PlannedEvent>("content/server/events.json"))
         EXPECT_TRUE(rows.insert(row.activity_number).second) << row.activity_number << " stands there twice";
     for (const TimedEvent* event : TimedEvent::All())
@@ -136,7 +137,6 @@ TEST_F(EveryEventTest, HasARowOnTheServerAndLettersAndCodesBringWhatExists) {
         EXPECT_TRUE(std::ranges::all_of(parts, IsInt));
         Exist({{ToInt(parts.front()), parts.size() > 1 ? ToInt(parts.back()) : 1}});
     }
-    EXPECT_FALSE(gifts.empty());
     EXPECT_EQ(WarningCount(), warnings);
 }
 

@@ -46,10 +46,12 @@ TEST_F(ContentTest, LayoutsAreWhole) {
     for (const std::string& name : Layouts::All())
         for (const std::string& fault : Layouts::Check(name))
             ADD_FAILURE() << name << ": " << fault;
+    Layouts::checks = true;  // scenes warn of their faults
     for (const auto& file : std::filesystem::directory_iterator("content/scenes")) {
         EXPECT_TRUE(Layouts::BuildScene(file.path().stem())) << file.path();
         Scene::Clear();
     }
+    Layouts::checks = false;
 }
 
 static std::vector<Rec<LanguageInfo>> AllTexts(RowPlaces* places = nullptr) {
