@@ -76,6 +76,7 @@ TEST_F(GalleryTest, ChaptersAppearAndCallAsThePlayerGetsOn) {
     model.GetFindFualtInfo(Differences, 11, 1, true);
     EXPECT_FALSE(PictureChapters::Calls(Differences)) << "both were looked at";
     PassVideos();
+    Frames(1);  // what was to be saved is
     Locks::OpenUnlockedWatchCd("1,101", [] {});
     Scene::Find("UnlockedWatchCd")->Send("ClickWatchCd");
     Frames(60);

@@ -201,6 +201,7 @@ TEST_F(FoodStallTest, AFingerLiftsLidsUntilItSmellsOfHoney) {
 TEST_F(FoodStallTest, ForksAreSoldAFewTimesAndAVideoBringsOneNowAndThen) {
     struct : Living {
     } pass;
+    AdManager::noAdsPass();  // the pass has been offered
     AdManager::noAdsPass.Add(1, &pass, [] { return 2; });  // every video is over at once
     player().zuanShi = 1000;
     event.run->chaziNum = 0;
