@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
+#include "engine/draw/MissingPicture.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Season.h"
 #include "engine/draw/View.h"
@@ -13,8 +14,7 @@ SETTINGS(Image, touch);
 COMPONENT(Sprite, Visual, SetPicture, SetHeight, SetShadow);
 COMPONENT(Line, Visual, SetWidth);
 
-// Tables, letters and costumes name pictures too: it's told here, once for each.
-static void TellMissing(const std::string& picture, const Object& owner) {
+void TellMissing(const std::string& picture, const Object& owner) {
     static std::set<std::string> s_told;
     if (!picture.empty() && s_told.insert(picture).second)
         LogWarn("no picture %s of %s", picture.c_str(), owner.Path().c_str());
