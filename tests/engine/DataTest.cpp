@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <sched.h>
 #include <signal.h>
 #include <sqlite3.h>
+#include <sys/mount.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -413,6 +415,29 @@ TEST_F(FolderTest, AStoreWithoutRoomForItsJournalIsReadAndWaits) {
     EXPECT_TRUE(Store::Flush());
     Store::Open(file);
     EXPECT_EQ(Store::Int("coins"), 2);
+}
+
+TEST_F(FolderTest, AStoreWaitsForRoomForItsVeryFile) {
+    constexpr int kNoDisk = 77;
+    const pid_t game = fork();  // with a disk of its own
+    if (game == 0) {
+        auto hold = [this](int files, unsigned long how) {
+            return mount("none", folder.c_str(), "tmpfs", how, ("nr_inodes=" + std::to_string(files)).c_str()) == 0;
+        };
+        if ((unshare(CLONE_NEWNS) && unshare(CLONE_NEWNS | CLONE_NEWUSER)) || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) || !hold(1, 0))
+            _exit(kNoDisk);
+        const std::string file = folder + "/progress";
+        bool good = Store::Open(file) && !Store::Locked() && Store::Failing();
+        Store::SetInt("coins", 7);
+        good = good && !Store::Flush() && hold(9, MS_REMOUNT) && Store::Flush() && !Store::Failing();
+        Store::Open(file);
+        _exit(good && Store::Int("coins") == 7 ? 0 : 1);
+    }
+    int end = 0;
+    waitpid(game, &end, 0);
+    if (WEXITSTATUS(end) == kNoDisk)
+        GTEST_SKIP() << "no disk can be made here";
+    EXPECT_EQ(end, 0);
 }
 
 TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {

@@ -1,7 +1,10 @@
 #include "engine/data/Store.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -177,8 +180,29 @@ bool Store::Open(const std::string& path) {
     return Ready();
 }
 
+// Some disks have bytes left and take no more files.
+static bool TakesNoFile() {
+    const std::string tried = State().path + ".room";
+    const int file = open(tried.c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600);
+    const bool isFull = file < 0 && (errno == ENOSPC || errno == EDQUOT);
+    if (file >= 0) {
+        close(file);
+        std::remove(tried.c_str());
+    }
+    return isFull;
+}
+
+// Once there is room for a new file, all that was played without one goes into it.
+static void OpenAtLast() {
+    auto played = std::move(State().entries);
+    if (OpenFile() != SQLITE_OK)
+        sqlite3_close(std::exchange(State().file, nullptr));
+    for (auto& [key, entry] : played)
+        Set(key, std::move(entry));
+}
+
 bool Store::Ready() {
-    if (State().file || State().path.empty())
+    if (State().file || State().path.empty() || State().failing)
         return true;
     int result = OpenFile();
     // The file alone doesn't do: the database writes beside it, too.
@@ -202,9 +226,12 @@ bool Store::Ready() {
         CloseFile();
         if (!damaged && std::filesystem::exists(State().path))
             return false;
-        LogWarn("progress lasts only until the game ends");
-        State().path.clear();
-        State().locked = true;
+        State().failing = TakesNoFile();
+        if (!State().failing) {
+            LogWarn("progress lasts only until the game ends");
+            State().path.clear();
+            State().locked = true;
+        }
     }
     for (auto& [key, entry] : sound)
         Set(key, std::move(entry));
@@ -369,6 +396,8 @@ static void Begin() {
         work();
     Store::Finish();
     StoreState& state = State();
+    if (!state.file && state.failing)
+        OpenAtLast();
     if (!state.file || state.changed.empty())
         return;
     Changes changes;
