@@ -132,9 +132,11 @@ protected:
         Frames(1);
     }
     void Frames(int count) { Until("nothing", count); }
+    // What waits for the disk is asked a frame later.
     void Settle() {
-        while (IsBusy())
-            Frames(1);
+        do
+            Frames(2);
+        while (IsBusy());
     }
     bool OnMap() { return Until("itemParent/item60"); }
     static int Gold() { return GameData::Instance().playInfo->gold; }
