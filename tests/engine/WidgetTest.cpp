@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "Screen.h"
 #include "tests/TempFolder.h"
 
@@ -179,6 +181,45 @@ TEST_F(WidgetTest, WhatOneFingerCoversNoOtherFingerReaches) {
         Input::Release(finger);
     Frames(2);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(WidgetTest, AThumbThatHoldsThePhoneClicksNothing) {
+    int clicks = 0;
+    for (float x : {-100.f, 100.f})
+        Box(canvas, x, 0, 50, 50)->Add<Button>().clicked.Listen(canvas->Get<Canvas>(), [&] { ++clicks; });
+    struct Case {
+        const char* name;
+        int alone, beside;  // frames for which the first finger lies there
+        int clicks;
+    };
+    for (const Case& c : {Case{"while the other hand plays", 60, 10, 1}, {"two thumbs in turn", 12, 8, 2}, {"one slow finger", 100, 0, 1}}) {
+        SCOPED_TRACE(c.name);
+        clicks = 0;
+        Press(-100, 0);
+        Frames(c.alone);
+        if (c.beside > 0) {
+            Input::Press(1, Pixel(100, 0));
+            Frames(c.beside);
+            Input::Release(1);
+            Frames(c.beside);
+        }
+        Release();
+        EXPECT_EQ(clicks, c.clicks);
+    }
+}
+
+TEST_F(WidgetTest, AForgottenPhoneMayGoDarkUntilItIsTouched) {
+    auto wait = [](int seconds) {
+        for (int i = 0; i < seconds; ++i)
+            App::Frame(1);
+    };
+    Tap(0, 0);
+    wait(120);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled()) << "somebody watches";
+    wait(120);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+    Tap(0, 0);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 }
 
 TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
