@@ -11,6 +11,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Gestures.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
@@ -489,6 +490,21 @@ TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
     Frames(30);
     EXPECT_EQ(arrow->LocalPosition(), Vec3(5, 30)) << "somebody else has moved it meanwhile";
     EXPECT_EQ(arrow->LocalScale().XY(), Vec2(-1, 0.5f));
+}
+
+TEST_F(WidgetTest, ATapOnWhatSinksIsHeardOnce) {
+    struct Case { const char *name, *given, *plays, *heard; };
+    for (const Case& c : {Case{"silent", "", "", "button"}, {"loud", "", "gift_open", "gift_open"}, {"sheet", "gives='0'", "", ""},
+                          {"square", "gives='0' sound='object_tap'", "", "object_tap"}}) {
+        SCOPED_TRACE(c.name);
+        Object* part = Make("<button w='60' h='60' " + std::string(c.given) + "/>");
+        part->Get<Button>()->clicked.Listen(canvas->Get<Canvas>(), [&] { Sounds::Play(c.plays); });
+        Tap(0, 0);
+        for (const char* sound : {"button", "gift_open", "object_tap"})
+            EXPECT_EQ(Sounds::Playing(sound), sound == std::string(c.heard)) << sound;
+        part->Destroy();
+        Frames(60);
+    }
 }
 
 TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {
