@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <future>
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -17,6 +18,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/data/Table.h"
+#include "tests/SlowDisk.h"
 #include "tests/TempFolder.h"
 
 namespace {
@@ -199,6 +201,42 @@ TEST_F(FolderTest, WhatTheStoreSecuresIsInItsFile) {
     std::filesystem::copy_file(file, copy);  // without its journal, which a loss of power may take
     Store::Open(copy);
     EXPECT_EQ(Store::Int("gems"), 700);
+}
+
+TEST_F(FolderTest, PlayGoesOnWhileTheDiskSettlesWhatWasWritten) {
+    Store::Open(folder + "/progress");
+    auto frame = [](int coins) {
+        Store::SetInt("coins", coins);
+        Store::Write();
+        return Store::Finish();
+    };
+    {
+        SlowDisk slow;
+        Store::Settle();
+        for (int i = 0; i < 60; ++i)
+            EXPECT_TRUE(frame(i));
+        EXPECT_FALSE(Store::Settled());
+    }
+    while (!Store::Settled())
+        Store::Flush();
+    Store::Open("");
+    Store::Settle();
+    EXPECT_TRUE(Store::Settled()) << "there is no disk";
+}
+
+TEST_F(FolderTest, AFileTakesItsPlaceWhenTheDiskHasAllOfIt) {
+    const std::string file = folder + "/accounts";
+    std::string text;
+    ASSERT_TRUE(WriteFile(file, "old"));
+    std::future<bool> writing;
+    {
+        SlowDisk slow;
+        writing = std::async(std::launch::async, [&] { return WriteFile(file, "new"); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        EXPECT_TRUE(ReadFile(file, text) && text == "old");
+    }
+    EXPECT_TRUE(writing.get());
+    EXPECT_TRUE(ReadFile(file, text) && text == "new");
 }
 
 TEST_F(FolderTest, StoreKeepsNoMemoryOfWhatItHasWritten) {

@@ -261,8 +261,8 @@ static void Upload(const Progress& progress, const NetManager::Stored& stored) {
     NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);
 }
 
-// Comparing takes some milliseconds, which no frame has while one plays. The device knows of what leaves before it does: should
-// the game end now, it may have arrived.
+// Comparing takes some milliseconds, which no frame has while one plays, and the disk even more. The device knows of what leaves
+// before it does: should the game end now, or the battery, it may have arrived.
 static Task UploadBesidePlay(std::string document, int moment, NetManager::Stored stored) {
     const int user = CommondInfo::loginInfo->userid;
     auto comparing = std::async(std::launch::async, CompareWith, Known(), std::move(document));
@@ -273,7 +273,8 @@ static Task UploadBesidePlay(std::string document, int moment, NetManager::Store
         co_return;
     }
     CloudNotes::Leaves(progress->digest, moment);
-    co_await NextFrame();
+    Store::Settle();
+    co_await Until(Store::Settled);
     GoesOn(user) ? Upload(progress, stored) : stored(false);
 }
 
@@ -282,7 +283,7 @@ static void UploadNow(std::string document, int moment, const NetManager::Stored
     if (!IsWhole(*progress))
         return stored(false);
     CloudNotes::Leaves(progress->digest, moment);
-    Store::Flush();
+    Store::Secure();
     Upload(progress, stored);
 }
 

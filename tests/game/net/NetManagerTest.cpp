@@ -39,7 +39,7 @@ TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
     CommondInfo::vekUserInfo->token = "guessed";
     EXPECT_EQ(SignIn(), NetResult::Refused);
     using Fault = ApiServer::Fault;
-    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "[1"}}) {
+    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "[1"}, Fault{.body = R"({"msg":"Your room number, please"})"}}) {
         server.Break("v2/token/oauth", fault);
         EXPECT_EQ(SignIn(), NetResult::Unreachable);
     }

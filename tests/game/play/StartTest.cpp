@@ -39,6 +39,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "server/ApiServer.h"
+#include "tests/SlowDisk.h"
 #include "tests/TempFolder.h"
 
 static const char* kTrouble = "NetConnectFaile";
@@ -107,13 +108,14 @@ protected:
         NetManager::Listen();
         Scene::Load("LoadingScene");
     }
-    // The server answers in real time. Unless it is meant to be slow, the game's own stands still meanwhile.
+    static bool IsBusy() { return Http::Running() || !Store::Settled(); }
+    // The server and the disk answer in real time. Unless they are meant to be slow, the game's own stands still meanwhile.
     bool Until(const char* path, int frames = 3000) {
-        for (int i = 0; i < frames; i += slow || !Http::Running()) {
+        for (int i = 0; i < frames; i += slow || !IsBusy()) {
             if (Scene::Find(path))
                 return true;
-            App::Frame(Http::Running() && !slow ? 0 : 1 / 60.f);
-            if (Http::Running())
+            App::Frame(IsBusy() && !slow ? 0 : 1 / 60.f);
+            if (IsBusy())
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return false;
@@ -130,9 +132,11 @@ protected:
         Frames(1);
     }
     void Frames(int count) { Until("nothing", count); }
+    // What waits for the disk is asked a frame later.
     void Settle() {
-        while (Http::Running())
-            Frames(1);
+        do
+            Frames(2);
+        while (IsBusy());
     }
     bool OnMap() { return Until("itemParent/item60"); }
     static int Gold() { return GameData::Instance().playInfo->gold; }
@@ -1127,6 +1131,40 @@ TEST_F(StartTest, WhoTiesTheirAccountIsWelcomedThoughTheServerMissesIt) {
     Frames(40 * 60);
     Settle();
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 100) << "as soon as the server answers";
+}
+
+// A loss of power takes back what the disk hasn't settled, and the server says each of these only once.
+TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Upload();
+    const std::pair<const char*, std::function<void()>> kAsks[] = {
+        {"v1/user/isFirstLogin", NetManager::LoginJudgeFirst},
+        {"v1/user/receivedAward", [] { NetManager::SendReciveEmail("sorry"); }},
+        {"v1/user/receivedWords", [] { NetManager::ClickExchangEvent("ONCEUPONATIME", [](const auto&, int) {}); }},
+        {"v1/UserGameProgress/add", [] {
+            Play(77);
+            NetManager::UpGameDataToServer({}, true);
+        }},
+    };
+    for (const auto& [path, ask] : kAsks) {
+        SCOPED_TRACE(path);
+        std::atomic<bool> isAsked = false;
+        server->Break(path, {.waits = [&](bool) { isAsked = true; }});
+        {
+            SlowDisk slow;
+            ask();
+            for (int i = 0; i < 60; ++i) {
+                App::Frame(1 / 60.f);
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+            EXPECT_FALSE(Store::Settled()) << "no frame has waited for it";
+            EXPECT_FALSE(isAsked);
+        }
+        Settle();
+        EXPECT_TRUE(isAsked);
+        server->Mend();
+    }
 }
 
 TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {

@@ -197,7 +197,7 @@ void LoadingScene::LoadComplete() {
     // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
     CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
     loadUiItem->StarGameLoad();
-    After(nullptr, 2, [] { NetManager::UpGameDataToServer(); });  // a first progress, or what the last game couldn't send
+    After(nullptr, 2, [] { NetManager::UpGameDataToServer({}, true); });  // a first progress, or what the last game couldn't send
     if (Store::Damaged() && !taken)
         TellOnMap(kDamagedText);
     else if (taken && !taken->digest.empty())
