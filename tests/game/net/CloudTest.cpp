@@ -431,3 +431,191 @@ TEST_F(CloudBackupTest, OfWhatItHasLostThePlayerIsAskedWhereNobodyElseHasIt) {
     EXPECT_EQ(Begin("phone"), Cloud::Newer);
     EXPECT_EQ(Here(), Story({1, 2, 4, 5, 6, 7}));
 }
+
+namespace {
+struct Phone {
+    std::string name, account, owner;
+};
+
+// Two sisters, each with an account of her own and one or two phones, on which either account may be linked.
+class CloudSistersTest : public CloudBackupTest {
+protected:
+    void TearDown() override {
+        NetManager::playedElsewhere.Clear();
+        CloudBackupTest::TearDown();
+    }
+    int Throw(int sides) { return int(dice() % unsigned(sides)); }
+    // Whether one of the two has something that this player would miss in the other
+    bool Loses(const Story& from, const Story& to) {
+        return std::ranges::any_of(from, [&](int evening) {
+            return !Holds(to, evening) && !givenUp[phone->account].contains(evening) && !givenUp[phone->owner].contains(evening);
+        });
+    }
+    // Who plays an account's story chooses between its versions for all who play it. Nobody gives up somebody else's.
+    void GiveUp(const Story& lost, const Story& kept) {
+        const bool isOneStory = !lost.empty() && !kept.empty() && lost[0] == kept[0] && CloudNotes::HasMet() && !CloudNotes::HasLeft();
+        for (int evening : lost)
+            if (!Holds(kept, evening))
+                givenUp[isOneStory ? phone->account : phone->owner].insert(evening);
+        for (int evening : kept)
+            for (const std::string& whose : {phone->account, phone->owner})
+                givenUp[whose].erase(evening);
+    }
+
+    void SignInAs(const std::string& account) {
+        VEKUserInfo user{.id = account, .isGuest = account.starts_with("guest"), .token = Sign("p", {"account", account})};
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(user);
+        EXPECT_EQ(SignIn(), NetResult::Good);
+        phone->account = account;
+    }
+    void Take(const Rec<GameServerData>& document) {
+        GameData::Instance().ParseServerData(*document);
+        NetManager::GoOnFrom(*document, true);
+        CommondInfo::isLoginFoundOpen = true;
+    }
+    void Found(Cloud found, const Rec<GameServerData>& document) {
+        const Story there = document ? document->playInfo->storyList : Story();
+        log += phone->name + "/" + phone->account + " has " + Tell(Here()) + ", found " + ToText(int(found)) + " " + Tell(there) + "\n";
+        if (found == Cloud::Newer) {
+            EXPECT_FALSE(Loses(Here(), there)) << "what was played here is replaced unasked";
+            if (Loses(Here(), there))
+                log += "  LOST\n";
+            return Take(document);
+        }
+        if (found == Cloud::Other) {
+            ++questions;
+            const bool needed = Here().empty() || (Loses(Here(), there) && Loses(there, Here()));
+            needless += !needed;
+            if (Here().empty() || Throw(2)) {
+                log += needed ? "  takes\n" : "  takes, asked without need\n";
+                GiveUp(Here(), there);
+                return Take(document);
+            }
+            log += needed ? "  keeps\n" : "  keeps, asked without need\n";
+            GiveUp(there, Here());
+            NetManager::GoOnFrom(*document, false);
+            NetManager::UpGameDataToServer();
+        }
+        if (found == Cloud::Own)
+            NetManager::SettleCloud();
+        CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    }
+    void Look() {
+        CommondInfo::isLoginFoundOpen = false;
+        NetManager::LookIntoCloud([this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
+        Settle();
+    }
+    void Start() {
+        Store::Open(folder.path + "/" + phone->name);
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Clear();
+        GameData::Instance().ReadLocalData();
+        land["0,0,0"] = 1;
+        land.Save();
+        CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
+        SignInAs(phone->account);
+        Look();
+    }
+    // What the platform and the game do when somebody signs out
+    void Leave() {
+        NetManager::UpGameDataToServer([](bool) {});
+        Settle();
+        CommondInfo::isLoginFoundOpen = false;
+        CommondInfo::loginInfo = nullptr;
+        Store::Delete("loginStatus");
+    }
+    void Spoil() {
+        kept->Mend();
+        const int luck = Throw(6);
+        if (luck < 3)
+            kept->Break(luck < 2 ? "v1/UserGameProgress/add" : "v1/UserGameProgress/index", {.drop = luck != 0, .lose = luck == 0, .times = 1 + Throw(3)});
+    }
+    void PlayOn() {
+        GameData::Instance().playInfo->storyList.push_back(++evenings);
+        GameData::Instance().playInfo->gold += evenings;
+        GameData::Instance().playInfo.Save();
+        CloudNotes::Played();
+        log += phone->name + " plays " + ToText(evenings) + "\n";
+        Clock::Shift(60);
+        now += 60;
+        if (Throw(3) == 0)
+            return;
+        NetManager::UpGameDataToServer();
+        Settle();
+    }
+    static std::string Tell(const Story& story) {
+        std::string text;
+        for (int evening : story)
+            text += (text.empty() ? "" : ",") + ToText(evening);
+        return "[" + text + "]";
+    }
+
+    std::vector<Phone> phones;
+    Phone* phone = nullptr;
+    std::mt19937 dice;
+    std::map<std::string, std::set<int>> givenUp;  // by all who play an account's story, or by one of the sisters
+    int questions = 0, needless = 0, guests = 0;
+    std::string log;
+};
+}
+
+TEST_F(CloudSistersTest, NobodysStoryIsReplacedUnasked) {
+    const int rounds = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 20;
+    const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
+    const int kind = std::getenv("KIND") ? std::atoi(std::getenv("KIND")) : -1;
+    NetManager::playedElsewhere.Add([this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
+    int lost = 0, all = 0, evil = 0, lives = 0;
+    for (int life = first; lives < rounds; ++life) {
+        if (kind >= 0 && life % 5 != kind)
+            continue;
+        ++lives;
+        SCOPED_TRACE("SEED=" + ToText(life));
+        dice.seed(unsigned(life));
+        const std::string own = ToText(life);
+        const bool hasSister = life % 5 != 0, leaves = life % 5 > 2;
+        phones = {{"a" + own, "anna" + own, "Anna"}, {"b" + own, "anna" + own, "Anna"}, {"c" + own, "guest-c" + own, hasSister ? "Bea" : "Anna"}};
+        if (hasSister && life % 2)
+            phones.push_back({"d" + own, "guest-c" + own, "Bea"});
+        if (!hasSister)
+            phones[2].account = "anna" + own;
+        givenUp.clear();
+        log.clear();
+        questions = needless = evenings = 0;
+        const bool before = HasFailure();
+        for (int evening = 0; evening < 40; ++evening) {
+            phone = &phones[size_t(Throw(int(phones.size())))];
+            kept->Mend();
+            if (std::filesystem::exists(folder.path + "/" + phone->name))
+                Spoil();
+            Start();
+            Spoil();
+            for (int play = Throw(3); play > 0; --play)
+                PlayOn();
+            if (hasSister && Throw(8) == 0) {
+                Leave();
+                log += phone->name + " links\n";
+                SignInAs(phone->account.starts_with("anna") ? "bea" + own : "anna" + own);
+                Look();
+                PlayOn();
+            } else if (leaves && Throw(8) == 0) {
+                Leave();
+                log += phone->name + " logs out\n";
+                SignInAs("guest-" + own + "-" + ToText(++guests));
+                Look();
+                PlayOn();
+            }
+            Store::Flush();
+            if (life % 3 == 0 && Throw(12) == 0)
+                BackUp();
+            else if (life % 3 == 0 && Throw(12) == 0 && std::filesystem::exists(folder.path + "/backup.db"))
+                BringBack();
+        }
+        std::filesystem::remove(folder.path + "/backup.db");
+        all += questions;
+        evil += needless;
+        if ((HasFailure() && !before) || std::getenv("TELL"))
+            std::printf("%s\n", log.c_str());
+    }
+    (void)lost;
+    std::printf("%d questions in %d lives, %d of them without need\n", all, lives, evil);
+}
