@@ -4,8 +4,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "engine/input/Touch.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/Saved.h"
 #include "game/net/PlayMarks.h"
@@ -175,17 +177,24 @@ bool CloudNotes::HasLeft() {
 
 bool CloudNotes::HasMet() { return CloudModel::Instance().Find(); }
 
-void CloudNotes::LeaveAs(const std::string& look) {
+std::string CloudNotes::LookOf(const PlayInfo& player) {
+    std::string look;
+    for (int number : {player.playerLevel, player.curExp, player.zuanShi, player.gold, int(player.openMapTypeList.size())})
+        look += ToText(number) + " ";
+    return look;
+}
+
+void CloudNotes::Leave() {
     CloudModel& model = CloudModel::Instance();
     if (AccountNotes* notes = model.Find()) {
-        notes->look = look;
+        notes->look = LookOf(*GameData::Instance().playInfo);
         model.info.Save();
     }
 }
 
-bool CloudNotes::HasLeftAs(const std::string& look) {
+bool CloudNotes::LooksAsLeft() {
     const auto& info = CloudModel::Instance().info;
-    return info && std::ranges::count(info->accounts, look, &AccountNotes::look) > 0;
+    return info && std::ranges::count(info->accounts, LookOf(*GameData::Instance().playInfo), &AccountNotes::look) > 0;
 }
 
 int64_t CloudNotes::MarkOf(const std::string& held) {

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+struct PlayInfo;
+
 // What this device knows of the progress in the cloud: the digests of the documents that it has sent there or taken from
 // there, and whether its player has done anything since. What a start or the time changes by itself is no play.
 class CloudNotes {
@@ -36,9 +38,11 @@ public:
     // Whether this account's progress has been met here, and whether the player has then gone on without the account.
     static bool HasMet();
     static bool HasLeft();
-    // What the progress looks like when the player logs out, and whether it still does so
-    static void LeaveAs(const std::string& look);
-    static bool HasLeftAs(const std::string& look);
+    // What whoever chooses between two progresses sees of each
+    static std::string LookOf(const PlayInfo& player);
+    // The player logs out; and whether the progress still looks as it did then.
+    static void Leave();
+    static bool LooksAsLeft();
     // This device's own play in the newest document that has arrived, as far as `held` or an answer has told
     static int64_t MarkOf(const std::string& held);
     // When the last of them arrived, by the server's clock

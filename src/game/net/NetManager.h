@@ -119,11 +119,6 @@ public:
     static void SettleCloud();
     // From now on the progress here builds on this document of the cloud: it was taken over, or given up for what is here.
     static void GoOnFrom(const GameServerData& document, bool taken);
-    // Whether what the cloud holds and the progress here are versions of one story, or two people's: the account may be new to this
-    // device, or its player has gone on without it, or somebody else has linked it on theirs.
-    static bool IsOwnStory(const GameServerData& document);
-    // What whoever chooses between two progresses sees of each
-    static std::string LookOf(const PlayInfo& player);
     // What was lost on this device may still be there: nobody plays before it was looked into.
     static void AskCloudAgain();
     // The player had got further when the cloud last heard of it from here than the profile says now: it can't be right.

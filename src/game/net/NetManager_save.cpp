@@ -91,22 +91,12 @@ void NetManager::SettleCloud() {
     NoteSent(*GameData::Instance().playInfo);
 }
 
-bool NetManager::IsOwnStory(const GameServerData& document) {
-    if (CloudNotes::GoesOnFrom(document.digest))
-        return true;
-    if (!CloudNotes::IsForgotten() && (!CloudNotes::HasMet() || CloudNotes::HasLeft()))
-        return false;
-    const PlayMarks here = PlayMarks::Here(), there = PlayMarks::In(document);
-    const bool isOld = here.AreNone() || there.AreNone(), hasBegunHere = CloudNotes::HasMet() && CloudNotes::Known().front().empty();
-    return here.ShareWith(there) || (isOld && !hasBegunHere);
-}
-
 void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
     if (taken) {
         PlayMarks::ForgetOwn();
         CloudNotes::ForgetOthers();
     } else {
-        PlayMarks::In(document).GiveUp(IsOwnStory(document));
+        PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
     }
     if (!document.digest.empty()) {
         CloudNotes::GoOnFrom(document.digest, document.time, !taken);
@@ -123,14 +113,7 @@ bool NetManager::IsFurther(const PlayInfo& one, const PlayInfo& other) {
     return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
 }
 
-std::string NetManager::LookOf(const PlayInfo& player) {
-    std::string look;
-    for (int number : {player.playerLevel, player.curExp, player.zuanShi, player.gold, int(player.openMapTypeList.size())})
-        look += ToText(number) + " ";
-    return look;
-}
-
-static bool LooksTheSame(const PlayInfo& cloud) { return NetManager::LookOf(cloud) == NetManager::LookOf(*GameData::Instance().playInfo); }
+static bool LooksTheSame(const PlayInfo& cloud) { return CloudNotes::LookOf(cloud) == CloudNotes::LookOf(*GameData::Instance().playInfo); }
 
 // The game before an update kept no notes, but how far it had saved. It may have ended before it heard of its last save.
 static bool HasComeFromHere(const PlayInfo& cloud) {
@@ -156,7 +139,7 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
         return Other;
     // Somebody else may have put their story there, or a server that was set back to an earlier day has lost what this device had saved.
     const bool isLater = CloudNotes::HasMet() && newest.time >= CloudNotes::Time();
-    const bool isLost = !NetManager::IsOwnStory(*newest.scene) || !PlayMarks::In(*newest.scene).HoldOwn(CloudNotes::MarkOf(newest.held));
+    const bool isLost = !PlayMarks::AreOfOwnStory(*newest.scene) || !PlayMarks::In(*newest.scene).HoldOwn(CloudNotes::MarkOf(newest.held));
     return isLater && !isLost && !CloudNotes::HasPlayedSince(newest.held) ? Newer : Other;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "game/core/GameServerData.h"
+#include "game/net/CloudNotes.h"
 
 constexpr const char* kPrefix = "saved-";
 constexpr const char* kOwn = "sentMark";
@@ -38,6 +39,16 @@ bool PlayMarks::ShareWith(const PlayMarks& other) const {
 bool PlayMarks::HoldOwn(int64_t until) const {
     auto own = m_times.find(Store::Text(kOwnName));
     return until <= (own == m_times.end() ? 0 : own->second);
+}
+
+bool PlayMarks::AreOfOwnStory(const GameServerData& document) {
+    if (CloudNotes::GoesOnFrom(document.digest))
+        return true;
+    if (!CloudNotes::IsForgotten() && (!CloudNotes::HasMet() || CloudNotes::HasLeft()))
+        return false;
+    const PlayMarks here = Here(), there = In(document);
+    const bool isOld = here.m_times.empty() || there.m_times.empty(), hasBegunHere = CloudNotes::HasMet() && CloudNotes::Known().front().empty();
+    return here.ShareWith(there) || (isOld && !hasBegunHere);
 }
 
 void PlayMarks::Leave() {

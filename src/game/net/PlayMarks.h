@@ -13,8 +13,10 @@ public:
     static PlayMarks Here();
     static PlayMarks In(const GameServerData& document);
 
-    // Older games left none.
-    bool AreNone() const { return m_times.empty(); }
+    // Whether what the account's cloud holds and the progress here are versions of one story. They are two people's where the account
+    // is new to this device, where its player has gone on without it, and where somebody else has linked it on theirs.
+    static bool AreOfOwnStory(const GameServerData& document);
+
     // Two that have none in common are different people's stories.
     bool ShareWith(const PlayMarks& other) const;
     // The device's own play until then is in it.

@@ -51,6 +51,8 @@ static const char* kQuestion = "QuestionDlg";
 static const char* kYes = "QuestionDlg/view/okBtn";
 static const char* kBack = "QuestionDlg/view/cancelBtn";
 static const char* kWelcome = "LoginSucess/view/okBtn";
+static const char* kPlayedBefore = "PrefabmainPanel/btns/playedBeforeBtn";
+constexpr int kTwoVersions = 1918, kTwoPeoples = 92823;
 
 namespace {
 // Starts the game on devices of its own against a server of its own.
@@ -188,6 +190,8 @@ protected:
         std::filesystem::create_directories(folder + "/" + here);
         ASSERT_TRUE(WriteFile(folder + "/" + here + "/accounts", Replace(known, R"("account":"GOOGLE)", R"("account":")" + here)));
     }
+    // Which question the two progresses are shown with
+    static std::string Asked() { return Scene::Find(kFound)->At<Label>("view/nametf").GetText(); }
     // What the player is told next.
     int Tip() {
         int told = 0;
@@ -597,7 +601,7 @@ TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
     Store::SetText("OpenMapDic", "{");
     Begin("phone");
     ASSERT_TRUE(Until(kFound));
-    EXPECT_NE(Scene::Find(kFound)->At<Label>("view/nametf").GetText(), Texts::Of(92823)) << "both are theirs";
+    EXPECT_EQ(Asked(), Texts::Of(kTwoVersions)) << "both are theirs";
     Tap(kKeep);
     Tap("QuestionDlg/view/okBtn");
     ASSERT_TRUE(OnMap());
@@ -751,6 +755,84 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         EXPECT_EQ(Gold(), keeps ? 77 : 500);
         Upload();
         EXPECT_EQ(CloudGold(), keeps ? 77 : 500);
+        if (!keeps)
+            continue;
+        Begin("phone", "GOOGLE");  // the elder's, who hasn't given up anything
+        Store::SetInt("GuideId", 100);
+        ASSERT_TRUE(Until(kFound));
+        EXPECT_EQ(Asked(), Texts::Of(kTwoPeoples));
+        Tap(kKeep);
+        Tap(kYes);
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 500);
+        Upload();
+        Begin(device, "guest");
+        ASSERT_TRUE(Until(kFound)) << "nor has the younger one";
+        EXPECT_EQ(Asked(), Texts::Of(kTwoPeoples));
+    }
+}
+
+// Part of what this device knows may be lost, but nobody forgets for that reason whose account is whose.
+TEST_F(StartTest, AfterALossSomebodyElsesAccountIsStillSomebodyElses) {
+    for (bool isMet : {true, false}) {
+        SCOPED_TRACE(isMet ? "after the guest's own progress was met again" : "before the cloud has answered");
+        const std::string device = isMet ? "computer" : "tablet";
+        PlayElsewhere(device);
+        Begin(device);
+        Store::SetInt("GuideId", 100);
+        ASSERT_TRUE(OnMap());
+        Play(77);
+        Upload();
+        Store::SetText("BagDic", "{");
+        if (!isMet)
+            server->Break("v1/UserGameProgress/index", {.status = 500});
+        Begin(device);
+        if (isMet) {
+            ASSERT_TRUE(Until(kFound));
+            EXPECT_EQ(Asked(), Texts::Of(kTwoVersions));
+            Keep();
+        } else {
+            Tap(kOffline);
+        }
+        ASSERT_TRUE(OnMap());
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kYes);
+        server->Mend();
+        ASSERT_TRUE(Until(kFound, 130 * 60));
+        EXPECT_EQ(Asked(), Texts::Of(kTwoPeoples));
+        Tap(kTake);
+        EXPECT_TRUE(Until(kQuestion, 60));
+    }
+}
+
+TEST_F(StartTest, WhoComesBackToTheirAccountIsntAskedWhoseStoryItIs) {
+    Begin("phone");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    Link();
+    EXPECT_FALSE(Scene::Find(kPlayedBefore));
+    for (int gold : {500, 3}) {  // as it was at the log-out, and played on
+        Play(500);
+        PlayerAccount::LogOut();
+        ASSERT_TRUE(Until("prefab_loading"));
+        ASSERT_TRUE(OnMap());
+        EXPECT_TRUE(Until(kPlayedBefore, 60));
+        Play(gold);
+        PlayerAccount::Bind("GOOGLE");
+        if (gold != 500) {
+            Tap(kYes);
+            ASSERT_TRUE(Until(kFound));
+            EXPECT_EQ(Asked(), Texts::Of(kTwoVersions));
+            Tap(kTake);
+            Tap(kBack);
+            Tap(kKeep);
+        }
+        Tap(kWelcome);
+        EXPECT_FALSE(Scene::Find(kQuestion));
+        EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+        EXPECT_FALSE(Scene::Find(kPlayedBefore)) << "it would lead to \"Log out\"";
+        Upload();
+        EXPECT_EQ(CloudGold(), gold);
     }
 }
 
@@ -808,6 +890,7 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Gold(), 0);
     EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
     EXPECT_TRUE(Store::Has(PlayerAccount::kPlayedBefore));
+    EXPECT_FALSE(Scene::Find(kPlayedBefore)) << "the first lesson has such a button";
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);
@@ -862,13 +945,14 @@ TEST_F(StartTest, WhoSignsInWhileTheCloudIsSilentGoesOnSavingWhenItAnswers) {
         PlayerAccount::Bind("GOOGLE");
         if (Until(kQuestion, 120))
             Tap(kYes);  // the account is another one's
-        Tap(kWelcome);
+        EXPECT_FALSE(Until(kWelcome, 300)) << "nothing is safe yet";
         EXPECT_EQ(CommondInfo::GetLoginState(), 2);
         server->Mend();
         Play(7);
         Upload();
     };
     signIn("computer");
+    Tap(kWelcome);
     EXPECT_EQ(CloudGold(), 7);
     PlayElsewhere();
     signIn("tablet");
