@@ -461,6 +461,14 @@ protected:
             return !Holds(to, evening) && !givenUp[phone->account].contains(evening) && !givenUp[phone->owner].contains(evening);
         });
     }
+    // A phone that took it over may forget what a backup has lost, as long as that is still where it was played.
+    bool LosesLast(const Story& from, const Story& to) {
+        Story last = from;
+        for (const auto& [other, story] : stories)
+            if (other != phone && other->owner == phone->owner)
+                std::erase_if(last, [&](int evening) { return Holds(story, evening); });
+        return Loses(last, to);
+    }
     // Who plays an account's story chooses between its versions for all who play it. Nobody gives up somebody else's.
     void GiveUp(const Story& lost, const Story& kept) {
         const bool isOneStory = !lost.empty() && !kept.empty() && lost[0] == kept[0] && CloudNotes::HasMet() && !CloudNotes::HasLeft();
@@ -477,7 +485,7 @@ protected:
         newest = found;
         life += phone->name + " in " + phone->account + " " + Tell(Here()) + " finds " + ToText(int(found)) + " " + Tell(there) + "\n";
         if (found == Cloud::Newer) {
-            EXPECT_FALSE(Loses(Here(), there)) << "it is replaced unasked:\n" << life;
+            EXPECT_FALSE(LosesLast(Here(), there)) << "it is replaced unasked:\n" << life;
             return Take(document);
         }
         if (found == Cloud::Other) {
@@ -556,6 +564,7 @@ protected:
         std::vector<Phone> phones{{"a" + number, anna, "Anna"}, {"b" + number, anna, "Anna"}};
         phones.push_back(hasSister ? Phone{"c" + number, "guest" + number, "Bea"} : Phone{"c" + number, anna, "Anna"});
         givenUp.clear();
+        stories.clear();
         life.clear();
         evenings = 0;
         bool hasBackup = false;
@@ -579,12 +588,14 @@ protected:
             else if (hasBackup && Throw(12) == 0)
                 BringBack();
             kept->Mend();
+            stories[&next] = Here();
         }
     }
 
     Phone* phone = nullptr;
     std::mt19937 dice;
     std::map<std::string, std::set<int>> givenUp;  // by all who play an account's story, or by one of the sisters
+    std::map<const Phone*, Story> stories;
     std::string life;
     int questions = 0, needless = 0;
     std::optional<bool> keeps;  // or chance decides

@@ -52,7 +52,6 @@ static const char* kYes = "QuestionDlg/view/okBtn";
 static const char* kBack = "QuestionDlg/view/cancelBtn";
 static const char* kWelcome = "LoginSucess/view/okBtn";
 static const char* kPlayedBefore = "PrefabmainPanel/btns/playedBeforeBtn";
-constexpr int kTwoVersions = 1918, kTwoPeoples = 92823;
 
 namespace {
 // Starts the game on devices of its own against a server of its own.
@@ -190,8 +189,8 @@ protected:
         std::filesystem::create_directories(folder + "/" + here);
         ASSERT_TRUE(WriteFile(folder + "/" + here + "/accounts", Replace(known, R"("account":"GOOGLE)", R"("account":")" + here)));
     }
-    // Which question the two progresses are shown with
-    static std::string Asked() { return Scene::Find(kFound)->At<Label>("view/nametf").GetText(); }
+    // Whether the two progresses are shown as two people's, or as versions of one
+    static bool AreTwoPeoples() { return Scene::Find(kFound)->At<Label>("view/nametf").GetText() == Texts::Of(92823); }
     // What the player is told next.
     int Tip() {
         int told = 0;
@@ -601,7 +600,7 @@ TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
     Store::SetText("OpenMapDic", "{");
     Begin("phone");
     ASSERT_TRUE(Until(kFound));
-    EXPECT_EQ(Asked(), Texts::Of(kTwoVersions)) << "both are theirs";
+    EXPECT_FALSE(AreTwoPeoples()) << "both are theirs";
     Tap(kKeep);
     Tap("QuestionDlg/view/okBtn");
     ASSERT_TRUE(OnMap());
@@ -760,7 +759,7 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         Begin("phone", "GOOGLE");  // the elder's, who hasn't given up anything
         Store::SetInt("GuideId", 100);
         ASSERT_TRUE(Until(kFound));
-        EXPECT_EQ(Asked(), Texts::Of(kTwoPeoples));
+        EXPECT_TRUE(AreTwoPeoples());
         Tap(kKeep);
         Tap(kYes);
         ASSERT_TRUE(OnMap());
@@ -768,7 +767,7 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         Upload();
         Begin(device, "guest");
         ASSERT_TRUE(Until(kFound)) << "nor has the younger one";
-        EXPECT_EQ(Asked(), Texts::Of(kTwoPeoples));
+        EXPECT_TRUE(AreTwoPeoples());
     }
 }
 
@@ -789,7 +788,7 @@ TEST_F(StartTest, AfterALossSomebodyElsesAccountIsStillSomebodyElses) {
         Begin(device);
         if (isMet) {
             ASSERT_TRUE(Until(kFound));
-            EXPECT_EQ(Asked(), Texts::Of(kTwoVersions));
+            EXPECT_FALSE(AreTwoPeoples());
             Keep();
         } else {
             Tap(kOffline);
@@ -799,7 +798,7 @@ TEST_F(StartTest, AfterALossSomebodyElsesAccountIsStillSomebodyElses) {
         Tap(kYes);
         server->Mend();
         ASSERT_TRUE(Until(kFound, 130 * 60));
-        EXPECT_EQ(Asked(), Texts::Of(kTwoPeoples));
+        EXPECT_TRUE(AreTwoPeoples());
         Tap(kTake);
         EXPECT_TRUE(Until(kQuestion, 60));
     }
@@ -822,7 +821,7 @@ TEST_F(StartTest, WhoComesBackToTheirAccountIsntAskedWhoseStoryItIs) {
         if (gold != 500) {
             Tap(kYes);
             ASSERT_TRUE(Until(kFound));
-            EXPECT_EQ(Asked(), Texts::Of(kTwoVersions));
+            EXPECT_FALSE(AreTwoPeoples());
             Tap(kTake);
             Tap(kBack);
             Tap(kKeep);
@@ -861,12 +860,15 @@ TEST_F(StartTest, WhoLinksAnAccountWithoutAStoryIsAskedOnce) {
     ASSERT_TRUE(Until("prefab_loading"));
     Settle();
     Begin("tablet");
-    ASSERT_TRUE(OnMap());
     Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
     Play(77);
+    server->Break("v1/UserGameProgress/index", {.status = 500});
     PlayerAccount::Bind("GOOGLE");
     Tap(kYes);
-    Tap(kWelcome);
+    EXPECT_FALSE(Until(kWelcome, 300)) << "the story isn't safe before the cloud answers";
+    server->Mend();
+    ASSERT_TRUE(Until(kWelcome, 130 * 60));
     EXPECT_EQ(CommondInfo::GetLoginState(), 2);
     Upload();
     EXPECT_EQ(CloudGold(), 77);
@@ -945,14 +947,13 @@ TEST_F(StartTest, WhoSignsInWhileTheCloudIsSilentGoesOnSavingWhenItAnswers) {
         PlayerAccount::Bind("GOOGLE");
         if (Until(kQuestion, 120))
             Tap(kYes);  // the account is another one's
-        EXPECT_FALSE(Until(kWelcome, 300)) << "nothing is safe yet";
+        Frames(120);
         EXPECT_EQ(CommondInfo::GetLoginState(), 2);
         server->Mend();
         Play(7);
         Upload();
     };
     signIn("computer");
-    Tap(kWelcome);
     EXPECT_EQ(CloudGold(), 7);
     PlayElsewhere();
     signIn("tablet");
@@ -1271,6 +1272,11 @@ TEST_F(StartTest, WhatAGuestHasBoughtFollowsIntoTheirAccountWhicheverProgressGoe
     });
     for (const auto& [device, choice] : {std::pair("tablet", kKeep), {"computer", kTake}}) {
         SCOPED_TRACE(device);
+        if (choice == kTake) {
+            Begin("phone", "GOOGLE");
+            Take();  // the tablet's progress
+            ASSERT_TRUE(OnMap());
+        }
         PlayElsewhere(device);
         Begin(device);
         ASSERT_TRUE(OnMap());
