@@ -567,7 +567,10 @@ protected:
         stories.clear();
         life.clear();
         evenings = 0;
+        const int needlessBefore = needless;
         bool hasBackup = false;
+        Start(phones[0]);
+        PlayOn();
         for (int evening = 0; evening < 40; ++evening) {
             Phone& next = phones[size_t(Throw(int(phones.size())))];
             if (std::filesystem::exists(folder.path + "/" + next.name))
@@ -590,6 +593,8 @@ protected:
             kept->Mend();
             stories[&next] = Here();
         }
+        // Where both were played, what one lacks may have been given up long ago.
+        EXPECT_TRUE(hasSister || hasBackup || needless - needlessBefore < 2) << "who plays alone is asked without need:\n" << life;
     }
 
     Phone* phone = nullptr;

@@ -176,7 +176,8 @@ void LoadingScene::OtherLandguageLogin() {
 constexpr int kNotice = 200;
 static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
     bool past = info.data == kOfflineText && !CommondInfo::offline;
-    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
+    const float seconds = info.data == LoadingCanvas::kUnreadable ? 10 : 5;  // there is a choice to read about
+    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), seconds);
 });
 
 // A little later, when the map has taken the place of the loading display.
