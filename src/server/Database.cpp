@@ -142,9 +142,22 @@ Database::Neighbours Database::NeighboursOf(const std::string& file) {
     return {find("-wal"), find("-shm")};
 }
 
+// SQLite would begin a new file and clear the journal of the one that is gone, which may only have been moved.
+static void CheckIsThere(const std::string& file) {
+    auto size = [&](const char* end) {
+        struct stat found{};
+        stat((file + end).c_str(), &found);
+        return found.st_size;
+    };
+    if (size("") == 0 && size("-wal") > 0)
+        throw std::runtime_error("it was deleted or moved, and its journal is still there. Move it back, or restore a backup");
+}
+
 constexpr int kPatience = 2000;  // milliseconds, when another program writes
 
 void Database::Open(const std::string& file, bool isInGame) {
+    if (!isInGame)
+        CheckIsThere(file);
     CloseToOthers(file);
     if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
@@ -192,6 +205,19 @@ void Database::OpenCopy(const std::string& file) {
     if (result != SQLITE_DONE)
         LogWarn("%s can't be read: %s", file.c_str(), sqlite3_errstr(result));
     Begin();
+}
+
+void Database::OpenToRead(const std::string& file) {
+    if (sqlite3_open_v2(file.c_str(), &m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(m_file));
+    sqlite3_busy_timeout(m_file, kPatience);
+}
+
+void Database::BringHome(const std::string& file) {
+    Database database;
+    if (sqlite3_open_v2(file.c_str(), &database.m_file, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(database.m_file));
+    database.Do("PRAGMA journal_mode = DELETE");
 }
 
 bool Database::SetAside(const std::string& file) {
@@ -261,9 +287,7 @@ std::unique_ptr<Database> Database::TakeReader() {
         return reader;
     }
     auto reader = std::make_unique<Database>();
-    if (sqlite3_open_v2(m_name.c_str(), &reader->m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
-        throw std::runtime_error(sqlite3_errmsg(reader->m_file));
-    sqlite3_busy_timeout(reader->m_file, kPatience);
+    reader->OpenToRead(m_name);
     return reader;
 }
 
@@ -272,7 +296,7 @@ void Database::CheckPlace() {
     int hasMoved = 0;
     sqlite3_file_control(m_file, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
     if (hasMoved || (m_neighbours && NeighboursOf(m_name) != m_neighbours))
-        throw std::runtime_error("the database was deleted or moved: all of it can still be saved as long as nobody stops the server");
+        throw std::runtime_error("the database was deleted or moved: a backup still saves all of it as long as nobody stops the server");
 }
 
 void Database::DoAll(const std::vector<Job*>& jobs) {

@@ -27,6 +27,10 @@ public:
     void Open(const std::string& file, bool isInGame = false);
     // The same for a disk that takes nothing more: all is in memory, beginning with what the file holds.
     void OpenCopy(const std::string& file);
+    // As it is: nothing is made or upgraded.
+    void OpenToRead(const std::string& file);
+    // What lies in the journal beside a file that nobody has open goes into the file, and the journal with it.
+    static void BringHome(const std::string& file);
     // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.
     static bool SetAside(const std::string& file);
     // The whole work or, when it throws, nothing of it. One works at a time. It is on the disk when this returns; those

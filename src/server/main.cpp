@@ -5,7 +5,6 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <exception>
 
 #include "engine/core/Log.h"
@@ -13,6 +12,8 @@
 #include "engine/core/Utf8.h"
 #include "engine/data/Files.h"
 #include "server/ApiServer.h"
+#include "server/Backup.h"
+#include "server/Options.h"
 #include "server/Support.h"
 
 static const char kHelp[] =
@@ -25,6 +26,8 @@ static const char kHelp[] =
     "  --offer-update VERSION       the newest version of the game\n"
     "  --all-events                 timed events run whether they are ready or not\n"
     "  --test-users                 everybody is a test player\n"
+    "fablemere-server [--database FILE] backup FOLDER         a whole copy, while people save\n"
+    "fablemere-server [--database FILE] restore BACKUP        puts one into the database's place, while no server runs\n"
     "fablemere-server [--database FILE] questions             players' questions without a reply\n"
     "fablemere-server [--database FILE] reply QUESTION TEXT\n"
     "fablemere-server [--database FILE] offer PLAYER BACK     their progress of so many uploads ago\n"
@@ -35,37 +38,6 @@ static const char kHelp[] =
 static std::string Setting(const char* name) {
     const char* value = std::getenv(name);
     return value ? value : "";
-}
-
-// The index of the first word that is no option; 0 when something isn't understood.
-static int ReadOptions(int count, char** arguments, ServerSettings& settings) {
-    int i = 1;
-    for (; i < count && !std::strncmp(arguments[i], "--", 2); ++i) {
-        std::string option = arguments[i];
-        if (option == "--all-events") {
-            settings.allEvents = true;
-        } else if (option == "--test-users") {
-            settings.testUsers = true;
-        } else if (i + 1 == count) {
-            return 0;
-        } else if (option == "--port") {
-            settings.port = std::atoi(arguments[++i]);
-        } else if (option == "--address") {
-            settings.address = arguments[++i];
-            if (!settings.address.ends_with('/'))
-                settings.address += '/';
-        } else if (option == "--database") {
-            settings.database = arguments[++i];
-        } else if (option == "--content") {
-            settings.content = arguments[++i];
-        } else if (option == "--offer-update") {
-            settings.version = arguments[++i];
-            settings.offerUpdate = true;
-        } else {
-            return 0;
-        }
-    }
-    return i;
 }
 
 // Without these it would run, and refuse everybody or tell them nothing.
@@ -125,42 +97,49 @@ static std::string Harmless(std::string_view text) {
     return harmless;
 }
 
-static int Help(Support support, int count, char** words) {
-    std::string what = words[0];
-    if (what == "questions" && count == 1) {
-        for (const Support::Question& question : support.Unanswered()) {
-            std::printf("%d  player %d  %s\n", question.id, question.user, Harmless(question.contact).c_str());
-            for (const std::string& line : Split(question.text, '\n'))  // further in, so that none looks like another question
-                std::printf("    %s\n", Harmless(line).c_str());
-            for (const std::string& picture : question.pictures)
-                std::printf("    pictures/%s\n", Harmless(picture).c_str());
-            std::puts("");
-        }
-        return 0;
+static void Show(const std::vector<Support::Question>& questions) {
+    for (const Support::Question& question : questions) {
+        std::printf("%d  player %d  %s\n", question.id, question.user, Harmless(question.contact).c_str());
+        for (const std::string& line : Split(question.text, '\n'))  // further in, so that none looks like another question
+            std::printf("    %s\n", Harmless(line).c_str());
+        for (const std::string& picture : question.pictures)
+            std::printf("    pictures/%s\n", Harmless(picture).c_str());
+        std::puts("");
     }
-    bool done = false;
-    if (what == "reply" && count == 3)
-        done = support.Reply(std::atoi(words[1]), words[2]);
-    else if (what == "offer" && count == 3)
-        done = support.OfferProgress(std::atoi(words[1]), std::atoi(words[2]));
-    else
-        std::fputs(kHelp, stderr);
-    std::puts(done ? "Done." : "Nothing was done.");
-    return !done;
+}
+
+// False when nothing was done.
+static bool Help(const std::string& database, const std::vector<std::string>& command) {
+    const std::string& what = command[0];
+    if (what == "backup" && command.size() == 2) {
+        std::puts(Backup(database, command[1]).c_str());
+    } else if (what == "restore" && command.size() == 2) {
+        Restore(database, command[1]);
+        std::puts("Done.");
+    } else if (what == "questions" && command.size() == 1) {
+        Show(Support(database).Unanswered());
+    } else {
+        bool done = false;
+        if (what == "reply" && command.size() == 3)
+            done = Support(database).Reply(std::atoi(command[1].c_str()), command[2]);
+        else if (what == "offer" && command.size() == 3)
+            done = Support(database).OfferProgress(std::atoi(command[1].c_str()), std::atoi(command[2].c_str()));
+        else
+            std::fputs(kHelp, stderr);
+        std::puts(done ? "Done." : "Nothing was done.");
+        return done;
+    }
+    return true;
 }
 
 int main(int count, char** arguments) {
-    ServerSettings settings;
-    settings.port = 8080;
-    settings.content = "content/server";
-    settings.database = "fablemere-server.db";
-    int next = ReadOptions(count, arguments, settings);
-    if (next == 0) {
+    auto options = ReadOptions({arguments + 1, arguments + count});
+    if (!options) {
         std::fputs(kHelp, stderr);
         return 2;
     }
     try {
-        return next == count ? Serve(settings) : Help(Support(settings.database), count - next, arguments + next);
+        return options->command.empty() ? Serve(options->settings) : !Help(options->settings.database, options->command);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "Screen.h"
 #include "tests/TempFolder.h"
 
@@ -9,6 +11,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Gestures.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
@@ -179,6 +182,45 @@ TEST_F(WidgetTest, WhatOneFingerCoversNoOtherFingerReaches) {
         Input::Release(finger);
     Frames(2);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(WidgetTest, AThumbThatHoldsThePhoneClicksNothing) {
+    int clicks = 0;
+    for (float x : {-100.f, 100.f})
+        Box(canvas, x, 0, 50, 50)->Add<Button>().clicked.Listen(canvas->Get<Canvas>(), [&] { ++clicks; });
+    struct Case {
+        const char* name;
+        int alone, beside;  // frames for which the first finger lies there
+        int clicks;
+    };
+    for (const Case& c : {Case{"while the other hand plays", 60, 10, 1}, {"two thumbs in turn", 12, 8, 2}, {"one slow finger", 100, 0, 1}}) {
+        SCOPED_TRACE(c.name);
+        clicks = 0;
+        Press(-100, 0);
+        Frames(c.alone);
+        if (c.beside > 0) {
+            Input::Press(1, Pixel(100, 0));
+            Frames(c.beside);
+            Input::Release(1);
+            Frames(c.beside);
+        }
+        Release();
+        EXPECT_EQ(clicks, c.clicks);
+    }
+}
+
+TEST_F(WidgetTest, AForgottenPhoneMayGoDarkUntilItIsTouched) {
+    auto wait = [](int seconds) {
+        for (int i = 0; i < seconds; ++i)
+            App::Frame(1);
+    };
+    Tap(0, 0);
+    wait(120);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled()) << "somebody watches";
+    wait(120);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+    Tap(0, 0);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 }
 
 TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
@@ -448,6 +490,21 @@ TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
     Frames(30);
     EXPECT_EQ(arrow->LocalPosition(), Vec3(5, 30)) << "somebody else has moved it meanwhile";
     EXPECT_EQ(arrow->LocalScale().XY(), Vec2(-1, 0.5f));
+}
+
+TEST_F(WidgetTest, ATapOnWhatSinksIsHeardOnce) {
+    struct Case { const char *name, *given, *plays, *heard; };
+    for (const Case& c : {Case{"silent", "", "", "button"}, {"loud", "", "gift_open", "gift_open"}, {"sheet", "gives='0'", "", ""},
+                          {"square", "gives='0' sound='object_tap'", "", "object_tap"}}) {
+        SCOPED_TRACE(c.name);
+        Object* part = Make("<button w='60' h='60' " + std::string(c.given) + "/>");
+        part->Get<Button>()->clicked.Listen(canvas->Get<Canvas>(), [&] { Sounds::Play(c.plays); });
+        Tap(0, 0);
+        for (const char* sound : {"button", "gift_open", "object_tap"})
+            EXPECT_EQ(Sounds::Playing(sound), sound == std::string(c.heard)) << sound;
+        part->Destroy();
+        Frames(60);
+    }
 }
 
 TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {

@@ -149,6 +149,7 @@ TEST_F(ApiServerTest, AnOlderGameReplacesNothingOfANewerOne) {
 
 TEST_F(ApiServerTest, AFirstStartWithAClockThatIsAheadIsForgotten) {
     now += 400 * kDay;
+    server = nullptr;
     std::filesystem::remove(settings.database);
     Restart();
     SignIn("anna");

@@ -7,6 +7,7 @@
 
 #include "ProcessTest.h"
 #include "engine/core/Log.h"
+#include "engine/data/Files.h"
 #include "server/Journal.h"
 #include "server/WebRequest.h"
 
@@ -22,6 +23,11 @@ protected:
             told.append(piece, count);
         pclose(output);
         return told;
+    }
+    std::string CommandLine(const std::string& command) { return SERVER " --database " + settings.database + " " + command; }
+    std::string Command(const std::string& command) {
+        const std::string told = Told(CommandLine(command));
+        return told.substr(0, told.find('\n'));
     }
     void Stop() {
         kill(process, SIGTERM);
@@ -63,35 +69,153 @@ TEST_F(KeeperTest, ItSaysThatTheDiskIsFull) {
     const std::string told = Told(disk + "cat /dev/zero >" + folder + "/other; FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b"
                                   " FABLEMERE_PLATFORM_SECRET=c timeout 9 " SERVER " --port 0 --database " + settings.database + "'");
     EXPECT_NE(told.find("server.db: the disk is full"), told.npos) << told;
+    Run();
+    const std::string backups = folder + "/backups";
+    std::filesystem::create_directory(backups);
+    const std::string refused = Told("unshare --map-root-user --mount sh -c 'mount -t tmpfs -o size=64k none " + backups + " && "
+                                     + CommandLine("backup " + backups) + "'");
+    EXPECT_NE(refused.find("no room in " + backups), told.npos) << refused;
 }
 
-TEST_F(KeeperTest, ADeletedFileConfirmsNothingAndLosesNothing) {
+TEST_F(KeeperTest, WhateverIsDoneToItsFilesABackupHasAllThatWasConfirmed) {
+    const std::string data = folder + "/data", backups = folder + "/backups";
+    std::filesystem::create_directories(data);
+    std::filesystem::create_directories(backups);
+    settings.database = data + "/server.db";
     Run();
     const Player anna = SignIn("anna");
     int level = 5;
-    for (const std::vector<std::string>& deleted : {std::vector<std::string>{""}, {"-wal"}, {"-shm"}, {"", "-wal", "-shm"}}) {
+    for (const char* loss : {"true", "rm server.db", "rm server.db-wal", "rm server.db-shm", "rm server.db*", "mv server.db x.db",
+                             "cp ../backups/*-00001-* x.db; mv x.db server.db", "cd ..; rm -r data", "cd ..; mv data elsewhere"}) {
+        SCOPED_TRACE(loss);
+        const bool isLost = loss != std::string("true");
         EXPECT_EQ(Field(anna.Save("Anna", ++level), "error"), "0");
-        for (const std::string& part : deleted)
-            std::filesystem::remove(settings.database + part);
-        EXPECT_EQ(anna.Save("Anna", 1), "500");
-        kill(process, SIGSTOP);
-        waitpid(process, nullptr, WUNTRACED);
-        const std::string saved = folder + "/saved" + std::to_string(level) + ".db";
-        for (const char* part : {"", "-wal"})
-            for (const auto& open : std::filesystem::directory_iterator("/proc/" + std::to_string(process) + "/fd")) {
-                const std::string name = std::filesystem::read_symlink(open), whole = settings.database + part;
-                if (name == whole || name == whole + " (deleted)")
-                    std::filesystem::copy_file(open, saved + part, std::filesystem::copy_options::skip_existing);
-            }
-        Kill();
-        settings.database = saved;
+        EXPECT_EQ(Told("cd " + data + "; " + loss), "");
+        anna.Ask("v1/UserGameProgress/index");  // those who read open what lies there now
+        if (isLost) {
+            EXPECT_EQ(anna.Save("Anna", 1), "500");
+        }
+        const std::string backup = Command("backup " + backups);
+        EXPECT_EQ(anna.Save("Anna", level) == "500", isLost) << "it doesn't go on";
+        EXPECT_NE(Command("restore " + backup).find("a server has it open"), std::string::npos);
+        Stop();
+        if (!std::filesystem::exists(data)) {
+            EXPECT_NE(Command("restore " + backup).find("is missing. The server makes it"), std::string::npos);
+            std::filesystem::create_directory(data);
+        }
+        EXPECT_EQ(Command("restore " + backup), "Done.");
         Run();
         EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), std::to_string(level));
     }
 }
 
+TEST_F(KeeperTest, AFileThatWasMovedIsWholeWhenItIsBack) {
+    Run();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    std::filesystem::rename(settings.database, folder + "/moved.db");
+    Stop();
+    const std::string told = Told("FABLEMERE_APPKEY=a FABLEMERE_APP_SECRET=b FABLEMERE_PLATFORM_SECRET=c timeout 9 " + CommandLine("--port 0"));
+    EXPECT_NE(told.find("server.db: it was deleted or moved"), told.npos) << told;
+    std::filesystem::rename(folder + "/moved.db", settings.database);
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
+TEST_F(KeeperTest, ABackupDoesNotGuessBetweenTwoServers) {
+    Run();
+    const pid_t first = std::exchange(process, 0);
+    Told("rm " + settings.database + "*");
+    Run();
+    const std::string told = Command("backup " + folder);
+    EXPECT_NE(told.find("two servers have"), std::string::npos) << told;
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+}
+
+// A service sees its own folder under its name wherever that was moved.
+TEST_F(KeeperTest, AServiceWhoseFolderWasMovedGetsItBack) {
+    const std::string place = folder + "/private", data = place + "/data";
+    std::filesystem::create_directories(data);
+    settings.database = data + "/server.db";
+    starter = {"unshare", "--map-root-user", "--mount", "sh", "-c",
+               "top=$PWD; cd $0/data && mount -t tmpfs none $0 && mkdir $0/data && mount -c --bind . $0/data && cd $top && exec \"$@\"", place};
+    if (const std::string told = Told("unshare --map-root-user --mount mount -t tmpfs none " + place); !told.empty())
+        GTEST_SKIP() << "no service can be made here: " << told;
+    Run();
+    const Player anna = SignIn("anna");
+    std::filesystem::rename(data, folder + "/moved");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    const std::string told = Command("backup " + folder);
+    EXPECT_NE(told.find("Move it back"), std::string::npos) << told;
+    std::filesystem::rename(folder + "/moved", data);
+    EXPECT_TRUE(Command("backup " + folder).ends_with(".db"));
+}
+
+TEST_F(KeeperTest, ABackupIsWholeOrSaysWhyThereIsNone) {
+    const std::string backups = folder + "/backups";
+    std::filesystem::create_directory(backups);
+    EXPECT_NE(Command("backup " + backups).find("it is missing, and no server has it open"), std::string::npos);
+    EXPECT_FALSE(std::filesystem::exists(settings.database));
+    Run();
+    const Player anna = SignIn("anna");
+    std::atomic<int> saved = 0;
+    std::atomic<bool> ends = false;
+    std::thread play([&] {
+        while (!ends && Field(anna.Save("Anna", saved + 1), "error") == "0")
+            ++saved;
+        ends = true;
+    });
+    // What a killed one has left, names from before there were numbers, and a clock that is behind
+    for (const char* name : {"/fablemere.part", "/fablemere-2026-12-30-110000.db", "/fablemere-00041-2031-01-01.db"})
+        ASSERT_TRUE(WriteFile(backups + name, "?"));
+    while (saved < 20 && !ends)
+        std::this_thread::yield();
+    const int before = saved;
+    const std::string backup = Command("backup " + backups);
+    EXPECT_TRUE(backup.starts_with(backups + "/fablemere-00042-")) << backup;
+    EXPECT_FALSE(std::filesystem::exists(backups + "/fablemere.part"));
+    EXPECT_EQ(std::filesystem::status(backup).permissions(), std::filesystem::perms(0600));
+    const std::string busy = Told("flock " + backups + " " + CommandLine("backup " + backups));
+    EXPECT_NE(busy.find("another backup is being written there"), std::string::npos) << busy;
+    ends = true;
+    play.join();
+    Kill();
+
+    // The server that was killed has left a journal. It isn't mixed into what takes the file's place.
+    EXPECT_EQ(Command("restore " + backup), "Done.");
+    auto level = [&] {
+        Run();
+        const int found = std::atoi(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel").c_str());
+        Stop();
+        return found;
+    };
+    const int restored = level();
+    EXPECT_TRUE(restored >= before && restored < saved) << restored << " of " << saved;
+    settings.database += ".before-1";
+    EXPECT_EQ(level(), saved);
+}
+
+TEST_F(KeeperTest, NothingIsReplacedByWhatIsNoWholeDatabase) {
+    Run();
+    const Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    Stop();
+    const std::string bad = folder + "/bad.db";
+    for (const auto& [spoil, told] : {std::pair("rm ", "unable to open"), {"echo hello >", "not a database"},
+                                      {": >", "no database of this server"}, {"truncate -s 64K ", "malformed"}}) {
+        std::filesystem::copy_file(settings.database, bad, std::filesystem::copy_options::overwrite_existing);
+        EXPECT_EQ(Told(spoil + bad), "");
+        const std::string answer = Command("restore " + bad);
+        EXPECT_NE(answer.find(told), std::string::npos) << answer;
+    }
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2) << "something is left";
+    Run();
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "7");
+}
+
 TEST_F(KeeperTest, AskingForQuestionsMakesNoDatabase) {
-    const std::string told = Told(SERVER " --database " + settings.database + " questions");
+    const std::string told = Command("questions");
     EXPECT_NE(told.find("server.db is missing"), told.npos) << told;
     EXPECT_FALSE(std::filesystem::exists(settings.database));
 }

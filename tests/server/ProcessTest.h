@@ -25,10 +25,11 @@ protected:
         posix_spawn_file_actions_init(&actions);
         posix_spawn_file_actions_adddup2(&actions, out[1], 1);
         posix_spawn_file_actions_addclose(&actions, out[0]);
-        std::vector<std::string> words{SERVER, "--port", "0", "--database", settings.database, "--content", settings.content};
+        std::vector<std::string> words = starter;
+        words.insert(words.end(), {SERVER, "--port", "0", "--database", settings.database, "--content", settings.content});
         std::vector<std::string> keys{"FABLEMERE_APPKEY=key", "FABLEMERE_APP_SECRET=secret",
                                       "FABLEMERE_PLATFORM_SECRET=platform"};
-        ASSERT_EQ(posix_spawn(&process, SERVER, &actions, nullptr, Pointers(words).data(), Pointers(keys).data()), 0);
+        ASSERT_EQ(posix_spawnp(&process, words[0].c_str(), &actions, nullptr, Pointers(words).data(), Pointers(keys).data()), 0);
         posix_spawn_file_actions_destroy(&actions);
         close(out[1]);
         char line[200] = "";
@@ -54,6 +55,7 @@ protected:
         return pointers;
     }
 
+    std::vector<std::string> starter;  // the words of a command that becomes the server
     pid_t process = 0;
     int port = 0;
 };

@@ -268,6 +268,8 @@ bool GuideDlg::IsInSight(const GuideStep& step) const {
 }
 
 void GuideDlg::OnUpdate() {
+    if (const Vec2 size = Owner().Size(); std::exchange(m_size, size) != size && !m_places.empty())
+        ShowHole();
     const GuideStep* step = Current();
     if (!step || m_place.Running() || m_next.Running() || IsInSight(*step))
         m_reached = Clock::Time();

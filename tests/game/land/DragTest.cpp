@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -169,6 +170,26 @@ TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
     Frames(120);
     EXPECT_EQ(Scene::Find("ItemHand"), nullptr);
     EXPECT_EQ(Counts(), before) << "only pictures have moved";
+}
+
+TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
+    IdleHint& hint = Board().Owner().Add<IdleHint>();
+    std::string mark;
+    BaseItem::marks.Add(&hint, MapKind::Main, [&](const BaseItem& item, std::vector<std::string>& marks) {
+        if (item.Info()->itemId == "60")
+            marks.push_back(mark);
+    });
+    Put("60", {{0, 0}, {1, 0}, {2, 0}});  // nearer to each other than
+    Put("100", {{-3, 3}, {0, 3}, {3, 3}});
+    for (const auto& [shown, hops] : {std::pair("drinks/wanted", "100"), {"itemIcon/2075", "60"}}) {
+        mark = shown;
+        std::set<std::string> hopped;
+        for (int frame = 0; frame < 600; ++frame, Frames(1))
+            for (Object* item : Board().GetMergeable())
+                if (item->LocalScale().y > 1.2f)
+                    hopped.insert(item->Get<BaseItem>()->Info()->itemId);
+        EXPECT_EQ(hopped, std::set<std::string>{hops}) << shown;
+    }
 }
 
 TEST_F(DragTest, FiveIntoTwoIsReadWhereverItHappens) {

@@ -107,6 +107,32 @@ TEST_F(GalleryTest, AChestOpensOnceAllItsStarsAreThere) {
     EXPECT_EQ(game.playInfo->gold, before + 150);
 }
 
+TEST_F(GalleryTest, ItsWallsAreHungAnewWhenAPhoneIsFolded) {
+    struct Case { const char *opener, *key, *screen, *part; };
+    for (const Case& c : {Case{"OpenFindFaultDlg", "1", "FindFaultDlg", "view/content/chapter1"},
+                          {"OpenFindFaultLevelDlg", "3,1", "FindFaultLevelPanel", "levels"}}) {
+        SCOPED_TRACE(c.screen);
+        auto place = [&] {
+            Frames(60);
+            auto part = Scene::Find(c.screen)->Find(c.part);
+            return part->Position() + Vec3(0, 0, part->WorldScale().x);
+        };
+        auto open = [&] { c.key[1] ? DialogManager::Call(c.opener, std::string(c.key)) : DialogManager::Call(c.opener, 1); };
+        for (int width : {1334, 1000, 1624}) {
+            open();
+            place();
+            Window::Resize(width, 750);
+            const Vec3 folded = place();
+            Scene::Find(c.screen)->Destroy();
+            Frames(1);
+            open();
+            EXPECT_LT((folded - place()).Length(), 0.02f) << width;
+            Scene::Find(c.screen)->Destroy();
+            Frames(1);
+        }
+    }
+}
+
 // An unfinished one ends in strokes, each drawn in many pieces.
 TEST_F(GalleryTest, APaintingIsWholeWithItsLastStar) {
     constexpr int kStrokes = 100;

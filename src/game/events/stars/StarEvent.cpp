@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/Calendar.h"
@@ -251,6 +252,7 @@ void StarEvent::Finished(Vec3 from) {
     Rewards::Fly(rewards, from);
     if (auto canvas = Scene::Find("Canvas"))
         Layouts::Create("yanhua", canvas);
+    Sounds::Play("firework");
     BuildActOverItem::TakeAll();
 }
 

@@ -254,6 +254,19 @@ TEST_F(StarEventTest, StarsThatStillLayOnTheMapRaiseTheTowerAtTheEnd) {
     EXPECT_FALSE(row->Find("storey/plan")->Active());
 }
 
+TEST_F(StarEventTest, TheWorkStaysInSightWhenAPhoneIsFolded) {
+    StarEvent& event = Begin(101);
+    event.run->nowLevel = 5;
+    Play(3);
+    for (Vec2 size : {Vec2(750, 750), Vec2(1334, 750), Vec2(1624, 750), Vec2(1000, 750)}) {
+        Window::Resize(int(size.x), int(size.y));
+        Play(0.1f);
+        const Object* site = Scene::Find("ElfContest")->GetDown<RecyclingList>()->CellOf(5);
+        ASSERT_TRUE(site) << size.x;
+        EXPECT_NEAR(View::Main()->WorldToView(site->Position()).y, 0.5f, 0.2f) << size.x;
+    }
+}
+
 // What is reached stands, the next storey is walled as far as its stars go, and the rest is a plan.
 TEST_F(StarEventTest, ATowerGrowsWithItsStars) {
     StarEvent& event = Begin(103);
