@@ -47,8 +47,9 @@ bool PlayMarks::AreOfOwnStory(const GameServerData& document) {
     if (!CloudNotes::IsForgotten() && (!CloudNotes::HasMet() || CloudNotes::HasLeft()))
         return false;
     const PlayMarks here = Here(), there = In(document);
-    const bool isOld = here.m_times.empty() || there.m_times.empty(), hasBegunHere = CloudNotes::HasMet() && CloudNotes::Known().front().empty();
-    return here.ShareWith(there) || (isOld && !hasBegunHere);
+    // Older games left none, and neither does a story that began here and has never been saved.
+    const bool isNew = CloudNotes::HasMet() && CloudNotes::Known().front().empty();
+    return here.ShareWith(there) || ((here.m_times.empty() || there.m_times.empty()) && !isNew);
 }
 
 void PlayMarks::Leave() {
