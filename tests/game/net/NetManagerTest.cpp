@@ -187,8 +187,7 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasSavedIsReplacedOnlyByAChoice) {
     NetManager::Ask<LoginInfo>("v2/token/oauth", anna, NetHeaders::Common, [&](NetResult, const Rec<LoginInfo>& info) { tablet = info; });
     Settle();
     auto tabletSaves = [&tablet](int level, int release = GameServerData::kRelease) {
-        std::string scene = R"({"playInfo":{"playerLevel":)" + std::to_string(level)
-                            + R"(},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
+        const std::string scene = SaveAfter(GameData::Instance().SetGameServerData(), R"({"playerLevel":)" + std::to_string(level) + "}");
         std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene});
         body.insert(1, "\"release\":" + std::to_string(release) + ",");
         NetManager::UserLoginInfoData = tablet;
