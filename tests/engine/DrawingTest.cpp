@@ -498,6 +498,17 @@ TEST_F(DrawingTest, OnlyWhatChangesIsPaintedAgain) {
     EXPECT_EQ(Drawing::LastFrame().painted, 1);
 }
 
+TEST_F(DrawingTest, APictureThatIsMissingIsToldOnceWithWhoWantsIt) {
+    testing::internal::CaptureStderr();
+    for (const char* name : {"none/such", "", "none/such"}) {
+        Object::Create("stamp", canvas)->Add<Image>().SetPicture(name);
+        Object::Create("tree")->Add<Sprite>().SetPicture(name);
+        Frames(2);
+    }
+    const std::string told = testing::internal::GetCapturedStderr();
+    EXPECT_TRUE(told == "warning: no picture none/such of /Canvas/stamp\n" || told == "warning: no picture none/such of /tree\n") << told;
+}
+
 TEST_F(DrawingTest, CopiesAreDrawnAndLeaveTheirModelAlone) {
     Image& model = Square(canvas, kRed);
     Object* copy = model.Owner().CopyLook();

@@ -249,6 +249,27 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(faults[0], "layouts/test.xml:1: image \"\": no picture \"none/such\"");
 }
 
+TEST_F(WidgetTest, ASlipInAValueIsToldWhereItWasMade) {
+    Layouts::SetTexts([](int id) { return std::string(id == 7 ? "Seven" : "1"); });
+    Make(R"(<node scale="-1,1" pivot="0.5,0" x="-3" y=" +2.5 "><text text="7"/><text text="1"/><text text="7 of 9"/></node>)");
+    EXPECT_TRUE(faults.empty()) << faults[0];
+    struct { const char* slip; const char* fault; } const kSlips[] = {
+        {R"(<node scale="0,5"/>)", "node \"\": scale=\"0,5\" is no number"},
+        {R"(<node scale="0.5m"/>)", "node \"\": scale=\"0.5m\" is no number"},
+        {R"(<image w="1O"/>)", "image \"\": w=\"1O\" is no number"},
+        {R"(<node script="Panel"><set field="number" value="1,5"/></node>)", "node \"\": field \"number\" takes no \"1,5\""},
+        {R"(<text text="8"/>)", "text \"\": no text 8"},
+        {R"(<figure data="nobody"/>)", "figure \"\": no figure \"nobody\""}};
+    for (const auto& [slip, fault] : kSlips) {
+        Make(std::string("<node>\n\n") + slip + "</node>");
+        EXPECT_EQ(std::ranges::count(faults, std::string("layouts/test.xml:3: ") + fault), 1) << fault;
+    }
+    Make("<node>\n<use template=\"ok\">\n<node/></use><use template=\"ok\"\n text=\"8\"/></node>");
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0], "layouts/templates/ok.xml:1: text \"caption\": no text 8, in layouts/test.xml:3");
+    Layouts::SetTexts({});
+}
+
 TEST_F(WidgetTest, ABrokenLayoutIsAnEmptyObject) {
     const int warnings = WarningCount();
     EXPECT_EQ(Layouts::Create("no such layout", canvas)->Name(), "no such layout");

@@ -67,6 +67,8 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     const PlayInfo& player = *GameData::Instance().playInfo;
     if (GridManager::IsOpen(area.mapType))
         return OPEN;
+    if (area.needMagic < 0)
+        return CLOSE;
     if (area.needLevel > player.playerLevel)
         return IsAnnounced(area) ? LOCKE : CLOSE;
     return ComesBefore(area) || area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
