@@ -201,6 +201,8 @@ void Database::TurnFromWal() {
     Query shared(*this, "PRAGMA locking_mode = NORMAL");
     if (!shared.Next() || shared.Text(0) != "normal")
         throw std::runtime_error("its journal can't be brought home");
+    // A journal that is gone must not come back with a loss of power: it would undo what was confirmed.
+    Do("PRAGMA synchronous = EXTRA");
 }
 
 void Database::Begin() {

@@ -24,6 +24,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "engine/input/Rest.h"
 #include "engine/net/Http.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
@@ -102,11 +103,13 @@ bool App::Quitting() { return s_quit; }
 int64_t App::LastSeen() { return s_lastSeen ? s_lastSeen : Clock::Now(); }
 
 void App::Frame(float seconds) {
+    constexpr double kForgotten = 180;  // seconds that a phone lies there before it may go dark
     const double began = Drawing::now();
     s_lastSeen = Clock::Now();
     Store::Finish();
     Clock::Step(seconds);
     Input::Step();
+    Window::KeepAwake(FingersRestFor() < kForgotten);
     Http::Step();
     Sounds::Step();
     for (size_t i = 0; i < s_eachFrame.size(); ++i)

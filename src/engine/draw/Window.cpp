@@ -68,6 +68,7 @@ bool Window::Open(const Options& options) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.headless ? "1" : "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     bool open = options.headless
               ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
               : Make(options, nullptr, nullptr);
@@ -107,6 +108,11 @@ void Window::HandleEvents(const std::function<void(const SDL_Event&)>& handler) 
 }
 
 void Window::WaitForEvent(float seconds) { SDL_WaitEventTimeout(nullptr, int(seconds * 1000)); }
+
+void Window::KeepAwake(bool awake) {
+    if (awake == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
+        awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
 
 void Window::TakeText(bool take) { take ? SDL_StartTextInput() : SDL_StopTextInput(); }
 

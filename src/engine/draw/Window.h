@@ -34,6 +34,8 @@ public:
     static void HandleEvents(const std::function<void(const SDL_Event&)>& handler);
     // Until something happens, or for so many seconds.
     static void WaitForEvent(float seconds);
+    // Whether a phone's screen stays on though nobody touches it
+    static void KeepAwake(bool awake);
     // Somebody writes: a phone shows its keyboard.
     static void TakeText(bool take);
     // Shows what was drawn, 60 times a second or as near to it as the screen allows.

@@ -282,12 +282,18 @@ static void Update(Finger& finger) {
                                         : Phase::Still;
 }
 
+constexpr double kTap = 0.4;  // two thumbs tap in turn, and overlap by less
+
 static bool Rests(const Finger& finger) {
-    constexpr double kTap = 0.4;  // two thumbs tap in turn, and overlap by less
     const double since = finger.touch.since;
     return std::ranges::any_of(s_input.fingers, [&](const Finger& other) {
         return &other != &finger && (other.left > since || (other.touch.since > since && Clock::Time() - since > kTap));
     });
+}
+
+// A thumb that lay there when another finger came only holds the phone, whatever is below it.
+static bool OnlyHolds(const Finger& finger) {
+    return std::ranges::any_of(s_input.fingers, [&](const Finger& other) { return other.touch.since - finger.touch.since > kTap; });
 }
 
 // Who writes stops when the player touches something else.
@@ -333,6 +339,7 @@ void Input::Step() {
         Update(finger);
     for (Finger& finger : s_input.fingers) {
         finger.rests |= Rests(finger);
+        finger.widget.tooMany |= OnlyHolds(finger);
         if (finger.rests)
             s_input.resting.push_back(finger.touch.id);
         s_input.touches.push_back(finger.touch);

@@ -119,6 +119,7 @@ private:
         }
         curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name that is still being looked up
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Receive);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, &job);

@@ -18,7 +18,6 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/ItemIds.h"
-#include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
@@ -216,8 +215,7 @@ void BaseMoveCtl::LongClick() {
 // Slow fingers, too, can do what an arrow asks for.
 bool BaseMoveCtl::IsPointedAt() const {
     auto arrow = Owner().Find("jianTou");
-    auto item = Owner().Get<BaseItem>();
-    return arrow && arrow->Alpha() > 0 && item && item->TapHint() == Texts::tapToCollect;
+    return arrow && arrow->Alpha() > 0;
 }
 
 void BaseMoveCtl::StopLongClick() {
@@ -325,8 +323,13 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             return dragFourType();
         return dragOneType();
     }
-    if ((!rested || IsPointedAt()) && ended && IsMeant(touch) && Near(touch))
+    if (!ended || !IsMeant(touch) || !Near(touch))
+        return;
+    constexpr float kForSlowFingers = 10;
+    if (!rested || IsPointedAt())
         Owner().Send("ClickPrefaItem");
+    else if (m_itemInfo->kindType == ItemInfo::Chest)
+        Owner().Send("ShowJianTou", kForSlowFingers);
 }
 
 // Where an item goes that doesn't merge

@@ -67,6 +67,6 @@ void Floating::OnRelease(const Touch& touch) {
     LetGo();
     if (m_isMove)
         PutDown();
-    else if (!m_rested && touch.phase == Phase::Ended && IsMeant(touch))
-        Clicked();
+    else if (touch.phase == Phase::Ended && IsMeant(touch))
+        m_rested ? Left() : Clicked();
 }

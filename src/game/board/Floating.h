@@ -18,6 +18,7 @@ protected:
     virtual void Clicked() = 0;
     // The finger rests on it. Whoever shows something then takes no tap.
     virtual bool Rested() { return false; }
+    virtual void Left() {}     // by a finger that has rested on it
     virtual void LetGo() {}    // it moves on, or is lifted
     virtual void PutDown() {}  // somewhere else
 

@@ -428,6 +428,9 @@ bool FeiJIItem::Rested() {
     return true;
 }
 
+// Slow fingers, too, can do what the arrow asks for. Where there is none it comes.
+void FeiJIItem::Left() { Owner().Find("jianTou")->Active() ? Clicked() : ShowJianTou(); }
+
 void FeiJIItem::LetGo() {
     if (m_tips)
         m_tips->Destroy();

@@ -41,6 +41,7 @@ public:
 protected:
     void Clicked() override;
     bool Rested() override;
+    void Left() override;
     void LetGo() override;
     void PutDown() override;
 

@@ -29,6 +29,7 @@
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
 
@@ -267,6 +268,8 @@ bool GuideDlg::IsInSight(const GuideStep& step) const {
 }
 
 void GuideDlg::OnUpdate() {
+    if (const Vec2 size = Owner().Size(); std::exchange(m_size, size) != size && !m_places.empty())
+        ShowHole();
     const GuideStep* step = Current();
     if (!step || m_place.Running() || m_next.Running() || IsInSight(*step))
         m_reached = Clock::Time();
@@ -397,6 +400,7 @@ void GuideDlg::CloseView() {
     Store::SetInt("GuideStep", 0);
     game.guidId = NextLesson(game.guidId);
     Store::SetInt("GuideId", game.guidId);
+    SideButtons::Update();
     Drawing::GoOver(kFade);
     View::Main()->Owner().Send("SetCamersize", m_zoom);
     Owner().Destroy();

@@ -67,7 +67,8 @@ private:
 
     Vec3 m_start, m_end;
     std::vector<Vec3> m_places;  // what is seen through the hole,
-    Rect m_shown;                // and the part of the screen that it takes
+    Rect m_shown;                // and the part of the screen that it takes,
+    Vec2 m_size;                 // whose size may change
     const GuideStep* m_aimed = nullptr;  // the camera has been moved for this one
     Ref<Veil> m_veil = Child("veil");
     Ref<Object> showIcon = Child("hand");

@@ -6,7 +6,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
 #include "game/ui/ChestFace.h"
 #include "game/ui/FlyingReward.h"
@@ -16,7 +15,7 @@ COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
 // Takes the rewards, or a pair of these and what happens when it has closed.
 static const bool s_opener = DialogManager::Add("OpenNewRewardDialog", {
-    .layout = "NewGetRewardDlg", .pass = [](Object& dialog, const Value& data) {
+    .layout = "NewGetRewardDlg", .sound = "gift_open", .pass = [](Object& dialog, const Value& data) {
         using RewardList = std::vector<ItemReawrdInfo>;
         using WithCallback = std::pair<RewardList, std::function<void()>>;
         auto [rewards, closed] = data.Is<RewardList>() ? WithCallback(data.To<RewardList>(), {}) : data.To<WithCallback>();
@@ -71,10 +70,20 @@ static std::string Guest() {
 
 // The banner and its plane are seen whole, also on a narrow screen.
 void NewGetRewardDlg::ScaleView() {
-    constexpr float kWide = 1260, kHigh = 750;
-    const Vec2 screen = Window::Size();
-    viewScale = std::min(1.f, screen.x / screen.y * kHigh / kWide);
+    constexpr float kWide = 1260;
+    viewScale = std::min(1.f, Owner().Size().x / kWide);
     m_baseView->SetLocalScale(viewScale);
+}
+
+void NewGetRewardDlg::OnResize() {
+    ScaleView();
+    auto plane = Owner().Find("uipanelship");
+    if (!plane)
+        return;
+    const Object& place = At<Object>("view/feiji");
+    Tweens::Kill(plane);  // it may still be on its way in
+    plane->SetPosition(place.Position());
+    plane->SetLocalScale(place.LocalScale() * viewScale);
 }
 
 // What is seen in the basket of a plane

@@ -9,6 +9,7 @@ class NewGetRewardDlg : public BaseDialog {
 public:
     void InitRewardPanel(const std::vector<ItemReawrdInfo>& itemReawrdInfos, std::function<void()> closeback);
     void ScaleView() override;
+    void OnResize() override;
     void DoMoveView() override;
     void ClickCloseEvent();
 

@@ -1,6 +1,8 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/games/jigsaw/JigsawPieces.h"
@@ -252,6 +254,80 @@ TEST_F(PictureGamesTest, APieceIsPulledOutOfTheListInAnyDirection) {
     ASSERT_TRUE(piece);
     EXPECT_LT((piece->Position() - from - Vec3(-4, -4)).XY().Length(), 0.5f) << "it lies where the finger was";
     Leave();
+}
+
+TEST_F(PictureGamesTest, NoPieceGetsLostUnderTheButtons) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    const JigsawGrid grid = JigsawGrid::For(row.threeStarNeed);
+    auto info = InfoOf(row);
+    for (int width : {1000, 1334, 1624}) {
+        SCOPED_TRACE(width);
+        Window::Resize(width, 750);
+        Frames(2);
+        Open(row);
+        auto puzzle = Scene::Find("Puzzle");
+        auto board = puzzle->Find("view/pieceroot"), list = puzzle->Find("view/list/content"), buttons = puzzle->Find("right");
+        for (const char* button : {"set", "btn1", "btn2", "fdj"}) {
+            Drag(list->ChildAt(0)->Position(), buttons->Find(button)->Position());
+            EXPECT_EQ(int(info->poolIndex.size()), grid.Count()) << button;
+        }
+        const float unit = board->WorldScale().x;
+        Drag(list->ChildAt(0)->Position(), View::Main()->ViewToWorld({0, 0}));
+        ASSERT_EQ(info->waitPieces.size(), 1u);
+        const int corner = info->waitPieces[0]->name;
+        Object* piece = board->Find(std::to_string(grid.RowOf(corner)) + "_" + std::to_string(grid.ColumnOf(corner))).Get();
+        Frames(10);
+        const Rect cell{piece->Position().x - grid.cell.x * unit / 2, piece->Position().y - grid.cell.y * unit / 2, grid.cell.x * unit,
+                        grid.cell.y * unit};
+        const Rect shown = View::ShownNow().Grown(0.01f, 0.01f);
+        EXPECT_TRUE(shown.Holds({cell.x, cell.y}) && shown.Holds({cell.x + cell.w, cell.y + cell.h}));
+
+        // Two that hang together stay outside, where a finger reaches them.
+        const int next = grid.NeighboursOf(corner).front();
+        std::erase(info->poolIndex, next);
+        info->waitPieces[0]->trage = {corner, next};
+        auto joined = std::make_shared<PieceInfo>(*info->waitPieces[0]);
+        joined->name = next;
+        info->waitPieces.push_back(joined);
+        for (const auto& loose : info->waitPieces)
+            loose->post = {3000, -100, 0};  // lost by an earlier game
+        Leave();
+        Open(row);
+        EXPECT_EQ(info->waitPieces.size(), 2u);
+        board = Scene::Find("Puzzle/view/pieceroot");
+        buttons = Scene::Find("Puzzle/right");
+        EXPECT_TRUE(std::ranges::any_of(info->waitPieces, [&](const auto& loose) {
+            return board->ToWorld({loose->post.x, loose->post.y}).x < buttons->Position().x - grid.cell.x * unit / 2;
+        }));
+        for (const auto& loose : info->waitPieces) {
+            loose->trage = {loose->name};
+            loose->post = {3000, -100, 0};
+        }
+        Leave();
+        Open(row);
+        EXPECT_EQ(int(info->poolIndex.size()), grid.Count()) << "single ones are in the tray again";
+        Leave();
+    }
+}
+
+TEST_F(PictureGamesTest, TheyCoverTheMapOnEachScreen) {
+    for (Vec2 size : {Vec2(1260, 540), Vec2(1600, 600), Vec2(750, 750), Vec2(422, 750)}) {
+        Window::Resize(int(size.x), int(size.y));
+        Frames(2);
+        for (int type : {Differences, HiddenThings, Jigsaws}) {
+            SCOPED_TRACE(std::to_string(size.x) + ", game " + std::to_string(type));
+            Open(*model.GetLevelInfo(type, 1, 1));
+            const Object& screen = Scene::Find<LevelScreen>()->Owner();
+            for (Vec2 corner : {Vec2(2, 2), Vec2(2, size.y - 2), Vec2(size.x - 2, 2), size - Vec2(2, 2)}) {
+                Input::Press(0, corner);
+                Frames(1);
+                EXPECT_TRUE(Touches::At(0).over && Touches::At(0).over->IsUnder(screen)) << corner.x << ' ' << corner.y;
+                Input::Cancel(0);
+                Frames(1);
+            }
+            Leave();
+        }
+    }
 }
 
 // A lesson's sheet lets taps through at one place only: it must never be left over a screen without a way on.

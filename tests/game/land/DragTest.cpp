@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
@@ -169,6 +170,26 @@ TEST_F(DragTest, OnAFullBoardThingsAreSeenToChangePlaces) {
     Frames(120);
     EXPECT_EQ(Scene::Find("ItemHand"), nullptr);
     EXPECT_EQ(Counts(), before) << "only pictures have moved";
+}
+
+TEST_F(DragTest, NobodyIsInvitedToMergeWhatSomebodyWaitsFor) {
+    IdleHint& hint = Board().Owner().Add<IdleHint>();
+    std::string mark;
+    BaseItem::marks.Add(&hint, MapKind::Main, [&](const BaseItem& item, std::vector<std::string>& marks) {
+        if (item.Info()->itemId == "60")
+            marks.push_back(mark);
+    });
+    Put("60", {{0, 0}, {1, 0}, {2, 0}});  // nearer to each other than
+    Put("100", {{-3, 3}, {0, 3}, {3, 3}});
+    for (const auto& [shown, hops] : {std::pair("drinks/wanted", "100"), {"itemIcon/2075", "60"}}) {
+        mark = shown;
+        std::set<std::string> hopped;
+        for (int frame = 0; frame < 600; ++frame, Frames(1))
+            for (Object* item : Board().GetMergeable())
+                if (item->LocalScale().y > 1.2f)
+                    hopped.insert(item->Get<BaseItem>()->Info()->itemId);
+        EXPECT_EQ(hopped, std::set<std::string>{hops}) << shown;
+    }
 }
 
 TEST_F(DragTest, FiveIntoTwoIsReadWhereverItHappens) {
@@ -764,19 +785,24 @@ TEST_F(DragTest, ATreeThatIsWorkedAtOrHasSomethingReadyDoesNotMerge) {
 }
 
 TEST_F(DragTest, WhatNeighboursPayCanBeRead) {
-    Put("320", {{0, 0}, {1, 0}, {0, 1}, {1, 1}, {3, 3}});
-    Drag({3, 3}, {0, 0});
-    std::vector<Rect> numbers;
-    for (Object* part : Board().Owner().Children())
-        if (part->Name() == "addItemNum") {
-            auto body = part->Find("body");
-            const Vec2 size = body->Size() * body->LocalScale().x * View::unit;
-            numbers.push_back(Rect{part->Position().x - size.x / 2, part->Position().y - size.y / 2, size.x, size.y}.Grown(-0.01f, -0.01f));
-        }
-    ASSERT_GE(numbers.size(), 2u);
-    for (size_t i = 0; i < numbers.size(); ++i)
-        for (size_t k = 0; k < i; ++k)
-            EXPECT_FALSE(numbers[i].Touches(numbers[k])) << i << " lies on " << k;
+    for (Cell at : {Cell{0, 0}, {1, 0}, {-1, -1}, {2, -1}, {-2, 1}, {1, 2}}) {
+        Put("320", {at, at + Cell{1, 0}, at + Cell{0, 1}, at + Cell{1, 1}, {-4, -4}});
+        Drag({-4, -4}, at);
+        std::vector<Rect> numbers;
+        for (Object* part : Board().Owner().Children())
+            if (part->Name() == "addItemNum") {
+                auto body = part->Find("body");
+                const Vec2 size = body->Size() * body->LocalScale().x * View::unit;
+                numbers.push_back(Rect{part->Position().x - size.x / 2, part->Position().y - size.y / 2, size.x, size.y}.Grown(-0.01f, -0.01f));
+            }
+        ASSERT_GE(numbers.size(), 2u);
+        for (size_t i = 0; i < numbers.size(); ++i)
+            for (size_t k = 0; k < i; ++k)
+                EXPECT_FALSE(numbers[i].Touches(numbers[k])) << i << " lies on " << k << " at " << at.Key();
+        Frames(120);
+        for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo&) { return true; }))
+            item->Send("DestroyItem");
+    }
 }
 
 TEST_F(DragTest, TheTutorialPointsAtWhatItWaitsFor) {

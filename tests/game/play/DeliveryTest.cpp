@@ -76,6 +76,26 @@ TEST_F(DeliveryTest, APlaneComesBackUntilItsBasketIsEmpty) {
     EXPECT_EQ(OnLand("60"), threads + 3);
 }
 
+TEST_F(DeliveryTest, ASlowFingerUnloadsAPlaneUnderItsArrow) {
+    DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg")->InitRewardPanel({{60, 1}}, {});
+    Frames(1);
+    Enter();
+    const int threads = OnLand("60");
+    auto press = [] {
+        Frames(31);
+        Input::Press(0, View::ToScreen(PlaneAt()));
+        Frames(50);
+        EXPECT_TRUE(Scene::Find("FeiJiTips")) << "what it brings";
+        Input::Release(0);
+        Frames(2);
+    };
+    press();
+    EXPECT_EQ(OnLand("60"), threads);
+    EXPECT_TRUE(Planes().at(0)->Owner().Find("jianTou")->Active());
+    press();
+    EXPECT_EQ(OnLand("60"), threads + 1);
+}
+
 TEST_F(DeliveryTest, TheFirstOrbOfEnergyWaitsInAPlaneWhenThereIsNoRoom) {
     GameData::Instance().playInfo->playerLevel = 2;
     int orbs = OnLand("1900");

@@ -8,6 +8,7 @@
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
 #include "game/board/GameCameraCtl.h"
@@ -93,6 +94,20 @@ TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
         EXPECT_EQ(item->Get<BaseItem>()->Info()->itemId != c.item, c.changes) << c.item;
         item->Send("DestroyItem");
     }
+}
+
+TEST_F(ItemsTest, AChestIsHeardWhenItsLidFliesOff) {
+    Tap(Put("1720"));
+    Scene::Find("OpenBoxDlgNew")->Send("ClickOpenEvent");
+    EXPECT_TRUE(Sounds::Playing("chest_open")) << "in the frame of the tap";
+    Sounds::Stop("chest_open");
+    Frames(15);
+    EXPECT_FALSE(Sounds::Playing("chest_open")) << "once";
+    EXPECT_FALSE(Sounds::Playing("button_click")) << "nor has the dialog a sound of its own then";
+
+    Put("2139")->Get<OrdinaryItem>()->ClickBoxEvent();
+    Scene::Find("Canvas")->GetDown<OpenBoxDlgNew>()->ClickCallBack(1940, 2);
+    EXPECT_TRUE(Sounds::Playing("chest_open")) << "what was chosen falls out at once";
 }
 
 TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
@@ -452,6 +467,21 @@ TEST_F(ItemsTest, ASlowFingerCollectsWhatAnArrowPointsAt) {
     }
 }
 
+TEST_F(ItemsTest, ASlowFingerOpensAChestUnderItsArrow) {
+    Object* chest = Put("1720");
+    View::Main()->Owner().SetPosition(Vec3(chest->Position().XY()));
+    for (bool opens : {false, true}) {
+        Frames(31);
+        Input::Press(0, View::ToScreen(chest->Position()));
+        Frames(50);
+        EXPECT_TRUE(Scene::Find<ItemShowTips>());
+        Input::Release(0);
+        Frames(2);
+        EXPECT_EQ(bool(Scene::Find("OpenBoxDlgNew")), opens);
+        EXPECT_TRUE(chest->Find("jianTou"));
+    }
+}
+
 TEST_F(ItemsTest, LargeFamiliesAreShownWhole) {
     for (const char* id : {"2150", "2441", "320"})
         for (Vec2 at : {Vec2{0.5f, 0.5f}, Vec2{0.1f, 0.6f}, Vec2{0.9f, 0.1f}}) {
@@ -606,7 +636,7 @@ TEST_F(ItemsTest, ThePanelsArrowsLeadToWhatThingsBecome) {
     struct Case { const char *item, *content, *arrows; };
     for (Case c : {Case{"320", "content", ">>>>> > "},  // a statue's parts, in two lines, and the statue
                    {"850", "content", "> "}, {"1030", "content2", ">>> "},  // a field's crop, a cow's milk
-                   {"2091", "content", "      "}, {"2130", "content", "  "}, {"1510", "content", "   "}}) {
+                   {"2091", "content", "> >   "}, {"2130", "content", "  "}, {"1510", "content", "   "}}) {
         Object* panel = ItemShowTips::Open(c.item, {}, ItemCreateManager::Instance());
         Frames(2);
         std::string arrows;

@@ -467,6 +467,19 @@ TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
     EXPECT_TRUE(hand->Active());
 }
 
+TEST_F(LessonTest, ItsLightFollowsWhenAPhoneIsFolded) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    const Veil& light = *Scene::Find("Canvas/guideDlg/veil")->Get<Veil>();
+    for (int width : {422, 1334, 500, 1624}) {
+        Window::Resize(width, 750);
+        Frames(3);
+        for (Cell cell : {Cell{-3, -1}, Cell{-2, -2}})
+            EXPECT_TRUE(light.InHole(ItemCreateManager::Instance()->GetItemByLoacl(cell)->Position())) << width << ": " << cell.Key();
+    }
+}
+
 TEST_F(LessonTest, NobodyIsHeldByWhatTheyCantFollow) {
     Store::SetInt("GuideId", 0);
     Enter();

@@ -4,6 +4,7 @@
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/Locks.h"
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
@@ -74,7 +75,13 @@ TEST_F(GalleryTest, ChaptersAppearAndCallAsThePlayerGetsOn) {
     model.GetFindFualtInfo(Differences, 2, 1, true);
     model.GetFindFualtInfo(Differences, 11, 1, true);
     EXPECT_FALSE(PictureChapters::Calls(Differences)) << "both were looked at";
-    model.findFaultData->unlockedCdChapter = {"1,101"};
+    PassVideos();
+    Frames(1);  // what was to be saved is
+    Locks::OpenUnlockedWatchCd("1,101", [] {});
+    Scene::Find("UnlockedWatchCd")->Send("ClickWatchCd");
+    Frames(60);
+    model.findFaultData.Read();
+    EXPECT_EQ(PictureChapters::StateOf(Differences, 101), Open) << "and stays so";
     EXPECT_EQ(listed(Differences).back(), 102);
     EXPECT_EQ(PictureChapters::StateOf(Differences, 102), NeedsVideo);
 }
@@ -105,6 +112,32 @@ TEST_F(GalleryTest, AChestOpensOnceAllItsStarsAreThere) {
     EXPECT_EQ(game.playInfo->gold, before + 150);
     EXPECT_TRUE(tapBox());
     EXPECT_EQ(game.playInfo->gold, before + 150);
+}
+
+TEST_F(GalleryTest, ItsWallsAreHungAnewWhenAPhoneIsFolded) {
+    struct Case { const char *opener, *key, *screen, *part; };
+    for (const Case& c : {Case{"OpenFindFaultDlg", "1", "FindFaultDlg", "view/content/chapter1"},
+                          {"OpenFindFaultLevelDlg", "3,1", "FindFaultLevelPanel", "levels"}}) {
+        SCOPED_TRACE(c.screen);
+        auto place = [&] {
+            Frames(60);
+            auto part = Scene::Find(c.screen)->Find(c.part);
+            return part->Position() + Vec3(0, 0, part->WorldScale().x);
+        };
+        auto open = [&] { c.key[1] ? DialogManager::Call(c.opener, std::string(c.key)) : DialogManager::Call(c.opener, 1); };
+        for (int width : {1334, 1000, 1624}) {
+            open();
+            place();
+            Window::Resize(width, 750);
+            const Vec3 folded = place();
+            Scene::Find(c.screen)->Destroy();
+            Frames(1);
+            open();
+            EXPECT_LT((folded - place()).Length(), 0.02f) << width;
+            Scene::Find(c.screen)->Destroy();
+            Frames(1);
+        }
+    }
 }
 
 // An unfinished one ends in strokes, each drawn in many pieces.

@@ -1,6 +1,7 @@
 #include "game/ui/Rewards.h"
 
 #include "PlayerTest.h"
+#include "engine/draw/View.h"
 #include "game/core/Hooks.h"
 #include "game/core/Deliveries.h"
 #include "game/core/ItemIds.h"
@@ -132,4 +133,23 @@ TEST_F(RewardsTest, AParcelIsTheirsWhenItOpensAndStaysForAMoment) {
     Frames(60);
     EXPECT_EQ(called, 1);
     EXPECT_EQ(game.playInfo->gold, gold + 30);
+}
+
+TEST_F(RewardsTest, TheirBannerIsSeenWholeOnEachScreenAndWhenItChanges) {
+    constexpr float kBegins = -580, kEnds = 490;
+    Window::Resize(422, 750);
+    Frames(1);
+    auto dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    dialog->InitRewardPanel({{60, 2}}, {});
+    Frames(60);
+    auto view = dialog->Owner().Find("view"), plane = dialog->Owner().Find("uipanelship");
+    for (int width : {422, 1000, 1624, 750, 1334}) {
+        SCOPED_TRACE(width);
+        Window::Resize(width, 750);
+        Frames(2);
+        EXPECT_GT(view->LocalScale().x, 0.75f);
+        for (float end : {kBegins, kEnds})
+            EXPECT_TRUE(View::ShownNow().Holds(view->ToWorld({end, 0}).XY())) << end;
+        EXPECT_LT((plane->Position() - view->Find("feiji")->Position()).Length(), 0.1f) << "it pulls the banner";
+    }
 }

@@ -269,7 +269,7 @@ static const bool s_marks = [] {
     BaseItem::marks.Add(MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
         if (RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) &&
             !item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos))
-            pictures.push_back(RecycleDataCtl::kIcon);
+            pictures.push_back("recycle/wanted");
     });
     return true;
 }();

@@ -11,7 +11,6 @@
 class RecycleDataCtl : public EventOf<RecycleData> {
 public:
     static constexpr int kSlots = 3;
-    static constexpr const char* kIcon = "recycle/points";
 
     static RecycleDataCtl& Instance();
     RecycleDataCtl();

@@ -41,9 +41,10 @@ Task GiftMirror::Mean() {
     }
 }
 
+// However fast a child taps: what flickers isn't good for everybody's eyes.
 void GiftMirror::ClickMirror() {
     Sounds::Play("spoon_glass");
-    if (!Promises())
+    if (!Promises() || Tweens::Running(Owner().Find("flash")))
         return Laugh();
     m_meaning.Stop();
     Dress(m_look == m_day ? SignInEvent::kLast : m_day, true);

@@ -31,6 +31,11 @@ void Tower::OnCreate() {
     m_track->glides.Listen(this, [this](float done) { Grow(done); });
 }
 
+void Tower::OnResize() {
+    if (m_done >= 0)
+        m_track->StandAt(m_done);
+}
+
 std::string Tower::ToneOf(int level) const { return walls + ToText((level + 1) % kTones + 1); }
 
 void Tower::Dress(int level, Object& row) {

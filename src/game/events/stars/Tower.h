@@ -12,6 +12,8 @@
 class Tower : public Component {
 public:
     void OnCreate() override;
+    // The work stays in sight when a phone is folded.
+    void OnResize() override;
     // A tap on a storey: whoever is at home looks out.
     void ClickHome(int level);
 

@@ -68,10 +68,10 @@ void Puzzle::LayOut() {
         Piece(index).Owner().SetFirst();
         ShowGroup(index, 0);
     }
-    for (const auto& loose : std::vector(m_findFaultInfo->waitPieces)) {
-        KeepInSight(loose->name);
-        ShowGroup(loose->name, 0);
-    }
+    Gather();
+    for (const auto& loose : std::vector(m_findFaultInfo->waitPieces))
+        if (IsTrays(loose->name))
+            PutBack(loose->name, m_content->ChildCount());
     ShowFilter();
     CheckPiecesLeft();
 }
@@ -123,13 +123,44 @@ void Puzzle::ShowGroup(int index, float seconds) {
     }
 }
 
-// No piece gets lost beyond the screen's edge.
+// No piece gets lost beyond the screen's edge, or under the buttons.
 void Puzzle::KeepInSight(int index) {
-    Rect seen = View::ShownNow();
-    Vec2 low = m_board->ToLocal({seen.x, seen.y}), high = m_board->ToLocal({seen.x + seen.w, seen.y + seen.h});
-    Vec2 room = m_state->Grid().cell * 0.35f, place = m_state->PlaceOf(index);
+    const Rect seen = View::ShownNow();
+    const Object& buttons = At<Object>("right");
+    const float end = buttons.ToWorld({buttons.Box().x, 0}).x;
+    Vec2 low = m_board->ToLocal({seen.x, seen.y}), high = m_board->ToLocal({end, seen.y + seen.h});
+    Vec2 room = m_state->Grid().cell * 0.5f, place = m_state->PlaceOf(index);
     m_state->Move(index, {std::clamp(place.x, low.x + room.x, high.x - room.x),
                           std::clamp(place.y, low.y + room.y, high.y - room.y)});
+}
+
+// A phone is folded while the pieces lie there. The board finds its new place within this frame.
+void Puzzle::OnResize() {
+    LevelScreen::OnResize();
+    if (m_laidOut)
+        After(&Owner(), 0, [this] { Gather(); });
+}
+
+void Puzzle::Gather() {
+    for (const auto& loose : m_findFaultInfo->waitPieces) {
+        KeepInSight(loose->name);
+        ShowGroup(loose->name, 0);
+    }
+}
+
+bool Puzzle::IsBeyondBoard(Vec3 world) const {
+    const Object& tray = m_list->Owner();
+    return tray.ToLocal(world).x > tray.Box().x;
+}
+
+// A single piece there would only cover others.
+bool Puzzle::IsTrays(int index) const {
+    return m_state->GroupOf(index).size() == 1 && IsBeyondBoard(m_board->ToWorld(m_state->PlaceOf(index)));
+}
+
+void Puzzle::PutBack(int index, int position) {
+    m_state->PutBack(index, position);
+    ToList(Piece(index), position);
 }
 
 // In the hand
@@ -171,19 +202,16 @@ void Puzzle::Drop(PuzzlePiece& piece, const Touch& touch) {
     int index = piece.Index();
     KeepInSight(index);
     bool joined = m_state->Join(index), alone = m_state->GroupOf(index).size() == 1;
-    Object& window = m_list->Owner();
     for (int member : m_state->GroupOf(index))
         Piece(member).SetHeight(kLying);
     if (m_state->IsHome(index)) {
         Settle(index);
-    } else if (alone && window.Box().Holds(window.ToLocal(touch.world))) {
+    } else if (IsTrays(index) || (alone && IsBeyondBoard(touch.world))) {
         // Before the first one that lies lower
         auto& rows = m_content->Children();
         float y = m_content->ToLocal(touch.world).y;
         auto below = std::ranges::find_if(rows, [=](Object* row) { return row->Active() && row->LocalPosition().y < y; });
-        int position = int(below - rows.begin());
-        m_state->PutBack(index, position);
-        ToList(piece, position);
+        PutBack(index, int(below - rows.begin()));
         if (m_edges)
             ClickPieceBtn();
         CheckPiecesLeft();

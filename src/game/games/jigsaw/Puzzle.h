@@ -11,6 +11,8 @@
 // A jigsaw on a wooden table: the board, the pieces, and a list of those that still wait.
 class Puzzle : public LevelScreen {
 public:
+    void OnResize() override;
+
     // From the pieces
     bool Take(PuzzlePiece& piece);                    // false while another one is in the hand
     void Carry(PuzzlePiece& piece, Vec3 by);
@@ -38,6 +40,10 @@ private:
     void ToList(PuzzlePiece& piece, int position);
     void ShowGroup(int index, float seconds);
     void KeepInSight(int index);
+    void Gather();  // what is loose
+    bool IsBeyondBoard(Vec3 world) const;
+    bool IsTrays(int index) const;
+    void PutBack(int index, int position);
     void Settle(int index);
     void SetPiece(int index);
     void CheckPiecesLeft();

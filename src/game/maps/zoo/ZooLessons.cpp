@@ -79,11 +79,13 @@ public:
 private:
     void Hear(bool on);
     Task ShowStep();
+    void ShowHole();
     void ShowHand();
     void OnTaken(const EventData&);
     void OnPutDown(const EventData& merged);
 
-    Vec2 m_start, m_end;
+    Vec3 m_start, m_end;
+    Vec2 m_size;  // of the screen, which may change
     double m_touched = 0, m_begun = 0;
     Ref<Object> m_hand = Child("hand");
 };
@@ -129,7 +131,7 @@ void ZooGuidPanel::Hear(bool on) {
 }
 
 Task ZooGuidPanel::ShowStep() {
-    constexpr float kJourney = 0.9f, kAround = 125;
+    constexpr float kJourney = 0.9f;
     const FirstMerge& merge = kMerges[Zoo().zooGuide];
     ItemPanel::CloseAny();  // it would call the map back to itself
     View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(merge.to));
@@ -137,14 +139,20 @@ Task ZooGuidPanel::ShowStep() {
     Object *item = StartOf(merge), *target = ItemAt(merge.to);
     if (!item || !target)
         co_return Owner().Destroy();
-    m_start = Owner().ToLocal(item->Position());
-    m_end = Owner().ToLocal(target->Position());
-    Vec2 size(std::abs(m_end.x - m_start.x) + 2 * kAround, std::abs(m_end.y - m_start.y) + 2 * kAround);
-    At<Veil>("veil").SetHole(Veil::Hole{Veil::Shape::Circle, (m_start + m_end) * 0.5f, size});
+    m_start = item->Position();
+    m_end = target->Position();
+    ShowHole();
     At<Label>("box/text").SetText(Texts::Of(merge.text));
     FadeTo(&Owner(), 1, 0.3f);
     ShowHand();
     m_begun = Clock::Time();
+}
+
+void ZooGuidPanel::ShowHole() {
+    constexpr float kAround = 125;
+    const Vec2 start = Owner().ToLocal(m_start), end = Owner().ToLocal(m_end);
+    const Vec2 size(std::abs(end.x - start.x) + 2 * kAround, std::abs(end.y - start.y) + 2 * kAround);
+    At<Veil>("veil").SetHole(Veil::Hole{Veil::Shape::Circle, (start + end) * 0.5f, size});
 }
 
 // Whoever finds no way on has it done for them.
@@ -157,8 +165,8 @@ void ZooGuidPanel::TapDark() {
 
 void ZooGuidPanel::ShowHand() {
     m_hand->SetActive(true);
-    m_hand->SetLocalPosition(m_start);
-    Sequence::On(m_hand).Append(MoveLocal(m_hand, m_end, 1).SetEase(Ease::InOutSine)).Wait(0.6f).SetLoops(-1);
+    m_hand->SetPosition(m_start);
+    Sequence::On(m_hand).Append(MoveTo(m_hand, m_end, 1).SetEase(Ease::InOutSine)).Wait(0.6f).SetLoops(-1);
 }
 
 void ZooGuidPanel::OnTaken(const EventData&) {
@@ -170,6 +178,8 @@ void ZooGuidPanel::OnTaken(const EventData&) {
 // Somebody who has put the animal down beside the others is shown again.
 void ZooGuidPanel::OnUpdate() {
     constexpr double kPatience = 3;
+    if (const Vec2 size = Owner().Size(); std::exchange(m_size, size) != size && m_begun > 0)
+        ShowHole();
     if (Touches::Count() > 0)
         m_touched = Clock::Time();
     else if (m_touched > 0 && !m_hand->Active() && Clock::Time() - m_touched > kPatience)

@@ -58,7 +58,7 @@ void FindFaultDlg::OnFirstFrame() {
     m_model = m_content->ChildAt(0);
     m_model->SetActive(false);
     m_tips->SetActive(false);
-    m_content->Get<Arrange>()->padding = (Owner().Size().x - m_model->Size().x) / 2;  // the first one comes to the middle, too
+    LeaveRoom();
     m_wall->moved.Listen(this, [this] { HangCards(); });
     m_wall->letGo.Listen(this, [this](const Touch&) { SettleOn(m_wall->Offset()); });
     int first = FirstSight();
@@ -67,6 +67,18 @@ void FindFaultDlg::OnFirstFrame() {
     Owner().Find("btns/btn3")->SetActive(GameData::Instance().playInfo->playerLevel >= PictureChapters::kJigsawLevel);
     ChosePanel(first);
     PlayTune();
+}
+
+// The first one comes to the middle, too.
+void FindFaultDlg::LeaveRoom() { m_content->Get<Arrange>()->padding = (Owner().Size().x - m_model->Size().x) / 2; }
+
+void FindFaultDlg::OnResize() {
+    GalleryScreen::OnResize();
+    if (!m_model)
+        return;
+    LeaveRoom();
+    m_content->Get<Arrange>()->Settle();
+    SettleOn(m_wall->Offset());
 }
 
 void FindFaultDlg::UpdateRedPoint() {

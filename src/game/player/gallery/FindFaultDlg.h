@@ -13,6 +13,7 @@ public:
     void OnShow() override;
     void OnHide() override;
     void OnFirstFrame() override;
+    void OnResize() override;
 
     void ChosePanel(int type);
     void ClickChapterItem(int chapter);
@@ -24,6 +25,7 @@ public:
 
 private:
     void ShowCoins(const EventData& = {});
+    void LeaveRoom();
     void UpdateRedPoint();
     void InitPanel();
     void UpdateChapterItem(Object& card, int chapter);

@@ -62,6 +62,8 @@ void FindFaultLevelPanel::OnFirstFrame() {
     m_model = m_content->ChildAt(0);
     m_model->SetActive(false);
     m_tips->SetActive(false);
+    for (const Ref<Object>& part : {Ref(m_content->Parent()), m_studio, Ref(m_studio->Find("stars")), Ref(Owner().Find("says"))})
+        m_drawn.push_back({part, part->LocalPosition(), part->LocalScale(), part->Size()});
     FitIn(rows.size());
     InitChapterItem(*rows.front());
     std::vector<int> won = WonSince(type, chapter);
@@ -71,6 +73,18 @@ void FindFaultLevelPanel::OnFirstFrame() {
         Start(PaintOn(std::move(won)));
     Start(MoveToMaxLevel());
     After(&Owner(), 0.2f, [this] { ShowGuide(); });
+}
+
+void FindFaultLevelPanel::OnResize() {
+    GalleryScreen::OnResize();
+    if (m_drawn.empty())
+        return;
+    for (const Drawn& drawn : m_drawn) {
+        drawn.part->SetLocalPosition(drawn.place);
+        drawn.part->SetLocalScale(drawn.scale);
+        drawn.part->SetSize(drawn.size);
+    }
+    FitIn(Model().GetLevelList(type, chapter).size());
 }
 
 // All pictures are in sight: where there are many, they are smaller. On a narrow screen the studio is, too, and there is more room

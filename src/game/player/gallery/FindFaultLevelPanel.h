@@ -11,6 +11,7 @@
 class FindFaultLevelPanel : public GalleryScreen {
 public:
     void OnFirstFrame() override;
+    void OnResize() override;
     void ClickLevelItem(int level);
     void ClickBack();
     void ClickHome();
@@ -34,6 +35,12 @@ private:
 
     Ref<Object> m_model, m_content = Child("levels/content");
     Ref<Object> m_tips = Child("tips"), m_studio = Child("studio");
+    struct Drawn {
+        Ref<Object> part;
+        Vec3 place, scale;
+        Vec2 size;
+    };
+    std::vector<Drawn> m_drawn;  // as the layout has what is fitted in
     Ref<Object> m_last;  // the card of the last open level
     double m_clickTime = -1;
 };

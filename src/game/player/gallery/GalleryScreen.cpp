@@ -1,5 +1,6 @@
 #include "game/player/gallery/GalleryScreen.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/Object.h"
@@ -26,6 +27,12 @@ void GalleryScreen::PlayTune() {
         return;
     s_before = Sounds::Music();
     SoundManager::ChangeBgMusic(kTune);
+}
+
+void GalleryScreen::OnResize() {
+    auto wall = Owner().Find("bg");
+    const Vec2 screen = Owner().Size(), size = wall->Size();
+    wall->SetLocalScale(std::max({1.f, screen.x / size.x, screen.y / size.y}));
 }
 
 void GalleryScreen::OnDestroy() {

@@ -6,6 +6,8 @@
 // map's comes back.
 class GalleryScreen : public Component {
 public:
+    // Its wall covers long phones, too.
+    void OnResize() override;
     void OnDestroy() override;
 
     // A picture's, in place of whichever is open.

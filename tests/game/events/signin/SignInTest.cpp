@@ -171,3 +171,20 @@ TEST_F(SignInTest, TheMirrorShowsTheCostumeBetweenTwoPranksAndOnItsDayForGood) {
     Frames(2);
     EXPECT_EQ(looks(*OpenAfter(SignInEvent::kLast)), (std::set{SignInEvent::kLast}));
 }
+
+TEST_F(SignInTest, TheMirrorFlashesNoFasterThanIsGoodForTheEyes) {
+    constexpr int kSeconds = 5, kTap = 5;  // frames, which is as fast as a child taps
+    Begin();
+    auto mirror = OpenAfter(2)->Find("view/mirror"), flash = mirror->Find("flash");
+    Frames(60);
+    int flashes = 0;
+    for (int frame = 0; frame < kSeconds * 60; ++frame) {
+        const float before = flash->Alpha();
+        if (frame % kTap == 0)
+            mirror->Send("ClickMirror");
+        flashes += flash->Alpha() > before;
+        Frames(1);
+    }
+    EXPECT_GT(flashes, kSeconds) << "it answers all the same";
+    EXPECT_LE(flashes, 3 * kSeconds);
+}

@@ -217,6 +217,27 @@ TEST_F(StarEventTest, ManyStarsClimbManyLevelsAndEachHasItsGift) {
     EXPECT_EQ(event.WaitingGifts(), 0);
 }
 
+// Whoever plays meanwhile needs no more than a new run asks for.
+TEST_F(StarEventTest, WhatAnUpdateMakesEasierIsReachedAtOnce) {
+    StarEvent& event = Begin(101);
+    const auto& table = StarRows::buildActList();
+    const int first = table[0]->needStar;
+    for (const auto& level : event.run->m_buildActList)
+        level->needStar = 10 * first;
+    event.run->m_buildActList[1]->needStar = 1;
+    event.run->starNum = first + 3;
+    event.run.Save();
+    for (int start = 0; start < 2; ++start) {
+        Enter();
+        Play(1);
+        EXPECT_EQ(event.run->nowLevel, 2) << "start " << start;
+        EXPECT_EQ(event.run->starNum, 2) << "start " << start;
+    }
+    EXPECT_EQ(event.run->m_buildActList[1]->needStar, 1) << "nobody needs more than before";
+    EXPECT_EQ(event.Needed(), table[2]->needStar);
+    EXPECT_EQ(event.StateOf(0, false), RewardCell::Ready);
+}
+
 TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     StarEvent& event = Begin(102);
     event.Add(event.Needed(), {});
@@ -252,6 +273,19 @@ TEST_F(StarEventTest, StarsThatStillLayOnTheMapRaiseTheTowerAtTheEnd) {
     EXPECT_EQ(event.run->nowLevel, 1);
     auto row = Scene::Find("ElfContest")->GetDown<RecyclingList>()->CellOf(0);
     EXPECT_FALSE(row->Find("storey/plan")->Active());
+}
+
+TEST_F(StarEventTest, TheWorkStaysInSightWhenAPhoneIsFolded) {
+    StarEvent& event = Begin(101);
+    event.run->nowLevel = 5;
+    Play(3);
+    for (Vec2 size : {Vec2(750, 750), Vec2(1334, 750), Vec2(1624, 750), Vec2(1000, 750)}) {
+        Window::Resize(int(size.x), int(size.y));
+        Play(0.1f);
+        const Object* site = Scene::Find("ElfContest")->GetDown<RecyclingList>()->CellOf(5);
+        ASSERT_TRUE(site) << size.x;
+        EXPECT_NEAR(View::Main()->WorldToView(site->Position()).y, 0.5f, 0.2f) << size.x;
+    }
 }
 
 // What is reached stands, the next storey is walled as far as its stars go, and the rest is a plan.

@@ -57,6 +57,8 @@ TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
         Enter();  // killed while the hand points
         Settle(4);
         Frames(90);
+        Window::Resize(merge == 0 ? 280 : 1334, 750);  // a phone is folded, and unfolded again
+        Frames(3);
         if (merge == 0)
             Drag({-5, -4}, {-3, -3});
         else
