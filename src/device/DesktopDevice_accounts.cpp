@@ -56,9 +56,11 @@ void DesktopDevice::Recall() {
         m_memory.account = "guest-" + m_identity.substr(0, 12);
 }
 
+// Each start signs in, and would wait for the disk.
 void DesktopDevice::Remember() const {
-    if (!settings.folder.empty())
-        WriteFile(settings.folder + "/accounts", ToJson(m_memory));
+    const std::string file = settings.folder + "/accounts", memory = ToJson(m_memory);
+    if (std::string stored; !settings.folder.empty() && !(ReadFile(file, stored) && stored == memory))
+        WriteFile(file, memory);
 }
 
 std::string DesktopDevice::AccountOf(const std::string& platform) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <atomic>
 #include <filesystem>
 #include <functional>
 #include <initializer_list>
@@ -29,8 +30,8 @@ private:
     std::map<std::string, int64_t> m_busy;  // until when, by address
 };
 
-// Lists that designers edit. Each is read once, and again when its file has changed; a mistake in it is told and gives an empty
-// list.
+// Lists that designers edit. Each is read once, and again when its file has changed. A mistake in it is told, and what was read
+// before still counts; at the server's start that is an empty list.
 class DesignedLists {
 public:
     template <class T>
@@ -43,11 +44,12 @@ public:
                 list = *known;
         if (!list) {
             auto read = std::make_shared<std::vector<T>>();
-            JsonReader json(Text(path));
-            KindOf<std::vector<T>>().Read(json, read.get());
-            list = std::move(read);
+            const bool isSound = Fill(path, KindOf<std::vector<T>>(), read.get());
             std::lock_guard lock(m_mutex);
-            m_read[path] = {newest, list};
+            Known& known = m_read[path];
+            const List* before = std::any_cast<List>(&known.list);
+            list = isSound || !before ? std::move(read) : *before;
+            known = {newest, list};
         }
         return *list;
     }
@@ -59,7 +61,7 @@ private:
         std::any list;
     };
     static Edition EditionOf(const std::string& path);
-    static std::string Text(const std::string& path);
+    static bool Fill(const std::string& path, const Kind& kind, void* list);
 
     std::mutex m_mutex;
     std::map<std::string, Known> m_read;
@@ -86,6 +88,7 @@ struct Api {
         return together || player.born == 0 ? born : player.born / 3600 * 3600;
     }
     int64_t born = 0;  // the server's first hour, Unix seconds
+    std::atomic<double> leaversRest = 0;  // until then nothing large of theirs is deleted
     DesignedLists lists;
     template <class T>
     std::vector<T> List(const std::string& file) {
@@ -99,8 +102,10 @@ struct Refusal {
     int error = 1;
 };
 
-// Thrown by what finds that it takes much to answer. It is asked again when there is time for it.
-struct TakesMuch {};
+// Thrown by what finds that it takes much to answer. It is asked again when there is time for it, after so many seconds.
+struct TakesMuch {
+    double rest = 0;
+};
 constexpr int64_t kMuch = 1 << 20;  // bytes
 
 // Thrown by a look that finds something to write after all. It is asked again inside a transaction.

@@ -69,15 +69,30 @@ DesignedLists::Edition DesignedLists::EditionOf(const std::string& path) {
     return {std::filesystem::last_write_time(path, isMissing), std::filesystem::file_size(path, isMissing)};
 }
 
-std::string DesignedLists::Text(const std::string& path) {
+// False when it can't be read.
+bool DesignedLists::Fill(const std::string& path, const Kind& kind, void* list) {
     std::string text;
-    if (!ReadFile(path, text))
+    if (!ReadFile(path, text)) {
         LogWarn("%s is missing", path.c_str());
-    else if (JsonReader(text).Peek() != JsonReader::BeginArray)
-        LogWarn("%s has a mistake: it should be a list", path.c_str());
-    else
-        return text;
-    return "[]";
+        return false;
+    }
+    auto tell = [&](size_t at, const std::string& what) {
+        LogWarn("%s:%td: %s", path.c_str(), 1 + std::count(text.begin(), text.begin() + ptrdiff_t(std::min(at, text.size())), '\n'), what.c_str());
+    };
+    JsonReader json(text);
+    std::vector<JsonReader::Unknown> unknown;
+    json.unknown = &unknown;
+    if (json.Failed())
+        tell(json.FailedAt(), "a mistake here or just before, such as a comma too many; until it is mended nothing of this file counts that is new");
+    else if (json.Peek() != JsonReader::BeginArray)
+        tell(0, "a mistake: it should be a list");
+    else {
+        kind.Read(json, list);
+        for (const auto& [name, at] : unknown)
+            tell(at, "nothing is called \"" + name + "\" here");
+        return true;
+    }
+    return false;
 }
 
 // Some answers are long: none is copied.
@@ -182,9 +197,10 @@ struct ApiServer::Impl {
                     api->database.Transaction([&] { answered(api->database); });
             }
             return answer.status == 200 ? "" : "status " + ToText(answer.status);
-        } catch (const TakesMuch&) {
+        } catch (const TakesMuch& much) {
             request.body = std::move(call.body);
             answer.isLarge = true;
+            answer.rest = much.rest;
             return "";
         } catch (const Refusal& refusal) {
             answer = Refused(refusal);

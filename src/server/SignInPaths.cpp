@@ -2,7 +2,6 @@
 // device has an id that nobody can guess.
 
 #include <chrono>
-#include <thread>
 
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
@@ -164,16 +163,21 @@ struct Leaver {
     int userid = 0;
     RECORD(Leaver, userid);
 
-    // Large things go one by one, with as long a pause after each: others save in between.
+    // Large things go one by one, with as long a pause after each, whoever leaves: others save in between, and somebody else's
+    // large request has its turn.
     void Prepare(ApiCall& call) {
         if (!call.isLarge)
             throw TakesMuch();
-        using Clock = std::chrono::steady_clock;
-        for (bool more = true; more;) {
-            const auto begun = Clock::now();
-            call.api.database.Transaction([&] { more = call.api.accounts.DeleteOne(call.player.id); });
-            std::this_thread::sleep_for(Clock::now() - begun);
-        }
+        auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
+        const double begun = now();
+        if (const double rest = call.api.leaversRest - begun; rest > 0)
+            throw TakesMuch{rest};
+        bool more = false;
+        call.api.database.Transaction([&] { more = call.api.accounts.DeleteOne(call.player.id); });
+        const double took = now() - begun;
+        call.api.leaversRest = begun + 2 * took;
+        if (more)
+            throw TakesMuch{took};
     }
 };
 }

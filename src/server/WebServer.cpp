@@ -164,6 +164,7 @@ struct WebServer::Impl {
     bool stops = false;
     bool isDeserted = false;  // nobody hears an answer any more
     FairQueue requests;
+    std::multimap<double, FairQueue::Job> resting;  // large ones, by when they wait for their turn again
     struct Done {
         int64_t line;
         std::string answer;
@@ -481,13 +482,23 @@ struct WebServer::Impl {
 
     // The threads that work
 
+    std::optional<FairQueue::Job> Take() {
+        for (; !resting.empty() && resting.begin()->first <= Now(); resting.erase(resting.begin()))
+            requests.AddAgain(std::move(resting.begin()->second));
+        return requests.Take();
+    }
+
     void Work() {
         constexpr int kBehindTheCourier = 5;
         setpriority(PRIO_PROCESS, 0, kBehindTheCourier);  // of this thread: on a small machine all lines would wait for it
         std::unique_lock lock(mutex);
         while (true) {
             std::optional<FairQueue::Job> job;
-            waiting.wait(lock, [&] { return (job = requests.Take()) || (stops && requests.IsEmpty()); });
+            while (!(job = Take()) && !(stops && requests.IsEmpty() && resting.empty()))
+                if (resting.empty())
+                    waiting.wait(lock);
+                else
+                    waiting.wait_for(lock, std::chrono::duration<double>(resting.begin()->first - Now()));
             if (!job)
                 return waiting.notify_all();  // nor will there be for anybody else
             if (!requests.IsEmpty())
@@ -502,7 +513,8 @@ struct WebServer::Impl {
             if (answer.isLarge) {
                 lock.lock();
                 requests.Done(*job, Worked() - begun);
-                requests.AddAgain(std::move(*job));
+                resting.emplace(Now() + answer.rest, std::move(*job));
+                waiting.notify_one();
                 continue;
             }
             Done done{job->line, "", 0, job->request.isLast || answer.breaksOff, answer.isKnown, answer.player, answer.token};

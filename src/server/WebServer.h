@@ -12,6 +12,7 @@ struct WebAnswer {
     int status = 200;
     bool breaksOff = false;  // the line ends in the middle of it
     bool isLarge = false;    // it would be: the request waits until there is time for such
+    double rest = 0;         // and so many seconds before that
     bool isKnown = false;    // it was somebody's who has proven who they are
     int player = 0;          // their number. Guests have none: all those of one address share its turns
     std::string token = {};  // with which they go on, when that is new

@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <sched.h>
 #include <signal.h>
 #include <sqlite3.h>
+#include <sys/mount.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
+#include <future>
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -15,6 +18,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/data/Table.h"
+#include "tests/SlowDisk.h"
 #include "tests/TempFolder.h"
 
 namespace {
@@ -197,6 +201,42 @@ TEST_F(FolderTest, WhatTheStoreSecuresIsInItsFile) {
     std::filesystem::copy_file(file, copy);  // without its journal, which a loss of power may take
     Store::Open(copy);
     EXPECT_EQ(Store::Int("gems"), 700);
+}
+
+TEST_F(FolderTest, PlayGoesOnWhileTheDiskSettlesWhatWasWritten) {
+    Store::Open(folder + "/progress");
+    auto frame = [](int coins) {
+        Store::SetInt("coins", coins);
+        Store::Write();
+        return Store::Finish();
+    };
+    {
+        SlowDisk slow;
+        Store::Settle();
+        for (int i = 0; i < 60; ++i)
+            EXPECT_TRUE(frame(i));
+        EXPECT_FALSE(Store::Settled());
+    }
+    while (!Store::Settled())
+        Store::Flush();
+    Store::Open("");
+    Store::Settle();
+    EXPECT_TRUE(Store::Settled()) << "there is no disk";
+}
+
+TEST_F(FolderTest, AFileTakesItsPlaceWhenTheDiskHasAllOfIt) {
+    const std::string file = folder + "/accounts";
+    std::string text;
+    ASSERT_TRUE(WriteFile(file, "old"));
+    std::future<bool> writing;
+    {
+        SlowDisk slow;
+        writing = std::async(std::launch::async, [&] { return WriteFile(file, "new"); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        EXPECT_TRUE(ReadFile(file, text) && text == "old");
+    }
+    EXPECT_TRUE(writing.get());
+    EXPECT_TRUE(ReadFile(file, text) && text == "new");
 }
 
 TEST_F(FolderTest, StoreKeepsNoMemoryOfWhatItHasWritten) {
@@ -413,6 +453,29 @@ TEST_F(FolderTest, AStoreWithoutRoomForItsJournalIsReadAndWaits) {
     EXPECT_TRUE(Store::Flush());
     Store::Open(file);
     EXPECT_EQ(Store::Int("coins"), 2);
+}
+
+TEST_F(FolderTest, AStoreWaitsForRoomForItsVeryFile) {
+    constexpr int kNoDisk = 77;
+    const pid_t game = fork();  // with a disk of its own
+    if (game == 0) {
+        auto hold = [this](int files, unsigned long how) {
+            return mount("none", folder.c_str(), "tmpfs", how, ("nr_inodes=" + std::to_string(files)).c_str()) == 0;
+        };
+        if ((unshare(CLONE_NEWNS) && unshare(CLONE_NEWNS | CLONE_NEWUSER)) || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) || !hold(1, 0))
+            _exit(kNoDisk);
+        const std::string file = folder + "/progress";
+        bool good = Store::Open(file) && !Store::Locked() && Store::Failing();
+        Store::SetInt("coins", 7);
+        good = good && !Store::Flush() && hold(9, MS_REMOUNT) && Store::Flush() && !Store::Failing();
+        Store::Open(file);
+        _exit(good && Store::Int("coins") == 7 ? 0 : 1);
+    }
+    int end = 0;
+    waitpid(game, &end, 0);
+    if (WEXITSTATUS(end) == kNoDisk)
+        GTEST_SKIP() << "no disk can be made here";
+    EXPECT_EQ(end, 0);
 }
 
 TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {

@@ -8,6 +8,7 @@
 #include <tuple>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/InPlace.h"
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/draw/Atlas.h"
@@ -388,6 +389,37 @@ TEST_F(ReadingTest, WhatIsLateIsPaintedOverSomeFrames) {
     EXPECT_EQ(Laborious::painted, kAll) << "nothing waits for long";
 }
 
+// However late a frame is, and whatever else is new in it
+TEST_F(ReadingTest, WhatTakesThePlaceOfSomethingSeenIsSeenAtOnce) {
+    Frames(10);
+    auto isLate = [this] {
+        Object* other = Object::Create("laborious", canvas);
+        other->SetSize({40, 40});
+        other->Add<Laborious>();
+    };
+    Image* seen = &Square(canvas, kRed);
+    ASSERT_EQ(Changes().back(), kRed);
+    isLate();
+    Object* copy = seen->Owner().CopyLook();
+    seen->Owner().Destroy();
+    EXPECT_EQ(At(0, 0), kRed);
+    isLate();
+    copy->Destroy();
+    {
+        const InPlace inPlace;
+        seen = &Square(canvas, kBlue);
+    }
+    EXPECT_EQ(At(0, 0), kBlue);
+    isLate();
+    Square(canvas, kRed);
+    EXPECT_EQ(At(0, 0), kBlue) << "what is only new may wait";
+    isLate();
+    const InPlace inPlace;
+    seen->SetTint({0, 255, 0});
+    seen->Owner().SetLast();
+    EXPECT_EQ(At(0, 0), Color(0, 255, 0));
+}
+
 TEST_F(ReadingTest, ASceneIsSeenWhenItIsComplete) {
     Color before = At(0, 0);
     std::optional<Drawing::Filling> filling(std::in_place);
@@ -464,6 +496,17 @@ TEST_F(DrawingTest, OnlyWhatChangesIsPaintedAgain) {
     image.SetTint(kBlue);
     Frames(1);
     EXPECT_EQ(Drawing::LastFrame().painted, 1);
+}
+
+TEST_F(DrawingTest, APictureThatIsMissingIsToldOnceWithWhoWantsIt) {
+    testing::internal::CaptureStderr();
+    for (const char* name : {"none/such", "", "none/such"}) {
+        Object::Create("stamp", canvas)->Add<Image>().SetPicture(name);
+        Object::Create("tree")->Add<Sprite>().SetPicture(name);
+        Frames(2);
+    }
+    const std::string told = testing::internal::GetCapturedStderr();
+    EXPECT_TRUE(told == "warning: no picture none/such of /Canvas/stamp\n" || told == "warning: no picture none/such of /tree\n") << told;
 }
 
 TEST_F(DrawingTest, CopiesAreDrawnAndLeaveTheirModelAlone) {

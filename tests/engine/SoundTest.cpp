@@ -34,6 +34,11 @@ TEST_F(SoundTest, AHigherPitchIsOverSoonerAndTheSameSoundAtOnceIsHeardOnce) {
     EXPECT_EQ(Mix_Playing(-1), 1);
     Sounds::Play("merge_gold", 2);
     EXPECT_EQ(Mix_Playing(-1), 2);
+    Clock::Step(0.066f);
+    Sounds::Play("merge_main");
+    EXPECT_EQ(Mix_Playing(-1), 2) << "two who tell of the same";
+    Sounds::Play("merge_gold", 4);
+    EXPECT_EQ(Mix_Playing(-1), 3) << "the next note of a tune";
     Pass(0.6f);
     EXPECT_TRUE(Sounds::Playing("merge_main"));
     Sounds::Play("merge_main", 12);
@@ -70,6 +75,42 @@ TEST_F(SoundTest, ATuneFadesBeforeTheNextOneBegins) {
     EXPECT_FALSE(Mix_PlayingMusic());
 }
 
+TEST_F(SoundTest, EachTuneGoesOnWhereItWasLeftUntilAllAreStopped) {
+    auto turnTo = [](const char* tune) {
+        Sounds::PlayMusic(tune);
+        Pass(0.5f);
+        return Mix_GetMusicPosition(nullptr);
+    };
+    turnTo("bgm");
+    Mix_SetMusicPosition(20);
+    EXPECT_LT(turnTo("bgm_island"), 5);
+    EXPECT_GE(turnTo("bgm"), 20);
+    Sounds::StopMusic();
+    EXPECT_LT(turnTo("bgm"), 5);
+}
+
+TEST_F(SoundTest, TheTuneNeitherEndsNorBeginsWithAClick) {
+    Sounds::SetMusicVolume(1);
+    Sounds::PlayMusic("bgm");
+    Sounds::Play("popup_new_level");
+    Sounds::Pause(true);
+    Sounds::Pause(false);
+    EXPECT_FALSE(Sounds::Playing()) << "what was to be heard before the call";
+    EXPECT_EQ(Mix_VolumeMusic(-1), 0);
+    Pass(0.1f);
+    EXPECT_LT(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+    Pass(0.9f);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+
+    Sounds::SetMusicVolume(0);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+    Clock::Step(0.02f);
+    Sounds::Step();
+    EXPECT_GT(Mix_VolumeMusic(-1), 0);
+    Pass(0.15f);
+    EXPECT_EQ(Mix_VolumeMusic(-1), 0);
+}
+
 TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
     Sounds::SetMusicVolume(1);
     Sounds::Play("button");
@@ -90,18 +131,22 @@ TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
 }
 
 TEST_F(SoundTest, WhatIsGivenANoteKeepsToItAndAllElseSways) {
-    auto lengths = [](std::optional<int> note) {
+    std::set<int> strengths;
+    auto lengths = [&](std::optional<int> note) {
         std::set<Uint32> lengths;
+        strengths.clear();
         for (int i = 0; i < 5; ++i) {
             Mix_HaltChannel(-1);
             Pass(1);
             Sounds::Play("object_tap", note);
             lengths.insert(Mix_GetChunk(0)->alen);
+            strengths.insert(Mix_Volume(0, -1));
         }
         return lengths.size();
     };
     EXPECT_EQ(lengths(0), 1u);
     EXPECT_EQ(lengths(4), 1u);
+    EXPECT_EQ(strengths.size(), 5u) << "now softer, now louder";
     EXPECT_EQ(lengths({}), 5u);
 }
 

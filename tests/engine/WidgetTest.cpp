@@ -11,6 +11,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Gestures.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
@@ -246,6 +247,27 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     Make(R"(<image picture="none/such"/>)");
     ASSERT_EQ(faults.size(), 1u);
     EXPECT_EQ(faults[0], "layouts/test.xml:1: image \"\": no picture \"none/such\"");
+}
+
+TEST_F(WidgetTest, ASlipInAValueIsToldWhereItWasMade) {
+    Layouts::SetTexts([](int id) { return std::string(id == 7 ? "Seven" : "1"); });
+    Make(R"(<node scale="-1,1" pivot="0.5,0" x="-3" y=" +2.5 "><text text="7"/><text text="1"/><text text="7 of 9"/></node>)");
+    EXPECT_TRUE(faults.empty()) << faults[0];
+    struct { const char* slip; const char* fault; } const kSlips[] = {
+        {R"(<node scale="0,5"/>)", "node \"\": scale=\"0,5\" is no number"},
+        {R"(<node scale="0.5m"/>)", "node \"\": scale=\"0.5m\" is no number"},
+        {R"(<image w="1O"/>)", "image \"\": w=\"1O\" is no number"},
+        {R"(<node script="Panel"><set field="number" value="1,5"/></node>)", "node \"\": field \"number\" takes no \"1,5\""},
+        {R"(<text text="8"/>)", "text \"\": no text 8"},
+        {R"(<figure data="nobody"/>)", "figure \"\": no figure \"nobody\""}};
+    for (const auto& [slip, fault] : kSlips) {
+        Make(std::string("<node>\n\n") + slip + "</node>");
+        EXPECT_EQ(std::ranges::count(faults, std::string("layouts/test.xml:3: ") + fault), 1) << fault;
+    }
+    Make("<node>\n<use template=\"ok\">\n<node/></use><use template=\"ok\"\n text=\"8\"/></node>");
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0], "layouts/templates/ok.xml:1: text \"caption\": no text 8, in layouts/test.xml:3");
+    Layouts::SetTexts({});
 }
 
 TEST_F(WidgetTest, ABrokenLayoutIsAnEmptyObject) {
@@ -489,6 +511,21 @@ TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
     Frames(30);
     EXPECT_EQ(arrow->LocalPosition(), Vec3(5, 30)) << "somebody else has moved it meanwhile";
     EXPECT_EQ(arrow->LocalScale().XY(), Vec2(-1, 0.5f));
+}
+
+TEST_F(WidgetTest, ATapOnWhatSinksIsHeardOnce) {
+    struct Case { const char *name, *given, *plays, *heard; };
+    for (const Case& c : {Case{"silent", "", "", "button"}, {"loud", "", "gift_open", "gift_open"}, {"sheet", "gives='0'", "", ""},
+                          {"square", "gives='0' sound='object_tap'", "", "object_tap"}}) {
+        SCOPED_TRACE(c.name);
+        Object* part = Make("<button w='60' h='60' " + std::string(c.given) + "/>");
+        part->Get<Button>()->clicked.Listen(canvas->Get<Canvas>(), [&] { Sounds::Play(c.plays); });
+        Tap(0, 0);
+        for (const char* sound : {"button", "gift_open", "object_tap"})
+            EXPECT_EQ(Sounds::Playing(sound), sound == std::string(c.heard)) << sound;
+        part->Destroy();
+        Frames(60);
+    }
 }
 
 TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {

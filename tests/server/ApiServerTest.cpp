@@ -552,11 +552,29 @@ TEST_F(ApiServerTest, AnnouncesEventsThatAreReady) {
     Restart();
     EXPECT_EQ(anna.Ask("v2/Activity/index").find(R"("activity_time":"")"), std::string::npos);
 
-    int warnings = WarningCount();
-    WriteFile(folder + "/events.json", "[{]");
-    EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "list"), "[]");
-    EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "list"), "[]");
-    EXPECT_EQ(WarningCount(), warnings + 1) << "a designer hears of the mistake, and once is enough";
+}
+
+TEST_F(ApiServerTest, AMistakeInAListIsToldWithItsLineAndTakesNothingAway) {
+    settings.content = folder;
+    const std::string file = folder + "/events.json", good = "[\n{\"activity_number\":101,\"ready\":1,\"every\":17}\n]\n";
+    Restart();
+    const Player anna = SignIn("anna");
+    auto told = [&](const std::string& text) {
+        WriteFile(file, text);
+        testing::internal::CaptureStderr();
+        for (int i = 0; i < 2; ++i)
+            EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "activity_number"), "101") << text;
+        return Replace(testing::internal::GetCapturedStderr(), "warning: " + file, "");
+    };
+    EXPECT_EQ(told(good), "");
+    for (const auto& [from, to, line] : {std::tuple("}\n]", "},\n]", ":3: "), {"101,", "101,,", ":2: "}, {"17}", "17", ":3: "}, {"[", "", ":3: "}}) {
+        const std::string warning = told(Replace(good, from, to));
+        EXPECT_TRUE(warning.starts_with(line)) << warning;
+        EXPECT_EQ(std::ranges::count(warning, '\n'), 1) << "once is enough: " << warning;
+    }
+    EXPECT_EQ(told(Replace(good, "\"ready", "\"description\":\"\\n\",\n\"Ready")), ":3: nothing is called \"Ready\" here\n");
+    std::filesystem::remove(file);
+    EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "activity_number"), "101");
 }
 
 TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {

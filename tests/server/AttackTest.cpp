@@ -306,6 +306,26 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
     EXPECT_TRUE(std::ranges::all_of(leavers, hasLeft));
 }
 
+TEST_F(AttackTest, AGuestsLargeRequestHasItsTurnWhileOthersLeave) {
+    Run();
+    const Player anna = Guest(0).front();
+    Post("v1/UserGameProgress/add", Progress(anna, 2 << 20), anna.token);
+    std::vector<Player> guests;
+    for (int i = 1; i <= 3; ++i) {
+        guests.push_back(Guest(i).front());
+        FillAlbum(guests.back());
+    }
+    std::atomic<int> gone = 0;
+    std::vector<std::thread> leavers;
+    for (const Player& guest : guests)
+        leavers.emplace_back([&] { gone += Field(guest.Ask("v1/user/cancelAccount"), "error") == "0"; });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "playerLevel"), "5");
+    EXPECT_EQ(gone, 0) << "nobody keeps the place for what is large until they have gone";
+    for (std::thread& leaver : leavers)
+        leaver.join();
+}
+
 TEST_F(AttackTest, ToldToEndItEndsSoon) {
     Run();
     const std::string photo = "GET /" + LargePicture(SignIn("anna")) + " HTTP/1.1\r\n\r\n";

@@ -82,7 +82,16 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     const Picture panel = maker.Make(recipes.at("panel"));
     EXPECT_GT(panel.slices.left, -panel.trimX) << "borders count from the edge of the shadow";
     EXPECT_THROW(maker.Make(recipes.at("self")), std::runtime_error);
-    EXPECT_THROW(maker.Make(recipes.at("photo")), std::runtime_error) << "nothing can be seen in it";
+    EXPECT_THROW(maker.Make(recipes.at("photo")), std::runtime_error);
+    for (const char* slip : {"<text x='1'>A</text>", "<g clip-path='url(#a)'/>", "<rect width='8' height='8' fill='hsl(9,9%,9%)'/>"}) {
+        std::ofstream(m_folder + "/photo.svg") << "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><rect width='8' height='8'/>\n" << slip << "</svg>";
+        try {
+            maker.Make(recipes.at("photo"));
+            ADD_FAILURE() << slip;
+        } catch (const std::runtime_error& fault) {
+            EXPECT_TRUE(std::string(fault.what()).starts_with(m_folder + "/photo.svg:2: ")) << fault.what();
+        }
+    }
     EXPECT_THROW(maker.Mark(recipes.at("lost")), std::runtime_error);
 }
 

@@ -119,7 +119,7 @@ bool Copies::Write(const std::string& folder) {
     for (const char* asset : {"ItemExcel", "IsolaExcel"}) {
         std::filesystem::create_directories(folder + "/" + asset);
         for (const auto& file : std::filesystem::directory_iterator(m_content + "/tables/" + asset)) {
-            if (file.is_directory())
+            if (file.path().extension() != ".csv")
                 continue;
             std::string list = std::string(asset) + "/" + file.path().filename().string(), made = Made(list);
             if (made.empty())

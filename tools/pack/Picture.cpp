@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
+#include <iterator>
 #include <memory>
 #include <stdexcept>
 
@@ -44,7 +46,17 @@ static Raster FromSurface(const Surface& read, const std::string& name) {
     return FromSurface(*pixels);
 }
 
+void CheckSvg(const std::string& text, const std::string& file) {
+    for (const std::string_view word : {"<text", "<use", "<image", "<mask", "<filter", "clip-path", "hsl("})
+        if (const size_t at = text.find(word); at != text.npos) {
+            const auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
+            throw std::runtime_error(file + ":" + std::to_string(line) + ": of an SVG only shapes are drawn, in colours such as #FFE08A; it has \"" +
+                                     std::string(word) + "\"");
+        }
+}
+
 Raster ReadPicture(const std::string& file, int size) {
+    if (std::ifstream text(file); file.ends_with(".svg")) CheckSvg({std::istreambuf_iterator(text), {}}, file);
     SDL_RWops* stream = SDL_RWFromFile(file.c_str(), "rb");
     if (!stream) throw std::runtime_error("no file " + file);
     Surface read(nullptr, SDL_FreeSurface);

@@ -51,7 +51,9 @@ struct Picture {
 
 // Reads a file of the picture set, or an SVG drawn `size` pixels large. Throws where that fails.
 Raster ReadPicture(const std::string& file, int size);
-// The same from an SVG's text, drawn so large.
+// Throws when there is something in an SVG that would be left out without a word.
+void CheckSvg(const std::string& text, const std::string& file);
+// Draws an SVG's text so large.
 Raster DrawSvg(const std::string& text, int width, int height);
 
 // Cuts empty rows and columns off, all but one, so that edges fade out within the picture.

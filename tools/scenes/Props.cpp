@@ -72,7 +72,9 @@ std::string Props::FurnitureText(const std::string& name) const {
     const std::string file = m_folder + "/furniture/" + name + ".svg";
     std::ifstream stream(file, std::ios::binary);
     if (!stream) throw std::runtime_error("no furniture " + name);
-    return std::string(std::istreambuf_iterator(stream), {});
+    const auto text = std::string(std::istreambuf_iterator(stream), {});
+    CheckSvg(text, file);
+    return text;
 }
 
 static std::string Attribute(const std::string& text, const std::string& name) {

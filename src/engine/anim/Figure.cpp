@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Elements.h"
 #include "engine/core/Object.h"
+#include "engine/draw/MissingPicture.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/View.h"
 
@@ -165,6 +166,8 @@ void Figure::PaintPart(Painter& painter, const FigurePart& part, float unit, Aff
     if ((!part.skin.empty() && part.skin != m_skin) || (!part.mood.empty() && part.mood != Mood()))
         return;
     const Picture* picture = Pictures::Find(part.picture, painter.shade);
+    if (!picture && part.mood.empty())  // some faces have few moods
+        TellMissing(part.picture, Owner());
     if (!picture)
         return;
     float height = part.height > 0 ? part.height * unit : picture->size.y;

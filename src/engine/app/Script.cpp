@@ -12,6 +12,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
@@ -36,7 +37,7 @@ static void Wait(float seconds) {
         App::Frame(kFrame);
         if (!s_film.empty())
             Window::Screenshot(s_film + "/" + ToText(++s_filmed) + ".jpg");
-        if (Http::Running())  // a server answers in its own time
+        if (Http::Running() || !Store::Settled())  // a server answers in its own time, and so does the disk
             std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
     }
 }

@@ -7,11 +7,13 @@
 #include <map>
 #include <set>
 
+#include "engine/anim/Figure.h"
 #include "engine/core/Elements.h"
 #include "engine/core/Log.h"
 #include "engine/core/MissingChild.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/core/Written.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
@@ -107,11 +109,11 @@ public:
     std::unique_ptr<Object> Build(Node element, const Scope* scope);
     void SetReferences(Object& root);
     void CheckParts(const Object& object, const Type* owner);
-    // What a template was given by mistake is told with the layout that gave it.
+    // What a template was given by mistake is told with the place that gave it.
     void Fault(Node at, const std::string& what) {
         std::string fault = PlaceOf(at) + ": " + at.name() + " \"" + at.attribute("name").value() + "\": " + what;
         if (at.root() != m_root.root())
-            fault += ", in " + PlaceOf(m_root);
+            fault += ", in " + PlaceOf(m_own);
         if (m_faults)
             m_faults->push_back(fault);
         else
@@ -123,11 +125,12 @@ private:
         Component* component;
         const Type::Field* field;
         std::string path;
-        Node at;
+        Node at, own;
     };
 
     friend class Given;
     static bool Fill(std::string& value, const Scope* scope);
+    std::unique_ptr<Object> BuildOne(Node element, const Scope* scope);
     std::unique_ptr<Object> BuildFromTemplate(Node use, const Given& given, const Scope* scope);
     void CheckUse(Node use, Node root, const std::vector<std::string>& unasked);
     void Place(Object& object, const Attributes& given);
@@ -136,20 +139,25 @@ private:
     void SetField(Component& component, const std::string& field, const std::string& value, Node at);
 
     Node m_root;
+    Node m_own = m_root;  // the element of the layout itself that is built, or asks for what is
     bool m_checks;
     std::vector<std::string>* m_faults;
     std::vector<Reference> m_references;
-    std::map<const Object*, Node> m_elements;  // for the check: what each object was written as
+    struct Origin {
+        Node as, own;
+    };
+    std::map<const Object*, Origin> m_elements;  // for the check
 };
 
 // An element's attributes, with "$name" replaced by what the template was given, or by what follows a "|". Within a longer
 // text it is written "land/$(name)_roof".
 class Given : public Attributes {
 public:
-    Given(Node element, const Builder::Scope* scope, bool notes) : m_element(element), m_scope(scope), m_notes(notes) {}
+    // With a builder its faults are told.
+    Given(Node element, const Builder::Scope* scope, Builder* checks) : m_element(element), m_scope(scope), m_checks(checks) {}
 
     std::string Text(const char* name, const std::string& otherwise = "") const override {
-        if (m_notes)
+        if (m_checks)
             m_asked.insert(name);
         const pugi::xml_attribute attribute = m_element.attribute(name);
         if (!attribute)
@@ -166,12 +174,24 @@ public:
         return names;
     }
 
+protected:
+    void IsNoNumber(const char* name) const override {
+        if (m_checks)
+            m_checks->Fault(m_element, std::string(name) + "=\"" + Text(name) + "\" is no number");
+    }
+
 private:
     Node m_element;
     const Builder::Scope* m_scope;
-    bool m_notes;
+    Builder* m_checks;
     mutable std::set<std::string> m_asked;
 };
+}
+
+// Such a number is shown as any other that leads to no text; only "1" looks as it's written then.
+static bool IsNoText(const std::string& text) {
+    constexpr int kNobodys = -1;
+    return IsInt(text) && Layouts::TextOf(text) != text && Layouts::TextOf(text) == Layouts::TextOf(ToText(kNobodys));
 }
 
 // False when the template wasn't given the value and has none of its own.
@@ -240,9 +260,15 @@ void Builder::SetField(Component& component, const std::string& name, const std:
     if (!field)
         return Fault(at, "no field \"" + name + "\"");
     if (value.starts_with('@'))
-        m_references.push_back({&component, field, value, at});
+        m_references.push_back({&component, field, value, at, m_own});
     else
-        Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
+        Guard("layout field " + name, [&] {
+            try {
+                (*field)(component, Written{value});
+            } catch (const ValueError&) {
+                Fault(at, "field \"" + name + "\" takes no \"" + value + "\"");
+            }
+        });
 }
 
 static const Type* TypeOf(const Component& component) { return Type::Of(typeid(component)); }
@@ -269,7 +295,7 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given, 
         }
     }
     for (Node set : element.children("set")) {
-        const Given given(set, scope, false);
+        const Given given(set, scope, nullptr);
         if (given.Text("if") == "0")
             continue;
         const std::string script = given.Text("script");
@@ -338,13 +364,22 @@ std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given,
     AddScripts(*object, use, given, scope);
     if (m_checks) {
         CheckUse(use, root, given.Unasked());
-        m_elements[object.get()] = use;
+        m_elements[object.get()] = {use, m_own};
     }
     return object;
 }
 
 std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
-    Given given(element, scope, m_checks);
+    const Node outer = m_own;
+    if (element.root() == m_root.root())
+        m_own = element;
+    auto built = BuildOne(element, scope);
+    m_own = outer;
+    return built;
+}
+
+std::unique_ptr<Object> Builder::BuildOne(Node element, const Scope* scope) {
+    Given given(element, scope, m_checks ? this : nullptr);
     std::string kind = element.name();
     if (given.Has("if") && given.Text("if") == "0")
         return nullptr;
@@ -365,7 +400,9 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     if (m_checks) {
         for (const std::string& name : given.Unasked())
             Fault(element, "unknown attribute \"" + name + "\"");
-        m_elements[object.get()] = element;
+        if (std::string text = given.Text("text"); kind == "text" && IsNoText(text))
+            Fault(element, "no text " + text);
+        m_elements[object.get()] = {element, m_own};
     }
     return object;
 }
@@ -373,6 +410,7 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
 // Paths begin at the script's own object, or else at the layout's root.
 void Builder::SetReferences(Object& root) {
     for (const Reference& reference : m_references) {
+        m_own = reference.own;
         std::vector<Ref<Object>> found;
         for (const std::string& path : Split(reference.path, ',')) {
             std::string_view way = Trim(path).substr(1);
@@ -400,22 +438,26 @@ static bool Answers(const Object* object, const std::string& operation) {
     return false;
 }
 
-// Whether the pictures and operations are there that its parts name. Pieces that are put below a script of theirs name it:
+// Whether the pictures, figures and operations are there that its parts name. Pieces that are put below a script of theirs name it:
 // owner="MapOpen".
 void Builder::CheckParts(const Object& object, const Type* owner) {
     std::string picture, operation;
+    const Origin written = m_elements[&object];
+    m_own = written.own;
     if (auto image = object.Get<Image>())
         picture = image->PictureName();
     else if (auto sprite = object.Get<Sprite>())
         picture = sprite->PictureName();
     if (!picture.empty() && !Pictures::Find(picture))
-        Fault(m_elements[&object], "no picture \"" + picture + "\"");
+        Fault(written.as, "no picture \"" + picture + "\"");
+    if (auto figure = object.Get<Figure>(); figure && !figure->DataName().empty() && !Clips::Knows(figure->DataName()))
+        Fault(written.as, "no figure \"" + figure->DataName() + "\"");
     if (auto button = object.Get<Button>())
         operation = button->click;
     else if (auto toggle = object.Get<Toggle>())
         operation = toggle->change;
     if (!operation.empty() && !Answers(&object, operation) && !(owner && owner->FindMethod(operation)))
-        Fault(m_elements[&object], "nobody has the operation " + operation);
+        Fault(written.as, "nobody has the operation " + operation);
     for (Object* child : object.Children())
         CheckParts(*child, owner);
 }

@@ -1,12 +1,20 @@
 #include "engine/core/Elements.h"
 
+#include <cmath>
 #include <map>
 
 #include "engine/core/Strings.h"
+#include "engine/core/Written.h"
+
+float Attributes::Read(const char* name, std::string_view number) const {
+    if (!IsNumber(number))
+        IsNoNumber(name);
+    return float(ToDouble(number));
+}
 
 float Attributes::Number(const char* name, float otherwise) const {
     const std::string text = Text(name);
-    return text.empty() ? otherwise : float(ToDouble(text));
+    return text.empty() ? otherwise : Read(name, text);
 }
 
 bool Attributes::Truth(const char* name, bool otherwise) const {
@@ -19,8 +27,14 @@ Vec2 Attributes::Pair(const char* name, Vec2 otherwise) const {
     if (text.empty())
         return otherwise;
     auto parts = Split(text, ',');
-    float x = float(ToDouble(parts[0]));
-    return {x, parts.size() > 1 ? float(ToDouble(parts[1])) : x};
+    const float x = Read(name, parts[0]);
+    if (parts.size() == 1)
+        return {x, x};
+    const float y = Read(name, parts[1]);
+    // "0,5" is meant as one number: a corner or a mirror takes no more than 1.
+    if (IsInt(parts[0]) && IsInt(parts[1]) && std::abs(y) > 1)
+        IsNoNumber(name);
+    return {x, y};
 }
 
 Color Attributes::Colour(const char* name, Color otherwise) const {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/core/Math.h"
 
@@ -18,6 +19,12 @@ public:
     bool Truth(const char* name, bool otherwise = false) const;
     Vec2 Pair(const char* name, Vec2 otherwise = {}) const;  // "3,4"
     Color Colour(const char* name, Color otherwise = {}) const;
+
+protected:
+    virtual void IsNoNumber(const char*) const {}  // for the check
+
+private:
+    float Read(const char* name, std::string_view number) const;
 };
 
 // What layouts are made of. A widget brings its element: layouts write <figure …>, and this fills the new object.

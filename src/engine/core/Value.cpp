@@ -1,6 +1,17 @@
 #include "engine/core/Value.h"
 
 #include "engine/core/Strings.h"
+#include "engine/core/Written.h"
+
+bool IsNumber(std::string_view text) {
+    text = Trim(text);
+    if (text.starts_with('+'))
+        text.remove_prefix(1);
+    double value = 0;
+    const char* end = text.data() + text.size();
+    auto read = std::from_chars(text.data(), end, value);
+    return read.ec == std::errc() && read.ptr == end;
+}
 
 double Value::Number() const {
     if (auto* value = If<int>())
@@ -20,6 +31,11 @@ double Value::Number() const {
             return 0;
         return ToDouble(*value);
     }
+    if (auto* written = If<Written>()) {
+        const std::string& text = written->text;
+        if (text.empty() || text == "true" || text == "false" || IsNumber(text))
+            return Value(text).Number();
+    }
     throw ValueError();
 }
 
@@ -30,5 +46,7 @@ std::string Value::Text() const {
         return *value ? "true" : "false";
     if (auto* value = If<std::string_view>())
         return std::string(*value);
+    if (auto* written = If<Written>())
+        return written->text;
     return ToText(Number());
 }

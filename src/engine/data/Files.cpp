@@ -1,5 +1,8 @@
 #include "engine/data/Files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <filesystem>
 #include <memory>
@@ -18,15 +21,42 @@ bool ReadFile(const std::string& path, std::string& text) {
     return !std::ferror(file.get());
 }
 
+static bool Settle(int file) {
+#ifdef F_FULLFSYNC  // there a plain one leaves it in the memory of the disk
+    if (fcntl(file, F_FULLFSYNC) == 0)
+        return true;
+#endif
+    return fsync(file) == 0;
+}
+
+static bool SettleAt(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        return false;
+    const bool good = Settle(file);
+    close(file);
+    return good;
+}
+
+static bool SettleFolderOf(const std::string& path) {
+    const std::string folder = std::filesystem::path(path).parent_path();
+    return SettleAt(folder.empty() ? "." : folder);
+}
+
+bool SettleFile(const std::string& path) { return SettleAt(path) && SettleFolderOf(path); }
+
 bool WriteFile(const std::string& path, std::string_view text) {
     std::string beside = path + ".new";
     FILE* file = std::fopen(beside.c_str(), "wb");
     if (!file)
         return false;
     bool good = std::fwrite(text.data(), 1, text.size(), file) == text.size();
+    good = good && std::fflush(file) == 0 && Settle(fileno(file));
     good &= std::fclose(file) == 0;
-    if (good && std::rename(beside.c_str(), path.c_str()) == 0)
+    if (good && std::rename(beside.c_str(), path.c_str()) == 0) {
+        SettleFolderOf(path);
         return true;
+    }
     std::remove(beside.c_str());
     return false;
 }

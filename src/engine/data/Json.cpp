@@ -173,8 +173,10 @@ JsonReader::JsonReader(std::string text) : m_impl(std::make_unique<Impl>()) {
     rapidjson::Reader reader;
     constexpr unsigned kFlags = rapidjson::kParseInsituFlag | rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag;
     m_failed = !reader.Parse<kFlags>(stream, *m_impl);
-    if (m_failed)
+    if (m_failed) {
+        m_failedAt = reader.GetErrorOffset();
         m_impl->pieces.clear();
+    }
     m_impl->pieces.emplace_back();
     m_token = m_impl->pieces[0].token;
 }
@@ -195,6 +197,13 @@ void JsonReader::Skip() {
             --depth;
         Next();
     } while (depth > 0 && m_token != End);
+}
+
+// Texts stay where they are, so the name still stands where it did.
+void JsonReader::SkipUnknown(const std::string& name) {
+    if (unknown)
+        unknown->push_back({name, size_t(m_impl->pieces[m_impl->at - 1].text - m_impl->source.data())});
+    Skip();
 }
 
 int64_t JsonReader::ToInt() const {

@@ -49,6 +49,15 @@ public:
     // Passes over the value that begins here, whatever it holds.
     void Skip();
     bool Failed() const { return m_failed; }
+    size_t FailedAt() const { return m_failedAt; }  // how far into the text it makes sense
+
+    // For a text that people write: the members that no record has, with their places in it. Records tell them here.
+    struct Unknown {
+        std::string name;
+        size_t at;
+    };
+    std::vector<Unknown>* unknown = nullptr;
+    void SkipUnknown(const std::string& name);
     int64_t mostInt = int64_t(1) << 31;  // what an `int` takes from here, above and below 0
 
     // Of the current token. A number in quotes is read as that number, and the other way round.
@@ -62,4 +71,5 @@ private:
     std::unique_ptr<Impl> m_impl;
     Token m_token = End;
     bool m_failed = false;
+    size_t m_failedAt = 0;
 };

@@ -146,7 +146,7 @@ void RecordType::Read(JsonReader& json, void* record) const {
         const RecordField* field = expected < fields.size() && name == fields[expected].name ? &fields[expected]
                                                                                               : Find(name);
         if (!field) {
-            json.Skip();
+            json.SkipUnknown(name);
             continue;
         }
         expected = size_t(field - fields.data()) + 1;

@@ -1,7 +1,11 @@
 #include "engine/data/Store.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -32,8 +36,10 @@ struct StoreState {
     std::map<std::string, Entry, std::less<>> entries;
     std::set<std::string, std::less<>> changed;
     std::set<std::string, std::less<>> onTheirWay;
-    std::future<std::string> written;  // the disk's complaint, if any
-    std::future<void> work;            // ends a little later, when the file is in order again
+    std::shared_future<std::string> written;  // the disk's complaint, if any
+    std::future<void> work;                   // ends a little later, when the file is in order again
+    bool settles = false;                     // the next write is to outlive a loss of power
+    std::future<void> settling;
     bool failing = false;
     double triesAgain = 0;  // then, by Clock::Running
     bool locked = false;
@@ -102,7 +108,7 @@ static int OpenFile() {
     // The file is this game's alone: a second one would mix its progress into it. What was committed outlives a killed
     // process. Only a loss of power may cost the last moments: no frame waits for the disk to settle.
     Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-        "PRAGMA wal_autocheckpoint = 0");
+        "PRAGMA wal_autocheckpoint = 0; PRAGMA fullfsync = 1");
     // The journal's file stays when the game ends, emptied: a full disk may have no room for a new one, and without it nothing is read.
     int stays = 1;
     sqlite3_file_control(State().file, "main", SQLITE_FCNTL_PERSIST_WAL, &stays);
@@ -177,8 +183,29 @@ bool Store::Open(const std::string& path) {
     return Ready();
 }
 
+// Some disks have bytes left and take no more files.
+static bool TakesNoFile() {
+    const std::string tried = State().path + ".room";
+    const int file = open(tried.c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600);
+    const bool isFull = file < 0 && (errno == ENOSPC || errno == EDQUOT);
+    if (file >= 0) {
+        close(file);
+        std::remove(tried.c_str());
+    }
+    return isFull;
+}
+
+// Once there is room for a new file, all that was played without one goes into it.
+static void OpenAtLast() {
+    auto played = std::move(State().entries);
+    if (OpenFile() != SQLITE_OK)
+        sqlite3_close(std::exchange(State().file, nullptr));
+    for (auto& [key, entry] : played)
+        Set(key, std::move(entry));
+}
+
 bool Store::Ready() {
-    if (State().file || State().path.empty())
+    if (State().file || State().path.empty() || State().failing)
         return true;
     int result = OpenFile();
     // The file alone doesn't do: the database writes beside it, too.
@@ -202,9 +229,12 @@ bool Store::Ready() {
         CloseFile();
         if (!damaged && std::filesystem::exists(State().path))
             return false;
-        LogWarn("progress lasts only until the game ends");
-        State().path.clear();
-        State().locked = true;
+        State().failing = TakesNoFile();
+        if (!State().failing) {
+            LogWarn("progress lasts only until the game ends");
+            State().path.clear();
+            State().locked = true;
+        }
     }
     for (auto& [key, entry] : sound)
         Set(key, std::move(entry));
@@ -229,8 +259,12 @@ static void Mark(bool complete) {
     if (complete == State().complete)
         return;
     State().complete = complete;
-    std::string mark = State().path + ".complete";
-    complete ? void(WriteFile(mark, "")) : void(std::remove(mark.c_str()));
+    const std::string mark = State().path + ".complete";
+    if (!complete)
+        return void(std::remove(mark.c_str()));
+    if (FILE* file = std::fopen(mark.c_str(), "w"))
+        std::fclose(file);
+    Store::Settle();  // or a loss of power might leave the mark alone
 }
 
 static const Entry* Find(std::string_view key) {
@@ -362,6 +396,15 @@ static void TidyUp() {
         sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
 
+// On a thread of its own: the next writes don't wait for it. What a write has left in the journal outlives a loss of power with
+// that, and what has gone into the file since had to settle first.
+static void SettleJournal(const std::string& journal, const std::shared_future<std::string>& written, std::future<void> before) {
+    if (before.valid())
+        before.wait();
+    if (written.get().empty())
+        SettleFile(journal);
+}
+
 // On the game's thread
 
 static void Begin() {
@@ -369,7 +412,9 @@ static void Begin() {
         work();
     Store::Finish();
     StoreState& state = State();
-    if (!state.file || state.changed.empty())
+    if (!state.file && state.failing)
+        OpenAtLast();
+    if (!state.file || (state.changed.empty() && !state.settles))
         return;
     Changes changes;
     for (const std::string& key : state.changed) {
@@ -386,6 +431,8 @@ static void Begin() {
         TidyUp();
     };
     state.work = std::async(std::launch::async, std::move(work));
+    if (std::exchange(state.settles, false))
+        state.settling = std::async(std::launch::async, SettleJournal, state.path + "-wal", state.written, std::move(state.settling));
 }
 
 // A full disk may take long to refuse, and frames wait for its answer.
@@ -401,7 +448,7 @@ bool Store::Finish() {
     StoreState& state = State();
     if (!state.written.valid())
         return !state.failing;
-    std::string why = state.written.get();
+    const std::string why = std::exchange(state.written, {}).get();
     if (!why.empty()) {
         state.changed.merge(state.onTheirWay);
         if (!state.failing)
@@ -424,6 +471,13 @@ bool Store::Secure() {
     if (!written || !State().file)
         return written;
     return sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
+}
+
+void Store::Settle() { State().settles = State().file; }
+
+bool Store::Settled() {
+    const std::future<void>& settling = State().settling;
+    return !State().settles && (!settling.valid() || settling.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
 }
 
 // Others write there too, the game's own server first of all: it may be refused before the next change is.

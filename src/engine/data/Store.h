@@ -50,6 +50,10 @@ public:
     static bool Flush();
     // The same for what must outlive a loss of power, too. It takes as long as the disk needs: for what money has bought.
     static bool Secure();
+    // The same beside the game: what changes until this frame's end is settled on a thread of its own, and no frame waits.
+    static void Settle();
+    // Whether that is done. Where the disk refuses there is nothing to wait for.
+    static bool Settled();
     // The disk refused the last changes.
     static bool Failing();
     // Nothing at all can be written where the file stands or should stand.

@@ -1,6 +1,10 @@
 #include "engine/draw/Image.h"
 
+#include <set>
+
+#include "engine/core/Log.h"
 #include "engine/core/Object.h"
+#include "engine/draw/MissingPicture.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Season.h"
 #include "engine/draw/View.h"
@@ -9,6 +13,12 @@ COMPONENT(Image, Visual, SetPicture, SetFillAmount, SetNativeSize);
 SETTINGS(Image, touch);
 COMPONENT(Sprite, Visual, SetPicture, SetHeight, SetShadow);
 COMPONENT(Line, Visual, SetWidth);
+
+void TellMissing(const std::string& picture, const Object& owner) {
+    static std::set<std::string> s_told;
+    if (!picture.empty() && s_told.insert(picture).second)
+        LogWarn("no picture %s of %s", picture.c_str(), owner.Path().c_str());
+}
 
 void Image::SetPicture(const std::string& name) {
     if (m_picture == name)
@@ -58,7 +68,9 @@ Rect Image::Reach() const { return Around(Owner().Box()); }
 
 void Image::Paint(Painter& painter) {
     const Picture* picture = Pictures::Find(m_picture, painter.shade);
-    if (!picture || m_amount <= 0)
+    if (!picture)
+        return TellMissing(m_picture, Owner());
+    if (m_amount <= 0)
         return;
     Rect box = Owner().Box();
     std::vector<PaintedQuad> quads;
@@ -115,7 +127,7 @@ void Sprite::Paint(Painter& painter) {
     constexpr float kWorthIt = 600;  // pixels at two corners
     const Picture* picture = Season::Find(m_picture, painter.shade, Owner().Position().XY());
     if (!picture)
-        return;
+        return TellMissing(m_picture, Owner());
     Rect box = Owner().Box();
     if (m_shadow)
         painter.CastShadow(m_picture, box, m_flip);

@@ -18,7 +18,7 @@
 
 constexpr int kChannels = 24;
 constexpr double kBytesPerSecond = 44100 * 4;
-constexpr double kTogether = 0.04;  // seconds; twice the same within them would only be louder
+constexpr double kTogether = 0.1, kNotes = 0.04;  // seconds; twice the same within them would only be louder
 constexpr double kShort = 0.9;
 
 namespace {
@@ -34,10 +34,13 @@ struct SoundState {
     std::unordered_map<std::string, Effect> effects;
     std::set<std::string> fanfares;  // the music steps back behind them
     std::array<std::string, kChannels> playing;
+    double begun = -1;  // when the last one did
     double fanfareUntil = 0;
     float nearness = 1;  // of the music
     float rest = 1;      // of a tune that is fading
+    float loudness = 1;  // what the music has come to on its way to its volume
     Mix_Music* music = nullptr;
+    std::map<std::string, double> left;  // where tunes go on, in seconds
     bool fading = false;
     std::string tune;  // what is wanted; the old one may still be fading
     float effectVolume = 1;
@@ -66,6 +69,11 @@ static std::set<std::string> ReadFanfares() {
 }
 
 static void Begin();
+
+static void MixMusic() {
+    if (s_sounds.open)
+        Mix_VolumeMusic(int(s_sounds.loudness * s_sounds.nearness * s_sounds.rest * MIX_MAX_VOLUME));
+}
 
 // A sound server that starts again, or a machine without sound, is asked more and more seldom.
 static void OpenDevice() {
@@ -160,6 +168,12 @@ static Mix_Chunk* Load(const std::string& name, Effect& effect, std::optional<in
     return chunk ? chunk : chunk = Retuned(*made, pitch);
 }
 
+// What keeps to its note is now softer and now louder.
+static float Strength(Effect& effect) {
+    static constexpr float kSway[] = {1, 0.75f, 0.87f, 0.71f, 0.93f};
+    return kSway[size_t(effect.plays++) % std::size(kSway)];
+}
+
 // Gives its seconds; none when it can't be heard.
 static double Start(const std::string& name, Effect& effect, std::optional<int> note) {
     Mix_Chunk* chunk = Load(name, effect, note);
@@ -168,7 +182,8 @@ static double Start(const std::string& name, Effect& effect, std::optional<int> 
         return 0;
     // In a crowd each is a little softer, so that together they stay clear.
     float crowd = std::sqrt(0.75f + 0.25f * float(Mix_Playing(-1)));
-    Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME / crowd));
+    const float strength = note ? Strength(effect) : 1;
+    Mix_Volume(channel, int(s_sounds.effectVolume * strength * MIX_MAX_VOLUME / crowd));
     s_sounds.playing[size_t(channel)] = name;
     double seconds = chunk->alen / kBytesPerSecond;
     if (s_sounds.effectVolume > 0 && s_sounds.fanfares.contains(name))
@@ -181,8 +196,8 @@ void Sounds::Play(std::string_view name, std::optional<int> note) {
         return;
     std::string key(name);
     Effect& effect = s_sounds.effects[key];
-    double now = Clock::Time();
-    if (effect.until > now && now - effect.began < kTogether)
+    double now = s_sounds.begun = Clock::Time();
+    if (effect.until > now && now - effect.began < (note ? kNotes : kTogether))
         return;
     LogInfo("播放音效%s%s", key.c_str(), Playing() ? "True" : "False");
     double seconds = s_sounds.open ? Start(key, effect, note) : 0.5;
@@ -200,6 +215,11 @@ bool Sounds::Playing(std::string_view name) {
 bool Sounds::Playing() {
     return std::any_of(s_sounds.effects.begin(), s_sounds.effects.end(),
                        [](const auto& effect) { return effect.second.until > Clock::Time(); });
+}
+
+bool Sounds::Begun(float within) {
+    const double since = Clock::Time() - s_sounds.begun;
+    return since >= 0 && since <= within;
 }
 
 void Sounds::Stop(std::string_view name) {
@@ -230,8 +250,9 @@ static void Begin() {
     s_sounds.music = Mix_LoadMUS(FileOf(s_sounds.tune, ".ogg").c_str());
     if (!s_sounds.music)
         return LogWarn("no tune called %s", s_sounds.tune.c_str());
-    Mix_FadeInMusic(s_sounds.music, -1, 600);
-    Sounds::SetMusicVolume(s_sounds.musicVolume);
+    Mix_FadeInMusicPos(s_sounds.music, -1, 600, s_sounds.left[s_sounds.tune]);
+    s_sounds.loudness = s_sounds.musicVolume;
+    MixMusic();
 }
 
 // Takes the old tune down step by step: the mixer's own fade would keep the game waiting for the next one.
@@ -239,7 +260,7 @@ static void FadeOld() {
     constexpr float kSeconds = 0.3f;
     s_sounds.rest -= Clock::Delta() / kSeconds;
     if (s_sounds.rest > 0)
-        return Sounds::SetMusicVolume(s_sounds.musicVolume);
+        return MixMusic();
     EndMusic();
     Begin();
 }
@@ -247,6 +268,8 @@ static void FadeOld() {
 void Sounds::PlayMusic(std::string_view name) {
     if (s_sounds.tune == name || !IsName(name))
         return;
+    if (s_sounds.music && !s_sounds.fading)
+        s_sounds.left[s_sounds.tune] = Mix_GetMusicPosition(s_sounds.music);
     s_sounds.tune = name;
     s_sounds.fading = s_sounds.music != nullptr;
     if (!s_sounds.fading)
@@ -254,6 +277,7 @@ void Sounds::PlayMusic(std::string_view name) {
 }
 
 void Sounds::StopMusic() {
+    s_sounds.left.clear();
     s_sounds.tune.clear();
     s_sounds.fading = s_sounds.music != nullptr;
 }
@@ -266,30 +290,52 @@ void Sounds::SetEffectVolume(float volume) {
         Mix_Volume(-1, int(volume * MIX_MAX_VOLUME));
 }
 
-void Sounds::SetMusicVolume(float volume) {
-    s_sounds.musicVolume = volume;
-    if (s_sounds.open)
-        Mix_VolumeMusic(int(volume * s_sounds.nearness * s_sounds.rest * MIX_MAX_VOLUME));
+void Sounds::SetMusicVolume(float volume) { s_sounds.musicVolume = volume; }
+
+// Goes towards what is wanted, by so much a second.
+static bool Approach(float& value, float wanted, float down, float up) {
+    const float before = value;
+    value += std::clamp(wanted - value, -down * Clock::Delta(), up * Clock::Delta());
+    return value != before;
 }
 
 void Sounds::Step() {
     constexpr float kBehind = 0.4f, kBack = 4, kForth = 0.8f;  // steps back at once, returns slowly
+    constexpr float kFalls = 7, kRises = 2;                    // in larger steps it would click
     if (s_sounds.wanted && !s_sounds.open && Clock::Time() > s_sounds.tried + s_sounds.pause)
         Reopen();
     if (s_sounds.fading)
         FadeOld();
-    float wanted = Clock::Time() < s_sounds.fanfareUntil ? kBehind : 1;
-    if (s_sounds.nearness == wanted)
-        return;
-    float step = wanted - s_sounds.nearness;
-    s_sounds.nearness += std::clamp(step, -kBack * Clock::Delta(), kForth * Clock::Delta());
-    SetMusicVolume(s_sounds.musicVolume);
+    const bool steps = Approach(s_sounds.nearness, Clock::Time() < s_sounds.fanfareUntil ? kBehind : 1, kBack, kForth);
+    if (Approach(s_sounds.loudness, s_sounds.musicVolume, kFalls, kRises) || steps)
+        MixMusic();
+}
+
+// The mixer's next piece falls to nothing, sample by sample, and those after it are silent.
+static void FallSilent(void* falls, Uint8* piece, int bytes) {
+    auto* samples = reinterpret_cast<Sint16*>(piece);
+    const int count = bytes / 2, from = std::exchange(*static_cast<bool*>(falls), false) ? count : 0;
+    for (int i = 0; i < count; ++i)
+        samples[i] = Sint16(samples[i] * std::max(0, from - i) / count);
+}
+
+// Nobody sees the game any more: it may wait for the last sound.
+static void EndSoftly() {
+    constexpr int kTwoPieces = 50;  // milliseconds
+    bool falls = true;
+    Mix_SetPostMix(FallSilent, &falls);
+    SDL_Delay(kTwoPieces);
+    Sounds::StopEffects();
+    s_sounds.loudness = 0;  // the tune rises again after the return
+    MixMusic();
+    Mix_SetPostMix(nullptr, nullptr);
 }
 
 void Sounds::Pause(bool paused) {
-    s_sounds.paused = paused;
+    const bool leaves = !std::exchange(s_sounds.paused, paused) && paused;
     if (!s_sounds.open)
         return;
-    paused ? Mix_Pause(-1) : Mix_Resume(-1);
+    if (leaves)
+        EndSoftly();
     paused ? Mix_PauseMusic() : Mix_ResumeMusic();
 }

@@ -17,17 +17,20 @@ public:
     static bool Playing(std::string_view name);
     // Whether any effect is still to be heard.
     static bool Playing();
+    // Whether one has begun within so many seconds; in this frame with 0.
+    static bool Begun(float within);
     static void Stop(std::string_view name);
     static void StopEffects();
 
-    // Goes on when the same tune is asked for again.
+    // Each tune goes on where it was left, until all are stopped.
     static void PlayMusic(std::string_view name);
     static void StopMusic();
     static const std::string& Music();
 
-    // 0 to 1, at once.
+    // 0 to 1. The music goes there within half a second, and falls faster than it rises.
     static void SetEffectVolume(float volume);
     static void SetMusicVolume(float volume);
+    // Effects end with it.
     static void Pause(bool paused);
     // A device has come, or the one that plays has gone.
     static void DeviceChanged(bool gone);

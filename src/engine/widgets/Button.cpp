@@ -47,12 +47,13 @@ void Button::Rise() {
 
 void Button::Click() {
     Ref<Button> self = this;
-    if (!sound.empty())
-        Sounds::Play(sound);
+    const std::string own = sound.empty() && gives ? "button" : sound;
     if (!click.empty())
         Owner().SendNearest(click, argument.empty() ? Value() : Value(argument));
     if (self)
         clicked();
+    if (!own.empty() && !Sounds::Begun(0))
+        Sounds::Play(own);
 }
 
 void Button::SetInteractive(bool interactive) {

@@ -26,7 +26,7 @@ public:
     Signal<> clicked;
     std::string click;     // operation to call
     std::string argument;
-    std::string sound;     // played before, so that the operation may play one of its own
+    std::string sound;     // unless the operation begins one; what gives has a soft one anyway
     bool greys = true;     // when it can't be pressed
     bool gives = true;     // when it is pressed
 

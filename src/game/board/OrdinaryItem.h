@@ -58,13 +58,13 @@ protected:
     Rec<WorkerInfo> m_worker;    // who is busy with it
     Ref<CountTimeScript> m_countDown;
 
-    // It is opened, and this was inside.
-    void OpenWith(const std::vector<std::string>& items);
+    // It is opened, and this was inside. Whether anything found room outside
+    bool OpenWith(const std::vector<std::string>& items);
 
 private:
     void FollowChest();
     void ClickOpenBox();
-    void CreateBoxItem(const Rec<BoxStateInfo>& info);
+    bool CreateBoxItem(const Rec<BoxStateInfo>& info);
     void UpdateBoxTips();
 
     void FollowSite();

@@ -17,10 +17,10 @@ void OrdinaryItem::FollowChest() {
 }
 
 void OrdinaryItem::ClickBoxEvent() {
-    if (m_boxStateInfo)
-        CreateBoxItem(m_boxStateInfo);
-    else
+    if (!m_boxStateInfo)
         AskToOpen();
+    else if (CreateBoxItem(m_boxStateInfo))
+        Sounds::Play("chest_open");
 }
 
 // Its kind decides whether the player opens it or chooses from it.
@@ -38,35 +38,39 @@ OpenBoxDlgNew* OrdinaryItem::AskToOpen() {
     return dialog;
 }
 
+// Its lid has been heard already.
 void OrdinaryItem::ClickOpenBox() {
     OpenWith(CommonUtils::AddCreateItemToList(DropRows::GetDropItemList(m_itemInfo->dropId)));
 }
 
 void OrdinaryItem::OpenColorBoxCallBack(int itemId, int itemnum) {
-    OpenWith(std::vector(size_t(std::max(0, itemnum)), ToText(itemId)));
+    if (OpenWith(std::vector(size_t(std::max(0, itemnum)), ToText(itemId))))
+        Sounds::Play("chest_open");
 }
 
-void OrdinaryItem::OpenWith(const std::vector<std::string>& items) {
+bool OrdinaryItem::OpenWith(const std::vector<std::string>& items) {
     constexpr float kFallsOut = 1.2f;
     const ItemInfo chest = *m_itemInfo;
     LookOn(kFallsOut);
     PlayEffect("ChestBursts");
-    CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, items}));
+    const bool falls = CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, items}));
     ChestOpened(chest);
+    return falls;
 }
 
-void OrdinaryItem::CreateBoxItem(const Rec<BoxStateInfo>& info) {
-    if (Board().CreateItemByList(info->dropList, m_tileInfo->localPos, Owner().Position()))
-        Sounds::Play("chest_open");
+bool OrdinaryItem::CreateBoxItem(const Rec<BoxStateInfo>& info) {
+    const bool falls = Board().CreateItemByList(info->dropList, m_tileInfo->localPos, Owner().Position());
     if (!info->dropList.empty()) {
         m_boxStateInfo = info;
         Board().Chests().AddToBoxList(info);
         UpdateBoxTips();
-        return updateCompose();
+        updateCompose();
+        return falls;
     }
     ChestEmptied();
     PlayEffect("ItemBursts");
     Owner().Send("DestroyItem");
+    return falls;
 }
 
 // What comes out next

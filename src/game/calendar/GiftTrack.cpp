@@ -72,12 +72,14 @@ void GiftTrack::FollowTables(int& points, const std::vector<int>& first) {
     std::vector<int> needs;
     for (const Gift& gift : OwnGifts())
         needs.push_back(gift.needed);
+    if (points == 0)
+        RunMemory::BeginTrack(TrackOf());
     const std::vector<int> before = RunMemory::FollowTables(TrackOf(), needs, first);
     if (before.empty())
         return;
     for (int& taken : Taken())
         taken = Moved(taken, before, needs);
-    points = std::max(points, Moved(points, before, needs));
+    points = RunMemory::Change(TrackOf(), before, needs, points, std::max(points, Moved(points, before, needs)));
     SaveTrack();
 }
 

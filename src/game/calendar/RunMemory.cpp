@@ -3,15 +3,29 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/Saved.h"
 #include "game/core/Tables.h"
 
 namespace {
+struct LeftTrack {
+    std::vector<int> needs;
+    int points = 0;
+    RECORD(LeftTrack, needs, points);
+};
 struct EventMemory {
     int event = 0;
-    int64_t start = 0;       // of its last run, in the calendar
-    std::vector<int> needs;  // of its track
-    RECORD(EventMemory, event, start, needs);
+    int64_t start = 0;            // of its last run, in the calendar
+    std::vector<int> needs;       // of its track
+    int arrived = 0;              // with so many points the run came to it
+    std::vector<LeftTrack> left;  // others that it has followed, with what it would have there
+    RECORD(EventMemory, event, start, needs, arrived, left);
+
+    void AfterLoad() {
+        arrived = std::clamp(arrived, 0, GiftTrack::kMostPoints);
+        for (LeftTrack& track : left)
+            track.points = std::clamp(track.points, 0, GiftTrack::kMostPoints);
+    }
 };
 // What tracks asked for before it was remembered
 struct FirstNeeds {
@@ -49,6 +63,29 @@ std::vector<int> RunMemory::FollowTables(int event, const std::vector<int>& need
         s_events.Save();
     }
     return std::equal(before.begin(), before.begin() + ptrdiff_t(both), needs.begin()) ? std::vector<int>() : before;
+}
+
+int RunMemory::Change(int event, const std::vector<int>& before, const std::vector<int>& needs, int points, int moved) {
+    EventMemory& known = Of(event);
+    for (LeftTrack& track : known.left)
+        track.points += std::max(0, points - known.arrived);
+    auto same = std::ranges::find(known.left, needs, &LeftTrack::needs);
+    known.arrived = same == known.left.end() ? moved : same->points;
+    if (same != known.left.end())
+        known.left.erase(same);
+    if (points > 0)
+        known.left.push_back({before, points});
+    s_events.Save();
+    return known.arrived;
+}
+
+void RunMemory::BeginTrack(int event) {
+    EventMemory& known = Of(event);
+    if (known.arrived == 0 && known.left.empty())
+        return;
+    known.arrived = 0;
+    known.left.clear();
+    s_events.Save();
 }
 
 int RunMemory::KeepPart(int event, const std::vector<int>& needs, int step, int points) {

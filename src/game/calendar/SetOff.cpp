@@ -41,7 +41,7 @@ private:
         static constexpr const char* kFireworks[] = {"yanhua", "yanhuaRing", "yanhuaWillow", "yanhuaHearts"};
         ScaleTo(&Owner(), 1.2f, 0.2f).Sway();
         Owner().Get<BaseItem>()->PlayEffect(kFireworks[Random::Range(0, int(std::size(kFireworks)))]);
-        Sounds::Play("firefly_tap");
+        Sounds::Play("firework");
         co_await Seconds(1);
         Burst(what);
     }
@@ -50,7 +50,6 @@ private:
         auto& item = *Owner().Get<BaseItem>();
         ItemCreateFactory& board = item.Board();
         std::string cell = item.Tile()->localPos, surprise = SetOff::DrawSurprise(what.surprises);
-        Sounds::Play("drop_object");
         item.PlayEffect("ItemBursts");
         what.burst(item);
         Owner().Send("DestroyItem");

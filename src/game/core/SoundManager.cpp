@@ -11,10 +11,8 @@ static float Turn(float& volume, const char* key) {
 
 void SoundManager::TurnMusic() {
     Sounds::SetMusicVolume(Turn(GameData::Instance().musicVolume, "musicVolume"));
-    Sounds::Play("button");
 }
 
 void SoundManager::TurnEffects() {
     Sounds::SetEffectVolume(Turn(GameData::Instance().effectVolume, "effectVolume"));
-    Sounds::Play("button");
 }

@@ -29,6 +29,7 @@
 #include "game/net/AdManager.h"
 #include "game/story/Stories.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
 
@@ -404,6 +405,7 @@ void GuideDlg::CloseView() {
     Store::SetInt("GuideStep", 0);
     game.guidId = NextLesson(game.guidId);
     Store::SetInt("GuideId", game.guidId);
+    SideButtons::Update();
     Drawing::GoOver(kFade);
     View::Main()->Owner().Send("SetCamersize", m_zoom);
     Owner().Destroy();

@@ -30,7 +30,7 @@ public:
     static inline Hook<void(const KanFaItem& item, std::string& picture)> looks;
     // what it says of itself;
     static inline Hook<std::string(const KanFaItem& item)> badge;
-    // how long a step takes (some are done at once during the street festival to come);
+    // how long a step takes (some are done at once in an event's hour);
     static inline Hook<void(const KanFaItem& item, int& seconds)> stepTime;
     // what it has given, before anything of it is saved or shown;
     static inline Hook<void(const KanFaItem& item, std::vector<std::string>& drops)> rolled;

@@ -1,5 +1,9 @@
 #include "game/land/LandPrice.h"
 
+#include <algorithm>
+#include <map>
+
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -11,35 +15,57 @@ namespace {
 // What areas cost before they became dearer
 struct FirstPrice {
     int mapType = 0;
-    int needMagic = 0;
+    int needMagic = -1;
     RECORD(FirstPrice, mapType, needMagic);
 };
 }
 static KeyedTable s_firstPrices("landFirstPrices", &FirstPrice::mapType);
 
-// The last area for which a player's energy was enough then. It is noted once for each progress: for a new one at its start, with
-// no energy yet.
-constexpr const char* kPaidFor = "landAtFirstPrice";
+// The first prices that were looked at last, and those of the areas for which the player had enough energy then. A new progress has
+// none at its start.
+constexpr const char *kSeen = "landPricesSeen", *kPromised = "landPricesPromised";
 
-static int FirstPriceOf(const MapUnLockInfo& area) {
-    Rec<FirstPrice> first = s_firstPrices.Find(area.mapType);
-    return first ? first->needMagic : area.needMagic;
+static std::map<int, int> Promised() {
+    std::map<int, int> prices;
+    for (const std::string& area : Split(Store::Text(kPromised), ';'))
+        if (auto parts = Split(area, ','); parts.size() == 2)
+            prices[ToInt(parts[0])] = ToInt(parts[1]);
+    return prices;
+}
+
+static int Lower(const std::map<int, int>& prices, int mapType, int price) {
+    auto known = prices.find(mapType);
+    return known == prices.end() ? price : std::min(known->second, price);
+}
+
+static std::string Written(const std::map<int, int>& prices) {
+    std::string text;
+    for (auto [mapType, price] : prices)
+        text += ToText(mapType) + "," + ToText(price) + ";";
+    return text;
 }
 
 static void NoteFirstPrices() {
-    if (Store::Has(kPaidFor))
+    std::map<int, int> first, promised = Promised();
+    for (const auto& area : s_firstPrices.Rows())
+        if (area->needMagic >= 0)
+            first[area->mapType] = area->needMagic;
+    const std::string seen = Written(first);
+    if (Store::Has(kSeen) && Store::Text(kSeen) == seen)
         return;
-    int last = 0, energy = GameData::Instance().playInfo->nengLiang;
+    int energy = GameData::Instance().playInfo->nengLiang;
     for (const auto& area : LandRows::mainUnLockList()) {
         if (area->needRole < 0 || GridManager::IsOpen(area->mapType))
             continue;
-        energy -= FirstPriceOf(*area);
-        if (energy < 0)
+        const int price = Lower(promised, area->mapType, Lower(first, area->mapType, area->needMagic));
+        energy -= price;
+        if (energy < 0 || price < 0)
             break;
-        last = area->mapType;
+        promised[area->mapType] = price;
     }
-    Store::SetInt(kPaidFor, last);
+    Store::SetText(kPromised, Written(promised));
+    Store::SetText(kSeen, seen);
 }
 static const bool s_notes = Hooks::gameReady.Add(NoteFirstPrices);
 
-int LandPrice::Of(const MapUnLockInfo& area) { return area.mapType <= Store::Int(kPaidFor) ? FirstPriceOf(area) : area.needMagic; }
+int LandPrice::Of(const MapUnLockInfo& area) { return Lower(Promised(), area.mapType, area.needMagic); }

@@ -4,29 +4,35 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
 #include "engine/input/Touch.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/Saved.h"
+#include "game/net/PlayMarks.h"
 
 namespace {
 struct SentDocument {
     std::string digest;
     bool played = false;  // after it was made
-    RECORD(SentDocument, digest, played);
+    int64_t mark = 0;     // of this device's play in it
+    RECORD(SentDocument, digest, played, mark);
 };
 // The first one is known to have been there, "" if there was none. Those behind it have left and weren't heard of again.
 struct AccountNotes {
     int userid = 0;
     int64_t time = 0;
     bool left = false;  // the player has gone on without this account
+    std::string look;   // of the progress when they left
     std::vector<SentDocument> documents;
-    RECORD(AccountNotes, userid, time, left, documents);
+    RECORD(AccountNotes, userid, time, left, look, documents);
 };
 struct CloudRecord {
     int64_t played = 0;
+    int damaged = 0;  // the account whose progress may lack something here, until one is met again
     std::vector<AccountNotes> accounts;
-    RECORD(CloudRecord, played, accounts);
+    RECORD(CloudRecord, played, damaged, accounts);
 };
 
 struct CloudModel {
@@ -43,6 +49,7 @@ struct CloudModel {
     AccountNotes& Own() {
         if (!info)
             info = std::make_shared<CloudRecord>();
+        info->damaged = 0;
         std::erase_if(info->accounts, [](const AccountNotes& notes) { return notes.documents.empty(); });
         if (AccountNotes* notes = Find())
             return *notes;
@@ -101,7 +108,7 @@ void CloudNotes::Leaves(const std::string& digest, int moment) {
         documents.push_back({"", true});
     if (documents.back().digest == digest)
         return;
-    documents.push_back({digest, model.plays != moment});
+    documents.push_back({digest, model.plays != moment, PlayMarks::Own()});
     model.info.Save();
 }
 
@@ -141,7 +148,14 @@ void CloudNotes::GoOnFrom(const std::string& digest, int64_t time, bool played) 
     notes.documents = {{digest, played}};
     notes.time = time;
     notes.left = false;
+    notes.look.clear();
     model.info.Save();
+}
+
+void CloudNotes::ForgetOthers() {
+    CloudModel& model = CloudModel::Instance();
+    if (model.info && std::erase_if(model.info->accounts, [](const AccountNotes& notes) { return notes.userid != CloudModel::User(); }) > 0)
+        model.info.Save();
 }
 
 std::vector<std::string> CloudNotes::Known() {
@@ -154,12 +168,42 @@ std::vector<std::string> CloudNotes::Known() {
     return known;
 }
 
+bool CloudNotes::GoesOnFrom(const std::string& digest) { return !digest.empty() && Holds(Known(), digest); }
+
 bool CloudNotes::HasLeft() {
     const AccountNotes* notes = CloudModel::Instance().Find();
     return notes && notes->left;
 }
 
 bool CloudNotes::HasMet() { return CloudModel::Instance().Find(); }
+
+std::string CloudNotes::LookOf(const PlayInfo& player) {
+    std::string look;
+    for (int number : {player.playerLevel, player.curExp, player.zuanShi, player.gold, int(player.openMapTypeList.size())})
+        look += ToText(number) + " ";
+    return look;
+}
+
+void CloudNotes::Leave() {
+    CloudModel& model = CloudModel::Instance();
+    if (AccountNotes* notes = model.Find()) {
+        notes->look = LookOf(*GameData::Instance().playInfo);
+        model.info.Save();
+    }
+}
+
+bool CloudNotes::LooksAsLeft() {
+    const auto& info = CloudModel::Instance().info;
+    return info && std::ranges::count(info->accounts, LookOf(*GameData::Instance().playInfo), &AccountNotes::look) > 0;
+}
+
+int64_t CloudNotes::MarkOf(const std::string& held) {
+    const AccountNotes* notes = CloudModel::Instance().Find();
+    if (!notes)
+        return 0;
+    auto at = std::ranges::find(notes->documents, held, &SentDocument::digest);
+    return (at == notes->documents.end() ? notes->documents.front() : *at).mark;
+}
 
 int64_t CloudNotes::Time() {
     const AccountNotes* notes = CloudModel::Instance().Find();
@@ -172,6 +216,13 @@ void CloudNotes::Forget() {
     CloudModel& model = CloudModel::Instance();
     if (!model.info)
         model.info = std::make_shared<CloudRecord>();
+    if (!model.info->damaged)
+        model.info->damaged = CloudModel::User();
     model.info->accounts.clear();
     model.info.Save();
+}
+
+bool CloudNotes::IsForgotten() {
+    const auto& info = CloudModel::Instance().info;
+    return info && info->damaged && info->damaged == CloudModel::User();
 }

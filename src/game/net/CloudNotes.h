@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+struct PlayInfo;
+
 // What this device knows of the progress in the cloud: the digests of the documents that it has sent there or taken from
 // there, and whether its player has done anything since. What a start or the time changes by itself is no play.
 class CloudNotes {
@@ -27,16 +29,27 @@ public:
     static void ForgetOldest();
     // The progress here goes on from this document of the cloud: it was taken over, or given up for what was played here.
     static void GoOnFrom(const std::string& digest, int64_t time, bool played);
+    // A progress that was taken over doesn't go on from what other accounts hold.
+    static void ForgetOthers();
 
     // All that the cloud may hold without anybody else having played; "" stands for nothing at all.
     static std::vector<std::string> Known();
+    static bool GoesOnFrom(const std::string& digest);
     // Whether this account's progress has been met here, and whether the player has then gone on without the account.
     static bool HasMet();
     static bool HasLeft();
+    // What whoever chooses between two progresses sees of each
+    static std::string LookOf(const PlayInfo& player);
+    // The player logs out; and whether the progress still looks as it did then.
+    static void Leave();
+    static bool LooksAsLeft();
+    // This device's own play in the newest document that has arrived, as far as `held` or an answer has told
+    static int64_t MarkOf(const std::string& held);
     // When the last of them arrived, by the server's clock
     static int64_t Time();
     // Nothing was ever noted here: the game before had no notes.
     static bool AreNew();
-    // What is stored here may not be what was sent.
+    // What is stored here may not be what was sent. That holds for the account that is signed in, until one is met again.
     static void Forget();
+    static bool IsForgotten();
 };

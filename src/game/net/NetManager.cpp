@@ -11,7 +11,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/core/Task.h"
 #include "engine/data/Digest.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
 #include "engine/input/Touch.h"
@@ -164,7 +166,7 @@ namespace {
 constexpr size_t kWorthPacking = 1400;  // bytes: what fits into one parcel of the network isn't
 
 struct AnswerHead {
-    int error = -1;
+    int error = -1;  // without one it isn't our server's answer, but a hotel's, perhaps
     std::string msg;
     RECORD(AnswerHead, error, msg);
 };
@@ -195,6 +197,8 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
     request.timeout = timeout;
     auto answered = [=, player = PlayerIn(headers)](const HttpAnswer& answer) {
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;
+        if (head && head->error < 0)
+            head = nullptr;
         NetResult result = !head ? NetResult::Unreachable : head->error == 0 ? NetResult::Good : NetResult::Refused;
         if (result != NetResult::Good)
             LogInfo("%s: status %d %s", path.c_str(), answer.status, (head ? head->msg : answer.error).c_str());
@@ -214,6 +218,18 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
             callback(isForgotten ? NetResult::Unreachable : result, answer.body);
     };
     Http::Send(std::move(request), answered);
+}
+
+static Task WaitForDisk(std::function<void()> then) {
+    co_await Until(Store::Settled);
+    then();
+}
+
+void NetManager::WhenNoted(std::function<void()> ask) {
+    Store::Settle();
+    if (Store::Settled())
+        return ask();
+    Tasks::Start(&Scene::Root(), WaitForDisk(std::move(ask)));
 }
 
 void NetManager::LoadPicture(const std::string& url, std::function<void(const std::string& picture)> callback) {

@@ -183,6 +183,8 @@ private:
     static void Post(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
                      float timeout, bool again);
     static void AskForWelcome();
+    // What the server does only once is asked for when a loss of power can't undo any more what is noted of it here.
+    static void WhenNoted(std::function<void()> ask);
     static void Renew(const std::string& refused, std::function<void(bool good)> then);
     // Tries again after a pause that grows with each failure.
     static Tween Later(int& failures, std::function<void()> again);

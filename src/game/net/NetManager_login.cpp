@@ -214,7 +214,7 @@ void NetManager::LoginJudgeFirst() {
             return;
         Store::SetText(kWelcomeKey, ToJson(FirstLoginAsked{Login()->userid, RandomHex(16)}));
     }
-    AskForWelcome();
+    WhenNoted(AskForWelcome);
 }
 
 void NetManager::AskForWelcome() {
@@ -254,7 +254,7 @@ void NetManager::MoveOut(std::function<void(bool)> callback) {
     auto answered = [=](NetResult result, const std::string&) {
         if (result == NetResult::Good)
             Store::SetText(kMovingKey, moving);
-        callback(result == NetResult::Good && Store::Flush());
+        callback(result == NetResult::Good && Store::Secure());
     };
     Send("v1/account/moveOut", moving, NetHeaders::Token, answered, kStartTimeout);
 }

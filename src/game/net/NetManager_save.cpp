@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 #include <future>
-#include <tuple>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -17,6 +16,7 @@
 #include "game/core/GameData.h"
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
+#include "game/net/PlayMarks.h"
 
 namespace {
 struct CloudQuestion {
@@ -91,24 +91,21 @@ void NetManager::SettleCloud() {
     NoteSent(*GameData::Instance().playInfo);
 }
 
-// When play of this device was last saved, and the name under which that travels with the progress, too: it stays in whatever
-// goes on from that save.
-constexpr const char* kSentMark = "sentMark";  // none when another progress was taken over since
-constexpr const char* kMarkName = "sentMarkName";
-
-static bool HoldsOwnPlay(const std::string& document) {
-    const std::string mark = "\"" + Store::Text(kMarkName) + "\":";
-    const size_t at = document.find(mark);
-    return Store::Int64(kSentMark) <= (at == document.npos ? 0 : ToInt64(std::string_view(document).substr(at + mark.size())));
-}
-
 void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
-    if (taken)
-        Store::Delete(kSentMark);
-    if (!document.digest.empty())
+    if (taken) {
+        PlayMarks::ForgetOwn();
+        CloudNotes::ForgetOthers();
+    } else {
+        PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
+    }
+    if (!document.digest.empty()) {
         CloudNotes::GoOnFrom(document.digest, document.time, !taken);
-    else
-        CloudNotes::Played();  // support has offered it, and the cloud doesn't have it
+    } else {  // support has offered it, and the cloud doesn't have it
+        CloudNotes::Played();
+        const Rec<GameServerData> replaced = GameData::Instance().KeptProgress();
+        if (const PlayMarks marks = replaced ? PlayMarks::In(*replaced) : PlayMarks(); marks.ShareWith(PlayMarks::Here()))
+            marks.GiveUp(true);
+    }
     SettleCloud();
 }
 
@@ -116,12 +113,7 @@ bool NetManager::IsFurther(const PlayInfo& one, const PlayInfo& other) {
     return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
 }
 
-// Whoever chooses between two progresses sees this of each.
-static auto CardOf(const PlayInfo& player) {
-    return std::tuple(player.playerLevel, player.curExp, player.zuanShi, player.gold, player.openMapTypeList.size());
-}
-
-static bool LooksTheSame(const PlayInfo& cloud) { return CardOf(cloud) == CardOf(*GameData::Instance().playInfo); }
+static bool LooksTheSame(const PlayInfo& cloud) { return CloudNotes::LookOf(cloud) == CloudNotes::LookOf(*GameData::Instance().playInfo); }
 
 // The game before an update kept no notes, but how far it had saved. It may have ended before it heard of its last save.
 static bool HasComeFromHere(const PlayInfo& cloud) {
@@ -131,7 +123,7 @@ static bool HasComeFromHere(const PlayInfo& cloud) {
 
 static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     using enum NetManager::Cloud;
-    const bool isKnown = !newest.digest.empty() && Holds(CloudNotes::Known(), newest.digest);
+    const bool isKnown = CloudNotes::GoesOnFrom(newest.digest);
     if (isKnown && !CloudNotes::HasLeft()) {
         CloudNotes::Arrived(newest.digest, newest.time);
         return Own;
@@ -145,9 +137,9 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     }
     if (isKnown)
         return Other;
-    // A server that was set back to an earlier day has lost what this device had saved. Another one may have saved there since.
+    // Somebody else may have put their story there, or a server that was set back to an earlier day has lost what this device had saved.
     const bool isLater = CloudNotes::HasMet() && newest.time >= CloudNotes::Time();
-    const bool isLost = newest.held.empty() && !HoldsOwnPlay(newest.scene->Text());
+    const bool isLost = !PlayMarks::AreOfOwnStory(*newest.scene) || !PlayMarks::In(*newest.scene).HoldOwn(CloudNotes::MarkOf(newest.held));
     return isLater && !isLost && !CloudNotes::HasPlayedSince(newest.held) ? Newer : Other;
 }
 
@@ -261,8 +253,8 @@ static void Upload(const Progress& progress, const NetManager::Stored& stored) {
     NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);
 }
 
-// Comparing takes some milliseconds, which no frame has while one plays. The device knows of what leaves before it does: should
-// the game end now, it may have arrived.
+// Comparing takes some milliseconds, which no frame has while one plays, and the disk even more. The device knows of what leaves
+// before it does: should the game end now, or the battery, it may have arrived.
 static Task UploadBesidePlay(std::string document, int moment, NetManager::Stored stored) {
     const int user = CommondInfo::loginInfo->userid;
     auto comparing = std::async(std::launch::async, CompareWith, Known(), std::move(document));
@@ -273,7 +265,8 @@ static Task UploadBesidePlay(std::string document, int moment, NetManager::Store
         co_return;
     }
     CloudNotes::Leaves(progress->digest, moment);
-    co_await NextFrame();
+    Store::Settle();
+    co_await Until(Store::Settled);
     GoesOn(user) ? Upload(progress, stored) : stored(false);
 }
 
@@ -282,23 +275,14 @@ static void UploadNow(std::string document, int moment, const NetManager::Stored
     if (!IsWhole(*progress))
         return stored(false);
     CloudNotes::Leaves(progress->digest, moment);
-    Store::Flush();
+    Store::Secure();
     Upload(progress, stored);
-}
-
-static void MarkPlay() {
-    if (!CloudNotes::HasPlayedSince(CloudNotes::Known().back()))
-        return;
-    if (!Store::Has(kMarkName))
-        Store::SetText(kMarkName, "saved-" + Md5(Token()));
-    const std::string name = Store::Text(kMarkName);
-    Store::SetInt(name, std::max(Clock::Now(), Store::Int64(name) + 1));
-    Store::SetInt(kSentMark, Store::Int64(name));
 }
 
 static void Save(bool isAsked, bool besidePlay, const NetManager::Stored& stored) {
     const int moment = CloudNotes::Moment();
-    MarkPlay();
+    if (CloudNotes::HasPlayedSince(CloudNotes::Known().back()))
+        PlayMarks::Leave();
     std::string document = GameData::Instance().SetGameServerData();
     if (const Progress known = Known(); !isAsked && known && document == known->document)
         return stored(false);

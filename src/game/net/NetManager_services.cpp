@@ -32,7 +32,7 @@ static void ConfirmMail(const std::string& code, std::function<void(NetResult)> 
 
 void NetManager::SendReciveEmail(const std::string& receiveCode) {
     Received::Note(Received::Mails, receiveCode);
-    ConfirmMail(receiveCode, {});
+    WhenNoted([receiveCode] { ConfirmMail(receiveCode, {}); });
 }
 
 void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData,
@@ -72,15 +72,15 @@ void NetManager::ClickExchangEvent(const std::string& words,
     constexpr int kReceived = 90062;
     if (Store::Text(kAskerKey).empty())
         Store::SetText(kAskerKey, RandomHex(16));
-    ExchangLiBaoInfo body{UserId(), words, Store::Text(kAskerKey)};
-    Send("v1/user/receivedWords", ToJson(body), NetHeaders::Token,
-         [=](NetResult result, const std::string& text) {
-             auto answer = result == NetResult::Good ? FromJson<NetAnswer<ExchangLiHeBackInfo>>(text) : nullptr;
-             Rec<ExchangLiHeBackInfo> gift = answer ? answer->data : nullptr;
-             if (gift && !Received::Note(Received::Codes, gift->words))
-                 return callback(nullptr, kReceived);
-             callback(gift, gift ? 0 : ReasonOf(result, text));
-         });
+    const std::string body = ToJson(ExchangLiBaoInfo{UserId(), words, Store::Text(kAskerKey)});
+    auto answered = [=](NetResult result, const std::string& text) {
+        auto answer = result == NetResult::Good ? FromJson<NetAnswer<ExchangLiHeBackInfo>>(text) : nullptr;
+        Rec<ExchangLiHeBackInfo> gift = answer ? answer->data : nullptr;
+        if (gift && !Received::Note(Received::Codes, gift->words))
+            return callback(nullptr, kReceived);
+        callback(gift, gift ? 0 : ReasonOf(result, text));
+    };
+    WhenNoted([=] { Send("v1/user/receivedWords", body, NetHeaders::Token, answered); });
 }
 
 // Rankings

@@ -175,7 +175,7 @@ static void Grant(const std::string& order) {
         Hooks::showTip(kHasCome);
     if (auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr)
         bought();
-    NetManager::UpGameDataToServer();
+    NetManager::UpGameDataToServer({}, true);
 }
 
 static void Forget(const Purchase& purchase) {
@@ -223,7 +223,7 @@ static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
     if (!came)
         return;
     Hooks::showTip(kHasCome);
-    NetManager::UpGameDataToServer();
+    NetManager::UpGameDataToServer({}, true);
 }
 
 // The player may have left a guest's account for this one.

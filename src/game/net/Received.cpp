@@ -29,10 +29,11 @@ static const bool s_model = Models::Add<ReceivedModel>(1);
 bool Received::Has(Kind kind, const std::string& name) { return Holds(ReceivedModel::Instance().List(kind), name); }
 
 bool Received::Note(Kind kind, const std::string& name) {
-    bool isNew = AddOnce(ReceivedModel::Instance().List(kind), name);
-    if (isNew)
-        ReceivedModel::Instance().info.Save();
-    return isNew;
+    if (!AddOnce(ReceivedModel::Instance().List(kind), name))
+        return false;
+    ReceivedModel::Instance().info.Save();
+    Store::Settle();
+    return true;
 }
 
 void Received::NoteOffer(const std::string& name) {

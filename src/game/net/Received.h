@@ -9,7 +9,7 @@ public:
     enum Kind { Orders, Mails, Codes };
 
     static bool Has(Kind kind, const std::string& name);
-    // False when it has come before. Stored together with what it gives.
+    // False when it has come before. Stored together with what it gives; the disk settles both beside the game.
     static bool Note(Kind kind, const std::string& name);
 
     // Offers can come several times; only the latest are remembered.

@@ -186,12 +186,15 @@ static void HoldTouches(Object& dialog) {
     sheet->Add<Image>();
 }
 
+// Whatever has closed it may have been heard already.
 void BaseDialog::Leave(std::function<void()> then) {
+    constexpr float kSameTap = 0.35f;
     if (std::exchange(m_closing, true))
         return;
     LetThrough(true);
     MoveUiShips();
-    Sounds::Play("button_click");
+    if (!Sounds::Begun(kSameTap))
+        Sounds::Play("button_click");
     Tweens::Kill(m_baseView);
     if (!fillsScreen)
         FadeShade(Owner(), 0, 0.3f);

@@ -15,7 +15,7 @@ COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
 // Takes the rewards, or a pair of these and what happens when it has closed.
 static const bool s_opener = DialogManager::Add("OpenNewRewardDialog", {
-    .layout = "NewGetRewardDlg", .pass = [](Object& dialog, const Value& data) {
+    .layout = "NewGetRewardDlg", .sound = "gift_open", .pass = [](Object& dialog, const Value& data) {
         using RewardList = std::vector<ItemReawrdInfo>;
         using WithCallback = std::pair<RewardList, std::function<void()>>;
         auto [rewards, closed] = data.Is<RewardList>() ? WithCallback(data.To<RewardList>(), {}) : data.To<WithCallback>();

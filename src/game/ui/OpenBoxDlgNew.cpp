@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/FillRow.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -216,6 +217,7 @@ void OpenBoxDlgNew::ClickOpenEvent() {
     auto open = std::exchange(callBackOpen, {});
     if (Closing() || !open)
         return;
+    Sounds::Play("chest_open");
     At<ChestFace>("view/chest").Open();
     After(&Owner(), kLidIsUp, [this, open] {
         open();

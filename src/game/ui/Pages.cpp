@@ -5,7 +5,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
-#include "game/core/SoundManager.h"
 
 COMPONENT(Pages, Component, LeftBtn, RightBtn, pageTo);
 
@@ -56,15 +55,8 @@ void Pages::SetPageIndex(int index) {
 
 void Pages::SetIndexMove(int index) { SetPageIndex(index < 0 ? toatalPage - 1 : index >= toatalPage ? 0 : index); }
 
-void Pages::LeftBtn() {
-    pageTo(m_next - 1);
-    SoundManager::PlaySoundEffect("button");
-}
-
-void Pages::RightBtn() {
-    pageTo(m_next + 1);
-    SoundManager::PlaySoundEffect("button");
-}
+void Pages::LeftBtn() { pageTo(m_next - 1); }
+void Pages::RightBtn() { pageTo(m_next + 1); }
 
 void Pages::ShowOnly(int index) {
     rect->SetOffset(rect->Owner().Size().x * float(index));

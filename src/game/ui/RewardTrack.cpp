@@ -5,7 +5,6 @@
 #include "engine/core/Strings.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/core/SoundManager.h"
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(RewardTrack, Component, TakeAll, ClickMark, Refresh);
@@ -180,7 +179,6 @@ void RewardTrack::TakeAll() {
     auto ready = Ready();
     if (ready.empty() || !dialog || dialog->Closing())
         return;
-    SoundManager::PlaySoundEffect("button");
     for (auto [step, paid] : ready) {
         const std::vector<ItemReawrdInfo> gift = GiftOf(step, paid);  // once it is noted, the next one may stand there
         take(step, paid);

@@ -1,14 +1,20 @@
 // What holds for every event, also for one that nobody has written a test for yet.
+#include <algorithm>
 #include <map>
 #include <set>
 
 #include "EventTest.h"
+#include "engine/core/Log.h"
+#include "engine/core/Strings.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/DocumentMember.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/ui/Rewards.h"
+#include "server/Api.h"
+#include "server/Calendar.h"
+#include "server/ServiceRecords.h"
 #include "tests/game/play/Readable.h"
 
 namespace {
@@ -106,6 +112,32 @@ TEST_F(EveryEventTest, GiftsExistAndComeOneAfterAnother) {
         }
     });
     EXPECT_GT(tracks, 12);
+}
+
+// What designers of the server's lists can get wrong while it runs on
+TEST_F(EveryEventTest, HasARowOnTheServerAndLettersAndCodesBringWhatExists) {
+    constexpr int kExpedition = 800;  // begins by itself
+    DesignedLists lists;
+    const int warnings = WarningCount();
+    std::set<int> rows{kExpedition};
+    for (const PlannedEvent& row : lists.Read<PlannedEvent>("content/server/events.json"))
+        EXPECT_TRUE(rows.insert(row.activity_number).second) << row.activity_number << " stands there twice";
+    for (const TimedEvent* event : TimedEvent::All())
+        for (int id : event->GetPlan().ids)
+            EXPECT_TRUE(rows.contains(id)) << "events.json has no " << id << ", " << event->GetPlan().dialog;
+    std::vector<std::string> gifts;
+    for (const MailInfo& mail : lists.Read<MailInfo>("content/server/mails.json"))
+        gifts.insert(gifts.end(), {mail.prop1, mail.prop2, mail.prop3, mail.prop4});
+    for (const auto& code : lists.Read<ExchangLiHeBackInfo>("content/server/codes.json"))
+        gifts.insert(gifts.end(), {code.prop1, code.prop2});
+    std::erase(gifts, "");
+    for (const std::string& gift : gifts) {
+        SCOPED_TRACE(gift);
+        const auto parts = Split(gift, '|');
+        EXPECT_TRUE(std::ranges::all_of(parts, IsInt));
+        Exist({{ToInt(parts.front()), parts.size() > 1 ? ToInt(parts.back()) : 1}});
+    }
+    EXPECT_EQ(WarningCount(), warnings);
 }
 
 // With one word, wherever they are shown, explained or paid

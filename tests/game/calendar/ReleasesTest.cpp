@@ -1,5 +1,5 @@
 // Whatever a release has saved opens in this one, and all that the player owned is there. Each leaves the progress of a player
-// who has everything in tests/stores: MAKE=1 build/game_tests --gtest_filter='Releases*' makes that of this release. That of
+// who has everything in tests/stores: MAKE=2 build/game_tests --gtest_filter='Releases*' makes that of the second one. That of
 // 1-midway.zst is in the middle of things: half of the hotel is awake, and energy for the next land is there.
 #include <zstd.h>
 
@@ -11,7 +11,6 @@
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
-#include "game/core/GameServerData.h"
 #include "game/events/bingo/BinguoEvent.h"
 #include "game/ui/Rewards.h"
 
@@ -120,7 +119,7 @@ TEST_F(ReleasesTest, AllThatWasOwnedIsThere) {
         Store::SetText(kMoment, std::to_string(Clock::Now()));
         MoveStore();
         std::filesystem::create_directories(kStores);
-        Pack(kStores + std::to_string(GameServerData::kRelease) + ".zst");
+        Pack(kStores + std::getenv("MAKE") + ".zst");
         return;
     }
     for (const auto& file : std::filesystem::directory_iterator(kStores)) {

@@ -51,6 +51,54 @@ TEST_F(RunMemoryTest, TakenGiftsStayTakenAndReachedOnesReached) {
     }
 }
 
+// Two devices take turns, and one of them has other tables. What was earned counts on both, once.
+TEST_F(RunMemoryTest, PointsThatGoToAndFroDoNotGrow) {
+    struct Track : GiftTrack {
+        std::vector<Gift> OwnGifts() const override {
+            std::vector<Gift> gifts;
+            for (int need : needs)
+                gifts.push_back({need});
+            return gifts;
+        }
+        int Points() const override { return points; }
+        void AddPoints(int more) override { points += more; }
+        int TrackOf() const override { return 9999; }
+        std::vector<int>& Taken() const override { return taken; }
+        void SaveTrack() override {}
+        void Follow(std::vector<int> table) {
+            needs = std::move(table);
+            FollowTables(points);
+        }
+        std::vector<int> needs;
+        mutable std::vector<int> taken;
+        int points = 0;
+    } track;
+    const std::vector<int> own{100, 300, 900}, other{700, 1500, 5000}, third{50, 60, 70};
+    for (int run = 0; run < 2; ++run) {
+        SCOPED_TRACE(run);
+        track.points = 0;
+        track.taken.clear();
+        track.Follow(own);
+        track.AddPoints(310);
+        track.taken = {100};
+        track.Follow(other);
+        const int there = track.Points();
+        EXPECT_GE(there, 1500) << "what was reached is reached";
+        EXPECT_EQ(track.taken, std::vector{700});
+        for (int turn = 0; turn < 5; ++turn) {
+            track.AddPoints(10);
+            track.Follow(own);
+            EXPECT_EQ(track.Points(), 320 + 15 * turn);
+            EXPECT_EQ(track.taken, std::vector{100});
+            track.AddPoints(5);
+            if (turn == 3)
+                track.Follow(third);
+            track.Follow(other);
+            EXPECT_EQ(track.Points(), there + 15 * (turn + 1));
+        }
+    }
+}
+
 // Each level of it had points of its own.
 TEST_F(RunMemoryTest, TheLeagueOfAGameThatRememberedNothing) {
     ArenaEvent& league = ArenaEvent::Instance();

@@ -4,6 +4,7 @@
 #include <map>
 #include <regex>
 #include <set>
+#include <sstream>
 
 #include "ContentFixture.h"
 #include "engine/core/Strings.h"
@@ -84,6 +85,33 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
                 EXPECT_TRUE(pictures.contains((*at)[1])) << file.path() << " shows " << (*at)[1];
         }
     EXPECT_GT(found, 500);
+}
+
+// Half a sign would move all that stands beside it.
+TEST_F(ContentRulesTest, IslandsAreDrawnCellByCell) {
+    int cells = 0;
+    for (const auto& file : std::filesystem::directory_iterator("content/islands")) {
+        std::string text;
+        if (file.path().extension() != ".txt" || !ReadFile(file.path(), text))
+            continue;
+        size_t width = 0;
+        bool isMap = false;
+        int line = 0;
+        for (const std::string& row : Split(text, '\n')) {
+            ++line;
+            if (isMap && !Trim(row).empty()) {
+                std::istringstream signs(row);
+                size_t count = 0;
+                for (std::string sign; signs >> sign; ++count)
+                    EXPECT_EQ(sign.size(), 2u) << file.path().string() << ":" << line << ": " << sign;
+                width = width > 0 ? width : count;
+                EXPECT_EQ(count, width) << file.path().string() << ":" << line << ": so many cells as in the first row";
+                cells += int(count);
+            }
+            isMap = isMap || Trim(row) == "map";
+        }
+    }
+    EXPECT_GT(cells, 3000);
 }
 
 TEST_F(ContentRulesTest, NobodysWordsCoverTheirFace) {

@@ -82,7 +82,7 @@ TEST_F(PlayInfoTest, TheBarKeepsItsPartWhenALevelAsksForAnotherNumber) {
         int knows, exp, kept;
     };
     for (const Case& c : {Case{0, 500, 250}, Case{400, 100, 250}, Case{400, 400, 1000}, Case{1000, 123, 123},
-                          Case{3, 303, 1300}}) {
+                          Case{3, 303, 1300}, Case{-1, 500, 500}}) {
         player().playerLevel = 2;
         player().curExp = c.exp;
         player().levelNeed = c.knows;

@@ -129,6 +129,12 @@ TEST_F(TableTest, CloudsAndPlotsOpenInTheirOrder) {
     EXPECT_TRUE(tables().AllMapIsOpen()) << "areas that are sold don't count";
 }
 
+TEST_F(TableTest, APriceThatCannotBeReadIsNone) {
+    List("mapUnLockList", "mapType,needMagic\n1,0\n2,4.500\n");
+    EXPECT_EQ(tables().GetMainUnLock(1)->needMagic, 0);
+    EXPECT_LT(tables().GetMainUnLock(2)->needMagic, 0) << "a slip is no gift";
+}
+
 TEST_F(TableTest, TheMapIsKnownByItsAreas) {
     List("mapTileList", "localPos,itemId,tileType\n\"1,0,0\",60,3\n\"2,0,0\",70,1\n\"3,0,0\",60,2\n");
     EXPECT_EQ(tables().GetItemMapConfigPos("60"), 2);

@@ -3,12 +3,14 @@
 #include <filesystem>
 #include <mutex>
 #include <numeric>
+#include <optional>
 #include <random>
 #include <set>
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/net/CloudNotes.h"
+#include "game/net/PlayMarks.h"
 #include "tests/TempFolder.h"
 #include "tests/game/net/NetTest.h"
 
@@ -17,6 +19,13 @@ using Cloud = NetManager::Cloud;
 
 static bool GoesOn(const Story& from, const Story& to) {
     return from.size() <= to.size() && std::equal(from.begin(), from.end(), to.begin());
+}
+
+static std::string Tell(const Story& story) {
+    std::string evenings;
+    for (int evening : story)
+        evenings += (evenings.empty() ? "" : ",") + ToText(evening);
+    return "[" + evenings + "]";
 }
 
 namespace {
@@ -136,6 +145,7 @@ protected:
         tabletStory.clear();
         tabletSaved = 0;
         tabletHolds.clear();
+        tabletGoesOnFrom.clear();
         gate.Open(true);
         StartTablet();
         ASSERT_EQ(SignIn(), NetResult::Good);
@@ -227,13 +237,8 @@ protected:
         if (!answer || answer->data->list.empty())
             return {};
         tabletHolds = answer->data->list[0]->digest;
+        tabletGoesOnFrom = answer->data->list[0]->scene->Text();
         return answer->data->list[0]->scene->playInfo->storyList;
-    }
-    static std::string Document(const Story& story) {
-        std::string evenings;
-        for (int evening : story)
-            evenings += (evenings.empty() ? "" : ",") + ToText(evening);
-        return R"({"playInfo":{"playerLevel":5,"storyList":[)" + evenings + R"(]},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
     }
     // The server forgets the oldest sign-ins.
     void StartTablet() {
@@ -260,7 +265,7 @@ protected:
         if (Throw(2))
             tabletStory.push_back(++evenings);
         if (Throw(3) && tabletStory != cloud) {
-            const std::string scene = Document(tabletStory);
+            const std::string scene = SaveAfter(tabletGoesOnFrom, R"({"playerLevel":5,"storyList":)" + Tell(tabletStory) + "}");
             AskFromTablet("v1/UserGameProgress/add", ToJson(TabletSave{.userid = tablet->userid, .scene = scene, .known = {tabletHolds}}));
             tabletHolds = Md5(scene);
             tabletSaved = tabletStory.size();
@@ -280,7 +285,7 @@ protected:
     Rec<LoginInfo> tablet;
     Story tabletStory;
     size_t tabletSaved = 0;  // so much of it is in the cloud
-    std::string tabletHolds;  // the document from which it goes on
+    std::string tabletHolds, tabletGoesOnFrom;  // the newest document that it knows
 };
 }
 
@@ -430,4 +435,232 @@ TEST_F(CloudBackupTest, OfWhatItHasLostThePlayerIsAskedWhereNobodyElseHasIt) {
     Play();
     EXPECT_EQ(Begin("phone"), Cloud::Newer);
     EXPECT_EQ(Here(), Story({1, 2, 4, 5, 6, 7}));
+}
+
+namespace {
+struct Phone {
+    std::string name, account, owner;
+};
+
+// Two sisters, each with an account and phones of her own, on which either account may be linked
+class CloudSistersTest : public CloudBackupTest {
+protected:
+    void SetUp() override {
+        CloudBackupTest::SetUp();
+        NetManager::playedElsewhere.Add([this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
+    }
+    void TearDown() override {
+        NetManager::playedElsewhere.Clear();
+        CloudBackupTest::TearDown();
+    }
+    int Throw(int sides) { return int(dice() % unsigned(sides)); }
+
+    // Whether one of the two has something that this player would miss in the other
+    bool Loses(const Story& from, const Story& to) {
+        return std::ranges::any_of(from, [&](int evening) {
+            return !Holds(to, evening) && !givenUp[phone->account].contains(evening) && !givenUp[phone->owner].contains(evening);
+        });
+    }
+    // A phone that took it over may forget what a backup has lost, as long as that is still where it was played.
+    bool LosesLast(const Story& from, const Story& to) {
+        Story last = from;
+        for (const auto& [other, story] : stories)
+            if (other != phone && other->owner == phone->owner)
+                std::erase_if(last, [&](int evening) { return Holds(story, evening); });
+        return Loses(last, to);
+    }
+    // Who plays an account's story chooses between its versions for all who play it. Nobody gives up somebody else's.
+    void GiveUp(const Story& lost, const Story& kept) {
+        const bool isOneStory = !lost.empty() && !kept.empty() && lost[0] == kept[0] && CloudNotes::HasMet() && !CloudNotes::HasLeft();
+        for (int evening : lost)
+            if (!Holds(kept, evening))
+                givenUp[isOneStory ? phone->account : phone->owner].insert(evening);
+        for (int evening : kept)
+            for (const std::string& whose : {phone->account, phone->owner})
+                givenUp[whose].erase(evening);
+    }
+
+    void Found(Cloud found, const Rec<GameServerData>& document) {
+        const Story there = document ? document->playInfo->storyList : Story();
+        newest = found;
+        life += phone->name + " in " + phone->account + " " + Tell(Here()) + " finds " + ToText(int(found)) + " " + Tell(there) + "\n";
+        if (found == Cloud::Newer) {
+            EXPECT_FALSE(LosesLast(Here(), there)) << "it is replaced unasked:\n" << life;
+            return Take(document);
+        }
+        if (found == Cloud::Other) {
+            ++questions;
+            needless += !Here().empty() && !(Loses(Here(), there) && Loses(there, Here()));
+            isOwnStory = PlayMarks::AreOfOwnStory(*document);
+            if (Here().empty() || (keeps ? !*keeps : Throw(2))) {
+                GiveUp(Here(), there);
+                return Take(document);
+            }
+            GiveUp(there, Here());
+            NetManager::GoOnFrom(*document, false);
+            NetManager::UpGameDataToServer();
+        }
+        if (found == Cloud::Own)
+            NetManager::SettleCloud();
+        CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    }
+    void Take(const Rec<GameServerData>& document) {
+        GameData::Instance().ParseServerData(*document);
+        NetManager::GoOnFrom(*document, true);
+    }
+    void SignInAs(const std::string& account) {
+        VEKUserInfo user{.id = account, .isGuest = account.starts_with("guest"), .token = Sign("p", {"account", account})};
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(user);
+        EXPECT_EQ(SignIn(), NetResult::Good);
+        phone->account = account;
+        CommondInfo::isLoginFoundOpen = false;
+        NetManager::LookIntoCloud([this](Cloud found, const Rec<GameServerData>& document) { Found(found, document); });
+        Settle();
+    }
+    void Start(Phone& which) {
+        phone = &which;
+        Store::Open(folder.path + "/" + phone->name);
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Clear();
+        GameData::Instance().ReadLocalData();
+        land["0,0,0"] = 1;
+        land.Save();
+        CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
+        SignInAs(phone->account);
+    }
+    // The progress stays on the phone.
+    void GoOverTo(const std::string& account) {
+        NetManager::UpGameDataToServer([](bool) {});
+        Settle();
+        CommondInfo::loginInfo = nullptr;
+        Store::Delete("loginStatus");
+        SignInAs(account);
+    }
+    void PlayOn(bool saves = true) {
+        GameData::Instance().playInfo->storyList.push_back(++evenings);
+        GameData::Instance().playInfo->gold += evenings;
+        GameData::Instance().playInfo.Save();
+        CloudNotes::Played();
+        Clock::Shift(60);
+        now += 60;
+        if (saves)
+            NetManager::UpGameDataToServer();
+        Settle();
+        Store::Flush();
+    }
+
+    // Random lives
+    void SpoilLine() {
+        const int luck = Throw(6);
+        const char* path = luck < 2 ? "v1/UserGameProgress/add" : "v1/UserGameProgress/index";
+        kept->Mend();
+        if (luck < 3)
+            kept->Break(path, {.drop = luck > 0, .lose = luck == 0, .times = 1 + Throw(3)});
+    }
+    void Live(int seed) {
+        const std::string number = ToText(seed), anna = "anna" + number, bea = "bea" + number;
+        const bool hasSister = seed % 5 != 0, leaves = seed % 5 > 2, bringsBack = seed % 3 == 0;
+        dice.seed(unsigned(seed));
+        std::vector<Phone> phones{{"a" + number, anna, "Anna"}, {"b" + number, anna, "Anna"}};
+        phones.push_back(hasSister ? Phone{"c" + number, "guest" + number, "Bea"} : Phone{"c" + number, anna, "Anna"});
+        givenUp.clear();
+        stories.clear();
+        life.clear();
+        evenings = 0;
+        const int needlessBefore = needless;
+        bool hasBackup = false;
+        Start(phones[0]);
+        PlayOn();
+        for (int evening = 0; evening < 40; ++evening) {
+            Phone& next = phones[size_t(Throw(int(phones.size())))];
+            if (std::filesystem::exists(folder.path + "/" + next.name))
+                SpoilLine();
+            Start(next);
+            SpoilLine();
+            for (int plays = Throw(3); plays > 0; --plays)
+                PlayOn(Throw(3) > 0);
+            if (hasSister && Throw(8) == 0) {
+                GoOverTo(next.account == anna ? bea : anna);
+                PlayOn();
+            } else if (leaves && Throw(8) == 0) {
+                GoOverTo("guest" + number + "-" + ToText(evening));
+                PlayOn();
+            }
+            if (bringsBack && Throw(12) == 0)
+                BackUp(), hasBackup = true;
+            else if (hasBackup && Throw(12) == 0)
+                BringBack();
+            kept->Mend();
+            stories[&next] = Here();
+        }
+        // Where both were played, what one lacks may have been given up long ago.
+        EXPECT_TRUE(hasSister || hasBackup || needless - needlessBefore < 2) << "who plays alone is asked without need:\n" << life;
+    }
+
+    Phone* phone = nullptr;
+    std::mt19937 dice;
+    std::map<std::string, std::set<int>> givenUp;  // by all who play an account's story, or by one of the sisters
+    std::map<const Phone*, Story> stories;
+    std::string life;
+    int questions = 0, needless = 0;
+    std::optional<bool> keeps;  // or chance decides
+    Cloud newest = Cloud::Silent;
+    bool isOwnStory = false;
+};
+}
+
+TEST_F(CloudSistersTest, WhoLinksHerSistersAccountGivesUpNothingOfHers) {
+    keeps = true;
+    for (const bool isFirstPhone : {true, false}) {
+        const std::string number = ToText(isFirstPhone);
+        Phone anna{"anna" + number, "anna" + number, "Anna"}, annas{"annas" + number, "anna" + number, "Anna"};
+        Phone bea{"bea" + number, "bea" + number, "Bea"}, beas{"beas" + number, "bea" + number, "Bea"};
+        for (Phone* one : {&anna, &annas, &anna, &bea, &beas, &bea}) {
+            Start(*one);
+            PlayOn();
+        }
+        for (auto [guest, second, owner, other] : {std::tuple(&bea, &beas, &anna, &annas), std::tuple(&anna, &annas, &bea, &beas)}) {
+            SCOPED_TRACE(guest->name);
+            if (!isFirstPhone)
+                std::swap(owner, other);
+            const std::string own = guest->account;
+            Start(*owner);
+            const Story story = Here();
+            Start(*guest);
+            const Story hers = Here();
+            GoOverTo(owner->account);
+            EXPECT_EQ(newest, Cloud::Other);
+            EXPECT_FALSE(isOwnStory);
+            PlayOn();
+
+            Start(*owner);
+            EXPECT_EQ(newest, Cloud::Other) << "she hasn't given up anything";
+            EXPECT_FALSE(isOwnStory);
+            EXPECT_EQ(Here(), story);
+            PlayOn();
+            Start(*other);
+            EXPECT_EQ(newest, Cloud::Newer) << "it is her own story again";
+
+            Start(*guest);
+            EXPECT_EQ(newest, Cloud::Other);
+            EXPECT_FALSE(isOwnStory);
+            EXPECT_TRUE(GoesOn(hers, Here()));
+            GoOverTo(own);
+            EXPECT_TRUE(isOwnStory || newest == Cloud::Own);
+            PlayOn();
+            Start(*second);
+            EXPECT_EQ(newest, Cloud::Newer);
+            EXPECT_TRUE(GoesOn(hers, Here()));
+        }
+    }
+}
+
+TEST_F(CloudSistersTest, WhateverTheyLinkNobodysStoryIsReplacedUnasked) {
+    const int lives = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 15;
+    const int first = std::getenv("SEED") ? std::atoi(std::getenv("SEED")) : 1;
+    for (int seed = first; seed < first + lives && !HasFailure(); ++seed) {
+        SCOPED_TRACE("SEED=" + ToText(seed));
+        Live(seed);
+    }
+    std::printf("%d questions in %d lives, %d of them without need\n", questions, lives, needless);
 }

@@ -39,7 +39,7 @@ TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
     CommondInfo::vekUserInfo->token = "guessed";
     EXPECT_EQ(SignIn(), NetResult::Refused);
     using Fault = ApiServer::Fault;
-    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "[1"}}) {
+    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "[1"}, Fault{.body = R"({"msg":"Your room number, please"})"}}) {
         server.Break("v2/token/oauth", fault);
         EXPECT_EQ(SignIn(), NetResult::Unreachable);
     }
@@ -187,8 +187,7 @@ TEST_F(NetManagerTest, WhatAnotherDeviceHasSavedIsReplacedOnlyByAChoice) {
     NetManager::Ask<LoginInfo>("v2/token/oauth", anna, NetHeaders::Common, [&](NetResult, const Rec<LoginInfo>& info) { tablet = info; });
     Settle();
     auto tabletSaves = [&tablet](int level, int release = GameServerData::kRelease) {
-        std::string scene = R"({"playInfo":{"playerLevel":)" + std::to_string(level)
-                            + R"(},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
+        const std::string scene = SaveAfter(GameData::Instance().SetGameServerData(), R"({"playerLevel":)" + std::to_string(level) + "}");
         std::string body = ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene});
         body.insert(1, "\"release\":" + std::to_string(release) + ",");
         NetManager::UserLoginInfoData = tablet;

@@ -9,6 +9,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Digest.h"
+#include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "engine/net/Http.h"
 #include "game/core/CommondInfo.h"
@@ -58,6 +59,14 @@ protected:
         NetManager::LoginRequestUserData([&](NetResult answer, const Rec<LoginInfo>&) { result = answer; });
         Settle();
         return result;
+    }
+    // What another device saves that goes on from this document
+    static std::string SaveAfter(const std::string& document, const std::string& playInfo) {
+        std::string handedOn;
+        for (const auto& [member, text] : JsonMembers(document))
+            if (member == "playerPrefsInfo")
+                handedOn = ",\"playerPrefsInfo\":" + std::string(text);
+        return R"({"playInfo":)" + playInfo + R"(,"openMapKeyList":["0,0,0"],"openMapValueList":[{}])" + handedOn + "}";
     }
     ApiServer server;
     Saved<Dict<std::string, int>> land{"land", WhenMissing::Skip, {18, "openMapKeyList", "openMapValueList"}};

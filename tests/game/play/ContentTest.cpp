@@ -13,6 +13,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemLookInfo.h"
@@ -26,6 +27,7 @@ protected:
     void SetUp() override {
         GameModelManager::Reset();
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
         m_warnings = WarningCount();
     }
     void TearDown() override {
@@ -44,16 +46,18 @@ TEST_F(ContentTest, LayoutsAreWhole) {
     for (const std::string& name : Layouts::All())
         for (const std::string& fault : Layouts::Check(name))
             ADD_FAILURE() << name << ": " << fault;
+    Layouts::checks = true;  // scenes warn of their faults
     for (const auto& file : std::filesystem::directory_iterator("content/scenes")) {
         EXPECT_TRUE(Layouts::BuildScene(file.path().stem())) << file.path();
         Scene::Clear();
     }
+    Layouts::checks = false;
 }
 
 static std::vector<Rec<LanguageInfo>> AllTexts(RowPlaces* places = nullptr) {
     std::vector<Rec<LanguageInfo>> texts;
     for (const auto& file : std::filesystem::directory_iterator("content/texts"))
-        if (!file.is_directory())  // each language's words
+        if (file.path().extension() == ".csv")
             std::ranges::copy(ReadTable<LanguageInfo>(file.path(), places), std::back_inserter(texts));
     return texts;
 }

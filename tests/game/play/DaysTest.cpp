@@ -144,6 +144,7 @@ protected:
         states["sites"] = int(BuildModel::Instance().m_buildList.size());
         Sums("of them", states);
         Sums("actions", m_done);
+        Sums("in vain", m_vain);
         Sums("before trees stood", m_hidden);
         Sums("experience came from", m_learnt);
         Sums("stamina came from", m_rested);

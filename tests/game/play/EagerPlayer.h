@@ -95,6 +95,7 @@ protected:
                 continue;
             m_resting[key] = Clock::Now() + 10;  // something may hide it
             m_touched = key;
+            m_kind = tile->itemId;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
             Celebrate();
@@ -279,12 +280,25 @@ protected:
         Frames(60);
         return true;
     }
-    // One step towards bringing three or, where there are, five of a kind together.
-    static bool Merge() {
+    // What lies there to be merged, by its item
+    static std::map<std::string, std::vector<Cell>> Kinds() {
         std::map<std::string, std::vector<Cell>> kinds;
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(key))
                 kinds[tile->itemId].push_back(Cell::Of(key));
+        return kinds;
+    }
+    // Bubbles keep their size on the screen: from far away they hide more.
+    static void StepBack() {
+        if (Scene::Find("Canvas/guideDlg"))
+            return;
+        View::Main()->SetSize(kAllLand);
+        Frames(1);
+    }
+    // One step towards bringing three or, where there are, five of a kind together.
+    static bool Merge() {
+        StepBack();
+        auto kinds = Kinds();
         for (auto& [id, cells] : kinds)  // to where most of them lie together already
             std::ranges::stable_sort(cells, std::greater{}, [all = cells](Cell cell) {
                 return std::ranges::count_if(all, [=](Cell other) { return std::abs(cell.x - other.x) + std::abs(cell.y - other.y) == 1; });
@@ -306,10 +320,10 @@ protected:
         const int left = cells.ManyCellsLeft();
         if (!Merge())
             return false;
-        int& inVain = m_inVain[m_touched];
+        int& inVain = m_inVain[m_kind];
         inVain = cells.ManyCellsLeft() == left ? inVain + 1 : 0;
         if (inVain >= kPatience) {
-            m_resting[m_touched] = Clock::Now() + kRest;
+            m_resting[m_kind] = Clock::Now() + kRest;
             inVain = 0;
         }
         return true;
@@ -354,11 +368,12 @@ protected:
         size_t wanted = cells.size() >= 5 && m_patient ? 5 : 3;
         bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
         std::vector<Cell> from = apart.empty() ? std::vector{group.back()} : apart;
-        auto free = std::ranges::find_if(from, InReach);
+        auto free = std::ranges::find_if(from, [](Cell cell) { return InReach(cell) && m_resting[cell.Key()] <= Clock::Now(); });
         if (free == from.end())
             return false;
         LookAt(Grid::Centre(target), kAllLand);
-        m_touched = id;
+        m_touched = free->Key();
+        m_kind = id;
         Drag(*free, merges ? target : room[0]);
         return true;
     }
@@ -395,7 +410,8 @@ protected:
     }
     static constexpr float kAllLand = 30;  // as much as no player sees at once: things may be carried far
     static inline bool m_patient = true;  // brings five together where there are five
-    static inline std::string m_touched;                     // what was collected or moved last
+    static inline std::string m_touched;                     // the cell from which something was collected or moved last
+    static inline std::string m_kind;                        // the thing itself
     static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
     static inline std::map<std::string, int> m_inVain;       // how often a kind was moved without making room
     static inline std::set<std::string> m_wished;            // what is merged before anything else

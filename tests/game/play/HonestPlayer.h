@@ -13,6 +13,7 @@
 #include "game/calendar/FloatingPoints.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/LandRows.h"
@@ -38,7 +39,8 @@ protected:
 
     void SetUp() override {
         EagerPlayer::SetUp();
-        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_hidden})
+        for (auto* sums : {&m_idle, &m_done, &m_earned, &m_spent, &m_gems, &m_rested, &m_tired, &m_lit, &m_came, &m_learnt, &m_vain,
+                           &m_hidden})
             sums->clear();
         m_new.clear();
         [[maybe_unused]] static const bool s_watches = [] {
@@ -81,6 +83,8 @@ protected:
     static constexpr std::initializer_list<const char*> kWork{"JianZaoUi/view/btn", "CollectUI/view/collbtn",
                                                               "StatueCollectUI/view/collbtn", "CaiJiTips/view/btn"};
     static void Press(const Ref<Object>& item, std::initializer_list<const char*> buttons) {
+        if (auto* look = PartOf<BaseItem>(item))
+            m_kind = look->Info()->itemId;
         LookAt(item->Position());
         PlayTest::Tap(WhereSeen(*item));
         Frames(28);
@@ -263,6 +267,24 @@ protected:
         }
         return false;
     }
+    // Where land is scarce the shovel takes those that they can't look after.
+    static bool DigField() {
+        const auto fields = std::vector(FarmModel::Instance().farmStateList);
+        if (fields.size() <= m_fields || !IsCrowded())
+            return false;
+        for (const auto& field : fields) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(field->localplace);
+            if (!item || m_later[field->localplace] > Clock::Now())
+                continue;
+            m_later[field->localplace] = Clock::Now() + 600;
+            if (auto* question = Dig(item)) {
+                question->ClickYes();
+                Frames(120);
+                return true;
+            }
+        }
+        return false;
+    }
     // Most buy no field, and no chest with one, when they have as many as they can look after.
     static bool HasEnoughOf(Object* goods) {
         static const std::set<std::string> kWithFields{"850", "920", "990", "1690", "1700", "1710"};
@@ -356,8 +378,9 @@ protected:
             if (worker->state == 0 || !clock || price > 6 || player().zuanShi < price + 30)
                 continue;
             LookAt(item->Position());
+            m_kind = ToText(price) + " " + item->Get<BaseItem>()->Info()->itemId;
             clock->ClickForFree();
-            Frames(60);
+            Frames(90);
             Press("CdDialog/view/ways/payBtn");
             return true;
         }
@@ -445,17 +468,72 @@ protected:
         return m_later[wanted] <= Clock::Now() && Bring(wanted, wanted);
     }
 
-    // What was bought or won comes by plane.
+    // What was bought or won comes by plane. One that nobody may unload yet doesn't keep the others waiting.
     static bool Unload() {
-        Ref<FeiJIItem> plane = Scene::Find<FeiJIItem>();
-        if (!plane || m_later["plane"] > Clock::Now())
+        for (Ref<FeiJIItem> plane : Scene::FindAll<FeiJIItem>()) {
+            if (plane->Owner().Name() != "sceneFeiji" || plane->Info()->itemList.empty())
+                continue;
+            int64_t& later = m_later["plane " + Grid::Write(plane->Owner().Position())];
+            if (later > Clock::Now())
+                continue;
+            const size_t aboard = plane->Info()->itemList.size();
+            LookAt(plane->Owner().Position());
+            Frames(31);
+            if (plane)
+                Touch(WhereSeen(plane->Owner()));
+            Frames(60);
+            later = Clock::Now() + (plane && plane->Info()->itemList.size() == aboard ? 300 : 20);
+            return true;
+        }
+        return false;
+    }
+    // Beside a shed stand its animals, each with what it has ready. One that has given all is sent home.
+    static bool Milk() {
+        using Stall = LivesFramsInfo;
+        for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList)) {
+            Ref<Object> shed = ItemCreateManager::Instance()->GetItemByItemId(farm->itemId);
+            auto stalls = shed ? shed->Find("LiveFarmStalls") : nullptr;
+            for (const auto& stall : stalls ? std::vector(farm->liveFarmsList) : std::vector<Rec<Stall>>()) {
+                int64_t& later = m_later[farm->itemId + " " + ToText(stall->position)];
+                const bool isReady = stall->state == Stall::Ready || stall->state == Stall::Cleared;
+                const bool mayGo = stall->state == Stall::Spent && Someone() && Has(stall->Row()->needTiLi);
+                if (later > Clock::Now() || (!isReady && !mayGo))
+                    continue;
+                later = Clock::Now() + 60;
+                Press(stalls->ChildAt(stall->position), {"CaiJiTips/view/btn"});
+                return true;
+            }
+        }
+        return false;
+    }
+    // The Wild Crystal stands in for the third of what is worth most.
+    static bool UseCrystal() {
+        const auto kinds = Kinds();
+        auto crystals = kinds.find(ItemIds::wildcard);
+        if (crystals == kinds.end() || m_later["crystal"] > Clock::Now())
             return false;
-        m_later["plane"] = Clock::Now() + 20;
-        LookAt(plane->Owner().Position());
-        Frames(31);
-        if (plane)
-            Touch(plane->Owner().Position());
+        StepBack();
+        auto crystal = std::ranges::find_if(crystals->second, InReach);
+        const std::pair<const std::string, std::vector<Cell>>* pair = nullptr;
+        int most = 0;
+        for (const auto& kind : kinds) {
+            Rec<ItemInfo> item = ItemRows::GetItemInfoById(kind.first);
+            Rec<ItemInfo> next = item ? ItemRows::GetItemInfoById(item->composeId) : nullptr;
+            if (next && kind.second.size() == 2 && item->kindType != ItemInfo::Crystal && next->addExp > most) {
+                most = next->addExp;
+                pair = &kind;
+            }
+        }
+        if (!pair || crystal == crystals->second.end())
+            return false;
+        m_later["crystal"] = Clock::Now() + 10;
+        const Cell one = pair->second.front(), other = pair->second.back();
+        if (std::abs(one.x - other.x) + std::abs(one.y - other.y) > 1)
+            return Gather(pair->first, pair->second, one) || Gather(pair->first, pair->second, other);
+        LookAt(Grid::Centre(one), kAllLand);
+        Drag(*crystal, one);
         Frames(60);
+        Celebrate();
         return true;
     }
     // What events and seasons leave over the land
@@ -503,12 +581,14 @@ protected:
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
             {"suns", Sun}, {"points", TakePoints}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"energy", BuyEnergy},
             {"gifts", Claim}, {"names", Introduce}, {"homes", SendHome}, {"shopping", Buy}, {"wishes", SeeToWish}, {"orders", Cook},
-            {"fields", ClearField}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge},
-            {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
+            {"fields", ClearField}, {"shovel", DigField}, {"stalls", Milk}, {"crystals", UseCrystal}, {"sites", Build}, {"felled", Fell},
+            {"parts", Wanted}, {"producers", ProduceAny}, {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest},
+            {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_touched.clear();
         m_wished = WishedFor();
         m_patient = m_actions++ % 3 == 0;
+        m_kind.clear();
         int learnt = Learnt(), coins = player().gold, gems = player().zuanShi, stamina = player().tiLi, energy = player().nengLiang;
         auto did = [&](const char* name) {
             for (const std::string& item : std::exchange(m_new, {}))
@@ -562,6 +642,8 @@ protected:
             int64_t before = Clock::Now();
             size_t state = State();
             bool busy = Act() && State() != state;
+            if (!busy)
+                ++m_vain[m_way + " " + m_kind];
             if (!busy) {  // somebody who sees that it doesn't work does something else first
                 m_resting[m_touched] = Clock::Now() + 300;
                 m_later[std::exchange(m_way, "nothing")] = Clock::Now() + 30;
@@ -626,6 +708,7 @@ protected:
     static inline int m_pace = 3;                // seconds for each action
     static inline size_t m_fields = 6;           // that they look after
     static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested, m_tired, m_lit, m_came, m_learnt,
+        m_vain,    // what was done and changed nothing
         m_hidden;  // what has taken the taps that were meant for trees
     static inline std::vector<std::string> m_new;  // what has come during this action
     static inline std::string m_way = "nothing";

@@ -8,6 +8,7 @@
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
 #include "game/board/GameCameraCtl.h"
@@ -93,6 +94,20 @@ TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
         EXPECT_EQ(item->Get<BaseItem>()->Info()->itemId != c.item, c.changes) << c.item;
         item->Send("DestroyItem");
     }
+}
+
+TEST_F(ItemsTest, AChestIsHeardWhenItsLidFliesOff) {
+    Tap(Put("1720"));
+    Scene::Find("OpenBoxDlgNew")->Send("ClickOpenEvent");
+    EXPECT_TRUE(Sounds::Playing("chest_open")) << "in the frame of the tap";
+    Sounds::Stop("chest_open");
+    Frames(15);
+    EXPECT_FALSE(Sounds::Playing("chest_open")) << "once";
+    EXPECT_FALSE(Sounds::Playing("button_click")) << "nor has the dialog a sound of its own then";
+
+    Put("2139")->Get<OrdinaryItem>()->ClickBoxEvent();
+    Scene::Find("Canvas")->GetDown<OpenBoxDlgNew>()->ClickCallBack(1940, 2);
+    EXPECT_TRUE(Sounds::Playing("chest_open")) << "what was chosen falls out at once";
 }
 
 TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {

@@ -215,21 +215,41 @@ TEST_F(LandTest, WhatAnUpdateFindsInThePurseStillOpensTheNextLand) {
             prices.push_back(LandPrice::Of(*LandRows::GetMainUnLock(land)));
         return prices;
     };
-    struct Case { bool isNew; int energy; std::vector<int> prices; };
-    for (const Case& c : {Case{true, 9000, {4400, 4700, 5000}}, {false, 3499, {4400, 4700, 5000}}, {false, 3500, {3500, 4700, 5000}},
-                          {false, 7300, {3500, 3700, 5000}}}) {
+    auto enterWith = [](int energy) {
+        player().nengLiang = energy;
+        GameData::Instance().playInfo.Save();
+        Enter();
+    };
+    struct Case { const char *seen, *promised; int energy; std::vector<int> prices; };
+    for (const Case& c : {Case{nullptr, "", 9000, {4400, 4700, 5000}},  // begins now
+                          {"", "", 3499, {4400, 4700, 5000}}, {"", "", 3500, {3500, 4700, 5000}}, {"", "", 7300, {3500, 3700, 5000}},
+                          {"40,6000;", "32,3000;", 20, {3000, 4700, 5000}}, {"40,6000;", "32,3000;33,5000;", 6700, {3000, 3700, 5000}}}) {
         SCOPED_TRACE(c.energy);
-        if (!c.isNew)
-            Store::Delete("landAtFirstPrice");
-        player().nengLiang = c.energy;
-        GameData::Instance().playInfo.Save();
-        Enter();
+        if (c.seen) {
+            Store::SetText("landPricesSeen", c.seen);
+            Store::SetText("landPricesPromised", c.promised);
+        }
+        enterWith(c.energy);
         EXPECT_EQ(prices(), c.prices);
-        player().nengLiang = 50000;
-        GameData::Instance().playInfo.Save();
-        Enter();
-        EXPECT_EQ(prices(), c.prices) << "it is noted once";
+        enterWith(50000);
+        EXPECT_EQ(prices(), c.prices) << "it is noted once for each update";
     }
+}
+
+TEST_F(LandTest, WhereNoPriceCanBeReadTheLandStaysShut) {
+    player().nengLiang = 100000;
+    const int price = area->needMagic;
+    for (bool isKnown : {false, true}) {
+        SCOPED_TRACE(isKnown);
+        area->needMagic = isKnown ? 0 : -1;
+        std::erase(player().openMapTypeList, 7);
+        EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+        Frames(2);
+        EXPECT_EQ(bool(Scene::Find("Grid/level7")), isKnown);
+        Scene::Find("Grid")->Send("ClickOpenEvent", area);
+        EXPECT_EQ(GridManager::IsOpen(7), isKnown) << "what is free opens";
+    }
+    area->needMagic = price;
 }
 
 TEST_F(LandTest, ATapTooManyAfterAStoryOpensNone) {

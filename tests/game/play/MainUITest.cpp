@@ -587,6 +587,27 @@ TEST_F(MainUITest, AFirstFrameIsWornAfterThreeTaps) {
     EXPECT_FALSE(Scene::Find("headMask")) << "nobody is led there twice";
 }
 
+// A slip in the table is mended by the next update. What was learnt until then is kept as it is.
+TEST_F(MainUITest, ALevelWhoseNeedNobodyKnewKeepsItsExperience) {
+    constexpr int kLearnt = 205;
+    auto level = GameModelManager::Instance().GetLevelUpInfo(8);
+    ASSERT_NE(level->neededBefore, level->needExp);
+    const int need = std::exchange(level->needExp, 0);
+    player().playerLevel = 7;
+    player().curExp = GameModelManager::Instance().GetLevelUpInfo(7)->needExp;
+    Object* dialog = DialogManager::Open("LevelDialog", "");
+    Play(1);
+    dialog->Send("ClickBtnEvent");
+    ASSERT_EQ(player().playerLevel, 8);
+    player().curExp = kLearnt;
+    game.playInfo.Save();
+    level->needExp = need;
+    for (int start = 0; start < 2; ++start) {
+        game.playInfo.Read();
+        EXPECT_EQ(player().curExp, kLearnt);
+    }
+}
+
 // Enough for two levels at once: each is celebrated by itself.
 TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
     auto& levels = GameModelManager::Instance();

@@ -89,8 +89,8 @@ protected:
             "FollowPanel/view/close", "SignInDlg/view/close", "MergeRole/view/okBtn", "DialogDecTwo/view/okBtn",
             "OrderIngredientPay/view/sure/leaveBtn", "OrderIngredientPay/view/close", "DialogOrder/view/shop/close",
             "BuyLandDialog/view/close", "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn",
-            "OpenBoxDlgNew/view/openBtn", "MagentPanel/close", "PetCardGetDlg/view/continue",
-            "ZuruvLandActivityParts/view/ok"};
+            "OpenBoxDlgNew/view/openBtn", "OpenBoxDlgNew/view/typelist1/content/card/btn", "SelectBoxConfigPanel/view/okBtn",
+            "MagentPanel/close", "PetCardGetDlg/view/continue", "ZuruvLandActivityParts/view/ok"};
         for (Object* part : std::views::reverse(Scene::Find("Canvas")->Children())) {
             if (!part->Shown())
                 continue;

@@ -39,6 +39,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "server/ApiServer.h"
+#include "tests/SlowDisk.h"
 #include "tests/TempFolder.h"
 
 static const char* kTrouble = "NetConnectFaile";
@@ -51,6 +52,7 @@ static const char* kQuestion = "QuestionDlg";
 static const char* kYes = "QuestionDlg/view/okBtn";
 static const char* kBack = "QuestionDlg/view/cancelBtn";
 static const char* kWelcome = "LoginSucess/view/okBtn";
+static const char* kPlayedBefore = "PrefabmainPanel/btns/playedBeforeBtn";
 
 namespace {
 // Starts the game on devices of its own against a server of its own.
@@ -107,13 +109,14 @@ protected:
         NetManager::Listen();
         Scene::Load("LoadingScene");
     }
-    // The server answers in real time. Unless it is meant to be slow, the game's own stands still meanwhile.
+    static bool IsBusy() { return Http::Running() || !Store::Settled(); }
+    // The server and the disk answer in real time. Unless they are meant to be slow, the game's own stands still meanwhile.
     bool Until(const char* path, int frames = 3000) {
-        for (int i = 0; i < frames; i += slow || !Http::Running()) {
+        for (int i = 0; i < frames; i += slow || !IsBusy()) {
             if (Scene::Find(path))
                 return true;
-            App::Frame(Http::Running() && !slow ? 0 : 1 / 60.f);
-            if (Http::Running())
+            App::Frame(IsBusy() && !slow ? 0 : 1 / 60.f);
+            if (IsBusy())
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return false;
@@ -130,9 +133,11 @@ protected:
         Frames(1);
     }
     void Frames(int count) { Until("nothing", count); }
+    // What waits for the disk is asked a frame later.
     void Settle() {
-        while (Http::Running())
-            Frames(1);
+        do
+            Frames(2);
+        while (IsBusy());
     }
     bool OnMap() { return Until("itemParent/item60"); }
     static int Gold() { return GameData::Instance().playInfo->gold; }
@@ -188,6 +193,8 @@ protected:
         std::filesystem::create_directories(folder + "/" + here);
         ASSERT_TRUE(WriteFile(folder + "/" + here + "/accounts", Replace(known, R"("account":"GOOGLE)", R"("account":")" + here)));
     }
+    // Whether the two progresses are shown as two people's, or as versions of one
+    static bool AreTwoPeoples() { return Scene::Find(kFound)->At<Label>("view/nametf").GetText() == Texts::Of(92823); }
     // What the player is told next.
     int Tip() {
         int told = 0;
@@ -597,7 +604,7 @@ TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
     Store::SetText("OpenMapDic", "{");
     Begin("phone");
     ASSERT_TRUE(Until(kFound));
-    EXPECT_NE(Scene::Find(kFound)->At<Label>("view/nametf").GetText(), Texts::Of(92823)) << "both are theirs";
+    EXPECT_FALSE(AreTwoPeoples()) << "both are theirs";
     Tap(kKeep);
     Tap("QuestionDlg/view/okBtn");
     ASSERT_TRUE(OnMap());
@@ -751,6 +758,84 @@ TEST_F(StartTest, AGuestsStoryAndTheAccountsAreNeverGivenUpWithoutTwoQuestions) 
         EXPECT_EQ(Gold(), keeps ? 77 : 500);
         Upload();
         EXPECT_EQ(CloudGold(), keeps ? 77 : 500);
+        if (!keeps)
+            continue;
+        Begin("phone", "GOOGLE");  // the elder's, who hasn't given up anything
+        Store::SetInt("GuideId", 100);
+        ASSERT_TRUE(Until(kFound));
+        EXPECT_TRUE(AreTwoPeoples());
+        Tap(kKeep);
+        Tap(kYes);
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 500);
+        Upload();
+        Begin(device, "guest");
+        ASSERT_TRUE(Until(kFound)) << "nor has the younger one";
+        EXPECT_TRUE(AreTwoPeoples());
+    }
+}
+
+// Part of what this device knows may be lost, but nobody forgets for that reason whose account is whose.
+TEST_F(StartTest, AfterALossSomebodyElsesAccountIsStillSomebodyElses) {
+    for (bool isMet : {true, false}) {
+        SCOPED_TRACE(isMet ? "after the guest's own progress was met again" : "before the cloud has answered");
+        const std::string device = isMet ? "computer" : "tablet";
+        PlayElsewhere(device);
+        Begin(device);
+        Store::SetInt("GuideId", 100);
+        ASSERT_TRUE(OnMap());
+        Play(77);
+        Upload();
+        Store::SetText("BagDic", "{");
+        if (!isMet)
+            server->Break("v1/UserGameProgress/index", {.status = 500});
+        Begin(device);
+        if (isMet) {
+            ASSERT_TRUE(Until(kFound));
+            EXPECT_FALSE(AreTwoPeoples());
+            Keep();
+        } else {
+            Tap(kOffline);
+        }
+        ASSERT_TRUE(OnMap());
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kYes);
+        server->Mend();
+        ASSERT_TRUE(Until(kFound, 130 * 60));
+        EXPECT_TRUE(AreTwoPeoples());
+        Tap(kTake);
+        EXPECT_TRUE(Until(kQuestion, 60));
+    }
+}
+
+TEST_F(StartTest, WhoComesBackToTheirAccountIsntAskedWhoseStoryItIs) {
+    Begin("phone");
+    Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
+    Link();
+    EXPECT_FALSE(Scene::Find(kPlayedBefore));
+    for (int gold : {500, 3}) {  // as it was at the log-out, and played on
+        Play(500);
+        PlayerAccount::LogOut();
+        ASSERT_TRUE(Until("prefab_loading"));
+        ASSERT_TRUE(OnMap());
+        EXPECT_TRUE(Until(kPlayedBefore, 60));
+        Play(gold);
+        PlayerAccount::Bind("GOOGLE");
+        if (gold != 500) {
+            Tap(kYes);
+            ASSERT_TRUE(Until(kFound));
+            EXPECT_FALSE(AreTwoPeoples());
+            Tap(kTake);
+            Tap(kBack);
+            Tap(kKeep);
+        }
+        Tap(kWelcome);
+        EXPECT_FALSE(Scene::Find(kQuestion));
+        EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+        EXPECT_FALSE(Scene::Find(kPlayedBefore)) << "it would lead to \"Log out\"";
+        Upload();
+        EXPECT_EQ(CloudGold(), gold);
     }
 }
 
@@ -779,12 +864,15 @@ TEST_F(StartTest, WhoLinksAnAccountWithoutAStoryIsAskedOnce) {
     ASSERT_TRUE(Until("prefab_loading"));
     Settle();
     Begin("tablet");
-    ASSERT_TRUE(OnMap());
     Store::SetInt("GuideId", 100);
+    ASSERT_TRUE(OnMap());
     Play(77);
+    server->Break("v1/UserGameProgress/index", {.status = 500});
     PlayerAccount::Bind("GOOGLE");
     Tap(kYes);
-    Tap(kWelcome);
+    EXPECT_FALSE(Until(kWelcome, 300)) << "the story isn't safe before the cloud answers";
+    server->Mend();
+    ASSERT_TRUE(Until(kWelcome, 130 * 60));
     EXPECT_EQ(CommondInfo::GetLoginState(), 2);
     Upload();
     EXPECT_EQ(CloudGold(), 77);
@@ -808,6 +896,7 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Gold(), 0);
     EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
     EXPECT_TRUE(Store::Has(PlayerAccount::kPlayedBefore));
+    EXPECT_FALSE(Scene::Find(kPlayedBefore)) << "the first lesson has such a button";
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);
@@ -862,7 +951,7 @@ TEST_F(StartTest, WhoSignsInWhileTheCloudIsSilentGoesOnSavingWhenItAnswers) {
         PlayerAccount::Bind("GOOGLE");
         if (Until(kQuestion, 120))
             Tap(kYes);  // the account is another one's
-        Tap(kWelcome);
+        Frames(120);
         EXPECT_EQ(CommondInfo::GetLoginState(), 2);
         server->Mend();
         Play(7);
@@ -1129,6 +1218,40 @@ TEST_F(StartTest, WhoTiesTheirAccountIsWelcomedThoughTheServerMissesIt) {
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 100) << "as soon as the server answers";
 }
 
+// A loss of power takes back what the disk hasn't settled, and the server says each of these only once.
+TEST_F(StartTest, TheServerHearsOfNothingThatTheDiskMayForget) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Upload();
+    const std::pair<const char*, std::function<void()>> kAsks[] = {
+        {"v1/user/isFirstLogin", NetManager::LoginJudgeFirst},
+        {"v1/user/receivedAward", [] { NetManager::SendReciveEmail("sorry"); }},
+        {"v1/user/receivedWords", [] { NetManager::ClickExchangEvent("ONCEUPONATIME", [](const auto&, int) {}); }},
+        {"v1/UserGameProgress/add", [] {
+            Play(77);
+            NetManager::UpGameDataToServer({}, true);
+        }},
+    };
+    for (const auto& [path, ask] : kAsks) {
+        SCOPED_TRACE(path);
+        std::atomic<bool> isAsked = false;
+        server->Break(path, {.waits = [&](bool) { isAsked = true; }});
+        {
+            SlowDisk slow;
+            ask();
+            for (int i = 0; i < 60; ++i) {
+                App::Frame(1 / 60.f);
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+            EXPECT_FALSE(Store::Settled()) << "no frame has waited for it";
+            EXPECT_FALSE(isAsked);
+        }
+        Settle();
+        EXPECT_TRUE(isAsked);
+        server->Mend();
+    }
+}
+
 TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
     static int s_lamps;
     s_lamps = 0;
@@ -1187,6 +1310,11 @@ TEST_F(StartTest, WhatAGuestHasBoughtFollowsIntoTheirAccountWhicheverProgressGoe
     });
     for (const auto& [device, choice] : {std::pair("tablet", kKeep), {"computer", kTake}}) {
         SCOPED_TRACE(device);
+        if (choice == kTake) {
+            Begin("phone", "GOOGLE");
+            Take();  // the tablet's progress
+            ASSERT_TRUE(OnMap());
+        }
         PlayElsewhere(device);
         Begin(device);
         ASSERT_TRUE(OnMap());

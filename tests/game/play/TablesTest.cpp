@@ -263,7 +263,8 @@ TEST_F(TablesTest, EveryFileIsAListAndReadsWithoutAWarning) {
     for (const char* asset : {"ItemExcel", "ZoomExcel"})
         if (std::filesystem::exists(std::string("content/tables/") + asset))
             for (const auto& file : std::filesystem::directory_iterator(std::string("content/tables/") + asset))
-                files.insert(std::filesystem::path(file).replace_extension(".csv"));
+                if (file.is_directory() || file.path().extension() == ".csv")
+                    files.insert(std::filesystem::path(file).replace_extension(".csv"));
     for (AnyTable* table : Written()) {
         if (table->Name().starts_with("ItemExcel/") || table->Name().starts_with("ZoomExcel/"))
             lists.insert(table->File());

@@ -4,6 +4,7 @@
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/Locks.h"
 #include "game/player/gallery/PictureChapters.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
@@ -74,7 +75,13 @@ TEST_F(GalleryTest, ChaptersAppearAndCallAsThePlayerGetsOn) {
     model.GetFindFualtInfo(Differences, 2, 1, true);
     model.GetFindFualtInfo(Differences, 11, 1, true);
     EXPECT_FALSE(PictureChapters::Calls(Differences)) << "both were looked at";
-    model.findFaultData->unlockedCdChapter = {"1,101"};
+    PassVideos();
+    Frames(1);  // what was to be saved is
+    Locks::OpenUnlockedWatchCd("1,101", [] {});
+    Scene::Find("UnlockedWatchCd")->Send("ClickWatchCd");
+    Frames(60);
+    model.findFaultData.Read();
+    EXPECT_EQ(PictureChapters::StateOf(Differences, 101), Open) << "and stays so";
     EXPECT_EQ(listed(Differences).back(), 102);
     EXPECT_EQ(PictureChapters::StateOf(Differences, 102), NeedsVideo);
 }

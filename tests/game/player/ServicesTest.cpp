@@ -234,12 +234,14 @@ TEST_F(ServicesTest, TheLastOfSeveralLettersSaysSo) {
 
 TEST_F(ServicesTest, RankingsShowThePlayersOwnPlace) {
     constexpr const char* kWonFace = "touxiang_qiandao";
-    player().playerLevel = 8;
     player().playerName = "Goldilocks";
     HeadModel& heads = HeadModel::Instance();
     heads.AddInfoToList(kWonFace);
     heads.stateInfo->usedId = heads.stateInfo->m_headInfoList.back()->id;
-    Hooks::rankingChanged(RankingListDataCtl::Level);
+    for (int level : {7, 8}) {
+        player().playerLevel = level;
+        Hooks::rankingChanged(RankingListDataCtl::Level);
+    }
     NetManager::UpGameDataToServer();
     Settle();
     server.Break("v1/ActivityTeam/getTotalRankingList", {.status = 500, .times = 3});

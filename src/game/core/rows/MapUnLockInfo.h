@@ -7,7 +7,7 @@ struct MapUnLockInfo {
     int mapType = 0;
     int needRole = 0;
     int needLevel = 0;
-    int needMagic = 0;
+    int needMagic = -1;  // also where it can't be read: that one stays shut
     int needGem = 0;
     float needMoney = 0;
     int show = 0;

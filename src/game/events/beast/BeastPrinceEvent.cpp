@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
@@ -144,6 +145,7 @@ void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
         return;
     run.Save();
     EventItems::ShowEffect("yanhua", item.Position() + Vec3(0, 2));
+    Sounds::Play("firework");
     Ask(kPrincePopup);
 }
 

@@ -197,7 +197,6 @@ void PotholingReward::Shine(Object& choice) {
 }
 
 void PotholingReward::ClickChoice(int choice) {
-    Sounds::Play("button");
     Cave().Choose(m_floor, Cave().Choices(m_floor).at(size_t(choice)));
     Refresh();
 }

@@ -227,7 +227,6 @@ void MakeDrinkDlg::ClickAct() {
         Bar().FindStand();
         return CloseAction();
     }
-    Sounds::Play("button");
     m_mixes = true;
     if (Bar().run->isJumpAni)
         OrderComplete();
@@ -362,7 +361,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     Hooks::showTip(kCheers);
     Rejoice();
     EventItems::ShowEffect("yanhua", Owner().Position() + Vec3(0, 2));
-    Sounds::Play("firefly_tap");
+    Sounds::Play("firework");
     co_await Seconds(1.6f);
     if (!Bar().IsOpen()) {
         Stories::Drop(story);

@@ -185,7 +185,6 @@ void RecycleDlg::ClickExchangeBtn(int slot) {
     int points = Week().PointsOf(slot);
     if (Closing() || !Week().Trade(slot))
         return;
-    Sounds::Play("button");
     auto snowWhite = At<Object>("view/host").GetDown<Figure>();
     snowWhite->Play(0, "cheer", false);
     snowWhite->OnClipEnd(this, [snowWhite](const std::string&) { snowWhite->Play(0, "stand", true); });

@@ -134,7 +134,6 @@ void RescueDlg::ClickCare(int care) {
     if (Closing())
         return;
     if (task.state == SaveDragonRewardInfo::Done) {
-        Sounds::Play("button");
         FlyingReward::FlyGoldItem("rescueIcon", TokenOf(care).Owner().Position(), task.jifen);
         return Rescue().ClaimTask(task);
     }

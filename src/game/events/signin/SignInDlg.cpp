@@ -17,7 +17,8 @@
 
 COMPONENT(SignInDlg, BaseDialog, CickBtnCloseEvent);
 
-static const bool s_opener = DialogManager::Add("OpenSignInDlg", {.layout = "SignInDlg", .again = DialogManager::Again::Nothing});
+static const bool s_opener = DialogManager::Add("OpenSignInDlg", {
+    .layout = "SignInDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 void SignInDlg::InitUI() {
     auto& time = At<Countdown>("view/state/time");

@@ -9,7 +9,7 @@
 struct BuildActStateInfo {
     enum State { Never, Running, Complete, Over };
 
-    std::vector<Rec<BuildActInfo>> m_buildActList;  // its levels as they were when it began, with what is claimed
+    std::vector<Rec<BuildActInfo>> m_buildActList;  // its levels, none dearer than now or when it began, with what is claimed
     int actId = 101;
     int64_t startTime = 0;
     int nowLevel = 0;  // levels that are reached

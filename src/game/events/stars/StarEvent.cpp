@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/Calendar.h"
@@ -144,6 +145,7 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
 static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
 
 void StarEvent::BoardStands() {
+    Add(0, View::ShownNow().Centre());
     if (IsComplete())
         return;
     if (m_kind.id == Build)
@@ -171,8 +173,7 @@ void StarEvent::ShowPopup() const {
 
 // Stars that still lie on the map were earned in time.
 void StarEvent::Ending() {
-    if (int stars = m_kind.id == Build ? BuildActOverItem::TakeAll() : 0)
-        Add(stars, View::ShownNow().Centre());
+    Add(m_kind.id == Build ? BuildActOverItem::TakeAll() : 0, View::ShownNow().Centre());
 }
 
 void StarEvent::PayRest() {
@@ -212,15 +213,18 @@ float StarEvent::Progress() const {
     return float(run->nowLevel) + (needed ? float(run->starNum) / float(needed) : 0);
 }
 
+// An update may ask for less than there is already: then none have to come.
 void StarEvent::Add(int stars, Vec3 from) {
-    if (stars < 1 || run->actState != State::Running)
+    const bool reaches = Needed() && !Missing();
+    if ((stars < 1 && !reaches) || run->actState != State::Running)
         return;
     run->starNum += stars;
     int before = run->nowLevel;
     while (Reach()) {
     }
     Changed();
-    Hooks::rewardFlies("buildActStar", from, stars);
+    if (stars > 0)
+        Hooks::rewardFlies("buildActStar", from, stars);
     for (int level = before; level < run->nowLevel; ++level)
         EventManager::dispatchEvent(EventType::BUILDACTIVELEVELUPEVENT, int(m_kind.id));
     if (run->nowLevel >= kLevels)
@@ -251,6 +255,7 @@ void StarEvent::Finished(Vec3 from) {
     Rewards::Fly(rewards, from);
     if (auto canvas = Scene::Find("Canvas"))
         Layouts::Create("yanhua", canvas);
+    Sounds::Play("firework");
     BuildActOverItem::TakeAll();
 }
 
@@ -345,6 +350,9 @@ void BuildActStateInfo::AfterLoad() {
     for (size_t level = m_buildActList.size(); level < levels.size(); ++level)
         m_buildActList.push_back(std::make_shared<BuildActInfo>(*levels[level]));
     m_buildActList.resize(levels.size());
+    for (size_t level = 0; level < levels.size(); ++level)
+        if (int now = levels[level]->needStar; now > 0)
+            m_buildActList[level]->needStar = std::min(m_buildActList[level]->needStar, now);
     constexpr int kMost = 100000;  // stars or stamina
     for (const auto& level : m_buildActList) {
         for (int* number : {&level->needStar, &level->rewardTili})

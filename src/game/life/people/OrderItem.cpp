@@ -18,6 +18,7 @@
 #include "game/core/TimeUtil.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/core/rows/StarRows.h"
+#include "game/core/rows/TaskRows.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/OrderIngredientPay.h"
 #include "game/life/people/OrderLesson.h"
@@ -56,10 +57,12 @@ void OrderItem::ShowNeeds(Object& row, const OrderInfo& info, bool left) {
     });
 }
 
+// The meal pays what the menu says by then, whatever it said when it was ordered.
 void OrderItem::ShowRewards() {
-    FillRow(At<Object>("rewards"), m_orderInfo->rewardList, [this](Object& reward, const std::string& item, int i) {
+    const Rec<OrderInfo> menu = TaskRows::GetOrderInfoByItemId(m_orderInfo->iconId);
+    FillRow(At<Object>("rewards"), menu->rewardList, [&](Object& reward, const std::string& item, int i) {
         reward.At<Image>("icon").SetPicture(Icon(item));
-        reward.At<Label>("num").SetText("+" + m_orderInfo->rewardNumList[size_t(i)]);
+        reward.At<Label>("num").SetText("+" + menu->rewardNumList[size_t(i)]);
     });
 }
 

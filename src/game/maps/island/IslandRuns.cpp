@@ -127,7 +127,7 @@ void IslandRuns::InitFixLandInfo() {
     Info().fixedLandInfo = run;
     AddOnce(Info().openActivityIds, run->activityId);
     Data().SaveIsolaStateInfo();
-    NetManager::UpGameDataToServer();
+    NetManager::UpGameDataToServer({}, true);
 }
 
 // They help on every map, and are worth too much to end with an island.

@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/maps/island/IslandCells.h"
@@ -212,7 +213,7 @@ const std::vector<ItemReawrdInfo>& IslandTasks::TaskGift() {
 }
 
 std::vector<ItemReawrdInfo> IslandTasks::TaskRewardsLeft() {
-    constexpr int kStamina = 2071;
+    static const int kStamina = ToInt(ItemIds::islandSpark);
     std::vector<ItemReawrdInfo> left;
     auto island = Data().Island();
     if (!island)

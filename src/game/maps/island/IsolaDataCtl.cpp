@@ -5,6 +5,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
+#include "game/maps/island/IslandRows.h"
 
 template class Saved<Rec<IsolaStateInfo>>;
 
@@ -20,9 +21,12 @@ int IsolaDataCtl::IslandId() const {
     return island ? island->activityId : 0;
 }
 
+// One that only a newer game knows waits for it until time is up.
 LandActivityState IsolaDataCtl::State() const {
+    using enum LandActivityState;
     auto island = Island();
-    return island ? isolaStateInfo->StateOf(*island) : LandActivityState::CLOSE;
+    const auto state = island ? isolaStateInfo->StateOf(*island) : CLOSE;
+    return state == OPEN && !IslandRows::GetLandActivityConfig(island->activityId) ? NOOPEN : state;
 }
 
 bool IsolaDataCtl::IsolaIsOpen() const { return GoesOn() || State() == LandActivityState::END; }

@@ -48,7 +48,7 @@ static const bool s_shop = TiLiShop::Add({
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
     .give = [](int amount, Vec3 from) { Data().AddTiLiNum(amount, from); },
-    .icon = "itemIcon/2071",
+    .icon = std::string("itemIcon/") + ItemIds::islandSpark,
     .packPause = 43200});
 
 void IsolaMapUI::OnFirstFrame() {

@@ -115,6 +115,8 @@ void IsolaStateInfo::AfterLoad() {
     for (const auto& run : {fixedLandInfo, landActivityInfo})
         if (run && (run->activityId < 0 || run->activityId > LandActivityInfo::kNone))
             run->activityId = 0;  // no island has such a number
+    if (landActivityInfo && landActivityInfo->IsIsland() && landActivityInfo->gameTime < 1)
+        landActivityInfo->gameTime = 3 * Clock::kDay;  // only the one that stays has no end
     static constexpr int kCells[] = {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video};
     if (!std::ranges::equal(buyTiLiList, kCells, {}, [](const auto& cell) { return cell->type; }))
         buyTiLiList.clear();  // it is filled when it is asked for

@@ -5,6 +5,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/land/ParachutePanel.h"
+#include "game/maps/island/IslandRows.h"
 #include "game/maps/island/IslandRuns.h"
 #include "game/maps/island/IslandStars.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -61,7 +62,10 @@ void LandActivityOpenCtl::EachSecond() {
     } else if (Data().State() == LandActivityState::END) {
         CloseOffers();
         IslandStars::ReachLastLevels();
-        Ask(MayEnd() ? kEnd : kTrack);
+        if (IslandRows::GetLandActivityConfig(island->activityId))
+            Ask(MayEnd() ? kEnd : kTrack);
+        else  // nobody can say farewell to it
+            IslandRuns::EndRun();
     } else if (island->gameTime && !island->isOpen) {
         Welcome(*island);
     } else if (Data().IsLeaving() && Scene::Name() == "MainScene") {

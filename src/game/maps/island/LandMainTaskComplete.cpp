@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryRows.h"
@@ -20,8 +21,6 @@
 COMPONENT(LandMainTaskComplete, BaseDialog, ClickBtnEvent);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
-
-constexpr int kIslandStamina = 2071;
 
 static bool IsListed(const Rec<LandMainTaskState>& task) {
     auto island = Data().Island();
@@ -67,7 +66,7 @@ void LandMainTaskComplete::ClickBtnEvent() {
     auto row = IslandTasks::GetMainTaskInfo(m_maintaskstate->taskId);
     Vec3 place = At<Object>("view/rewards").Position();
     for (const ItemReawrdInfo& reward : Rewards::Read(row->rewardnum)) {
-        if (reward.itemId == kIslandStamina) {
+        if (reward.itemId == ToInt(ItemIds::islandSpark)) {
             Data().AddTiLiNum(reward.itemNum, place);
             continue;
         }

@@ -92,7 +92,8 @@ void LevelUpDialog::TakeLevel() {
     game.playInfo->curExp -= m_levelInfo->needExp;
     game.playInfoCtl.AddExp(-m_levelInfo->needExp);
     Rec<LevelInfo> next = PlayerRows::GetLevelUpInfo(game.playInfo->playerLevel);
-    game.playInfo->levelNeed = next ? next->needExp : 0;
+    constexpr int kNobodyKnows = -1;
+    game.playInfo->levelNeed = next && next->needExp > 0 ? next->needExp : kNobodyKnows;
     HeadModel::Instance().UpdateInfoState();
 }
 

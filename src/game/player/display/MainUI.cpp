@@ -6,9 +6,11 @@
 #include "engine/core/Object.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/IdleHint.h"
+#include "game/net/NetManager.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/player/gallery/FirstFriendStory.h"
 #include "game/player/start/PlayerAccount.h"
@@ -20,10 +22,15 @@ COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, 
 
 static bool HasSettings() { return GameData::Instance().playInfo->playerLevel > 4; }
 
-// Where somebody has left an account, they find the way back before that.
+// Where somebody has left an account, they find the way back before that. The first lesson has a button of its own for it.
+static bool MayComeBack() {
+    return !HasSettings() && Store::Has(PlayerAccount::kPlayedBefore) && PlayerAccount::HasStory() && CommondInfo::GetLoginState() != 2;
+}
+
 static const bool s_settings[] = {
     SideButtons::Add({"btns", 1, "SetBtn", HasSettings}),
-    SideButtons::Add({"btns", 1, "playedBeforeBtn", [] { return !HasSettings() && Store::Has(PlayerAccount::kPlayedBefore); }}),
+    SideButtons::Add({"btns", 1, "playedBeforeBtn", MayComeBack}),
+    NetManager::signedIn.Add(SideButtons::Update),
 };
 
 void MainUI::OnCreate() {

@@ -72,7 +72,7 @@ static Object* OpenStory(const DlgInfo& info) {
 static Object* OpenLevelUpDlg(const DlgInfo&) { return DialogManager::Open("LevelDialog", ""); }
 
 static Object* OpenItemRewardDlog(const DlgInfo& info) {
-    auto dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    auto dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg", "gift_open");
     dialog->InitRewardPanel(info.itemReawrds, {});
     return &dialog->Owner();
 }

@@ -171,7 +171,6 @@ void LevelScreen::ClickNextBtn() { ShowLevel(type, chapter, level + 1); }
 void LevelScreen::ClickChapterBtn() { ShowChapter(type, chapter); }
 
 void LevelScreen::ClickSetBtn() {
-    SoundManager::PlaySoundEffect("button");
     FindFaultSetPanel::Open(type, chapter, level, [self = Ref<LevelScreen>(this)] { self->Reset(); })
         ->LastsWhile([self = Ref<LevelScreen>(this)] { return bool(self); });
 }

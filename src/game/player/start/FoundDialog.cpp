@@ -17,6 +17,7 @@
 #include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
+#include "game/net/PlayMarks.h"
 #include "game/player/start/PlayerAccount.h"
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
@@ -120,12 +121,8 @@ static std::string LastPlayed(int64_t rested) {
     return Replace(Replace(text, "|param1|", hour), "|param2|", ToText(days));
 }
 
-// What was played here without this account, past the first lesson, may be somebody else's story than the account's. A device that
-// has lost something doesn't know either what it had met.
-static bool AreTwoPeoples() {
-    const bool hasLost = Store::Damaged() || NetManager::HasLostProgress();
-    return !hasLost && PlayerAccount::HasStory() && (!CloudNotes::HasMet() || CloudNotes::HasLeft());
-}
+// Nobody misses what hasn't come past the first lesson.
+static bool AreTwoPeoples(const GameServerData& cloud) { return PlayerAccount::HasStory() && !PlayMarks::AreOfOwnStory(cloud); }
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     constexpr int kLevelText = 1610, kOtherEnds = 92823;
@@ -143,7 +140,7 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
         write("GoldTf", ToText(profile.gold));
         write("LandTf", ToText(int(profile.openMapTypeList.size())));
     };
-    if (AreTwoPeoples())
+    if (AreTwoPeoples(*data))
         At<Label>("view/nametf").SetText(Texts::Of(kOtherEnds));
     fill("pre", *GameData::Instance().playInfo, m_rested);
     fill("aft", *data->playInfo, data->rested);
@@ -152,9 +149,13 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
 void FoundDialog::ClickOverrideBtn(int type) {
     const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
     constexpr int kDamagedText = 90058;
-    const bool damaged = type == 1 && Store::Damaged(), untouched = type == 2 && m_rested < 0;
-    const bool isFurther = type == 1 ? NetManager::IsFurther(here, cloud) : NetManager::IsFurther(cloud, here);
-    if (!damaged && (untouched || (isFurther && !AreTwoPeoples())))
+    const bool damaged = type == 1 && Store::Damaged() && CloudNotes::IsForgotten(), untouched = type == 2 && m_rested < 0;
+    const bool areTwoPeoples = AreTwoPeoples(*m_serverData);
+    // What goes on from the other one has all of it.
+    const bool isFurther = CloudNotes::GoesOnFrom(m_serverData->digest) ? type == 1
+                           : type == 1                                  ? NetManager::IsFurther(here, cloud)
+                                                                        : NetManager::IsFurther(cloud, here);
+    if (!damaged && (untouched || (isFurther && !areTwoPeoples)))
         return Choose(type);
     std::string question = Texts::Of(type == 1 ? 1928 : 1925);
     if (damaged)
@@ -163,7 +164,7 @@ void FoundDialog::ClickOverrideBtn(int type) {
         if (self)
             self->Choose(type);
     };
-    AreTwoPeoples() ? QuestionDlg::Warn(1924, question, 1927, 1926, choose) : QuestionDlg::Ask(1924, question, 1927, 1926, choose);
+    areTwoPeoples ? QuestionDlg::Warn(1924, question, 1927, 1926, choose) : QuestionDlg::Ask(1924, question, 1927, 1926, choose);
 }
 
 void FoundDialog::Choose(int type) {

@@ -1,5 +1,7 @@
 #include "game/player/start/LoadingScene.h"
 
+#include <utility>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
@@ -74,15 +76,22 @@ void LoadingScene::StartGame() {
     AdManager::SetDefaultLanguage([this] { SetLandguageBack(); });
 }
 
+// The store says so for as long as the game runs. This scene may come again meanwhile.
+static bool IsNewLoss() {
+    static bool s_isKnown = false;
+    return !std::exchange(s_isKnown, Store::Damaged()) && s_isKnown;
+}
+
 void LoadingScene::SetLandguageBack() {
     GameData::Instance().ReadLocalData();
+    CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
+    m_isDamaged = IsNewLoss();
     // A device without any progress may have lost it. One that is behind is as it was at an earlier moment, with its notes.
-    const bool hasLost = Store::Damaged() || !Store::Has("playInfo") || NetManager::HasLostProgress();
+    const bool hasLost = m_isDamaged || !Store::Has("playInfo") || NetManager::HasLostProgress();
     if (hasLost)
         CloudNotes::Forget();
     if (hasLost || Store::Behind())
         NetManager::AskCloudAgain();
-    CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();
     PrivacyDlg::Ask([this] {
         DiskDlg::Tell([this] {
@@ -167,7 +176,8 @@ void LoadingScene::OtherLandguageLogin() {
 constexpr int kNotice = 200;
 static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
     bool past = info.data == kOfflineText && !CommondInfo::offline;
-    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), 5);
+    const float seconds = info.data == LoadingCanvas::kUnreadable ? 10 : 5;  // there is a choice to read about
+    return past ? nullptr : UITipsManager::ShowTextTips(Texts::Of(info.data), seconds);
 });
 
 // A little later, when the map has taken the place of the loading display.
@@ -197,8 +207,8 @@ void LoadingScene::LoadComplete() {
     // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
     CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
     loadUiItem->StarGameLoad();
-    After(nullptr, 2, [] { NetManager::UpGameDataToServer(); });  // a first progress, or what the last game couldn't send
-    if (Store::Damaged() && !taken)
+    After(nullptr, 2, [] { NetManager::UpGameDataToServer({}, true); });  // a first progress, or what the last game couldn't send
+    if (m_isDamaged && !taken)
         TellOnMap(kDamagedText);
     else if (taken && !taken->digest.empty())
         TellOnMap(kFromElsewhereText);

@@ -48,4 +48,5 @@ private:
     int m_number = 0;  // of the step that runs
     TaskRef m_patience;
     Attempts m_attempts;
+    bool m_isDamaged = false;  // something of the progress couldn't be read
 };

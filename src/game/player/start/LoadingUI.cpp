@@ -63,7 +63,7 @@ void LoadingUI::OnFirstFrame() {
         m_dots = Start(Dots());  // while the player is signed in
         return;
     }
-    NetManager::UpGameDataToServer();
+    NetManager::UpGameDataToServer({}, true);
     StarGameLoad();
 }
 

@@ -1,6 +1,7 @@
 #include "game/player/start/PlayerAccount.h"
 
 #include <functional>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -11,11 +12,13 @@
 #include "game/core/Texts.h"
 #include "game/land/GuideDlg.h"
 #include "game/net/AdManager.h"
+#include "game/net/CloudNotes.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/player/start/FoundDialog.h"
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 
 constexpr int kNotSignedIn = 1930;
 constexpr int kNothingChanged = 92801;
@@ -43,16 +46,32 @@ static std::function<void(bool)> IfAwaited(std::function<void(bool)> then) {
 
 // Signing in
 
-static void Welcome() {
-    DialogManager::Open("LoginSucess");
-    if (!NetManager::CloudIsKnown())
-        Hooks::showTip(LoadingCanvas::kUnreadable);
+// Who hears that their story is safe when the cloud has it
+static std::pair<int, int> s_waits;
+
+static Object* Welcome() {
+    const bool isHere = std::exchange(s_waits, {}) == NetManager::WhoIsHere();
+    return isHere ? DialogManager::Open("LoginSucess") : nullptr;
+}
+
+static const bool s_welcomes = Hooks::eachSecondAnywhere.Add([] {
+    if (s_waits.first && NetManager::CloudIsKnown() && CommondInfo::isLoginFoundOpen)
+        PopupQueue::OpenDiaogByName("LoginSucess", 0, Welcome);
+});
+
+static void WelcomeWhenSafe(int meanwhile) {
+    s_waits = NetManager::WhoIsHere();
+    if (NetManager::CloudIsKnown())
+        return void(Welcome());
+    NetManager::LoginJudgeFirst();
+    Hooks::showTip(meanwhile);
 }
 
 // Who is signed in stays so, though the cloud doesn't answer now: it is asked again meanwhile.
 static void LookIntoCloud(const Rec<LoginInfo>& info) {
-    LoadingCanvas::GetServerGameData(info, Welcome, [] {
-        DialogManager::Open("LoginSucess");
+    constexpr int kOffline = 90056;
+    LoadingCanvas::GetServerGameData(info, [] { WelcomeWhenSafe(LoadingCanvas::kUnreadable); }, [] {
+        WelcomeWhenSafe(kOffline);
         NetManager::BeginUploads();
     });
 }
@@ -101,7 +120,7 @@ bool PlayerAccount::HasStory() { return Store::Int("GuideId") != GuideDlg::First
 // Who holds the binding may be somebody else who plays here, with a story of their own. A guest who has left finds no way back.
 static void AskToMoveOver() {
     constexpr int kLink = 1904, kOnlyOneGoesOn = 92822, kBack = 1927, kYes = 1926;
-    if (!PlayerAccount::HasStory())
+    if (!PlayerAccount::HasStory() || CloudNotes::LooksAsLeft())
         return MoveOver();
     Platfrom::HideTopMask();
     QuestionDlg::Ask(kLink, Texts::Of(kOnlyOneGoesOn), kBack, kYes, MoveOver);
@@ -116,7 +135,7 @@ void PlayerAccount::Bind(const std::string& platform) {
             return LookIntoCloud(info);
         NetManager::SettleCloud();
         Platfrom::HideTopMask();
-        Welcome();
+        WelcomeWhenSafe(0);
     };
     auto refused = IfAwaited([](bool isHeld) { isHeld ? AskToMoveOver() : NotSignedIn(); });
     AdManager::VekBindLogin(platform, bound, [refused, bound, known](const std::string& code) {
@@ -146,6 +165,7 @@ static void LeaveForNow(std::function<void()> then) {
 void PlayerAccount::LogOut() {
     Platfrom::ShowTopMask();
     NetManager::UpGameDataToServer(IfAwaited([](bool) {
+        CloudNotes::Leave();
         LeaveForNow([] {
             BeginAnew();
             AdManager::Report("logout", {{"logout_reason", "1"}});

@@ -133,7 +133,6 @@ void BuyTiLiItem::ClickBuyBtn() {
 void BuyTiLiItem::BuyPack() {
     BuyTiLiInfo& pack = *m_tiliInfo;
     const int price = pack.GetCostBuyTime();
-    AdManager::GameBuryingPoint(price > 0 ? "901" : "902");
     if (++pack.buyTime > 1 && pack.freshTime < 1) {
         pack.freshTime = m_shop->packPause;
         pack.freshState = true;
@@ -144,8 +143,10 @@ void BuyTiLiItem::BuyPack() {
     m_shop->save();
     Sounds::Play("get_energy");
     m_shop->give(kPackGives, Owner().Position());
-    if (m_shop->countsTasks)
+    if (m_shop->countsTasks) {
+        AdManager::GameBuryingPoint(price > 0 ? "901" : "902");
         Sold::Count();
+    }
     EventManager::dispatchEvent(EventType::FRESHSHOPTILIITEM);
 }
 

@@ -179,6 +179,7 @@ Boost::Boost(const BoostKind& kind)
             RefreshShop();
     });
     DialogManager::Add(OpenerOf(kind), {.layout = "ReduceBuildTime", .name = kind.name, .again = DialogManager::Again::Nothing,
+                                        .sound = "popup_tabs",
                                         .pass = [this](Object& dialog, const Value&) { dialog.Get<ReduceBuild>()->boost = this; }});
     if (!kind.packs.empty())
         TimedOffer::Add({.button = std::string(kind.name) + "PayBtn", .place = 32, .until = [this] { return EndOfPack(); },

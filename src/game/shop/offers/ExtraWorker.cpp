@@ -32,7 +32,8 @@ static const bool s_goods = Purchases::AddGoods("extraWorker", [](const std::str
 });
 
 static const bool s_opener =
-    DialogManager::Add("OpenExtraWorkerDlg", {.layout = "ExtraWorker", .again = DialogManager::Again::Nothing});
+    DialogManager::Add("OpenExtraWorkerDlg", {
+        .layout = "ExtraWorker", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 void ExtraWorker::InitUI() {
     constexpr int kHire = 4052, kHowLong = 4053, kKeepHim = 4092;

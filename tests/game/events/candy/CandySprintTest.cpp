@@ -31,11 +31,16 @@ protected:
 }
 
 TEST_F(CandySprintTest, MergesFillTheJarAndAFullOneSetsUpAMill) {
+    auto merge = [](int count, int made) {
+        BaseMoveCtl::merged(MapKind::Main, BaseMoveCtl::Merge{count, made, 0, ItemRows::GetItemInfoById("80")}, Board());
+    };
     const int size = Run().Jar().second;
-    Run().AddMergeJf(size - 1);
+    merge(3, 1);
+    const int worth = Run().Jar().first;
+    Run().AddMergeJf(size - 3 * worth);
     Play(1.1f);
     EXPECT_EQ(Board().GetItemNumById(CandySprintEvent::kMill), 0);
-    BaseMoveCtl::merged(MapKind::Main, BaseMoveCtl::Merge{3, 1, 0, ItemRows::GetItemInfoById("80")}, Board());
+    merge(5, 2);
     Play(1.1f);
     EXPECT_EQ(Board().GetItemNumById(CandySprintEvent::kMill), 1);
     Run().AddMergeJf(10000);

@@ -6,6 +6,7 @@
 #include "game/calendar/PassTrack.h"
 #include "game/player/avatars/HeadModel.h"
 #include "game/events/foodstall/FoodActEvent.h"
+#include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
@@ -197,7 +198,11 @@ TEST_F(FoodStallTest, AFingerLiftsLidsUntilItSmellsOfHoney) {
     }
 }
 
-TEST_F(FoodStallTest, ForksAreSoldAFewTimes) {
+TEST_F(FoodStallTest, ForksAreSoldAFewTimesAndAVideoBringsOneNowAndThen) {
+    struct : Living {
+    } pass;
+    AdManager::noAdsPass();  // the pass has been offered
+    AdManager::noAdsPass.Add(1, &pass, [] { return 2; });  // every video is over at once
     player().zuanShi = 1000;
     event.run->chaziNum = 0;
     event.Open();
@@ -213,6 +218,9 @@ TEST_F(FoodStallTest, ForksAreSoldAFewTimes) {
     }
     TakePicture("sold");
     EXPECT_EQ(event.forks.Held(), 20);
+    for (int video = 0; video < 2; ++video)
+        Scene::Find("FoodGetChazi")->Send("ClickVideo");
+    EXPECT_EQ(event.forks.Held(), 21) << "the next one rests";
     EXPECT_EQ(player().zuanShi, 720);
 }
 

@@ -217,6 +217,27 @@ TEST_F(StarEventTest, ManyStarsClimbManyLevelsAndEachHasItsGift) {
     EXPECT_EQ(event.WaitingGifts(), 0);
 }
 
+// Whoever plays meanwhile needs no more than a new run asks for.
+TEST_F(StarEventTest, WhatAnUpdateMakesEasierIsReachedAtOnce) {
+    StarEvent& event = Begin(101);
+    const auto& table = StarRows::buildActList();
+    const int first = table[0]->needStar;
+    for (const auto& level : event.run->m_buildActList)
+        level->needStar = 10 * first;
+    event.run->m_buildActList[1]->needStar = 1;
+    event.run->starNum = first + 3;
+    event.run.Save();
+    for (int start = 0; start < 2; ++start) {
+        Enter();
+        Play(1);
+        EXPECT_EQ(event.run->nowLevel, 2) << "start " << start;
+        EXPECT_EQ(event.run->starNum, 2) << "start " << start;
+    }
+    EXPECT_EQ(event.run->m_buildActList[1]->needStar, 1) << "nobody needs more than before";
+    EXPECT_EQ(event.Needed(), table[2]->needStar);
+    EXPECT_EQ(event.StateOf(0, false), RewardCell::Ready);
+}
+
 TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
     StarEvent& event = Begin(102);
     event.Add(event.Needed(), {});

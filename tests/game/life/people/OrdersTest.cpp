@@ -409,10 +409,15 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     player().zuanShi = 100;
     Game().bagDic.Clear();
     Orders::Refresh(*Order());
+    Order()->rewardList = {"2091"};  // before an update
+    Order()->rewardNumList = {"90"};
     Object* window = DialogManager::Call("OpenOrderDlg", std::string("10"));
     ASSERT_TRUE(window);
     Frames(60);
     auto card = [&] { return window->AllDown<OrderItem>().at(0); };
+    EXPECT_EQ(card()->Owner().Find("rewards")->ChildAt(0)->At<Label>("num").GetText(),
+              "+" + TaskRows::GetOrderInfoByItemId(Order()->iconId)->rewardNumList[0])
+        << "what the meal will pay";
     card()->OnClickZhiZuoBtn();
     Frames(60);
     auto shop = Scene::Find("BuyDialog");

@@ -6,6 +6,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/world/Grid.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/Workers.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/Texts.h"
@@ -298,6 +299,36 @@ TEST_F(LifeTest, APartThatIsDugOutIsNoLongerPromised) {
     Frames(120);
     ASSERT_FALSE(part);
     EXPECT_EQ(statue->preItemNum, 0);
+}
+
+// Whoever has too many gets rid of them, whatever grows there, and who is clearing one has nothing left to do.
+TEST_F(LifeTest, TheShovelTakesFields) {
+    using State = FarmStateInfo;
+    Open(2, "850");
+    GameData::Instance().playInfoCtl.AddOpenFun(8);
+    player().tiLi = 100;
+    for (const char* field : {"850", "920", "990"})
+        for (int state : {State::Ripe, State::Growing, State::Withered, State::Clearing}) {
+            SCOPED_TRACE(std::string(field) + " in state " + std::to_string(state));
+            Ref<Object> item = board().CreateItemByPosition(field, Grid::Centre({0, -2}));
+            Frames(60);
+            const std::string place = item->Get<BaseMoveCtl>()->Tile()->localPos;
+            const auto farm = FarmModel::Instance().GetFarmStateInfo(place);
+            while (farm->state < std::min(state, int(State::Withered)))
+                FarmModel::Instance().Harvested(farm);
+            if (state == State::Clearing)
+                item->Send("ClickCaiJi");
+            ASSERT_EQ(farm->state, state);
+            EXPECT_EQ(bool(board().Staff().At(place)), state == State::Clearing);
+            RemoveItemDlg* question = Dig(item);
+            ASSERT_TRUE(question);
+            question->ClickYes();
+            Frames(120);
+            EXPECT_FALSE(item);
+            EXPECT_FALSE(FarmModel::Instance().GetFarmStateInfo(place));
+            EXPECT_FALSE(board().Staff().At(place));
+            EXPECT_TRUE(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(place)->Empty());
+        }
 }
 
 TEST_F(LifeTest, AStatueThatHasRestedAsksWhenTheCameraHasCome) {

@@ -287,6 +287,33 @@ TEST_F(IslandRunTest, AClockThatIsPutBackChangesNobodysIsland) {
     }
 }
 
+// A newer game has begun it on another device, or the record is damaged.
+TEST_F(IslandRunTest, AnIslandThatNobodyKnowsEndsByItself) {
+    constexpr int kUnknown = 799;
+    Info().fixedLandInfo->isColse = true;
+    for (int length : {int(4 * Clock::kDay), 0}) {
+        SCOPED_TRACE(length);
+        CommondInfo::activityDic.Clear();
+        Info().landActivityInfo = std::make_shared<LandActivityInfo>(
+            LandActivityInfo{.activityId = kUnknown, .openTime = Clock::Now(), .gameTime = length, .typindex = LandActivityInfo::Wide});
+        data.SaveIsolaStateInfo();
+        auto coins = std::make_shared<MapTileInfo>();
+        coins->itemId = "1990";
+        GlobalManager::isolaMapCtl().m_openDic["1,1,0"] = coins;
+        GlobalManager::isolaMapCtl().m_openDic.Save();
+        Restart();
+        Quiet();
+        EXPECT_EQ(data.IslandId(), kUnknown) << "the other device goes on";
+        EXPECT_FALSE(data.IsolaIsOpen());
+        Clock::Shift(4 * Clock::kDay);
+        Announce(301, 5);
+        const int before = player().gold;
+        Play(3);
+        EXPECT_EQ(player().gold, before + 30) << "for what is left there";
+        EXPECT_EQ(data.IslandId(), 301);
+    }
+}
+
 // What waits for the player to say farewell costs nothing each frame.
 TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
     static int s_asked = 0;
