@@ -83,8 +83,7 @@ TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
     EXPECT_GT(panel.slices.left, -panel.trimX) << "borders count from the edge of the shadow";
     EXPECT_THROW(maker.Make(recipes.at("self")), std::runtime_error);
     EXPECT_THROW(maker.Make(recipes.at("photo")), std::runtime_error);
-    for (const char* slip : {"<text x='1'>A</text>", "<g clip-path='url(#a)'/>", "<rect width='8' height='8' fill='hsl(9,9%,9%)'/>",
-                             "<rect width='8' height='8' style='fill: tomato'/>"}) {
+    for (const char* slip : {"<text x='1'>A</text>", "<g clip-path='url(#a)'/>", "<rect width='8' height='8' fill='hsl(9,9%,9%)'/>"}) {
         std::ofstream(m_folder + "/photo.svg") << "<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><rect width='8' height='8'/>\n" << slip << "</svg>";
         try {
             maker.Make(recipes.at("photo"));

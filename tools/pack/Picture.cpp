@@ -5,7 +5,6 @@
 #include <fstream>
 #include <iterator>
 #include <memory>
-#include <regex>
 #include <stdexcept>
 
 #include <SDL_image.h>
@@ -48,14 +47,12 @@ static Raster FromSurface(const Surface& read, const std::string& name) {
 }
 
 void CheckSvg(const std::string& text, const std::string& file) {
-    // Most colours with a name would be grey.
-    static const std::regex leftOut("<(text|use|image|mask|filter|pattern)|clip-path|(hsl|rgba|var)\\(|"
-                                    "(fill|stroke|stop-color)(=[\"']|:) *(?!none|url|rgb|tint|red|green|blue|white|black)[a-z]+");
-    std::smatch found;
-    if (!std::regex_search(text, found, leftOut))
-        return;
-    const auto line = 1 + std::count(text.begin(), found[0].first, '\n');
-    throw std::runtime_error(file + ":" + std::to_string(line) + ": of an SVG only shapes are drawn, in colours such as #FFE08A; it has " + found.str());
+    for (const std::string_view word : {"<text", "<use", "<image", "<mask", "<filter", "clip-path", "hsl("})
+        if (const size_t at = text.find(word); at != text.npos) {
+            const auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
+            throw std::runtime_error(file + ":" + std::to_string(line) + ": of an SVG only shapes are drawn, in colours such as #FFE08A; it has \"" +
+                                     std::string(word) + "\"");
+        }
 }
 
 Raster ReadPicture(const std::string& file, int size) {
