@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
