@@ -177,6 +177,8 @@ bool CloudNotes::HasLeft() {
 
 bool CloudNotes::HasMet() { return CloudModel::Instance().Find(); }
 
+bool CloudNotes::HasBegunHere() { return HasMet() && Known().front().empty(); }
+
 std::string CloudNotes::LookOf(const PlayInfo& player) {
     std::string look;
     for (int number : {player.playerLevel, player.curExp, player.zuanShi, player.gold, int(player.openMapTypeList.size())})

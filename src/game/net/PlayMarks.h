@@ -19,6 +19,8 @@ public:
 
     // Two that have none in common are different people's stories.
     bool ShareWith(const PlayMarks& other) const;
+    // The first lesson is behind it: somebody would miss it.
+    bool AreOfStory() const { return m_lesson != 0; }
     // The device's own play until then is in it.
     bool HoldOwn(int64_t until) const;
 
@@ -34,4 +36,5 @@ public:
 
 private:
     std::map<std::string, int64_t> m_times;
+    int64_t m_lesson = 0;
 };
