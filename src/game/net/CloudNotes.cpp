@@ -145,7 +145,7 @@ void CloudNotes::ForgetOldest() { Refused(std::string(Known().at(1))); }
 void CloudNotes::GoOnFrom(const std::string& digest, int64_t time, bool played) {
     CloudModel& model = CloudModel::Instance();
     AccountNotes& notes = model.Own();
-    notes.documents = {{digest, played}};
+    notes.documents = {{digest, played, played ? 0 : PlayMarks::Own()}};
     notes.time = time;
     notes.left = false;
     notes.look.clear();

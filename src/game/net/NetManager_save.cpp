@@ -93,7 +93,7 @@ void NetManager::SettleCloud() {
 
 void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
     if (taken) {
-        PlayMarks::ForgetOwn();
+        PlayMarks::RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
         PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));

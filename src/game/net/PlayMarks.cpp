@@ -69,7 +69,10 @@ void PlayMarks::Leave() {
 
 int64_t PlayMarks::Own() { return Store::Int64(kOwn); }
 
-void PlayMarks::ForgetOwn() { Store::Delete(kOwn); }
+void PlayMarks::RecallOwn() {
+    const int64_t own = Store::Int64(Store::Text(kOwnName));
+    own ? Store::SetInt(kOwn, own) : Store::Delete(kOwn);
+}
 
 void PlayMarks::GiveUp(bool isOwnStory) const {
     const PlayMarks here = Here();

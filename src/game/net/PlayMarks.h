@@ -26,9 +26,10 @@ public:
 
     // What was played here leaves one in the progress, before that is saved.
     static void Leave();
-    // The last one, 0 when another progress was taken over since
+    // The last one that the progress here goes on from
     static int64_t Own();
-    static void ForgetOwn();
+    // Another progress was taken over, which may hold some of this device's play.
+    static void RecallOwn();
 
     // The progress here goes on in place of that with these marks. Who gives up a version of their own story does so for all their
     // devices: it passes for one that goes on from there. Somebody else's mustn't, also where both began as one.

@@ -655,6 +655,36 @@ TEST_F(CloudSistersTest, WhoLinksHerSistersAccountGivesUpNothingOfHers) {
     }
 }
 
+// The sisters' stories have begun as one, and the younger one's phone has taken over what it had played itself.
+TEST_F(CloudSistersTest, WhatAPhoneHasTakenOverFromItsOwnPlayIsStillItsOwn) {
+    Phone anna{"anna", "anna", "Anna"}, annas{"annas", "anna", "Anna"}, bea{"bea", "guest", "Bea"}, beas{"beas", "bea", "Bea"};
+    keeps = false;
+    Start(anna);
+    PlayOn();
+    Start(bea);
+    GoOverTo("anna");
+    PlayOn();
+    for (Phone* one : {&anna, &annas}) {
+        Start(*one);
+        PlayOn();
+    }
+    Start(bea);
+    GoOverTo("bea");
+    PlayOn();
+    Start(beas);
+    PlayOn();
+    Start(bea);
+    ASSERT_EQ(newest, Cloud::Newer);
+    keeps = true;
+    for (Phone* one : {&anna, &annas}) {
+        Start(*one);
+        GoOverTo("bea");
+        PlayOn();
+    }
+    Start(bea);
+    EXPECT_EQ(newest, Cloud::Other);
+}
+
 // Neither phone knew of the other one when it began.
 TEST_F(CloudSistersTest, WhereAnotherPhoneHasOnlyLookedAtTheGameNobodyIsAsked) {
     keeps = true;
