@@ -93,7 +93,7 @@ void NetManager::SettleCloud() {
 
 void NetManager::GoOnFrom(const GameServerData& document, bool taken) {
     if (taken) {
-        PlayMarks::ForgetOwn();
+        PlayMarks::RecallOwn();
         CloudNotes::ForgetOthers();
     } else {
         PlayMarks::In(document).GiveUp(PlayMarks::AreOfOwnStory(document));
@@ -121,6 +121,12 @@ static bool HasComeFromHere(const PlayInfo& cloud) {
     return CloudNotes::AreNew() && (isSent || LooksTheSame(cloud));
 }
 
+// Two devices have begun before either was saved, and on the other one it was no more than a look at the game.
+static bool HasHardlyBegunElsewhere(const LoginSceneInfo& newest) {
+    return newest.held.empty() && CloudNotes::HasBegunHere() && !CloudNotes::HasLeft() && PlayMarks::Here().AreOfStory() &&
+           newest.scene->playInfo->playerLevel <= 1 && !PlayMarks::In(*newest.scene).AreOfStory();
+}
+
 static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     using enum NetManager::Cloud;
     const bool isKnown = CloudNotes::GoesOnFrom(newest.digest);
@@ -137,6 +143,11 @@ static NetManager::Cloud Compare(const LoginSceneInfo& newest) {
     }
     if (isKnown)
         return Other;
+    if (HasHardlyBegunElsewhere(newest)) {
+        PlayMarks::In(*newest.scene).GiveUp(true);
+        CloudNotes::GoOnFrom(newest.digest, newest.time, true);
+        return Own;
+    }
     // Somebody else may have put their story there, or a server that was set back to an earlier day has lost what this device had saved.
     const bool isLater = CloudNotes::HasMet() && newest.time >= CloudNotes::Time();
     const bool isLost = !PlayMarks::AreOfOwnStory(*newest.scene) || !PlayMarks::In(*newest.scene).HoldOwn(CloudNotes::MarkOf(newest.held));
@@ -267,7 +278,8 @@ static Task UploadBesidePlay(std::string document, int moment, NetManager::Store
     CloudNotes::Leaves(progress->digest, moment);
     Store::Settle();
     co_await Until(Store::Settled);
-    GoesOn(user) ? Upload(progress, stored) : stored(false);
+    // A choice may have been made while the disk was slow: what was played before it doesn't go on from it.
+    GoesOn(user) && CloudNotes::GoesOnFrom(progress->digest) ? Upload(progress, stored) : stored(false);
 }
 
 static void UploadNow(std::string document, int moment, const NetManager::Stored& stored) {
