@@ -282,6 +282,14 @@ static Task UploadBesidePlay(std::string document, int moment, NetManager::Store
     GoesOn(user) && CloudNotes::GoesOnFrom(progress->digest) ? Upload(progress, stored) : stored(false);
 }
 
+namespace {
+struct Preparing {
+    TaskRef task;
+    NetManager::Stored stored;
+};
+}
+static Preparing s_besidePlay;
+
 static void UploadNow(std::string document, int moment, const NetManager::Stored& stored) {
     const Progress progress = CompareWith(Known(), std::move(document));
     if (!IsWhole(*progress))
@@ -299,7 +307,7 @@ static void Save(bool isAsked, bool besidePlay, const NetManager::Stored& stored
     if (const Progress known = Known(); !isAsked && known && document == known->document)
         return stored(false);
     if (besidePlay)
-        Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), moment, stored));
+        s_besidePlay = {Tasks::Start(&Scene::Root(), UploadBesidePlay(std::move(document), moment, stored)), stored};
     else
         UploadNow(std::move(document), moment, stored);
 }
@@ -315,11 +323,19 @@ static void LookAndSave(bool isAsked, bool besidePlay, const NetManager::Stored&
     });
 }
 
+static bool s_isUrgent = false;  // somebody who waits for the next one doesn't play meanwhile
+
 // One at a time: a slow one must not arrive after a newer one and replace it.
 void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
     s_nextUpload.push_back(stored);
+    s_isUrgent |= !besidePlay;
+    if (s_isUrgent && s_besidePlay.task.Running()) {  // it hasn't left yet, and a game that pauses or ends never gets to it
+        s_besidePlay.task.Stop();
+        return s_besidePlay.stored(false);
+    }
     if (s_uploading)
         return;
+    besidePlay = !std::exchange(s_isUrgent, false);
     bool asked = std::any_of(s_nextUpload.begin(), s_nextUpload.end(), [](const Stored& call) { return bool(call); });
     auto tell = [waiting = std::exchange(s_nextUpload, {})](bool arrived) {
         for (const Stored& call : waiting)
@@ -337,7 +353,7 @@ void NetManager::UpGameDataToServer(const Stored& stored, bool besidePlay) {
         s_uploading = false;
         tell(arrived);
         if (!s_nextUpload.empty())
-            UpGameDataToServer();
+            UpGameDataToServer({}, !s_isUrgent);
     };
     (CloudNotes::AreFull() ? LookAndSave : Save)(asked, besidePlay, answered);
 }
